@@ -1,6 +1,7 @@
 /** Money, hub and office, journeys, other companies, rewards by mail, and the account itself. */
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
-import { anything, list, nullable, number, oneOf, record, text } from '../checks.ts';
+import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
+import { anything, list, nullable, number, oneOf, optional, record, text } from '../checks.ts';
 import { answers, none, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
@@ -40,12 +41,22 @@ export const companyMembers = {
   ),
   hubDesignate: request('v1:hub-designate', takes<[icao: string]>(text), serverAnswer<'POST /v1/hubs/designate'>()),
   officeUpgrade: request('v1:office-upgrade', none, serverAnswer<'POST /v1/office/upgrade'>()),
-  /** Without an aircraft the player travels alone. */
+  /** Without an aircraft the player travels alone. `next`: why he does. */
   travel: request(
     'v1:travel',
-    takes<[fromIcao: string, toIcao: string, aircraftLocalId: number | null]>(text, text, nullable(number)),
+    takes<[fromIcao: string, toIcao: string, aircraftLocalId: number | null, next?: PlannedStep]>(
+      text,
+      text,
+      nullable(number),
+      optional(nullable(record)),
+    ),
     serverAnswer<'POST /v1/operations/travel'>(),
-    (fromIcao: string, toIcao: string, aircraftLocalId?: number | null) => [fromIcao, toIcao, aircraftLocalId ?? null],
+    (fromIcao: string, toIcao: string, aircraftLocalId?: number | null, next?: PlannedStep) => [
+      fromIcao,
+      toIcao,
+      aircraftLocalId ?? null,
+      next,
+    ],
   ),
 
   /** Twenty at a time, after this user. */

@@ -3,6 +3,7 @@ import type { ServerMaintenanceSession } from '../../rules/records/server/autono
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
 import type { ServerAircraft, ServerCrewGrowth, ServerEconomy } from '../../rules/records/server/company.ts';
 import type { MaintenanceCalls, MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
+import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import { anything, nullable, number, oneOf, optional, record, text } from '../checks.ts';
 import { answers, carries, none, push, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
@@ -105,10 +106,10 @@ export const fleetMembers = {
     takes<[aircraftTypeId: string, options: LeaseReservation & { readonly pickupIcao: string }]>(text, record),
     serverAnswer<'POST /v1/aircraft/lease'>(),
   ),
-  /** `expectedDueAt`: what the player was shown. */
+  /** `expectedDueAt`: what the player was shown. `next`: why he renews it. */
   aircraftRenewLease: request(
     'v1:aircraft-renew-lease',
-    takes<[instanceId: string, expectedDueAt: string]>(text, text),
+    takes<[instanceId: string, expectedDueAt: string, next?: PlannedStep]>(text, text, optional(nullable(record))),
     serverAnswer<'POST /v1/aircraft/renew-lease'>(),
   ),
   aircraftReturnLease: request('v1:aircraft-return-lease', takesInstance, serverAnswer<'POST /v1/aircraft/return-lease'>()),

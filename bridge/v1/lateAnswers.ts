@@ -1,6 +1,7 @@
-/** Answers that got lost, and came when the main process asked for them again. */
+/** Answers for which the page doesn't wait: mostly they had got lost, and came when the main process asked for them again. */
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { NextStep } from '../../rules/records/server/nextSteps.ts';
 import { carries, push } from '../table.ts';
 
 /**
@@ -44,8 +45,11 @@ export type AskedAgain = Extract<
   | 'POST /v1/reward-mails/claim'
 >;
 
-/** What the player wanted. */
-interface Wish<Call extends AskedAgain> {
+/** Those that aircraft and hired crews need to go on are asked again with all that depends on them. */
+export type ToldLate = AskedAgain | 'POST /v1/operations/relocate' | 'POST /v1/ai-missions/collect';
+
+/** What was wanted. */
+interface Wish<Call extends ToldLate> {
   readonly call: Call;
   readonly requestId: string;
   /** In one text. */
@@ -53,25 +57,29 @@ interface Wish<Call extends AskedAgain> {
   readonly request: ServerRequest<Call>;
   /** Of an aircraft that has been sold: its name and registration, which nobody else knows any more. */
   readonly about?: string;
+  /** Not by the player, or long ago: he needs no news of it, but the stores do. */
+  readonly isUnasked?: true;
 }
 
-interface Answered<Call extends AskedAgain> extends Wish<Call> {
+interface Answered<Call extends ToldLate> extends Wish<Call> {
   readonly data: ServerReplyData<Call>;
   readonly projection?: MovementProjection;
+  /** What he wants now. */
+  readonly next?: NextStep;
 }
 
-interface Refused<Call extends AskedAgain> extends Wish<Call> {
+interface Refused<Call extends ToldLate> extends Wish<Call> {
   /** The server's code, or that of the game's rule. */
   readonly refusal: string;
 }
 
 /** What the answer means is already in the save, the ledger included. */
-export type LateAnswer = { [Call in AskedAgain]: Answered<Call> | Refused<Call> }[AskedAgain];
+export type LateAnswer = { [Call in ToldLate]: Answered<Call> | Refused<Call> }[ToldLate];
 
 /** Of operations that are sent until there is an answer, and tell of their success on channels of their own. */
 export type SentUntilAnswered = Extract<
   ServerCallName,
-  'POST /v1/market/used/purchase' | 'POST /v1/maintenance/start' | 'POST /v1/maintenance/cancel' | 'POST /v1/operations/relocate'
+  'POST /v1/market/used/purchase' | 'POST /v1/maintenance/start' | 'POST /v1/maintenance/cancel'
 >;
 
 export const lateAnswerMembers = {

@@ -6,8 +6,9 @@ import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import type { OfferProposal } from '../../rules/records/server/missionCalls.ts';
+import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import { anything, list, number, record, text } from '../checks.ts';
+import { anything, list, nullable, number, optional, record, text } from '../checks.ts';
 import { answers, carries, none, push, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
@@ -76,8 +77,7 @@ export type CompletedGameplay =
       readonly listingId: number;
       readonly requestId?: string;
       readonly result: ServerReplyData<'POST /v1/market/used/purchase'>;
-    }
-  | { readonly kind: 'FERRY'; readonly result: ServerReplyData<'POST /v1/operations/relocate'> };
+    };
 
 export interface GrantedCheckRide {
   readonly offerToken: string;
@@ -154,7 +154,11 @@ export const missionMembers = {
   onDurableGameplayCompleted: push('v1:durable-gameplay-completed', carries<[event: CompletedGameplay]>()),
 
   checkRideOffer: request('v1:check-ride-offer', takesRating, serverAnswer<'POST /v1/missions/check-ride/offer'>()),
-  checkRidePay: request('v1:check-ride-pay', takesRating, serverAnswer<'POST /v1/operations/check-ride/pay'>()),
+  checkRidePay: request(
+    'v1:check-ride-pay',
+    takes<[ratingIndex: number, next?: PlannedStep]>(number, optional(nullable(record))),
+    serverAnswer<'POST /v1/operations/check-ride/pay'>(),
+  ),
   checkRideGrant: request(
     'v1:check-ride-grant',
     takes<[offerToken: string, flightSeconds: Unjudged<number>]>(text, anything),

@@ -1,4 +1,5 @@
 /** Employees: drawn, hired, seated, trained and paid. */
+import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeRole, PilotSlot } from '../../rules/records/staff.ts';
 import { anything, list, nullable, number, oneOf, optional, record, text } from '../checks.ts';
@@ -12,7 +13,8 @@ export interface AircraftCrew {
   readonly copilotHiredId: number | null;
 }
 
-const takesInstance = takes<[instanceId: string]>(text);
+/** What the player wants once that is done. */
+const next = optional(nullable(record));
 /** `price`: what the player was shown. */
 const takesPriced = takes<[instanceId: string, price?: ExpectedPrice | null]>(text, optional(nullable(record)));
 
@@ -23,23 +25,30 @@ export const staffMembers = {
     serverAnswer<'POST /v1/gacha/roll'>(),
   ),
   employeePendingContracts: request('v1:employee-pending-contracts', none, serverAnswer<'GET /v1/employees/pending-contracts'>()),
-  employeeHireContract: request('v1:employee-hire-contract', takesInstance, serverAnswer<'POST /v1/employees/hire-contract'>()),
+  employeeHireContract: request(
+    'v1:employee-hire-contract',
+    takes<[instanceId: string, next?: PlannedStep]>(text, next),
+    serverAnswer<'POST /v1/employees/hire-contract'>(),
+  ),
   employeeFire: request('v1:employee-fire', takes<[hiredId: number]>(number), serverAnswer<'POST /v1/employees/fire'>()),
 
   employeeAssign: request(
     'v1:employee-assign',
-    takes<[employeeLocalId: number, aircraftLocalId: number | null, pilotSlot: PilotSlot | null, icao: string | null]>(
-      number,
-      nullable(number),
-      nullable(oneOf('CAPTAIN', 'COPILOT')),
-      nullable(text),
-    ),
+    takes<
+      [
+        employeeLocalId: number,
+        aircraftLocalId: number | null,
+        pilotSlot: PilotSlot | null,
+        icao: string | null,
+        next?: PlannedStep,
+      ]
+    >(number, nullable(number), nullable(oneOf('CAPTAIN', 'COPILOT')), nullable(text), next),
     serverAnswer<'POST /v1/employees/assign'>(),
   ),
   /** All or none. */
   employeeAssignBatch: request(
     'v1:employee-assign-batch',
-    takes<[entries: readonly AircraftCrew[]]>(list),
+    takes<[entries: readonly AircraftCrew[], next?: PlannedStep]>(list, next),
     serverAnswer<'POST /v1/employees/assign-batch'>(),
   ),
 

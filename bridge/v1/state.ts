@@ -3,7 +3,8 @@ import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
 import type { AircraftAiStatus } from '../../rules/records/aircraft.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
-import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
+import type { NextStepKind } from '../../rules/records/server/nextSteps.ts';
+import type { OpenStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
 import { record } from '../checks.ts';
 import { answers, carries, none, push, request, sync, takes } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
@@ -23,6 +24,8 @@ export interface AircraftIntent {
 export type AircraftIntentResult =
   | { readonly ok: true; readonly projection: MovementProjection }
   | { readonly ok: false; readonly code: string; readonly projection: MovementProjection };
+
+export type StepsOver = { readonly requestId: string } | { readonly kind: NextStepKind };
 
 export interface LinkedAircraft {
   readonly localId: number;
@@ -49,6 +52,11 @@ export const stateMembers = {
   ping: request('v1:ping', none, serverAnswer<'GET /v1/state/ping'>()),
   /** Of the signed-in account. */
   pendingRequests: request('v1:pending-requests', none, answers<readonly RequestJournalEntry[]>()),
+  onPendingRequests: push('v1:pending-requests-changed', carries<[requests: readonly RequestJournalEntry[]]>()),
+  /** Of requests that the server has answered, the oldest first. */
+  nextSteps: request('v1:next-steps', none, answers<readonly OpenStep[]>()),
+  /** They are done, or can't be done: nobody takes them up again. A kind ends those of open requests too. */
+  endNextSteps: request('v1:end-next-steps', takes<[over: StepsOver]>(record), answers<void>()),
   getServerAvailability: request('v1:server-availability', none, answers<ServerAvailability>()),
   onServerAvailability: push('v1:server-availability', carries<[availability: ServerAvailability]>()),
   /** Flights and check rides that the server has not paid yet. */

@@ -5,6 +5,7 @@ import { collectionWish } from '../../rules/wishes.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { Mirror } from '../mirror/mirror.ts';
+import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { type MutationData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
@@ -13,6 +14,7 @@ import type { HubReturns } from './hubReturns.ts';
 export interface CollectionServices
   extends Pick<Mirror, 'applyEconomyMirror' | 'currentMovementProjection'>,
     Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
+    LateAnswerTeller,
     Pick<Ground, 'save' | 'requestContext' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
@@ -28,7 +30,9 @@ export const createCollection = (services: CollectionServices) => {
     requestId?: string,
   ): Promise<V1Result<MutationData<'aiMissionCollect'>>> => {
     const body = { session_id, claimed_elapsed_sec };
-    const result = await v1Caller.mutate('aiMissionCollect', body, collectionWish.write({ sessionId: session_id }), requestId);
+    const result = await v1Caller.mutate('aiMissionCollect', body, collectionWish.write({ sessionId: session_id }), {
+      requestId,
+    });
     const aircraft_instance_id = aircraftAudit.aircraftInstanceForAiSession(session_id);
     const audited = { aircraft_instance_id, ai_session_id: session_id, worker_result: workerOutcome(result) };
     if (!result.ok) {
@@ -63,8 +67,12 @@ export const createCollection = (services: CollectionServices) => {
           .getGameStateDb()
           .prepare<[string], AiMissionRow>('SELECT * FROM ai_missions WHERE server_session_id = ?')
           .get(wish.sessionId);
-        await collect(wish.sessionId, row?.total_sec ?? 0, requestId);
+        const claimed = row?.total_sec ?? 0;
+        const result = await collect(wish.sessionId, claimed, requestId);
         if (!requestContext.isCurrent(context)) return;
+        // The page tells of the mission once it sees that it is over.
+        const body = { session_id: wish.sessionId, claimed_elapsed_sec: claimed };
+        services.tellLateAnswer({ endpoint, requestId, fingerprint, body }, result, true);
       }
     },
   };

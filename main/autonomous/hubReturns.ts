@@ -2,7 +2,6 @@
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
 import { relocationWish } from '../../rules/wishes.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
@@ -11,6 +10,7 @@ import { isSearchFerry, readAiSearch, writeAiSearch } from '../mirror/searchPlan
 import { readLastSession } from '../save/aiMissionRows.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { findServerAircraft } from '../save/gameState/fleet.ts';
+import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
@@ -19,7 +19,8 @@ import { waitAiSearch } from './searchGuard.ts';
 
 export interface HubReturnServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
-    Pick<Ground, 'save' | 'mailbox' | 'requestContext' | 'pushToWindow' | 'clock'> {
+    LateAnswerTeller,
+    Pick<Ground, 'save' | 'mailbox' | 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
 }
@@ -54,13 +55,12 @@ export const createHubReturns = (services: HubReturnServices) => {
 
       const body = { aircraft_instance_id: instanceId, to_icao: icao, kind };
       sent.add(instanceId);
-      const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), requestId);
+      const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), { requestId });
       if (!requestContext.isCurrent(context)) break;
       const isRefused = !result.ok && !result.retryable && result.code !== 'REQUEST_ALREADY_RESOLVED';
-      if (!isRefused) continue;
-      if (local) resumeSearch(local.id, body.kind);
-      // The player has read that it will go home.
-      if (kind === 'HUB_MOVE') services.pushToWindow('v1:late-refusal', 'POST /v1/operations/relocate', reasonOf(result));
+      if (isRefused && local) resumeSearch(local.id, body.kind);
+      // He has read that it will go home: only a refusal is news.
+      services.tellLateAnswer({ endpoint, requestId, fingerprint, body }, result, result.ok || kind === 'FERRY');
     }
     return sent;
   };
@@ -127,9 +127,11 @@ export const createHubReturns = (services: HubReturnServices) => {
       };
       const body = { aircraft_instance_id: instanceId, to_icao: hub, kind: 'HUB_MOVE' } as const;
       const wish = relocationWish.write({ instanceId, icao: hub, kind: 'HUB_MOVE' });
-      const result = await v1Caller.mutate('relocateAircraft', body, wish, undefined, check);
+      const result = await v1Caller.mutate('relocateAircraft', body, wish, { preflight: check });
       if (!requestContext.isCurrent(context)) return;
-      if (!result.ok) console.warn('[ai:hub-move:resume]', instanceId, result.code);
+      const request = { endpoint: V1_MUTATIONS.relocateAircraft, requestId: result.requestId ?? '', fingerprint: wish, body };
+      if (result.ok) services.tellLateAnswer(request, result, true);
+      else console.warn('[ai:hub-move:resume]', instanceId, result.code);
     }
   };
 

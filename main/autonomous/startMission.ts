@@ -109,8 +109,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
       'aiMissionStart',
       body,
       startWish.write({ instanceId: aircraft_instance_id, candidate }),
-      replayed?.requestId,
-      replayed ? undefined : check,
+      replayed ? { requestId: replayed.requestId } : { preflight: check },
     );
     if (!result.ok && !result.retryable && requestContext.isCurrent(context) && !isAircraftBusy(result)) {
       const isStale = result.code === 'AI_SEARCH_STALE' || result.code === 'REQUEST_ALREADY_RESOLVED';

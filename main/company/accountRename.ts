@@ -30,9 +30,10 @@ export const createAccountRename =
     if (!isName) return invalid;
 
     const fingerprint = nameChangeWish.write({ target, name });
-    return v1Caller.mutate('accountRename', { target, name }, fingerprint, undefined, () => {
+    const preflight = (): V1Failure | undefined => {
       const pending = accountRequests().find(({ endpoint }) => endpoint === V1_MUTATIONS.accountRename);
       if (pending) return pending.fingerprint === fingerprint ? undefined : changePending;
       return countCharacters(name) < SHORTEST_NAME[target] ? invalid : undefined;
-    });
+    };
+    return v1Caller.mutate('accountRename', { target, name }, fingerprint, { preflight });
   };

@@ -44,7 +44,7 @@ const start = () => {
     clock: createManualClock(),
     pendingQueue: calls,
     pushPendingSettlementCount: calls.pushCount,
-    requestJournal: { pending: () => journal, complete: (id) => completed.push(id) },
+    requestJournal: { pending: () => journal, complete: (id) => completed.push(id), endSteps: () => undefined },
     clearProjectionFailure: calls.clearFailure,
   });
   const summary = () => readSaveSummary(save, { airports: { getByIcao: () => ({ iso_country: 'KR' }) } as never });

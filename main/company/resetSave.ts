@@ -24,7 +24,11 @@ interface SaveResetServices extends Pick<Ground, 'requestContext' | 'clock'> {
   /** Operations that are sent until the server has answered them. Gives those it dropped. */
   readonly pendingQueue: { discardForAccount(accountId: string): readonly { readonly requestId?: string }[] };
   readonly pushPendingSettlementCount: () => void;
-  readonly requestJournal: { pending(): readonly JournalledRequest[]; complete(requestId: string): void };
+  readonly requestJournal: {
+    pending(): readonly JournalledRequest[];
+    complete(requestId: string): void;
+    endSteps(accountId: string, isOver: () => boolean): void;
+  };
   /** A reply that didn't get into the old save no longer holds anything up. */
   readonly clearProjectionFailure: () => void;
 }
@@ -85,6 +89,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
         services.pushPendingSettlementCount();
         const answer = resetCanonicalSave();
         // The new game asks for the same things, and must not get the answers of the old one.
+        requestJournal.endSteps(scope, () => true);
         for (const { requestId, endpoint, accountId } of requestJournal.pending()) {
           const isDiscarded = discarded.some((operation) => operation.requestId === requestId);
           if (accountId === scope && (isDiscarded || isOfOldGame(endpoint))) requestJournal.complete(requestId);

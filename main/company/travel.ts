@@ -12,12 +12,12 @@ interface TravelServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick
 
 export const createTravel =
   ({ v1Caller, save, applyEconomyMirror }: TravelServices): Handlers['v1:travel'] =>
-  async (from_icao, to_icao, aircraftId) => {
+  async (from_icao, to_icao, aircraftId, next) => {
     const aircraft = aircraftId === null ? null : findAircraft(save.getGameStateDb(), aircraftId);
     const aircraft_instance_id = aircraft?.server_instance_id || null;
     if (aircraftId !== null && !aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
     const wish = `travel:${from_icao ?? ''}:${to_icao}:${aircraft_instance_id ?? ''}`;
-    const result = await v1Caller.mutate('travel', { from_icao, to_icao, aircraft_instance_id }, wish);
+    const result = await v1Caller.mutate('travel', { from_icao, to_icao, aircraft_instance_id }, wish, { next });
     if (!result.ok) return result;
     const { economy, movement } = result.data;
     applyEconomyMirror(economy);

@@ -1,4 +1,4 @@
-import { afterEach, expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { seatCaptain } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -21,9 +21,10 @@ const openFleet = async (place = 'RKSI') => {
     Object.assign(aircraft ?? {}, { location_icao: place });
     seatCaptain(turn);
   });
-  const { gameState: db, pushToWindow, pendingQueue, requestJournal } = company;
+  const { gameState: db, pendingQueue, requestJournal } = company;
+  const tellLateAnswer = vi.fn();
   db.prepare("UPDATE user_status SET language = 'en'").run();
-  const { handlers, retrySenders, retryFerries } = createFleetHandlers(company);
+  const { handlers, retrySenders, retryFerries } = createFleetHandlers({ ...company, tellLateAnswer });
   const aircraft = () => db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft').get() as OwnedAircraftRow;
   const { id } = aircraft();
   const retry = async () => {
@@ -37,7 +38,7 @@ const openFleet = async (place = 'RKSI') => {
     id,
     retry,
     retryFerries,
-    pushToWindow,
+    tellLateAnswer,
     v1Caller,
     takeOver,
     relocate: (icao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string) =>
@@ -82,7 +83,7 @@ test.each([
   ['', null],
   [', although its crew still rests from a search', 'waiting'],
 ] as const)('a ferry that the player gave up is what the server made of it%s', async (_, phase) => {
-  const { relocate, retryFerries, pushToWindow, aircraft, open, db, id } = await openFleet();
+  const { relocate, retryFerries, tellLateAnswer, aircraft, open, db, id } = await openFleet();
   const plan = { version: 1, id: 'search', origin: 'RKSI', context: '', candidate: null, rolls: {}, retryAfterAt: null } as const;
   if (phase) writeAiSearch(db, id, { ...plan, phase });
   switches.drop({ path: '/v1/operations/relocate' });
@@ -91,8 +92,8 @@ test.each([
   expect(aircraft().transit_to_icao).toBeNull();
   await retryFerries();
   expect(aircraft()).toMatchObject({ status: 'FERRY', transit_to_icao: 'RKPC' });
-  const news = expect.objectContaining({ kind: 'FERRY' });
-  expect(pushToWindow).toHaveBeenCalledWith('v1:durable-gameplay-completed', news);
+  const ferry = expect.objectContaining({ endpoint: '/v1/operations/relocate' });
+  expect(tellLateAnswer).toHaveBeenCalledExactlyOnceWith(ferry, expect.objectContaining({ ok: true }));
   expect(open()).toEqual([]);
 });
 

@@ -3,7 +3,6 @@ import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
 import { relocationWish } from '../../rules/wishes.ts';
 import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/hubMoveSearch.ts';
 import { assertAiSearchMutation, waitAiSearch } from '../autonomous/searchGuard.ts';
@@ -17,6 +16,7 @@ import { isSearchFerry, readAiSearch, writeAiSearch } from '../mirror/searchPlan
 import { readHubs } from '../save/gameState/airports.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/pendingMoves.ts';
+import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
@@ -25,7 +25,8 @@ import { localFailure } from '../serverLink/v1Response.ts';
 export interface RelocationServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
-    Pick<Ground, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'pushToWindow' | 'clock'> {
+    LateAnswerTeller,
+    Pick<Ground, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Of the account. */
   readonly accountRequests: () => readonly PendingRequest[];
@@ -98,17 +99,19 @@ export const createRelocation = (services: RelocationServices) => {
       const audited = { aircraft_instance_id: instanceId, to_icao: toIcao, movement_type: kind };
       recordAircraftOperation('AIRCRAFT_TRANSIT_REQUESTED', audited);
 
-      const result = await v1Caller.mutate('relocateAircraft', about, wish, undefined, () => {
-        // The server may have moved the aircraft already: then only its answer is missing.
-        const isRepeated = accountRequests().some(
-          ({ endpoint, fingerprint }) => endpoint === V1_MUTATIONS.relocateAircraft && fingerprint === wish,
-        );
-        if (isRepeated) return undefined;
-        const plan = searchId === null ? null : findSearchFerry(id, searchId, toIcao);
-        if (searchId !== null && !plan) return localFailure('AI_SEARCH_STALE', false);
-        const refusal = refuseMove(id, toIcao, kind, searchId !== null);
-        if (!refusal && plan) writeAiSearch(save.getGameStateDb(), id, { ...plan, phase: 'ferry' });
-        return refusal;
+      const result = await v1Caller.mutate('relocateAircraft', about, wish, {
+        preflight: () => {
+          // The server may have moved the aircraft already: then only its answer is missing.
+          const isRepeated = accountRequests().some(
+            ({ endpoint, fingerprint }) => endpoint === V1_MUTATIONS.relocateAircraft && fingerprint === wish,
+          );
+          if (isRepeated) return undefined;
+          const plan = searchId === null ? null : findSearchFerry(id, searchId, toIcao);
+          if (searchId !== null && !plan) return localFailure('AI_SEARCH_STALE', false);
+          const refusal = refuseMove(id, toIcao, kind, searchId !== null);
+          if (!refusal && plan) writeAiSearch(save.getGameStateDb(), id, { ...plan, phase: 'ferry' });
+          return refusal;
+        },
       });
 
       const outcome = { ...audited, worker_result: workerOutcome(result) };
@@ -149,14 +152,10 @@ export const createRelocation = (services: RelocationServices) => {
       const id = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
       if (id !== undefined && isSearchFerry(save.getGameStateDb(), id, to_icao)) continue;
       const body = { aircraft_instance_id: instanceId, to_icao, kind };
-      const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), requestId);
+      const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), { requestId });
       if (!requestContext.isCurrent(context)) return;
-      // Of one that is on its way the direct answer tells.
-      const isRefused = !result.ok && !result.retryable && result.code !== 'REQUEST_ALREADY_RESOLVED';
-      if (isRefused) services.pushToWindow('v1:late-refusal', 'POST /v1/operations/relocate', reasonOf(result));
-      if (!result.ok) continue;
-      services.applyEconomyMirror(result.data.economy);
-      services.pushToWindow('v1:durable-gameplay-completed', { kind: 'FERRY', result: result.data });
+      if (result.ok) services.applyEconomyMirror(result.data.economy);
+      services.tellLateAnswer({ endpoint, requestId, fingerprint, body }, result);
     }
   };
 

@@ -37,7 +37,8 @@ export const createCheckRides = (services: CheckRideServices): CheckRides => {
   return {
     handlers: {
       'v1:check-ride-offer': (rating_index) => v1Caller.query('checkRideOffer', { rating_index }),
-      'v1:check-ride-pay': (rating_index) => v1Caller.mutate('checkRidePay', { rating_index }, `check-ride-pay:${rating_index}`),
+      'v1:check-ride-pay': (rating_index, next) =>
+        v1Caller.mutate('checkRidePay', { rating_index }, `check-ride-pay:${rating_index}`, { next }),
       'v1:check-ride-grant': async (offer_token, flightSeconds) => {
         const { accountId } = services.requestContext.capture();
         if (accountId === null) return localFailure('ACCOUNT_ID_UNCONFIRMED', true);

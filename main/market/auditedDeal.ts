@@ -1,5 +1,5 @@
 /** Every deal about an aircraft is written down: asked for, and then confirmed or refused. */
-import type { AskedAgain, LateAnswer } from '../../bridge/v1/lateAnswers.ts';
+import type { LateAnswer, ToldLate } from '../../bridge/v1/lateAnswers.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
@@ -60,7 +60,7 @@ export const runAuditedDeal = async <Data>(
   return result;
 };
 
-const lateDeals: Readonly<Partial<Record<AskedAgain, DealName>>> = {
+const lateDeals: Readonly<Partial<Record<ToldLate, DealName>>> = {
   'POST /v1/aircraft/purchase': 'NEW_PURCHASE',
   'POST /v1/aircraft/lease': 'LEASE',
   'POST /v1/aircraft/sell': 'AIRCRAFT_SALE',

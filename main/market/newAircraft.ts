@@ -61,7 +61,7 @@ export const createNewAircraft = (services: NewAircraftServices) => {
     return runAuditedDeal(services, {
       name: 'LEASE',
       about: { aircraft_id: typeId, acquisition_type: 'LEASE', acquisition_icao: pickup_icao },
-      send: () => v1Caller.mutate('leaseAircraft', body, wish, requestId),
+      send: () => v1Caller.mutate('leaseAircraft', body, wish, { requestId }),
       onSuccess: ({ aircraft, lease: { weekly_fee, lease_due_at } }) => ({ aircraft, amount: { weekly_fee, lease_due_at } }),
     });
   };

@@ -43,7 +43,7 @@ export const createOwnAircraft = (services: OwnAircraftServices) => {
         send: async () =>
           isFlyingAlone(save.getGameStateDb(), instance_id)
             ? localFailure('ACTIVE_AI_MISSION', false)
-            : v1Caller.mutate('sellAircraft', { instance_id }, `sell:${instance_id}`, undefined, mayLeave(instance_id)),
+            : v1Caller.mutate('sellAircraft', { instance_id }, `sell:${instance_id}`, { preflight: mayLeave(instance_id) }),
         onSuccess: ({ economy, sale }) => {
           services.applyEconomyMirror(economy);
           return { amount: { sale_price: sale.price, transaction_id: sale.txn_id } };
@@ -55,17 +55,13 @@ export const createOwnAircraft = (services: OwnAircraftServices) => {
         name: 'LEASE_RETURN',
         about: { aircraft_instance_id: instance_id, acquisition_type: 'LEASE' },
         send: () =>
-          v1Caller.mutate(
-            'returnLeasedAircraft',
-            { instance_id },
-            `lease-return:${instance_id}`,
-            undefined,
-            mayLeave(instance_id),
-          ),
+          v1Caller.mutate('returnLeasedAircraft', { instance_id }, `lease-return:${instance_id}`, {
+            preflight: mayLeave(instance_id),
+          }),
         onSuccess: () => ({}),
       }),
 
-    'v1:aircraft-renew-lease': async (instance_id, expected_due_at) => {
+    'v1:aircraft-renew-lease': async (instance_id, expected_due_at, next) => {
       const released = callBackTakeOff(services, instance_id);
       if (released === 'BUSY') return { ...localFailure('AI_DISPATCH_PENDING', true), status: 409 };
       if (released === 'RELEASED') {
@@ -74,7 +70,7 @@ export const createOwnAircraft = (services: OwnAircraftServices) => {
       }
       const fingerprint = `lease-renew:${instance_id}:${expected_due_at}`;
       const body = { instance_id, expected_due_at };
-      return v1Caller.mutate('renewLeasedAircraft', body, fingerprint, undefined, mayLeave(instance_id));
+      return v1Caller.mutate('renewLeasedAircraft', body, fingerprint, { preflight: mayLeave(instance_id), next });
     },
   };
   return handlers;

@@ -3,7 +3,7 @@ import type { CrewSnapshot } from '../../rules/records/mission.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { createAccountCaller } from './accountCaller.ts';
-import type { V1Caller } from './v1Caller.ts';
+import type { MutationOptions, V1Caller } from './v1Caller.ts';
 
 const success: V1Result = { ok: true, data: { instance_id: 'x' }, replayed: false };
 const refused: V1Result = { ok: false, status: 400, code: 'CONFLICT', retryable: false };
@@ -44,14 +44,8 @@ const createCaller = () => {
   const observeV1Outcome = vi.fn();
   const restoreMissionCrew = vi.fn();
   const sent: string[] = [];
-  const ask = async (
-    name: string,
-    _body?: unknown,
-    _fingerprint?: string,
-    _id?: string,
-    preflight?: () => V1Result | undefined,
-  ) => {
-    const refusal = preflight?.();
+  const ask = async (name: string, _body?: unknown, _fingerprint?: string, options?: MutationOptions) => {
+    const refusal = options?.preflight?.();
     if (refusal) return refusal;
     sent.push(name);
     return answer();

@@ -61,17 +61,17 @@ export const createAccountCaller = (services: AccountCallerServices): AccountCal
     ifOwner(() => observed('POST(mutate)', contractPath(id, action), call()));
 
   /** Holds the crew coordinator until the server has answered. */
-  const mutateCrew: V1Caller['mutate'] = (name, body, fingerprint, existingRequestId, preflight) => {
+  const mutateCrew: V1Caller['mutate'] = (name, body, fingerprint, options = {}) => {
     const path = V1_MUTATIONS[name];
     const isRoster = isCrewRosterMutationPath(path);
     const context = requestContext.capture();
     let wasConfirmed = false;
     const checkCrew = (): V1Failure | undefined => {
-      const refusal = preflight?.();
+      const refusal = options.preflight?.();
       if (refusal) return refusal;
       try {
         // The server may have done long ago what it is asked for again.
-        if (!isRoster || existingRequestId === undefined) checkCrewMutation(getGameStateDb(), name, body);
+        if (!isRoster || options.requestId === undefined) checkCrewMutation(getGameStateDb(), name, body);
         if (isRoster) wasConfirmed = suspendStoredCrew(getGameStateDb());
         return undefined;
       } catch (error) {
@@ -81,7 +81,7 @@ export const createAccountCaller = (services: AccountCallerServices): AccountCal
     return services.missionCrewCoordinator.run(async () => {
       if (isRoster) rosterRequests += 1;
       try {
-        const result = await raw.mutate(name, body, fingerprint, existingRequestId, checkCrew);
+        const result = await raw.mutate(name, body, fingerprint, { ...options, preflight: checkCrew });
         // Refused for good: everybody has stayed where he was.
         const hasStayed = wasConfirmed && !result.ok && !result.retryable && requestContext.isCurrent(context);
         if (hasStayed) services.restoreMissionCrew();

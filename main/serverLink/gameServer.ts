@@ -1,8 +1,10 @@
 /** Everything through which the main process talks with the game server, put together once for each run. */
 import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
+import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { SaveStore } from '../save/saveStore.ts';
+import { unlessItFails } from '../unlessItFails.ts';
 import { fieldsOf } from '../untypedFields.ts';
 import { type AccountCallerServices, createAccountCaller } from './accountCaller.ts';
 import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportExclusions.ts';
@@ -38,6 +40,7 @@ export interface GameServerServices
   readonly userData: string;
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly onPendingSettlementCount: (count: number) => void;
+  readonly onPendingRequests: (requests: readonly RequestJournalEntry[]) => void;
 }
 
 export type GameServer = ReturnType<typeof createGameServer>;
@@ -50,7 +53,15 @@ export const createGameServer = (services: GameServerServices) => {
 
   const requestFailureReporter = createRequestFailureReporter(localDiagnostics, clock);
   const transport = createWorkerTransport({ ...services, ...diagnostics, requestFailureReporter });
-  const { requestJournal, pendingQueue } = createRequestRecords(userData, localDiagnostics, now);
+  const { requestJournal, pendingQueue } = createRequestRecords(userData, localDiagnostics, now, () =>
+    unlessItFails('[request-journal]', pushPendingRequests),
+  );
+  // Of whoever is signed in now.
+  const currentRequests = () => {
+    const { accountId } = requestContext.current();
+    return requestJournal.pending().filter((request) => request.accountId === accountId);
+  };
+  const pushPendingRequests = () => services.onPendingRequests(currentRequests());
 
   const cashBook = createCashBook({ ...services, ...diagnostics, requestJournal });
   const keptOf = (endpoint: string, body: unknown): KeptRequest | null => {
@@ -71,8 +82,11 @@ export const createGameServer = (services: GameServerServices) => {
     },
     journal: requestJournal,
     getSaveToken: currentSaveToken,
-    beginMutation: (endpoint, fingerprint, { accountId }, body) =>
-      bindPendingMutationIdentity(requestJournal, pendingQueue, endpoint, fingerprint, accountId, keptOf(endpoint, body)),
+    beginMutation: (endpoint, fingerprint, { accountId }, body, next) => {
+      const kept = keptOf(endpoint, body);
+      const request = kept && { ...kept, next };
+      return bindPendingMutationIdentity(requestJournal, pendingQueue, endpoint, fingerprint, accountId, request);
+    },
     validateMutation: validateMutationResponse,
     deferAcknowledgement: (endpoint) => changeOf(endpoint)?.asksAgain === 'owner',
   });

@@ -80,7 +80,7 @@ test('a wish that never left the computer was not booked, and is not done later'
   const reserve = () => reserveLeaseConfirmation(requestJournal, 'account:7', 'SP001', 'RKSI', 'HL1001');
   const { requestId } = reserve();
   const lease = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL1001' };
-  const sign = () => v1Caller.mutate('leaseAircraft', lease, 'lease:SP001:RKSI:HL1001', requestId);
+  const sign = () => v1Caller.mutate('leaseAircraft', lease, 'lease:SP001:RKSI:HL1001', { requestId });
   expect(await sign()).toMatchObject(notBooked);
   expect(await sign()).toMatchObject(notBooked);
   expect(reserve().requestId).toBe(requestId);

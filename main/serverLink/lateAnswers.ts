@@ -13,12 +13,23 @@ import { createContextSingleFlight } from './singleFlight.ts';
 import type { V1Caller } from './v1Caller.ts';
 
 export interface LateAnswerServices extends Pick<Ground, 'requestContext'> {
-  readonly requestJournal: Pick<RequestJournal, 'pending' | 'findPending' | 'complete'>;
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'findPending' | 'plan' | 'complete'>;
   /** Whether it is on its way to the server now. */
   readonly isUnderWay: (requestId: string) => boolean;
   readonly onLateAnswer: (answer: LateAnswer) => void;
   /** Confirms the stored mission's crew from the local staff, and tells the page. */
   readonly restoreMissionCrew: () => void;
+}
+
+/** With what was sent, where the journal doesn't keep that. */
+type ToldRequest = Pick<RequestJournalEntry, 'endpoint' | 'requestId' | 'fingerprint' | 'body' | 'about'>;
+
+export interface LateAnswerTeller {
+  /**
+   * The one way back to the page for whatever it doesn't wait for: money, places and crews follow there. Nothing is told
+   * while nobody knows. `isUnasked`: the player didn't ask for it, and needs no news.
+   */
+  readonly tellLateAnswer: (request: ToldRequest, result: V1Result, isUnasked?: boolean) => void;
 }
 
 interface OpenRequest {
@@ -67,7 +78,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     const context = requestContext.capture();
     const answer = v1Caller
       // The journal keeps what was sent under this name.
-      .mutate(change.name, entry.body as MutationBody<MutationName>, fingerprint ?? '', requestId)
+      .mutate(change.name, entry.body as MutationBody<MutationName>, fingerprint ?? '', { requestId })
       .then((result: V1Result) => {
         if (!isPostponed(result)) postponed.delete(requestId);
         return result;
@@ -81,15 +92,28 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     return repetition;
   };
 
-  const tell = ({ entry, change }: OpenRequest, result: V1Result): void => {
-    const { requestId, fingerprint, body, about } = entry;
-    const wish = { call: `POST ${change.path}`, requestId, wish: fingerprint ?? '', request: body, ...(about && { about }) };
-    const { ok } = result;
-    const outcome = ok
-      ? { data: result.data, ...(result.projection && { projection: result.projection }) }
-      : { refusal: reasonOf(result) };
+  const tell = ({ endpoint, requestId, fingerprint, body, about }: ToldRequest, result: V1Result, isUnasked = false): void => {
+    const wish = {
+      call: `POST ${endpoint}`,
+      requestId,
+      wish: fingerprint ?? '',
+      request: body,
+      ...(about && { about }),
+      ...(isUnasked && { isUnasked }),
+    };
+    const outcome = () => {
+      if (!result.ok) return { refusal: reasonOf(result) };
+      const { data, projection, next } = result;
+      return { data, ...(projection && { projection }), ...(next && { next }) };
+    };
     // The change's contract has seen the reply.
-    services.onLateAnswer({ ...wish, ...outcome } as LateAnswer);
+    services.onLateAnswer({ ...wish, ...outcome() } as LateAnswer);
+  };
+
+  const tellLateAnswer: LateAnswerTeller['tellLateAnswer'] = (request, result, isUnasked) => {
+    // Somebody else has got the answer, and told it.
+    const isOver = result.ok || (!result.retryable && result.code !== 'REQUEST_ALREADY_RESOLVED');
+    if (isOver) tell(request, result, isUnasked);
   };
 
   /** False when no answer came again. */
@@ -99,7 +123,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     const result = await repetition.answer;
     // Refused here, or for the moment: nothing is known yet. Or somebody else has got the answer.
     const isDefinite = result.ok || (!result.retryable && result.status > 0);
-    if (isDefinite && !repetition.isAwaited && requestContext.isCurrent(context)) tell(open, result);
+    if (isDefinite && !repetition.isAwaited && requestContext.isCurrent(context)) tell(open.entry, result);
     return result.ok || result.code !== 'NETWORK_ERROR';
   };
 
@@ -133,14 +157,14 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
       if (endpoint !== path || !refusal || !open || services.isUnderWay(requestId)) continue;
       requestJournal.complete(requestId);
       postponed.delete(requestId);
-      tell(open, refusal);
+      tell(entry, refusal);
     }
   };
 
-  const mutate: V1Caller['mutate'] = async (name, body, fingerprint, existingRequestId, preflight) => {
+  const mutate: V1Caller['mutate'] = async (name, body, fingerprint, options) => {
     const path = V1_MUTATIONS[name];
     const change = changeOf(path);
-    const send = () => v1Caller.mutate(name, body, fingerprint, existingRequestId, preflight);
+    const send = () => v1Caller.mutate(name, body, fingerprint, options);
     if (change?.asksAgain !== 'late') return send();
 
     const known = requestJournal.findPending(path, fingerprint, requestContext.capture().accountId);
@@ -148,6 +172,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     // A second click on its way beside the first is another wish; one after a lost answer is the same.
     const isSame = open && (repetitions.has(open.entry.requestId) || !services.isUnderWay(open.entry.requestId));
     if (isSame) {
+      requestJournal.plan(open.entry.requestId, options?.next);
       const repetition = repeat(open);
       repetition.isAwaited = true;
       // The reply is that of the same change.
@@ -160,5 +185,5 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     return result;
   };
 
-  return { collectLateAnswers, v1Caller: { ...v1Caller, mutate } satisfies V1Caller };
+  return { collectLateAnswers, tellLateAnswer, v1Caller: { ...v1Caller, mutate } satisfies V1Caller };
 };

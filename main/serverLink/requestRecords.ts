@@ -5,18 +5,27 @@ import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
 import { pendingDiagnosticId } from '../diagnostics/serverFailures.ts';
 import { createPendingQueue } from './pendingQueue.ts';
 import { createRequestJournal } from './requestJournal.ts';
-import { createFileStorage } from './storedEntries.ts';
+import { createFileStorage, type TextStorage } from './storedEntries.ts';
 
 /** Without them nothing could be asked of the server safely. */
 export const requestFiles = { journal: 'request-journal.json', queue: 'pending-queue.json' } as const;
+
+const telling = (storage: TextStorage, onWritten: () => void): TextStorage => ({
+  ...storage,
+  write: (text) => {
+    storage.write(text);
+    onWritten();
+  },
+});
 
 export const createRequestRecords = (
   userData: string,
   localDiagnostics: Pick<LocalDiagnostics, 'record'>,
   now: () => string,
+  onJournalWritten: () => void,
 ) => ({
   requestJournal: createRequestJournal({
-    storage: createFileStorage(path.join(userData, requestFiles.journal)),
+    storage: telling(createFileStorage(path.join(userData, requestFiles.journal)), onJournalWritten),
     uuid: randomUUID,
     now,
   }),

@@ -3,13 +3,14 @@ import type { GameServerServices } from './gameServer.ts';
 
 type Listeners = Pick<
   GameServerServices,
-  'onServerAvailability' | 'onPendingSettlementCount' | 'onMissionAcceptanceState' | 'onLateAnswer'
+  'onServerAvailability' | 'onPendingSettlementCount' | 'onPendingRequests' | 'onMissionAcceptanceState' | 'onLateAnswer'
 >;
 
 /** What the page hears of the game server without asking. */
 export const createServerNews = (pushToWindow: PushToWindow): Listeners => ({
   onServerAvailability: (availability) => pushToWindow('v1:server-availability', availability),
   onPendingSettlementCount: (count) => pushToWindow('v1:pending-settlements-count', count),
+  onPendingRequests: (requests) => pushToWindow('v1:pending-requests-changed', requests),
   onMissionAcceptanceState: (state) => pushToWindow('v1:mission-acceptance-state', state),
   onLateAnswer: (answer) => pushToWindow('v1:late-answer', answer),
 });

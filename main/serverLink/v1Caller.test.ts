@@ -66,8 +66,8 @@ const createCaller = (answer: () => TransportReply | Promise<TransportReply>, gi
     deferAcknowledgement: () => false,
     ...given,
   });
-  const borrow = (amount: number, ...more: [existingRequestId?: string]) =>
-    caller.mutate('loanBorrow', { amount }, `borrow:${amount}`, ...more);
+  const borrow = (amount: number, requestId?: string) =>
+    caller.mutate('loanBorrow', { amount }, `borrow:${amount}`, { requestId });
   return { ...caller, account, requestContext, journal, sent, borrow };
 };
 
@@ -185,7 +185,7 @@ test('a request is taken up again only while it is open, and a last check may st
   await borrow(5);
   expect(await borrow(5, 'id-1')).toMatchObject({ code: 'UNAVAILABLE' });
   const refused = { ok: false, status: 409, code: 'NAME_CHANGE_PENDING', retryable: false } as const;
-  expect(await mutate('loanBorrow', { amount: 5 }, 'borrow:5', undefined, () => refused)).toBe(refused);
+  expect(await mutate('loanBorrow', { amount: 5 }, 'borrow:5', { preflight: () => refused })).toBe(refused);
   expect(sent).toHaveLength(2);
 });
 

@@ -3,7 +3,9 @@
  * ones of its account, and is forgotten only on a definite answer that has reached the save.
  */
 import type { MovementProjection } from '../../rules/records/movement.ts';
+import type { NextStep, PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import { errorText } from '../errorText.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { RequestContext } from '../requestContext.ts';
 import { unlessItFails } from '../unlessItFails.ts';
@@ -46,6 +48,14 @@ export interface CallOptions {
 /** Runs when it is the mutation's turn. What it gives is the answer, and nothing is sent. */
 export type Preflight = () => V1Failure | undefined;
 
+export interface MutationOptions {
+  /** Only that request is taken up again; answered meanwhile, it is refused. */
+  readonly requestId?: string | undefined;
+  readonly preflight?: Preflight | undefined;
+  /** Of a change that the main process asks for again by itself. */
+  readonly next?: PlannedStep;
+}
+
 /**
  * Never rejects for anything that the server or the network did. `fingerprint` says in one text what the player
  * wants: while that has no answer, the same wish is the same request, and is booked once.
@@ -54,13 +64,11 @@ export interface V1Caller {
   /** No contract has checked what `get` and `query` answer. */
   get<Name extends EndpointName>(endpoint: Name, query?: EndpointQuery<Name>): Promise<V1Result<EndpointData<Name>>>;
   query<Name extends QueryName>(name: Name, body: QueryBody<Name>, options?: CallOptions): Promise<V1Result<QueryData<Name>>>;
-  /** With `existingRequestId` only that request is taken up again; answered meanwhile, it is refused. */
   mutate<Name extends MutationName>(
     name: Name,
     body: MutationBody<Name>,
     fingerprint: string,
-    existingRequestId?: string,
-    preflight?: Preflight,
+    options?: MutationOptions,
   ): Promise<V1Result<MutationData<Name>>>;
   claimCompetitiveContract(
     contractId: string,
@@ -85,11 +93,17 @@ export interface V1CallerServices extends Pick<Ground, 'requestContext'> {
     get(path: string, headers: Headers): Promise<TransportReply>;
     post(path: string, body: unknown, headers: Headers, options?: CallOptions): Promise<TransportReply>;
   };
-  readonly journal: Pick<RequestJournal, 'complete' | 'findPending'>;
+  readonly journal: Pick<RequestJournal, 'answer' | 'complete' | 'findPending'>;
   readonly getSaveToken: () => string | null;
   readonly getClientVersion: () => string;
   /** Writes the request down. */
-  readonly beginMutation: (path: string, fingerprint: string, context: RequestContext, body: unknown) => BegunMutation;
+  readonly beginMutation: (
+    path: string,
+    fingerprint: string,
+    context: RequestContext,
+    body: unknown,
+    next: PlannedStep,
+  ) => BegunMutation;
   /** Raises a code when the reply lacks something that will be read. */
   readonly validateMutation: (path: string, data: unknown) => void;
   /** Writes the reply into the save, whole or not at all. `repeatedId`: of a request that the server had answered before. */
@@ -107,6 +121,7 @@ interface Mutation {
   readonly body: unknown;
   readonly fingerprint: string;
   readonly context: RequestContext;
+  readonly next?: PlannedStep;
 }
 
 const CONTRACT_ID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
@@ -142,7 +157,11 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     if (failedProjection && !isRepair && changeOf(path)?.save !== 'replaces')
       return localFailure('LOCAL_PROJECTION_PENDING', true);
 
-    const { requestId, body = mutation.body, takeBack } = services.beginMutation(path, fingerprint, context, mutation.body);
+    const {
+      requestId,
+      body = mutation.body,
+      takeBack,
+    } = services.beginMutation(path, fingerprint, context, mutation.body, mutation.next);
     let hasLeft = true;
     const send = () =>
       transport.post(path, body, headers(requestId)).catch((error) => {
@@ -158,11 +177,22 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
       return { ...answer, retryable: false, requestId };
     }
     const result = { ...(answer.ok ? apply({ ...mutation, body }, answer, requestId) : answer), requestId };
-    if (result.ok ? !services.deferAcknowledgement(path) : !result.retryable) {
-      // Left in the journal, the request is only asked again.
-      unlessItFails('[request-journal]', () => journal.complete(requestId));
+    if (!result.ok) {
+      if (!result.retryable) unlessItFails('[request-journal]', () => journal.complete(requestId));
+      return result;
     }
-    return result;
+    const next = services.deferAcknowledgement(path) ? null : markAnswered(requestId);
+    return next ? { ...result, next } : result;
+  };
+
+  const markAnswered = (requestId: string): NextStep | null => {
+    try {
+      return journal.answer(requestId);
+    } catch (error) {
+      // Left in the journal as it is, the request is only asked again.
+      console.error('[request-journal]', errorText(error));
+      return null;
+    }
   };
 
   const apply = (mutation: Mutation, answer: V1Result & { ok: true }, requestId: string): V1Result => {
@@ -214,12 +244,13 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
       if (!requestContext.isCurrent(context)) return contextChanged();
       return exchange(context, () => transport.post(V1_QUERIES[name], body, headers(), options));
     },
-    mutate: (name: MutationName, body: unknown, fingerprint: string, existingRequestId?: string, preflight?: Preflight) => {
+    mutate: (name: MutationName, body: unknown, fingerprint: string, options: MutationOptions = {}) => {
       const path = V1_MUTATIONS[name];
-      const mutation = { path, body, fingerprint, context: requestContext.capture() };
+      const { requestId, preflight, next } = options;
+      const mutation = { path, body, fingerprint, context: requestContext.capture(), next };
       return enqueue(mutation, async () => {
         const { accountId } = mutation.context;
-        if (existingRequestId && journal.findPending(path, fingerprint, accountId)?.requestId !== existingRequestId) {
+        if (requestId && journal.findPending(path, fingerprint, accountId)?.requestId !== requestId) {
           return localFailure('REQUEST_ALREADY_RESOLVED', false);
         }
         if (!requestContext.isCurrent(mutation.context)) return contextChanged();

@@ -17,7 +17,7 @@ type ServerHandlerServices = AccountNewGameServices &
   CompetitiveContractServices &
   MaintenanceOperationServices &
   PingServices &
-  Pick<GameServer, 'serverAvailability' | 'currentPendingSettlementCount'>;
+  Pick<GameServer, 'serverAvailability' | 'currentPendingSettlementCount' | 'requestJournal'>;
 
 const forbidden = (): V1Failure => ({ ok: false, status: 403, code: 'FORBIDDEN', retryable: false });
 
@@ -34,6 +34,11 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
       const { accountId } = requestContext.capture();
       return requestJournal.pending().filter((request) => request.accountId === accountId);
     },
+    'v1:next-steps': () => requestJournal.openSteps(requestContext.capture().accountId),
+    'v1:end-next-steps': (over) =>
+      requestJournal.endSteps(requestContext.capture().accountId, ({ requestId, next }) =>
+        'kind' in over ? next.kind === over.kind : requestId === over.requestId,
+      ),
 
     'v1:account-new-game': createAccountNewGame(services),
     ...createCompanyCallHandlers(v1Caller),

@@ -42,19 +42,14 @@ export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): 
     return refusal ?? undefined;
   };
 
-  const assign: Handlers['v1:employee-assign'] = (employeeId, aircraftId, pilot_slot, icao) => {
+  const assign: Handlers['v1:employee-assign'] = (employeeId, aircraftId, pilot_slot, icao, next) => {
     const body = { instance_id: employeeOf(employeeId) ?? '', aircraft_instance_id: aircraftOf(aircraftId), pilot_slot, icao };
     const { instance_id, aircraft_instance_id } = body;
-    return v1Caller.mutate(
-      'employeeAssign',
-      body,
-      operationIds.assign(body),
-      undefined,
-      guard([instance_id], [aircraft_instance_id]),
-    );
+    const preflight = guard([instance_id], [aircraft_instance_id]);
+    return v1Caller.mutate('employeeAssign', body, operationIds.assign(body), { preflight, next });
   };
 
-  const assignBatch: Handlers['v1:employee-assign-batch'] = async (crews) => {
+  const assignBatch: Handlers['v1:employee-assign-batch'] = async (crews, next) => {
     const entries = crews.map(
       (crew: AircraftCrew): CrewEntry => ({
         aircraft_instance_id: aircraftOf(crew.aircraftLocalId) ?? '',
@@ -68,7 +63,10 @@ export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): 
     const before = aircraft.map(aircraftAudit.aircraftLifecycleSnapshot);
 
     const fingerprint = `assign-batch:${JSON.stringify(inOrder)}`;
-    const result = await v1Caller.mutate('employeeAssignBatch', { entries }, fingerprint, undefined, guard(pilots, aircraft));
+    const result = await v1Caller.mutate('employeeAssignBatch', { entries }, fingerprint, {
+      preflight: guard(pilots, aircraft),
+      next,
+    });
     entries.forEach((entry, place) => {
       const { aircraft_instance_id, captain_instance_id, copilot_instance_id } = entry;
       const fields = {

@@ -15,8 +15,8 @@ export const createRecruitmentHandlers = ({ v1Caller, applyEconomyMirror }: Recr
   return {
     'v1:gacha-roll': (role, count) => mutate('gachaRoll', { role, count }, `gacha:${role}:${count}`),
     'v1:employee-pending-contracts': () => get('employeePendingContracts'),
-    'v1:employee-hire-contract': async (instance_id) => {
-      const result = await mutate('hireContract', { instance_id }, `hire-contract:${instance_id}`);
+    'v1:employee-hire-contract': async (instance_id, next) => {
+      const result = await mutate('hireContract', { instance_id }, `hire-contract:${instance_id}`, { next });
       if (result.ok) applyEconomyMirror(result.data.economy);
       return result;
     },

@@ -1,8 +1,10 @@
 /** Crews may leave by themselves once the player says so, and once the lease of their aircraft is paid. */
 import { canRenewPlayerLease } from '../../rules/fleet/aircraftActions.ts';
 import { isLeaseExpired, isLeaseRenewed, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
+import type { V1Success } from '../../rules/records/server/result.ts';
 import { bringCompanyInLine } from '../state/companyInLine.ts';
-import { findAircraft } from '../state/playerStore.ts';
+import { goOn, type Rest } from '../state/nextSteps.ts';
+import { findAircraft, findInstance } from '../state/playerStore.ts';
 import { doneOrReason, takeOver } from '../state/serverAnswers.ts';
 import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -35,15 +37,20 @@ export const askForPlayerLease = (id: number): void => {
 };
 
 /** It was to leave when the player found its lease over. */
-const dispatchRenewed = (id: number): void => {
-  const current = readAircraft(id);
-  if (!current) return;
+export const dispatchRenewed = async (instanceId: string): Promise<Rest> => {
+  const current = readAircraft(findInstance(instanceId)?.id ?? 0);
+  if (!current) return null;
   const { aircraft, facts } = current;
+  const { id, ai_status } = aircraft;
   const isFree = !(facts.isPlayers || facts.hasCrewMission || aircraft.hub_move_reserved) && facts.hasDispatchCrew;
-  if (!isFree || isLeaseExpired(aircraft, getUtcNow())) return;
-  if (aircraft.ai_status === 'IDLE') transitionAircraftState(id, 'FORCE_AWAITING_APPROVAL');
-  if (aircraft.ai_status === 'IDLE' || aircraft.ai_status === 'AWAITING_APPROVAL') {
-    transitionAircraftState(id, 'USER_APPROVE_DISPATCH');
+  if (!isFree || isLeaseExpired(aircraft, getUtcNow())) return null;
+  try {
+    if (ai_status === 'IDLE') transitionAircraftState(id, 'FORCE_AWAITING_APPROVAL');
+    if (ai_status === 'IDLE' || ai_status === 'AWAITING_APPROVAL') transitionAircraftState(id, 'USER_APPROVE_DISPATCH');
+    return null;
+  } catch (error) {
+    console.warn('[hangar] dispatch', error);
+    return t('hgr_dispatch_failed');
   }
 };
 
@@ -56,21 +63,22 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
   const isSame = current?.aircraft.lease_due_at === dueAt && isLeaseTermExpired(current.aircraft, now);
   const mayRenew = current && (forDispatch ? current.facts.hasDispatchCrew : canRenewPlayerLease(current.facts, now));
   if (!isSame || !instanceId || !mayRenew) return failed;
-  const receive = (data: object): void => {
+  const next = forDispatch ? ({ kind: 'DISPATCH', aircraft: instanceId } as const) : undefined;
+  const receive = async (data: object, answer: V1Success): Promise<void> => {
     try {
       takeOver(data);
-      if (forDispatch) dispatchRenewed(id);
+      await goOn(answer, 'DISPATCH', ({ aircraft }) => dispatchRenewed(aircraft));
     } catch (error) {
       // Paid is paid: the player can still approve it himself.
       console.warn('[hangar] dispatch', error);
     }
   };
-  const reason = await doneOrReason(window.v1API.aircraftRenewLease(instanceId, dueAt), receive, async () => {
+  const reason = await doneOrReason(window.v1API.aircraftRenewLease(instanceId, dueAt, next), receive, async () => {
     await bringCompanyInLine();
     return failed;
   });
   if (reason !== failed || !isLeaseRenewed(findAircraft(id), dueAt, getUtcNow())) return reason;
   // The server had renewed it by itself.
-  receive({});
+  if (forDispatch) await dispatchRenewed(instanceId);
   return null;
 };

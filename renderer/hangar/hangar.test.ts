@@ -81,9 +81,9 @@ test('an aircraft whose lease is over is renewed before it leaves, and the lease
   const page = await openHangar(
     { lease_due_at: lastWeek },
     {
-      aircraftRenewLease: async () => {
+      aircraftRenewLease: async (_, __, next) => {
         page.change({ lease_due_at: '2999-01-01T00:00:00Z' });
-        return economy;
+        return { ...economy, requestId: 'renewal', next };
       },
     },
   );
@@ -95,7 +95,7 @@ test('an aircraft whose lease is over is renewed before it leaves, and the lease
   expect(page.usePlayerStore.getState().aircraft[0]?.ai_status).toBe('DISPATCH_COUNTDOWN');
   expect(await renewLease(1, lastWeek, true)).not.toBeNull();
   expect(page.takeCalls().filter(([member]) => member === 'aircraftRenewLease')).toEqual([
-    ['aircraftRenewLease', 'a1', lastWeek],
+    ['aircraftRenewLease', 'a1', lastWeek, { kind: 'DISPATCH', aircraft: 'a1' }],
   ]);
 });
 

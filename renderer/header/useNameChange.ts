@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { NameChangeTarget } from '../../rules/nameChange.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import { settle } from '../state/settle.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { pendingNameChange, type Renamed, showNewName } from './nameChange.ts';
@@ -68,12 +68,13 @@ export const useNameChange = (opened: NameChangeTarget, onClose: () => void) => 
     change({ busy: false });
   };
 
-  const current = usePlayerStore(({ playerName, companyName }) => (wish.target === 'nickname' ? playerName : companyName));
-  // The answer came late, and the player has been told.
-  const isChanged = wish.recover && !wish.busy && current === wish.draft.trim();
+  // The answer comes late, and the player is told. The new name may have been here long before it.
+  const isOpen = useOpenRequests((open) => isWishOpen(open, 'POST /v1/account/rename'));
+  const wasOpen = useRef(false);
   useEffect(() => {
-    if (isChanged) onClose();
-  }, [isChanged, onClose]);
+    if (wish.recover && !wish.busy && wasOpen.current && !isOpen) onClose();
+    wasOpen.current = isOpen;
+  }, [wish.recover, wish.busy, isOpen, onClose]);
 
   return {
     wish,

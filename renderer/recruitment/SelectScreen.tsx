@@ -8,6 +8,7 @@ import { CloseButton } from '../widgets/CloseButton.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { Backdrop } from './Backdrop.tsx';
 import { MULTI_DRAW_COUNT } from './draws.ts';
+import { describeContractError } from './employmentContracts.ts';
 import { ROLES, roles } from './grades.ts';
 import { RateInfo } from './RateInfo.tsx';
 import {
@@ -45,9 +46,6 @@ const RoleTabs = () => {
 };
 
 const withCode = (text: string, code: string | null): string => (code ? `${text} (${code})` : text);
-
-const describeContractError = (code: string): string =>
-  code === 'INSUFFICIENT_FUNDS' ? t('gacha_contract_too_dear') : withCode(t('gacha_request_failed'), code);
 
 /** Why nobody can be drawn at the moment. */
 const Status = () => {
@@ -99,6 +97,7 @@ const DrawButton = ({ count }: { readonly count: 1 | 5 }) => {
   return (
     <ServerButton
       className={count === 1 ? 'quiet' : 'primary'}
+      wish="POST /v1/gacha/roll"
       disabled={!isPossible || miles < count}
       onClick={() => void draw(count)}
     >

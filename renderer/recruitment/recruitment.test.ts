@@ -24,11 +24,11 @@ const open = async (rolls: readonly StaffDraw[]) => {
       ok: true,
       data: { pending: [...server.waiting].map((instance_id) => ({ employee: { instance_id } })) },
     }),
-    employeeHireContract: async (instanceId) => {
+    employeeHireContract: async (instanceId, next) => {
       const message = JSON.stringify({ code: server.refusal });
       if (server.refusal) return { ok: false, code: 'CONFLICT', message, retryable: false };
       server.waiting.delete(String(instanceId));
-      return { ok: true, data: { economy, contract: { fee: 1 }, employees: [] } };
+      return { ok: true, data: { economy, contract: { fee: 1 }, employees: [] }, requestId: 'hired', next };
     },
     employeeMirrorSync: async () =>
       server.staleLists-- > 0 ? { ok: false, code: 'STALE_EMPLOYEE_SNAPSHOT', retryable: true } : { ok: true },

@@ -4,19 +4,19 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
+import type { Rest } from '../state/nextSteps.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { insist, tellIfAskedAgain } from '../state/serverAnswers.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { isServerReady } from '../state/statusStores.ts';
+import { buildPresentationOrder, findNextHighGradeIndex, type GachaResult, MULTI_DRAW_COUNT, toLocalResult } from './draws.ts';
 import {
-  buildPresentationOrder,
-  type DrawnEmployee,
-  findNextHighGradeIndex,
-  type GachaResult,
-  MULTI_DRAW_COUNT,
-  toLocalResult,
-} from './draws.ts';
-import { describeError, loadPendingGachaContracts, receiveContract, retryPendingGachaContract } from './employmentContracts.ts';
+  describeContractError,
+  describeError,
+  hireAll,
+  loadPendingGachaContracts,
+  receiveContract,
+} from './employmentContracts.ts';
 
 type Screen = 'select' | 'film' | 'reveal' | 'cards' | 'result' | 'presentation' | 'grid';
 
@@ -106,17 +106,12 @@ export const openRecruitment = (role: EmployeeRole = 'PILOT'): (() => void) => {
 export const mayDraw = ({ pool, pending, isPendingKnown, isDrawing }: Recruitment): boolean =>
   pool !== null && isPendingKnown && pending.length === 0 && !isDrawing;
 
-const hire = async (instanceId: string | null): Promise<boolean> => {
-  const contractError = instanceId ? await retryPendingGachaContract(instanceId) : 'EMPLOYEE_INSTANCE_MISSING';
-  if (contractError === null) return true;
-  set({ contractError });
-  return false;
-};
-
-/** One after another: the first who can't be hired ends it. */
-const hireAll = async (newcomers: readonly DrawnEmployee[]): Promise<boolean> => {
-  for (const { instanceId } of newcomers) if (!(await hire(instanceId))) return false;
-  return true;
+/** True when all are. */
+const hire = async (instanceIds: readonly (string | null)[]): Promise<boolean> => {
+  const known = instanceIds.filter((id) => id !== null);
+  const contractError = (await hireAll(known)) ?? (known.length < instanceIds.length ? 'EMPLOYEE_INSTANCE_MISSING' : null);
+  if (contractError !== null) set({ contractError });
+  return contractError === null;
 };
 
 type Draw = ServerReplyData<'POST /v1/gacha/roll'>;
@@ -130,7 +125,7 @@ const receive = async ({ economy, pity, rolls }: Draw, role: EmployeeRole): Prom
   const pool = await window.employeesAPI.getAll(role);
   const results = rolls.map((roll) => toLocalResult(roll, role, pool));
   const newcomers = results.flatMap((result) => (result.type === 'employee' && !result.isDuplicate ? [result] : []));
-  const areHired = await hireAll(newcomers);
+  const areHired = await hire(newcomers.map(({ instanceId }) => instanceId));
   if (newcomers.length > 0) void refreshPendingContracts();
   if (areHired && (rolls.length === MULTI_DRAW_COUNT || newcomers.length > 0)) triggerCloudSaveUpload(0, { silent: true });
   return areHired ? results : null;
@@ -158,13 +153,26 @@ export const draw = async (count: 1 | 5): Promise<void> => {
   if (results && results.length > 0 && began === opening) present(results);
 };
 
-/** True when the player sees whom he has drawn, as if the answer had come in time. */
-export const receiveLateDraw = async (data: Draw, role: EmployeeRole): Promise<boolean> => {
-  set({ isDrawing: true, requestError: null });
+/** What is left of a wish whose answer came late. The screen tells it too, where it is open. */
+const readRest = (): Rest => {
+  const { contractError } = get();
+  return contractError && describeContractError(contractError);
+};
+
+/** True when the player sees whom he has drawn, as if the answer had come in time; or why somebody couldn't be hired. */
+export const receiveLateDraw = async (data: Draw, role: EmployeeRole): Promise<true | { readonly rest: Rest }> => {
+  set({ isDrawing: true, requestError: null, contractError: null });
   const results = await receive(data, role).finally(() => set({ isDrawing: false }));
-  const isShown = results !== null && get().isOpen && get().screen === 'select';
-  if (isShown) present(results);
-  return isShown;
+  if (!get().isOpen || get().screen !== 'select') return { rest: readRest() };
+  if (results) present(results);
+  return true;
+};
+
+/** Who was drawn with somebody whose contract came late. */
+export const hireOthers = async (instanceIds: readonly string[]): Promise<Rest> => {
+  const areHired = await hire(instanceIds);
+  await refreshPendingContracts();
+  return areHired ? null : readRest();
 };
 
 export const receiveLateContract = async (data: ServerReplyData<'POST /v1/employees/hire-contract'>): Promise<void> => {
@@ -176,7 +184,7 @@ export const receiveLateContract = async (data: ServerReplyData<'POST /v1/employ
 export const retryContract = async (contractingPendingId: string): Promise<void> => {
   if (get().contractingPendingId !== null || !isServerReady()) return;
   set({ contractingPendingId, contractError: null });
-  if (await hire(contractingPendingId)) triggerCloudSaveUpload(0, { silent: true });
+  if (await hire([contractingPendingId])) triggerCloudSaveUpload(0, { silent: true });
   await refreshPendingContracts();
   set({ contractingPendingId: null });
 };

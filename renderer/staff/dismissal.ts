@@ -3,15 +3,23 @@ import { isDispatchCrewLocked } from '../../rules/fleet/aircraftState.ts';
 import { isEmployeeGeneralCrewLocked } from '../../rules/staff/crewStatus.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { isWishOpen, type OpenRequests, useOpenRequests } from '../state/openRequests.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import type { TextKey } from '../texts/texts.ts';
 
+/** He goes as soon as the server answers. */
+const isLeaving = (open: OpenRequests, { server_instance_id }: StaffRecord): boolean =>
+  server_instance_id !== null && isWishOpen(open, 'POST /v1/employees/fire', server_instance_id);
+
+export const useIsLeaving = (employee: StaffRecord): boolean => useOpenRequests((open) => isLeaving(open, employee));
+
 /** Why he has to stay. Null when he may be dismissed. */
 export const useFireObstacle = (employee: StaffRecord): TextKey | null => {
   const { hired_id, role, assigned_aircraft_id } = employee;
+  const open = useOpenRequests();
   const isLastClerk = useStaffStore(
-    ({ employees }) => role === 'HR' && employees.filter((each) => each.role === 'HR').length <= 1,
+    ({ employees }) => role === 'HR' && employees.filter((each) => each.role === 'HR' && !isLeaving(open, each)).length <= 1,
   );
   const isInMission = useMissionStore(({ activeMission, phase }) => isEmployeeGeneralCrewLocked(employee, activeMission, phase));
   const isTaken = usePlayerStore(

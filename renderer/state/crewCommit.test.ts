@@ -55,6 +55,7 @@ test('only what changes is sent, and the player keeps his own seat', async () =>
         { aircraftLocalId: 7, captainHiredId: null, copilotHiredId: null },
         { aircraftLocalId: 8, captainHiredId: null, copilotHiredId: 2 },
       ],
+      undefined,
     ],
   ]);
 });

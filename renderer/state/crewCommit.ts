@@ -6,6 +6,7 @@ import { create } from 'zustand';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
 import { storedMission } from '../../rules/records/missionShapes.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
+import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { readRefusal, reasonOf } from '../../rules/serverRefusal.ts';
 import { fields, number, or, readStored, sound, soundOf, word } from '../../rules/shapes.ts';
@@ -18,7 +19,7 @@ import {
 } from '../../rules/staff/crewPlacement.ts';
 import { useMissionStore } from './missionStore.ts';
 import { persistUserAircraft } from './playerCrew.ts';
-import { usePlayerStore } from './playerStore.ts';
+import { findAircraft, findInstance, usePlayerStore } from './playerStore.ts';
 import { tellIfAskedAgain } from './serverAnswers.ts';
 import { settle } from './settle.ts';
 import { useStaffStore } from './staffStore.ts';
@@ -45,7 +46,7 @@ interface Departure {
 
 interface PendingCrewAssign {
   readonly inFlight: CrewCommitRequest | null;
-  /** The server may have seated them: the main process goes on asking, and then the player takes his own seat. */
+  /** The server may have seated them: the main process goes on asking. */
   readonly unanswered: CrewCommitRequest | null;
   readonly lastFailure: { readonly request: CrewCommitRequest; readonly failures: readonly CrewFailure[] } | null;
   /** The player is moving people about and hasn't decided yet. */
@@ -108,22 +109,31 @@ export const refuseLateSeats = (code: string): void => {
     usePendingCrewAssignStore.setState({ unanswered: null, lastFailure: { request, failures: refuse(code).failures } });
 };
 
-/** The employees have their seats after all. The player takes his, if that had to wait for them. */
-export const receiveLateSeats = async (data: Seated): Promise<void> => {
+/** The employees have their seats after all. */
+export const receiveLateSeats = (data: Seated): void => {
   receiveSeats(data);
-  const { unanswered, commit } = usePendingCrewAssignStore.getState();
-  if (unanswered) await commit(unanswered);
+  usePendingCrewAssignStore.setState({ unanswered: null });
+};
+
+/** He sits down once the others have, however late that is. */
+const seatStep = (aircraftId: number | null | undefined): PlannedStep => {
+  const aircraft = aircraftId === null ? null : findAircraft(aircraftId)?.server_instance_id || undefined;
+  return aircraft === undefined ? undefined : { kind: 'TAKE_SEAT', aircraft };
 };
 
 /** Null when all is done. The employees sit down before the player does. */
 const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
   if (isTouchingLockedCrew(request)) return refuse('MISSION_CREW_LOCKED');
   const changed = changedCrews(request.entries, useStaffStore.getState().employees);
+  let { playerAircraftId } = request;
   if (changed.size > 0) {
     const crews = [...changed].sort(([a], [b]) => a - b).map(([aircraftLocalId, crew]) => ({ aircraftLocalId, ...crew }));
-    const refusal = await settle<Seated, Refusal | null>(window.v1API.employeeAssignBatch(crews), {
-      done: (data) => {
+    const refusal = await settle<Seated, Refusal | null>(window.v1API.employeeAssignBatch(crews, seatStep(playerAircraftId)), {
+      done: (data, { next }) => {
         receiveSeats(data);
+        // It is a wish that had no answer so far: then he had wanted more.
+        if (playerAircraftId === undefined && next?.kind === 'TAKE_SEAT')
+          playerAircraftId = findInstance(next.aircraft)?.id ?? null;
         return null;
       },
       refused: refusalOf,
@@ -131,7 +141,6 @@ const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
     });
     if (refusal) return refusal;
   }
-  const { playerAircraftId } = request;
   if (playerAircraftId === undefined || (await persistUserAircraft(playerAircraftId))) return null;
   return refuse('LOCAL_PLAYER_ASSIGNMENT_SAVE_FAILED', playerAircraftId);
 };
@@ -159,9 +168,11 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
     useMissionStore.getState().reloadConfirmedMissionCrew();
     running = null;
     const isMissing = refusal?.code === ANSWER_MISSING;
+    // Nothing was drafted: what was sent before is as open as it was.
+    const isNothing = request.entries.size === 0 && request.playerAircraftId === undefined;
     set({
       inFlight: null,
-      unanswered: isMissing ? request : null,
+      unanswered: isMissing ? request : isNothing ? get().unanswered : null,
       lastFailure: refusal && !isMissing ? { request, failures: refusal.failures } : null,
     });
     return refusal ? { ok: false, code: refusal.code } : { ok: true };

@@ -1,6 +1,7 @@
 /** The player's own mission, from its acceptance to its end. Taken up from the save when this module loads. */
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
+import { isMissionTravelLocked } from '../../rules/flight/flightState.ts';
 import { createAcceptanceActions } from './missionAcceptance.ts';
 import { clearedMissionState, createCrewActions, createEndActions } from './missionEnd.ts';
 import { createFlightActions } from './missionFlight.ts';
@@ -29,6 +30,10 @@ export const useMissionStore: SelectedStore<MissionStore> = create<MissionStore>
   ...createFlightActions(...store),
   ...createSettlementActions(...store),
 }));
+
+/** He can't go anywhere by other means: he is on a mission, or will be as soon as the server has answered. */
+export const isTravelLocked = ({ activeMission, phase, acceptanceInFlightId }: MissionStore): boolean =>
+  acceptanceInFlightId !== null || isMissionTravelLocked(activeMission, phase);
 
 /** What the player flies, and how far he is. */
 export const useMissionPhase = (): Pick<MissionStore, 'activeMission' | 'phase'> =>

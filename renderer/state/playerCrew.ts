@@ -1,11 +1,14 @@
 /** What the player decides about his aircraft and crews and the main process must confirm first. */
 import { refreshMovementProjection } from './movementProjection.ts';
+import { forgetSteps } from './nextSteps.ts';
 import { findAircraft, usePlayerStore } from './playerStore.ts';
 import { dataOf } from './serverAnswers.ts';
 
 /** False when the main process refuses: a mission or a return to the hub may forbid the change. */
 export const persistUserAircraft = async (aircraftId: number | null): Promise<boolean> => {
   const saved = await window.gameStateAPI?.saveUser({ assigned_aircraft_id: aircraftId }).catch(() => false);
+  // Whatever seat he had wanted before.
+  await forgetSteps('TAKE_SEAT');
   if (!saved) return false;
   usePlayerStore.setState({ assignedAircraftId: aircraftId });
   try {

@@ -23,6 +23,10 @@ export const usePlayerStore = create<PlayerStore>()((...store) => ({
 export const findAircraft = (id: number | null | undefined): OwnedAircraft | undefined =>
   usePlayerStore.getState().aircraft.find((each) => each.id === id);
 
+/** By the server's id. */
+export const findInstance = (instanceId: string | null): OwnedAircraft | undefined =>
+  usePlayerStore.getState().aircraft.find((each) => Boolean(instanceId) && each.server_instance_id === instanceId);
+
 /** Calls when an aircraft has changed, come or gone. Gives the function that ends it. */
 export const followFleet = (react: () => void): (() => void) =>
   usePlayerStore.subscribe(({ aircraft }, before) => aircraft !== before.aircraft && react());

@@ -1,11 +1,23 @@
 import type { ComponentProps } from 'react';
+import type { ServerCallName } from '../../rules/records/server/calls.ts';
+import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
 
-/** For what only the game server can do: while it is out of reach the button is locked, and says why. */
-export const ServerButton = ({ disabled, ...button }: ComponentProps<'button'>) => {
+interface Props extends ComponentProps<'button'> {
+  /** Such a wish is made once at a time, however often its dialog is opened. */
+  readonly wish?: ServerCallName;
+  /** The server's id of the one whom it is about. */
+  readonly whom?: string | null | undefined;
+}
+
+/**
+ * For what only the game server can do: while it is out of reach, or hasn't answered the same wish, the button is locked, and
+ * says why.
+ */
+export const ServerButton = ({ disabled, wish, whom, ...button }: Props) => {
   const isOnline = useServerOnline();
-  return (
-    <button type="button" title={isOnline ? undefined : t('srv_action_locked')} {...button} disabled={disabled || !isOnline} />
-  );
+  const isAsked = useOpenRequests((open) => wish !== undefined && isWishOpen(open, wish, whom));
+  const reason = (!isOnline && t('srv_action_locked')) || (isAsked && t('ans_missing')) || undefined;
+  return <button type="button" title={reason} {...button} disabled={disabled || reason !== undefined} />;
 };

@@ -2,16 +2,21 @@
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { haversineNm } from '../../../rules/flight/greatCircle.ts';
 import { type AssignmentResult, canAssignEmployee, employeePositionIcao } from '../../../rules/missions/eligibility.ts';
+import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { type PilotSlot, pilotRatings } from '../../../rules/records/staff.ts';
 import { canPilotFlyOwnedAircraft, completeDraft, draftedCrew, seatPilot } from '../../../rules/staff/crewPlacement.ts';
 import { isAircraftOnAir, isEmployeeCrewLocked } from '../../../rules/staff/crewStatus.ts';
 import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewCommit.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
+import { carryOut, type Rest } from '../../state/nextSteps.ts';
+import { useOpenRequests } from '../../state/openRequests.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
-import { usePlayerStore } from '../../state/playerStore.ts';
+import { persistUserAircraft } from '../../state/playerCrew.ts';
+import { findInstance, usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports, useCatalogue } from '../../state/referenceData.ts';
-import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
+import { takeOver, tellIfAskedAgain } from '../../state/serverAnswers.ts';
+import { settle } from '../../state/settle.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
@@ -20,12 +25,12 @@ import { fill, t } from '../../texts/texts.ts';
 import { closeChooser, reply } from './assignments.ts';
 import { useCrewDraft, waitForCommit } from './crewDraft.ts';
 
+type Journey = ServerReplyData<'POST /v1/operations/travel'>;
+
 /** He can't change his seat between the acceptance of a mission and its end. */
-export const isPlayerBusy = ({
-  activeMission,
-  phase,
-}: Pick<ReturnType<typeof useMissionStore.getState>, 'activeMission' | 'phase'>) =>
-  activeMission !== null && phase !== 'COMPLETED' && !(activeMission.isCheckRide && phase === 'IDLE');
+export const isPlayerBusy = ({ activeMission, phase, acceptanceInFlightId }: ReturnType<typeof useMissionStore.getState>) =>
+  acceptanceInFlightId !== null ||
+  (activeMission !== null && phase !== 'COMPLETED' && !(activeMission.isCheckRide && phase === 'IDLE'));
 
 export const playerRating = (index: number) => pilotRatings[index] ?? 'Single';
 
@@ -115,45 +120,79 @@ export const unassignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft,
   reply(true, fill(t('cp_pilot_unassigned_draft'), { name: getEmpName(pilot) ?? '' }));
 };
 
-/** False when he stays where he is. */
-const travelTo = async ({ parked_icao }: OwnedAircraft, relocationCost: number): Promise<boolean> => {
-  if (!economyEnabled(useAuthorityStore.getState().status)) return false;
+/** With what is drafted. He leaves the seat that he has, and whoever sits there leaves him this one. */
+const sitDown = async ({ id }: OwnedAircraft): Promise<Rest> => {
+  // During a journey he may have closed the dialog, and sent his draft.
+  await waitForCommit();
+  const { employees } = useStaffStore.getState();
+  const { draft } = useCrewDraft.getState();
+  const { copilotHiredId } = draftedCrew(draft, employees, id);
+  const entries = new Map(completeDraft(draft, employees)).set(id, { captainHiredId: null, copilotHiredId });
+  const seated = await usePendingCrewAssignStore.getState().commit({ entries, playerAircraftId: id });
+  if (seated.ok) return null;
+  return seated.code === ANSWER_MISSING ? '' : t('cp_crew_batch_failed');
+};
+
+/** The player goes to his aircraft, and sits down there. */
+const travelTo = async (aircraft: OwnedAircraft, relocationCost: number): Promise<Rest> => {
+  if (!economyEnabled(useAuthorityStore.getState().status)) return '';
   const { currentAirportIcao, playerName: name } = usePlayerStore.getState();
-  const journey = window.v1API.travel(currentAirportIcao, parked_icao, null);
-  const tooDear = () => fill(t('cp_assign_blocked_funds'), { name, cost: grouped(relocationCost) });
-  const reason = await doneOrReason(journey, takeOver, tooDear);
-  if (reason) reply(false, reason);
-  return reason === null;
+  const { server_instance_id: instanceId, parked_icao } = aircraft;
+  const next = instanceId ? ({ kind: 'TAKE_SEAT', aircraft: instanceId } as const) : null;
+  return settle<Journey, Rest>(window.v1API.travel(currentAirportIcao, parked_icao, null, next), {
+    done: (data, { requestId = '' }) => {
+      takeOver(data);
+      return carryOut(requestId, () => sitDown(aircraft));
+    },
+    refused: () => fill(t('cp_assign_blocked_funds'), { name, cost: grouped(relocationCost) }),
+    unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
+  });
+};
+
+/** Why he can't take the seat, or what the way there costs. */
+const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (AssignmentResult & { allowed: true })> => {
+  const { currentAirportIcao: icao, playerName } = usePlayerStore.getState();
+  // He would pay the journey for a seat that he doesn't get.
+  await waitForCommit();
+  if (isPlayerBusy(useMissionStore.getState())) return t('cp_assign_blocked_onair');
+  const answer = await askAssignment(icao, aircraft);
+  return answer.allowed ? answer : describeRefusal(answer, playerName, icao);
 };
 
 /** The player sits down himself, at once. */
 export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
-  const { pilotRatingIndex, currentAirportIcao: icao, playerName } = usePlayerStore.getState();
-  const rating = playerRating(pilotRatingIndex);
+  const rating = playerRating(usePlayerStore.getState().pilotRatingIndex);
   if (!canFly(rating, aircraft)) return reply(false, describeRating(rating, aircraft), { lasting: true });
-  // He would pay the journey for a seat that he doesn't get.
-  await waitForCommit();
-  if (isPlayerBusy(useMissionStore.getState())) return reply(false, t('cp_assign_blocked_onair'));
-  const answer = await askAssignment(icao, aircraft);
-  if (!answer.allowed) return reply(false, describeRefusal(answer, playerName, icao));
-  if (answer.relocationCost && aircraft.parked_icao !== icao && !(await travelTo(aircraft, answer.relocationCost))) return;
-
-  // During the journey he may have closed the dialog, and sent his draft.
-  await waitForCommit();
-  const { employees } = useStaffStore.getState();
-  const { draft } = useCrewDraft.getState();
-  const { copilotHiredId } = draftedCrew(draft, employees, aircraft.id);
-  const entries = new Map(completeDraft(draft, employees)).set(aircraft.id, { captainHiredId: null, copilotHiredId });
-  const seated = await usePendingCrewAssignStore.getState().commit({ entries, playerAircraftId: aircraft.id });
-  if (!seated.ok) {
-    if (seated.code !== ANSWER_MISSING) reply(false, t('cp_crew_batch_failed'));
-    return;
-  }
+  const answer = await askForSeat(aircraft);
+  if (typeof answer === 'string') return reply(false, answer);
+  const isAway = aircraft.parked_icao !== usePlayerStore.getState().currentAirportIcao;
+  const cost = isAway && answer.relocationCost;
+  const reason = await (cost ? travelTo(aircraft, cost) : sitDown(aircraft));
+  if (reason) reply(false, reason);
+  if (reason !== null) return;
   change(aircraft.id, 'CAPTAIN', null);
   reply(true, fill(t('cp_pilot_assigned_my_ac'), { name: aircraft.short_name }) + relocationSuffix(answer));
 };
 
+/** His crew has its seats, or he has arrived, and the answer came late. Null: he leaves his own. */
+export const takeSeat = async (instanceId: string | null): Promise<Rest> => {
+  // He has wished for another one since.
+  if (usePendingCrewAssignStore.getState().inFlight?.playerAircraftId !== undefined) return null;
+  const aircraft = findInstance(instanceId);
+  // It has left the company.
+  if (!aircraft && instanceId) return null;
+  if (!aircraft) return (await persistUserAircraft(null)) ? null : t('cp_crew_batch_failed');
+  const answer = await askForSeat(aircraft);
+  if (typeof answer === 'string') return answer;
+  // Nobody is taken on a journey for which he hasn't asked.
+  const { currentAirportIcao: icao, playerName } = usePlayerStore.getState();
+  const isAway = answer.relocationCost && aircraft.parked_icao !== icao;
+  return isAway ? describeRefusal({ allowed: false, reason: 'LOCATION_MISMATCH' }, playerName, icao) : sitDown(aircraft);
+};
+
 export const stepDown = async (aircraft: OwnedAircraft): Promise<void> => {
+  // He may just be sitting down.
+  await waitForCommit();
   if (isPlayerBusy(useMissionStore.getState())) return reply(false, t('cp_assign_blocked_onair'));
   const { ok } = await usePendingCrewAssignStore.getState().commit({ entries: new Map(), playerAircraftId: null });
   if (!ok) return reply(false, t('cp_crew_batch_failed'));
@@ -161,11 +200,13 @@ export const stepDown = async (aircraft: OwnedAircraft): Promise<void> => {
   reply(true, fill(t('cp_pilot_unassigned_ac'), { name: aircraft.short_name }));
 };
 
-/** Where the player sits, or is just sitting down. */
+/** Where the player sits, is just sitting down, or will as soon as the server answers. */
 export const usePlayerSeat = (): number | null => {
   const assigned = usePlayerStore(({ assignedAircraftId }) => assignedAircraftId);
   const wished = usePendingCrewAssignStore(({ inFlight }) => inFlight?.playerAircraftId);
-  return wished === undefined ? assigned : wished;
+  const planned = useOpenRequests(({ requests }) => requests.find(({ next }) => next?.kind === 'TAKE_SEAT')?.next);
+  if (wished !== undefined) return wished;
+  return planned?.kind === 'TAKE_SEAT' ? (findInstance(planned.aircraft)?.id ?? null) : assigned;
 };
 
 /** In the air, whoever flies it. */

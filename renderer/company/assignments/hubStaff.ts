@@ -3,12 +3,14 @@ import { useMemo } from 'react';
 import { create } from 'zustand';
 import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/company/hrSeats.ts';
 import { getHubMechanicSeats } from '../../../rules/fleet/mechanics.ts';
-import type { V1Failure } from '../../../rules/records/server/result.ts';
+import type { NextStep } from '../../../rules/records/server/nextSteps.ts';
+import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { listOf, nullOr, readStored, text } from '../../../rules/shapes.ts';
 import { hrSlotCount } from '../../../rules/staff/hrSkills.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
+import { carryOut, type Rest } from '../../state/nextSteps.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
@@ -79,7 +81,7 @@ const currentHub = () => {
   };
 };
 
-/** Ends an action that the player has been told about, or that belongs to a save no longer loaded. */
+/** Ends an action. Without a text the player knows why, or it belongs to a save no longer loaded. */
 class Stopped extends Error {}
 
 const checkEpoch = (epoch: string | null): void => {
@@ -102,35 +104,56 @@ const saveHrSeats = (seats: HrSeats<StaffRecord>, epoch: string | null): void =>
 const refuse = ({ code }: Pick<V1Failure, 'code'>): string =>
   t(code === 'NETWORK_ERROR' ? 'srv_action_locked' : 'cp_hub_err_server');
 
-const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null): Promise<void> => {
+/** `next`: who comes after him. Gives the id of the request. */
+const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null, next: NextStep | null = null): Promise<string> => {
   // Somebody else may have the number of an invented one.
-  const reason = isSample
-    ? t('ans_not_now')
-    : await doneOrReason(window.v1API.employeeAssign(hired_id, null, null, icao), takeOver, refuse);
-  if (reason === null) return;
-  if (reason) reply(false, reason);
-  else closeChooser();
-  throw new Stopped();
+  if (isSample) throw new Stopped(t('ans_not_now'));
+  let request = '';
+  const receive = (data: object, { requestId = '' }: Pick<V1Success, 'requestId'>): void => {
+    takeOver(data);
+    request = requestId;
+  };
+  const reason = await doneOrReason(window.v1API.employeeAssign(hired_id, null, null, icao, next), receive, refuse);
+  if (reason !== null) throw new Stopped(reason);
+  return request;
+};
+
+const attempt = async (action: (epoch: string | null) => Promise<void>): Promise<Rest> => {
+  try {
+    await action(gameProgressStorage.getEpoch());
+    return null;
+  } catch (error) {
+    if (error instanceof Stopped) return error.message;
+    console.error('[hub staff]', error);
+    return t('cp_hub_err_server');
+  }
 };
 
 /** One action at a time. `moving` shows until the server has answered. */
 const act = async (moving: HubMoves['moving'], action: (epoch: string | null) => Promise<void>): Promise<void> => {
   if (useHubMoves.getState().isBusy) return;
   useHubMoves.setState({ isBusy: true, moving });
-  try {
-    await action(gameProgressStorage.getEpoch());
-  } catch (error) {
-    if (!(error instanceof Stopped)) {
-      console.error('[hub staff]', error);
-      reply(false, t('cp_hub_err_server'));
-    }
-  } finally {
-    useHubMoves.setState(atRest);
-  }
+  const reason = await attempt(action).finally(() => useHubMoves.setState(atRest));
+  if (reason) reply(false, reason);
+  else if (reason !== null) closeChooser();
 };
 
 const withSeat = (seats: HrSeats<StaffRecord>, index: number, employee: StaffRecord | null): HrSeats<StaffRecord> =>
   index === 0 ? [employee, seats[1]] : [seats[0], employee];
+
+/** The post is free. */
+const fillPost = async (employee: StaffRecord, seat: number, epoch: string | null): Promise<void> => {
+  const { hub, hrSeats } = currentHub();
+  if (!hub) throw new Stopped();
+  await place(employee, hub);
+  if (employee.role === 'HR') saveHrSeats(withSeat(hrSeats, seat, employee), epoch);
+};
+
+/** Its holder has left, and the answer came late. */
+export const postAtHub = (instanceId: string, seat: number): Promise<Rest> => {
+  const employee = useStaffStore.getState().employees.find((one) => one.server_instance_id === instanceId);
+  return employee ? attempt((epoch) => fillPost(employee, seat, epoch)) : Promise.resolve(null);
+};
 
 const assignedText = { MECHANIC: 'cp_assigned_mechanic', DISPATCHER: 'cp_assigned_dispatcher', HR: 'cp_assigned_hr' } as const;
 
@@ -149,12 +172,14 @@ export const assignToHub = (employee: StaffRecord, role: GroundRole, seat: numbe
       return closeChooser();
     }
     if (leaves) {
-      await place(holder, null);
-      checkEpoch(epoch);
-      if (role === 'HR') saveHrSeats(withSeat(hrSeats, seat, null), epoch);
-    }
-    await place(employee, hub);
-    if (role === 'HR') saveHrSeats(withSeat(hrSeats, seat, employee), epoch);
+      const { server_instance_id: instanceId } = employee;
+      const left = await place(holder, null, instanceId ? { kind: 'POST_AT_HUB', employee: instanceId, seat } : null);
+      await carryOut(left, async () => {
+        checkEpoch(epoch);
+        if (role === 'HR') saveHrSeats(withSeat(hrSeats, seat, null), epoch);
+        await fillPost(employee, seat, epoch);
+      });
+    } else await fillPost(employee, seat, epoch);
     closeChooser();
     reply(true, fill(t(assignedText[role]), { name: getEmpName(employee) ?? '', ac: hub }));
   });

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { isWishOpen, useOpenRequests } from '../../state/openRequests.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { useLoanTerms } from '../../state/useCompanyFigures.ts';
@@ -11,12 +12,16 @@ import { AmountField } from './AmountField.tsx';
 import './loans.css';
 import { handleLoan, handleRepay, useLoans } from './loans.ts';
 
+const calls = ['POST /v1/economy/loan/borrow', 'POST /v1/economy/loan/repay'] as const;
+
 const useLoanLock = () => {
   const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
   const isBusy = useLoans((loans) => loans.isBusy);
-  const isLocked = !isOnline || !isReady || isBusy;
-  return { isLocked, hint: isOnline ? undefined : t('srv_action_locked') };
+  // One more click would be one more loan.
+  const isAsked = useOpenRequests((open) => calls.some((call) => isWishOpen(open, call)));
+  const hint = (!isOnline && t('srv_action_locked')) || (isAsked && t('ans_missing')) || undefined;
+  return { isLocked: !isReady || isBusy || hint !== undefined, hint };
 };
 
 interface QuestionProps {

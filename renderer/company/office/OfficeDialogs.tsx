@@ -62,7 +62,12 @@ export const UpgradeConfirm = () => {
         <button type="button" className="quiet" autoFocus disabled={isBusy} onClick={closeCompanyDialog}>
           {t('cp_cancel')}
         </button>
-        <ServerButton className="primary" disabled={isBusy || !canUpgrade(upgrade)} onClick={() => void handleUpgradeOffice()}>
+        <ServerButton
+          className="primary"
+          wish="POST /v1/office/upgrade"
+          disabled={isBusy || !canUpgrade(upgrade)}
+          onClick={() => void handleUpgradeOffice()}
+        >
           {t('cp_ok')}
         </ServerButton>
       </footer>

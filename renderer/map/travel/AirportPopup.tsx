@@ -1,11 +1,10 @@
 import { useEffect, useRef } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../../airport/AirportFacilityButton.tsx';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../../looks/airportLook.ts';
 import { countryName } from '../../looks/countries.ts';
-import { useMissionStore } from '../../state/missionStore.ts';
+import { isTravelLocked, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
 import { grouped } from '../../texts/amounts.ts';
@@ -92,7 +91,7 @@ const Offer = ({ airport }: { readonly airport: AirportWithRunways }) => {
 
 const Travel = ({ airport }: { readonly airport: AirportWithRunways }) => {
   const { isHere, distanceNm } = useTravelQuote(airport);
-  const isLocked = useMissionStore(({ activeMission, phase }) => isMissionTravelLocked(activeMission, phase));
+  const isLocked = useMissionStore(isTravelLocked);
   return (
     <footer>
       <dl>

@@ -1,8 +1,7 @@
 /** The player goes to another airport without flying there: the server takes the money and moves him. */
 import { create } from 'zustand';
-import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import { useMissionStore } from '../../state/missionStore.ts';
+import { isTravelLocked, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
 import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
@@ -44,8 +43,7 @@ export const receiveJourney = (data: ServerReplyData<'POST /v1/operations/travel
 /** With the aircraft that has this local id, or alone. */
 export const handleMove = async (aircraftId: number | null): Promise<void> => {
   const { airport } = useMapPopups.getState();
-  const { activeMission, phase } = useMissionStore.getState();
-  const isOpen = economyEnabled(useAuthorityStore.getState().status) && !isMissionTravelLocked(activeMission, phase);
+  const isOpen = economyEnabled(useAuthorityStore.getState().status) && !isTravelLocked(useMissionStore.getState());
   if (!airport || !isOpen || useTravel.getState().isPending) return;
   const { icao } = airport;
   useTravel.setState({ isPending: true, error: null });

@@ -1,35 +1,44 @@
 /**
- * Answers that got lost, and came when the main process asked again. Each goes to the function that would have had it in
- * time, and then the player reads what he was promised: what became of his wish.
+ * Answers for which no function of the page waits any more. Each goes to the function that would have had it in time, and
+ * what was to follow goes on from there. Then the player reads what he was promised: what became of his wish.
  */
-import type { AskedAgain, LateAnswer, SentUntilAnswered } from '../../../bridge/v1/lateAnswers.ts';
+import type { LateAnswer, SentUntilAnswered, ToldLate } from '../../../bridge/v1/lateAnswers.ts';
+import type { NextStep, NextStepKind, NextStepOf } from '../../../rules/records/server/nextSteps.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
-import { receivePaidFee } from '../../checkRide/applyForCheckRide.ts';
+import { offerPaidCheckRide, receivePaidFee } from '../../checkRide/applyForCheckRide.ts';
+import { takeSeat } from '../../company/assignments/crewMoves.ts';
+import { postAtHub } from '../../company/assignments/hubStaff.ts';
 import { receiveMovedHub } from '../../company/hub/hubTransfer.ts';
 import { receiveLoan, receiveRepayment } from '../../company/loans/loans.ts';
 import { receiveUpgrade } from '../../company/office/officeUpgrade.ts';
 import { receiveWeek } from '../../company/weeklySettlement/settleWeek.ts';
+import { dispatchRenewed } from '../../hangar/dispatchApproval.ts';
+import { receiveFerry } from '../../hangar/fleetMoves.ts';
 import { showNewName } from '../../header/nameChange.ts';
 import { receiveJourney } from '../../map/travel/travel.ts';
 import { receiveSoldItem, receiveSoldStacks } from '../../market/items/sellItems.ts';
 import { receiveSoldAircraft } from '../../market/own/disposal.ts';
 import { receiveAircraft, receiveNewAircraft } from '../../market/receiveAircraft.ts';
 import { receiveBoughtItem } from '../../market/shop/buyItem.ts';
-import { receiveLateContract, receiveLateDraw } from '../../recruitment/recruitment.ts';
+import { hireOthers, receiveLateContract, receiveLateDraw } from '../../recruitment/recruitment.ts';
 import { receiveLateSeats, refuseLateSeats } from '../../state/crewCommit.ts';
 import { forgetLateNews, tellLateNews } from '../../state/lateNews.ts';
+import { carryOut, isBegun, type Rest } from '../../state/nextSteps.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { takeOver } from '../../state/serverAnswers.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 
-type Answered<Call extends AskedAgain> = Extract<LateAnswer, { readonly call: Call; readonly data: unknown }>;
-type DataOf<Call extends AskedAgain> = Answered<Call>['data'];
+type Answered<Call extends ToldLate> = Extract<LateAnswer, { readonly call: Call; readonly data: unknown }>;
+type DataOf<Call extends ToldLate> = Answered<Call>['data'];
 
-interface Late<Call extends AskedAgain> {
+interface Late<Call extends ToldLate> {
   /** What the player had wanted. Null when he never knew of it. */
   readonly wish: TextKey | null;
-  /** Gives true when the player sees it by that, and needn't be told; or the name of what it was about. */
+  /**
+   * Gives true when the player sees it by that, and needn't be told; the name of what it was about; or what couldn't be
+   * done all the same.
+   */
   readonly receive: (data: DataOf<Call>, answer: V1Success<DataOf<Call>>, late: Answered<Call>) => unknown;
   /** What a refusal changes, besides that the player reads it. */
   readonly refuse?: (code: string) => void;
@@ -37,7 +46,7 @@ interface Late<Call extends AskedAgain> {
   readonly news?: (data: DataOf<Call>) => TextKey;
 }
 
-const late: { readonly [Call in AskedAgain]: Late<Call> } = {
+const late: { readonly [Call in ToldLate]: Late<Call> } = {
   'POST /v1/account/rename': { wish: 'ans_wish_name', receive: showNewName },
   'POST /v1/economy/loan/borrow': { wish: 'cp_tx_loan_taken', receive: receiveLoan },
   'POST /v1/economy/loan/repay': { wish: 'cp_tx_loan_repaid', receive: receiveRepayment },
@@ -88,6 +97,15 @@ const late: { readonly [Call in AskedAgain]: Late<Call> } = {
   'POST /v1/office/upgrade': { wish: 'cp_tx_office', receive: receiveUpgrade },
   'POST /v1/operations/travel': { wish: 'cp_tx_travel', receive: receiveJourney },
 
+  'POST /v1/operations/relocate': {
+    wish: 'cp_tx_relocation',
+    receive: (ferry) => {
+      receiveFerry(ferry);
+      return true;
+    },
+  },
+  // The page tells of the mission once it sees that it is over.
+  'POST /v1/ai-missions/collect': { wish: null, receive: takeOver },
   'POST /v1/ai-missions/cancel': { wish: null, receive: takeOver },
   'POST /v1/ai-missions/return-hub': { wish: 'hgr_hubmove_title', receive: takeOver },
   'POST /v1/operations/craft': { wish: 'cp_tx_craft', receive: takeOver },
@@ -96,15 +114,58 @@ const late: { readonly [Call in AskedAgain]: Late<Call> } = {
   'POST /v1/reward-mails/claim': { wish: 'email_reward_attachment', receive: takeOver },
 };
 
+const goOnWith: { readonly [Kind in NextStepKind]: (step: NextStepOf<Kind>) => Promise<Rest> } = {
+  TAKE_SEAT: ({ aircraft }) => takeSeat(aircraft),
+  POST_AT_HUB: ({ employee, seat }) => postAtHub(employee, seat),
+  HIRE: ({ employees }) => hireOthers(employees),
+  DISPATCH: ({ aircraft }) => dispatchRenewed(aircraft),
+  CHECK_RIDE: ({ ratingIndex }) => offerPaidCheckRide(ratingIndex),
+};
+
 const tell = (wish: TextKey | null, news: string, name?: unknown): void => {
   const title = wish && [t(wish), ...(typeof name === 'string' && name ? [name] : [])].join(' · ');
   if (title) tellLateNews(`${title}\n${news}`);
 };
 
-const receive = async (answered: Answered<AskedAgain>): Promise<void> => {
-  const { call, data, requestId } = answered;
+/** Of what the server has done, and of what was to follow. */
+const tellOutcome = (wish: TextKey | null, rest: Rest, done: TextKey = 'ans_late_done', name?: unknown): void => {
+  if (rest === null) tell(wish, t(done), name);
+  else if (rest) tell(wish, fill(t('ans_late_half'), { reason: rest }), name);
+};
+
+let inTurn: Promise<unknown> = Promise.resolve();
+
+/** One step after another: a later one may undo an earlier one. Null too when the player wants something else by now. */
+const carryOutOpenStep = (requestId: string): Promise<Rest> => {
+  const work = async (): Promise<Rest> => {
+    const step = isBegun(requestId) ? null : (await window.v1API.nextSteps()).find((open) => open.requestId === requestId);
+    if (!step) return null;
+    const { next } = step;
+    // Each takes the steps of its own kind.
+    const goOn = goOnWith[next.kind] as (step: NextStep) => Promise<Rest>;
+    return carryOut(requestId, () => goOn(next));
+  };
+  const rest = inTurn.then(work).catch((error) => {
+    console.error('[next step]', requestId, error);
+    return t('ans_not_now');
+  });
+  inTurn = rest;
+  return rest;
+};
+
+/** Steps that the page before, or the program before, didn't come to. */
+export const takeUpNextSteps = async (): Promise<void> => {
+  for (const { requestId, endpoint } of await window.v1API.nextSteps()) {
+    if (isBegun(requestId)) continue;
+    const { wish } = late[`POST ${endpoint}` as ToldLate];
+    tellOutcome(wish, await carryOutOpenStep(requestId));
+  }
+};
+
+const receive = async (answered: Answered<ToldLate>): Promise<void> => {
+  const { call, data, requestId, next } = answered;
   // Each takes the answers to its own call.
-  const { wish, receive: take, news } = late[call] as unknown as Late<AskedAgain>;
+  const { wish, receive: take, news } = late[call] as unknown as Late<ToldLate>;
   let outcome: unknown;
   try {
     outcome = await take(data, { ok: true, data, replayed: true, requestId }, answered);
@@ -112,11 +173,17 @@ const receive = async (answered: Answered<AskedAgain>): Promise<void> => {
     // It is booked, whatever can't be shown of it.
     console.error('[late answer]', call, error);
   }
-  if (outcome === true) tellLateNews(null);
-  else tell(wish, t(news?.(data) ?? 'ans_late_done'), outcome);
+  const { rest = null } = Object(outcome) as { readonly rest?: Rest };
+  const left = next ? await carryOutOpenStep(requestId) : rest;
+  if (outcome === true && left === null) tellLateNews(null);
+  else tellOutcome(wish, left, news?.(data), outcome);
 };
 
 const receiveLateAnswer = (answer: LateAnswer): void => {
+  if (answer.isUnasked) {
+    if ('data' in answer) takeOver(answer.data);
+    return;
+  }
   if (!('refusal' in answer)) {
     void receive(answer);
     return;
@@ -131,7 +198,6 @@ const promised: Readonly<Record<SentUntilAnswered, TextKey>> = {
   'POST /v1/market/used/purchase': 'cp_tx_ac_buy_used',
   'POST /v1/maintenance/start': 'cp_tx_maintenance',
   'POST /v1/maintenance/cancel': 'cp_tx_maintenance_refund',
-  'POST /v1/operations/relocate': 'cp_tx_relocation',
 };
 
 const tellRefusal = (wish: TextKey | null, code: string): void => tell(wish, fill(t('ans_late_refused'), { code }));

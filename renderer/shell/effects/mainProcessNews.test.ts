@@ -46,6 +46,7 @@ test('news of the main process reach the stores, and end with the subscription',
     'onAuthorityState',
     'onServerAvailability',
     'onPendingSettlementCount',
+    'onPendingRequests',
     'onAircraftInstanceMap',
     'onMovementProjection',
     'onMaintenanceSynced',
@@ -59,6 +60,7 @@ test('news of the main process reach the stores, and end with the subscription',
     ...Object.fromEntries(members.map((member) => [member, subscribe(member)])),
     getServerAvailability: () => Promise.reject(new Error('OFFLINE')),
     getPendingSettlementCount: async () => 3,
+    pendingRequests: async () => [],
   });
   const { followMainProcess } = await import('./mainProcessNews.ts');
   const { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } = await import(

@@ -1,10 +1,13 @@
 /** Keeps the stores at what the main process says. Each function gives the one that ends it. */
 import { applyMaintenanceSyncedEvent } from '../../hangar/maintenanceReconcile.ts';
 import { applyMovementProjection } from '../../state/movementProjection.ts';
+import { setOpenRequests } from '../../state/openRequests.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAuthorityStore, usePendingSettlementStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
 import { eachMinute } from '../../time/eachMinute.ts';
 import { whileAnybodyTravels } from './travellers.ts';
+
+const readOpenRequests = (): void => void window.v1API.pendingRequests().then(setOpenRequests, () => undefined);
 
 /** For as long as the page lives. */
 export const followMainProcess = (): (() => void) => {
@@ -15,12 +18,16 @@ export const followMainProcess = (): (() => void) => {
     v1API.onAuthorityState(useAuthorityStore.getState().setStatus),
     v1API.onServerAvailability(setAvailability),
     v1API.onPendingSettlementCount(setCount),
+    v1API.onPendingRequests(setOpenRequests),
+    // Another account has other ones.
+    useAuthorityStore.subscribe(({ status }, before) => status.phase !== before.status.phase && readOpenRequests()),
     v1API.onAircraftInstanceMap(usePlayerStore.getState().applyAircraftInstanceMap),
     v1API.onMovementProjection(applyMovementProjection),
     v1API.onMaintenanceSynced(applyMaintenanceSyncedEvent),
     // Its lessor has taken an aircraft back.
     v1API.onLeaseReturned(() => usePlayerStore.getState().reloadFromDb()),
   ];
+  readOpenRequests();
   // What isn't answered now comes with the next news.
   v1API.getServerAvailability().then(setAvailability, () => undefined);
   v1API.getPendingSettlementCount().then(setCount, () => undefined);

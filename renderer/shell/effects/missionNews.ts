@@ -5,7 +5,6 @@ import type { MissionAcceptanceState } from '../../../rules/records/server/missi
 import { readStored } from '../../../rules/shapes.ts';
 import { useCompetitiveContractStore } from '../../contracts/competitiveContractStore.ts';
 import { endBrokenOffMission } from '../../flight/breakOff.ts';
-import { receiveFerry } from '../../hangar/fleetMoves.ts';
 import { receiveUsedAircraft } from '../../market/receiveAircraft.ts';
 import { endReturnedContract } from '../../settlement/abandon.ts';
 import { endPassedCheckRide } from '../../settlement/checkRidePass.ts';
@@ -47,10 +46,6 @@ const receiveCompletion = (completed: CompletedGameplay): void => {
       (isSeen) => tellLateNews(isSeen ? null : `${t('cp_tx_ac_buy_used')}\n${t('ans_late_done')}`),
       (error) => console.error('[used aircraft]', error),
     );
-    return;
-  }
-  if (completed.kind === 'FERRY') {
-    receiveFerry(completed.result);
     return;
   }
   const { economy, competitive } = completed.result;

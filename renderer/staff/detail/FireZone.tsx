@@ -4,7 +4,7 @@ import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { afterWord, t } from '../../texts/texts.ts';
 import { useIsOpen } from '../../widgets/useIsOpen.ts';
-import { useFireObstacle } from '../dismissal.ts';
+import { useFireObstacle, useIsLeaving } from '../dismissal.ts';
 import { fireEmployee } from '../training.ts';
 import './fireZone.css';
 
@@ -19,7 +19,8 @@ export const FireZone = ({ employee, onFired }: Props) => {
   const [isAsking, setIsAsking] = useState(false);
   const [isRefused, setIsRefused] = useState(false);
   // The server works on it whether or not the question is still open.
-  const isPending = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
+  const isBusy = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
+  const isPending = useIsLeaving(employee) || isBusy;
   const isOpen = useIsOpen();
   const obstacle = useFireObstacle(employee);
   if (obstacle && !isPending) return <p className="fire-zone hint">{t(obstacle)}</p>;

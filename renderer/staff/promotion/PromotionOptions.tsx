@@ -54,6 +54,8 @@ export const PromotionOptions = ({ employee, quote, noQuote, isBusy, onPromote }
     return (
       <ServerButton
         className={`promotion-way ${by}`}
+        wish={isCard ? 'POST /v1/employees/enhance' : 'POST /v1/employees/promote-manual'}
+        whom={employee.server_instance_id}
         disabled={!quote || isShort || isPoor || isBusy}
         onClick={() => quote && onPromote(by, quote)}
       >

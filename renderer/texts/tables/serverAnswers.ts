@@ -22,6 +22,11 @@ export const serverAnswers = {
     en: 'The server has answered: it was refused, and nothing was charged. ({code})',
     ja: 'サーバーがリクエストを拒否しました。費用は発生していません。（{code}）',
   },
+  ans_late_half: {
+    ko: '서버가 응답했지만 나머지는 처리하지 못했습니다. {reason}',
+    en: 'The server has answered, but the rest could not be done. {reason}',
+    ja: 'サーバーから応答がありましたが、残りの処理はできませんでした。{reason}',
+  },
   ans_wish_name: { ko: '이름 변경', en: 'Name Change', ja: '名前の変更' },
   ans_wish_recruitment: { ko: '직원 채용', en: 'Recruitment', ja: 'スタッフ採用' },
   ans_wish_cards: { ko: '카드 변환', en: 'Card Conversion', ja: 'カード変換' },

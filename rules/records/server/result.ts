@@ -1,5 +1,6 @@
 /** What became of a call to the game server, as the main process tells it to everybody, the page included. */
 import type { MovementProjection } from '../movement.ts';
+import type { NextStep } from './nextSteps.ts';
 
 export type V1Result<Data = unknown> = V1Success<Data> | V1Failure;
 
@@ -12,6 +13,8 @@ export type V1Success<Data = unknown> = {
   readonly requestId?: string;
   /** What the mutation changed in the save, when it moved somebody or something. */
   readonly projection?: MovementProjection;
+  /** What the player wanted after it. Whoever gets the answer goes on with that. */
+  readonly next?: NextStep;
 };
 
 export type V1Failure = {
@@ -45,7 +48,14 @@ export type RequestJournalEntry = {
   readonly body?: unknown;
   /** What the money is for, in the player's words, where nobody could tell any more once the answer is there. */
   readonly about?: string;
+  /** What the player wants after it. */
+  readonly next?: NextStep;
+  /** It has been booked, and only the next step is still to be done. */
+  readonly isAnswered?: true;
 };
+
+/** It has been booked. What was to follow isn't done yet. */
+export type OpenStep = Pick<RequestJournalEntry, 'requestId' | 'endpoint'> & { readonly next: NextStep };
 
 /** A request to the server without a definite answer so far. */
 export interface PendingRequest {
