@@ -95,6 +95,7 @@ const fly = async (
     upsert: async (progress) => {
       world.missions = world.missions.map((mission) => ({ ...mission, ...Object(progress) }));
     },
+    applyLocalAircraftIntent: () => ({ ok: true, projection: projection() }),
     aiReconcile: async () => ({ ok: true, summary: unchanged }),
     getActive: async () => world.missions,
     getDone: async () => (world.isPaid ? [done] : []),
@@ -203,4 +204,25 @@ test('an aircraft that is due for the workshop waits for the player, who gets a 
   expect(mails).toEqual([['add', expect.objectContaining({ type: 'MAINTENANCE', subject: expect.stringContaining('C172') })]]);
   await minutes(5);
   expect(written()).not.toContain('add');
+});
+
+test.each([
+  [
+    'waits for the player again, when it was approved and nobody has searched yet',
+    null,
+    ['RETURN_TO_IDLE', 'FORCE_AWAITING_APPROVAL'],
+  ],
+  ['keeps its search', '{}', []],
+])('an aircraft whose mission nobody looks for any more %s', async (_, ai_search_json, events) => {
+  const approved = {
+    server_instance_id: 'a7',
+    ai_status: 'IDLE',
+    dispatch_countdown_until: '2026-01-01T00:00:00Z',
+    ai_search_json,
+  } as const;
+  const { told } = await fly([], approved);
+  told();
+  end();
+  const intents = told().flatMap(([member, intent]) => (member === 'applyLocalAircraftIntent' ? [Object(intent).event] : []));
+  expect(intents).toEqual(events);
 });

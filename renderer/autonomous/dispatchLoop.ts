@@ -52,14 +52,30 @@ const isAtDeparture = (): boolean => {
   return haversineNm(sample.latitude, sample.longitude, departure.lat, departure.lon) <= AT_DEPARTURE_NM;
 };
 
+/** It waits for the player again, who may do with it and its crew what he likes. */
+const takeBackApproval = ({ id, ai_status, dispatch_countdown_until }: OwnedAircraft): void => {
+  if (ai_status !== 'IDLE') return;
+  if (dispatch_countdown_until) transitionAircraftState(id, 'RETURN_TO_IDLE');
+  transitionAircraftState(id, 'FORCE_AWAITING_APPROVAL');
+};
+
 /** Without the workshop it can't fly, and only what waits for the player can be sent there. */
 const holdForMaintenance = async (aircraft: OwnedAircraft, captain: HiredEmployee): Promise<void> => {
-  const { id, ai_status, dispatch_countdown_until, parked_icao } = aircraft;
-  if (ai_status === 'IDLE') {
-    if (dispatch_countdown_until) transitionAircraftState(id, 'RETURN_TO_IDLE');
-    transitionAircraftState(id, 'FORCE_AWAITING_APPROVAL');
+  takeBackApproval(aircraft);
+  await mailOverdueMaintenance(aircraft, captain, aircraft.parked_icao);
+};
+
+/** Nobody looks for their missions any more, and without a search there is nothing that the player could call off. */
+const releaseApproved = (): void => {
+  const { aircraft: fleet } = player();
+  for (const aircraft of fleet.filter((each) => each.dispatch_countdown_until && !each.ai_search_json)) {
+    try {
+      takeBackApproval(aircraft);
+    } catch (error) {
+      // A start that nobody has answered yet keeps it.
+      console.warn('[AI] approval kept:', error);
+    }
   }
-  await mailOverdueMaintenance(aircraft, captain, parked_icao);
 };
 
 /** `isLive`: the mission's screen is still there. */
@@ -152,6 +168,9 @@ export const createDispatchLoop = (isLive: () => boolean) => {
         },
       },
     ] satisfies Reaction[],
-    end: (): void => clearTimeout(firstPass),
+    end: (): void => {
+      clearTimeout(firstPass);
+      releaseApproved();
+    },
   };
 };
