@@ -21,7 +21,11 @@ const takesPriced = takes<[instanceId: string, price?: ExpectedPrice | null]>(te
 export const staffMembers = {
   gachaRoll: request(
     'v1:gacha-roll',
-    takes<[role: EmployeeRole, count: 1 | 5]>(oneOf('PILOT', 'DISPATCHER', 'MECHANIC', 'HR'), oneOf(1, 5)),
+    takes<[role: EmployeeRole, count: 1 | 5, next?: PlannedStep]>(
+      oneOf('PILOT', 'DISPATCHER', 'MECHANIC', 'HR'),
+      oneOf(1, 5),
+      next,
+    ),
     serverAnswer<'POST /v1/gacha/roll'>(),
   ),
   employeePendingContracts: request('v1:employee-pending-contracts', none, serverAnswer<'GET /v1/employees/pending-contracts'>()),

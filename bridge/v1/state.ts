@@ -55,6 +55,8 @@ export const stateMembers = {
   onPendingRequests: push('v1:pending-requests-changed', carries<[requests: readonly RequestJournalEntry[]]>()),
   /** Of requests that the server has answered, the oldest first. */
   nextSteps: request('v1:next-steps', none, answers<readonly OpenStep[]>()),
+  /** There are some. Perhaps nobody goes on with them: the page that had asked is gone, or the program was closed. */
+  onNextSteps: push('v1:next-steps-left', carries<[]>()),
   /** They are done, or can't be done: nobody takes them up again. A kind ends those of open requests too. */
   endNextSteps: request('v1:end-next-steps', takes<[over: StepsOver]>(record), answers<void>()),
   getServerAvailability: request('v1:server-availability', none, answers<ServerAvailability>()),

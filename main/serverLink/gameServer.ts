@@ -32,7 +32,7 @@ export interface GameServerServices
     Pick<AvailabilityServices, 'loadAuthData' | 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
     Pick<CashBookServices, 'mailbox'>,
     Pick<EndedCheckRideServices, 'onMissionAcceptanceState'>,
-    Pick<LateAnswerServices, 'onLateAnswer'>,
+    Pick<LateAnswerServices, 'onLateAnswer' | 'onNextSteps'>,
     Pick<LegacyRouteServices, 'currentSaveToken'>,
     Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
     Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'>,

@@ -13,10 +13,11 @@ import { createContextSingleFlight } from './singleFlight.ts';
 import type { V1Caller } from './v1Caller.ts';
 
 export interface LateAnswerServices extends Pick<Ground, 'requestContext'> {
-  readonly requestJournal: Pick<RequestJournal, 'pending' | 'findPending' | 'plan' | 'complete'>;
+  readonly requestJournal: Pick<RequestJournal, 'pending' | 'openSteps' | 'findPending' | 'plan' | 'complete'>;
   /** Whether it is on its way to the server now. */
   readonly isUnderWay: (requestId: string) => boolean;
   readonly onLateAnswer: (answer: LateAnswer) => void;
+  readonly onNextSteps: () => void;
   /** Confirms the stored mission's crew from the local staff, and tells the page. */
   readonly restoreMissionCrew: () => void;
 }
@@ -146,6 +147,10 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
   /** Ends when all have been asked for once, or the server can't be reached. */
   const collectLateAnswers = (): Promise<void> => passes(requestContext.capture(), collect);
 
+  const remindOfNextSteps = (): void => {
+    if (requestJournal.openSteps(requestContext.capture().accountId).length > 0) services.onNextSteps();
+  };
+
   const hasOpenRequests = (): boolean => ownRequests().some((entry) => openRequestOf(entry) !== null);
 
   /** The player wants something else by now. */
@@ -185,5 +190,5 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     return result;
   };
 
-  return { collectLateAnswers, tellLateAnswer, v1Caller: { ...v1Caller, mutate } satisfies V1Caller };
+  return { collectLateAnswers, remindOfNextSteps, tellLateAnswer, v1Caller: { ...v1Caller, mutate } satisfies V1Caller };
 };

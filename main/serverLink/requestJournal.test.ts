@@ -1,7 +1,7 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
+import { describe, expect, onTestFinished, test } from 'vitest';
 import { createPendingQueue } from './pendingQueue.ts';
 import { bindPendingMutationIdentity, reserveLeaseConfirmation } from './requestIdentity.ts';
 import { createRequestJournal } from './requestJournal.ts';
@@ -114,4 +114,46 @@ test('one confirmation of a lease is one lease, with the registration that was r
   expect(reserve('HL2222', 'RJTT').registration).toBe('HL2222');
   journal.complete('id-1');
   expect(reserve('HL3333').registration).toBe('HL3333');
+});
+
+describe('what is to follow a request', () => {
+  const seat = (aircraft: string) => ({ kind: 'TAKE_SEAT', aircraft }) as const;
+  const { accountId } = me;
+
+  test('stays after its answer until it is done, and the same wish is a new one', () => {
+    const { journal } = createRecords();
+    journal.begin('/assign', 'x', me, { body: {}, next: { kind: 'POST_AT_HUB', employee: 'e1', seat: 0 } });
+    // Asked for again, by somebody who knows of nothing more.
+    journal.begin('/assign', 'x', me, { body: {} });
+    expect(journal.openSteps(accountId)).toEqual([]);
+    expect(journal.answer('id-1')).toMatchObject({ employee: 'e1' });
+    expect([journal.pending(), journal.findPending('/assign', 'x', accountId)]).toEqual([[], null]);
+    expect(journal.begin('/assign', 'x', me).requestId).toBe('id-2');
+    expect(journal.answer('id-2')).toBeNull();
+    expect(journal.openSteps(accountId)).toMatchObject([{ requestId: 'id-1', endpoint: '/assign', next: { employee: 'e1' } }]);
+    expect(journal.openSteps('account:8')).toEqual([]);
+    journal.endSteps(accountId, ({ requestId }) => requestId === 'id-1');
+    expect(journal.openSteps(accountId)).toEqual([]);
+  });
+
+  test('gives way to a later wish for a seat, and that to another way of sitting down', () => {
+    const { journal } = createRecords();
+    journal.begin('/assign', 'a', me, { next: seat('a1') });
+    journal.begin('/assign', 'b', me, { next: seat('a2') });
+    expect(journal.pending().map(({ next }) => next)).toEqual([undefined, seat('a2')]);
+    journal.endSteps(accountId, ({ next }) => next.kind === 'TAKE_SEAT');
+    expect(journal.pending().map(({ next }) => next)).toEqual([undefined, undefined]);
+  });
+
+  test.each([
+    ['of a newer version', { kind: 'FLY_TO_THE_MOON' }],
+    ['that lacks something', { kind: 'POST_AT_HUB', employee: 'e1' }],
+    ['that is none', 'later'],
+  ])('is dropped where it is one %s, and the request stays', (_, next) => {
+    const entry = { requestId: 'old', endpoint: '/assign', fingerprint: 'x', createdAt: now(), attempts: 1, accountId, next };
+    const entries = [entry, { ...entry, requestId: 'answered', isAnswered: true }];
+    const { journal } = createRecords(JSON.stringify({ version: 1, entries }));
+    expect(journal.pending()).toEqual([{ ...entry, next: undefined }]);
+    expect(journal.openSteps(accountId)).toEqual([]);
+  });
 });

@@ -3,7 +3,12 @@ import type { GameServerServices } from './gameServer.ts';
 
 type Listeners = Pick<
   GameServerServices,
-  'onServerAvailability' | 'onPendingSettlementCount' | 'onPendingRequests' | 'onMissionAcceptanceState' | 'onLateAnswer'
+  | 'onServerAvailability'
+  | 'onPendingSettlementCount'
+  | 'onPendingRequests'
+  | 'onNextSteps'
+  | 'onMissionAcceptanceState'
+  | 'onLateAnswer'
 >;
 
 /** What the page hears of the game server without asking. */
@@ -11,6 +16,7 @@ export const createServerNews = (pushToWindow: PushToWindow): Listeners => ({
   onServerAvailability: (availability) => pushToWindow('v1:server-availability', availability),
   onPendingSettlementCount: (count) => pushToWindow('v1:pending-settlements-count', count),
   onPendingRequests: (requests) => pushToWindow('v1:pending-requests-changed', requests),
+  onNextSteps: () => pushToWindow('v1:next-steps-left'),
   onMissionAcceptanceState: (state) => pushToWindow('v1:mission-acceptance-state', state),
   onLateAnswer: (answer) => pushToWindow('v1:late-answer', answer),
 });

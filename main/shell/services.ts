@@ -235,6 +235,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       await gameServer.collectLateAnswers();
       await sync.retryCrewRequests();
       await fleet.retryFerries();
+      gameServer.remindOfNextSteps();
       // The player may be waiting to depart.
       if (isStoredCrewWaiting(saves.getGameStateDb())) await mirrorHandlers['v1:employee-mirror-sync']();
     },

@@ -13,7 +13,7 @@ type Channels = 'v1:gacha-roll' | 'v1:employee-pending-contracts' | 'v1:employee
 export const createRecruitmentHandlers = ({ v1Caller, applyEconomyMirror }: RecruitmentServices): Pick<Handlers, Channels> => {
   const { get, mutate } = askingTwice(v1Caller);
   return {
-    'v1:gacha-roll': (role, count) => mutate('gachaRoll', { role, count }, `gacha:${role}:${count}`),
+    'v1:gacha-roll': (role, count, next) => mutate('gachaRoll', { role, count }, `gacha:${role}:${count}`, { next }),
     'v1:employee-pending-contracts': () => get('employeePendingContracts'),
     'v1:employee-hire-contract': async (instance_id, next) => {
       const result = await mutate('hireContract', { instance_id }, `hire-contract:${instance_id}`, { next });

@@ -3,7 +3,7 @@ import type { CheckRideStatus } from '../../rules/records/player.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingLadder.ts';
-import { forgetSteps, type Rest } from '../state/nextSteps.ts';
+import { carryOut, type Rest } from '../state/nextSteps.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { tellIfAskedAgain } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
@@ -36,21 +36,6 @@ export const receivePaidFee = ({ economy, check_ride }: ServerReplyData<'POST /v
   usePlayerStore.getState().addCheckRidePaidRating(check_ride.rating_index);
 };
 
-/** Null once it is paid, else the text that tells why not: empty when the answer is missing, and the player knows. */
-const payFee = (ratingIndex: number): Promise<string | null> =>
-  settle<Parameters<typeof receivePaidFee>[0], string | null>(
-    window.v1API.checkRidePay(ratingIndex, { kind: 'CHECK_RIDE', ratingIndex }),
-    {
-      done: (paid) => {
-        receivePaidFee(paid);
-        return null;
-      },
-      // In a conflict the fee has been paid before: the offer tells.
-      refused: ({ code }) => (code === 'CONFLICT' ? null : t('crm_err_generic')),
-      unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
-    },
-  );
-
 type Offer = ServerReplyData<'POST /v1/missions/check-ride/offer'>['offer'];
 
 const storeCheckRide = async (rating: RatingDefinition, offer: Offer): Promise<CheckRideStatus['mission']> => {
@@ -72,12 +57,6 @@ const storeCheckRide = async (rating: RatingDefinition, offer: Offer): Promise<C
   return mission;
 };
 
-/** Gives the mission once it is stored, or the text that tells why there is none. What was paid stays paid. */
-export const applyForCheckRide = async (rating: RatingDefinition): Promise<CheckRideStatus['mission'] | string> => {
-  const obstacle = applicationObstacle(rating) ?? (await payFee(rating.index));
-  return obstacle ?? askForOffer(rating).finally(() => forgetSteps('CHECK_RIDE'));
-};
-
 /** The fee is paid. */
 const askForOffer = (rating: RatingDefinition): Promise<CheckRideStatus['mission'] | string> =>
   settle<{ readonly offer: Offer }, CheckRideStatus['mission'] | string>(window.v1API.checkRideOffer(rating.index), {
@@ -85,6 +64,26 @@ const askForOffer = (rating: RatingDefinition): Promise<CheckRideStatus['mission
     refused: (refusal) => t(refusals.get(reasonOf(refusal)) ?? 'crm_err_generic'),
     unanswered: () => t('ans_not_now'),
   });
+
+/**
+ * Gives the mission once it is stored, or the text that tells why there is none: empty when an answer is missing, and the
+ * player knows. What was paid stays paid.
+ */
+export const applyForCheckRide = async (rating: RatingDefinition): Promise<CheckRideStatus['mission'] | string> => {
+  const obstacle = applicationObstacle(rating);
+  if (obstacle !== null) return obstacle;
+  const { index: ratingIndex } = rating;
+  const goOn = () => askForOffer(rating);
+  return settle(window.v1API.checkRidePay(ratingIndex, { kind: 'CHECK_RIDE', ratingIndex }), {
+    done: (paid, { requestId = '' }) => {
+      receivePaidFee(paid);
+      return carryOut(requestId, goOn);
+    },
+    // In a conflict the fee has been paid before: the offer tells.
+    refused: ({ code }) => (code === 'CONFLICT' ? goOn() : t('crm_err_generic')),
+    unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
+  });
+};
 
 /** It was paid by an answer that came late. */
 export const offerPaidCheckRide = async (ratingIndex: number): Promise<Rest> => {

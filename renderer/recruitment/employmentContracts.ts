@@ -48,7 +48,7 @@ export const hireAll = async ([first, ...others]: readonly string[]): Promise<Fa
   return insist<Signed, Failure>(() => window.v1API.employeeHireContract(first, next), {
     done: async (data, answer) => {
       const failure = await receiveContract(data);
-      const rest = await goOn(answer, 'HIRE', async ({ employees }) => failure ?? hireAll(employees));
+      const rest = await goOn(answer, 'HIRE', async ({ employees }) => failure ?? hireAll(employees ?? []));
       return failure ?? rest;
     },
     refused: reasonOf,

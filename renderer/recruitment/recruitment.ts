@@ -4,7 +4,7 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
-import type { Rest } from '../state/nextSteps.ts';
+import { carryOut, type Rest } from '../state/nextSteps.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { insist, tellIfAskedAgain } from '../state/serverAnswers.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -144,8 +144,9 @@ export const draw = async (count: 1 | 5): Promise<void> => {
   const began = opening;
   set({ isDrawing: true, requestError: null, contractError: null });
   const { role } = get();
-  const results = await insist<Draw, readonly GachaResult[] | null>(() => window.v1API.gachaRoll(role, count), {
-    done: (data) => receive(data, role),
+  const send = () => window.v1API.gachaRoll(role, count, { kind: 'HIRE', employees: null });
+  const results = await insist<Draw, readonly GachaResult[] | null>(send, {
+    done: (data, { requestId = '' }) => carryOut(requestId, () => receive(data, role)),
     refused: (refusal) => fail(reasonOf(refusal)),
     unanswered: (failure) => (tellIfAskedAgain(failure) ? null : fail(failure.code)),
   }).catch((error: unknown) => fail(describeError(error)));
@@ -160,17 +161,21 @@ const readRest = (): Rest => {
 };
 
 /** True when the player sees whom he has drawn, as if the answer had come in time; or why somebody couldn't be hired. */
-export const receiveLateDraw = async (data: Draw, role: EmployeeRole): Promise<true | { readonly rest: Rest }> => {
+export const receiveLateDraw = async (
+  data: Draw,
+  requestId: string,
+  role: EmployeeRole,
+): Promise<true | { readonly rest: Rest }> => {
   set({ isDrawing: true, requestError: null, contractError: null });
-  const results = await receive(data, role).finally(() => set({ isDrawing: false }));
+  const results = await carryOut(requestId, () => receive(data, role)).finally(() => set({ isDrawing: false }));
   if (!get().isOpen || get().screen !== 'select') return { rest: readRest() };
   if (results) present(results);
   return true;
 };
 
-/** Who was drawn with somebody whose contract came late. */
-export const hireOthers = async (instanceIds: readonly string[]): Promise<Rest> => {
-  const areHired = await hire(instanceIds);
+/** Who was drawn with somebody whose contract came late; null: who waits since a draw that nobody has followed up. */
+export const hireOthers = async (instanceIds: readonly string[] | null): Promise<Rest> => {
+  const areHired = await hire(instanceIds ?? (await loadPendingGachaContracts()) ?? []);
   await refreshPendingContracts();
   return areHired ? null : readRest();
 };

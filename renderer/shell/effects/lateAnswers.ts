@@ -72,7 +72,7 @@ const late: { readonly [Call in ToldLate]: Late<Call> } = {
 
   'POST /v1/gacha/roll': {
     wish: 'ans_wish_recruitment',
-    receive: (draw, _, { request }) => receiveLateDraw(draw, request.role),
+    receive: (draw, _, { requestId, request }) => receiveLateDraw(draw, requestId, request.role),
   },
   'POST /v1/employees/hire-contract': { wish: 'cp_tx_hire', receive: receiveLateContract },
   'POST /v1/employees/enhance': { wish: 'cp_tx_enhance', receive: takeOver },
@@ -153,8 +153,8 @@ const carryOutOpenStep = (requestId: string): Promise<Rest> => {
   return rest;
 };
 
-/** Steps that the page before, or the program before, didn't come to. */
-export const takeUpNextSteps = async (): Promise<void> => {
+/** Those that the page before, or the program before, didn't come to. */
+const takeUpNextSteps = async (): Promise<void> => {
   for (const { requestId, endpoint } of await window.v1API.nextSteps()) {
     if (isBegun(requestId)) continue;
     const { wish } = late[`POST ${endpoint}` as ToldLate];
@@ -174,7 +174,7 @@ const receive = async (answered: Answered<ToldLate>): Promise<void> => {
     console.error('[late answer]', call, error);
   }
   const { rest = null } = Object(outcome) as { readonly rest?: Rest };
-  const left = next ? await carryOutOpenStep(requestId) : rest;
+  const left = rest ?? (next ? await carryOutOpenStep(requestId) : null);
   if (outcome === true && left === null) tellLateNews(null);
   else tellOutcome(wish, left, news?.(data), outcome);
 };
@@ -205,6 +205,9 @@ const tellRefusal = (wish: TextKey | null, code: string): void => tell(wish, fil
 export const followLateAnswers = (): (() => void) => {
   const ends = [
     window.v1API.onLateAnswer(receiveLateAnswer),
+    window.v1API.onNextSteps(() => {
+      takeUpNextSteps().catch((error) => console.error('[next step]', error));
+    }),
     window.v1API.onLateRefusal((call, refusal) => tellRefusal(promised[call], refusal)),
     // The next player has wished for nothing yet.
     useAuthorityStore.subscribe(({ status }, before) => {

@@ -18,7 +18,7 @@ import { followTutorial } from '../../tutorial/tutorialTalk.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { followArrivals, watchArrivals } from './arrivals.ts';
 import { keepTransitsRepaired, repairCrewStates } from './fleetRepairs.ts';
-import { followLateAnswers, takeUpNextSteps } from './lateAnswers.ts';
+import { followLateAnswers } from './lateAnswers.ts';
 import { followMainProcess, followMovements } from './mainProcessNews.ts';
 import { followMissions } from './missionNews.ts';
 import { completeOlderFleet } from './olderFleet.ts';
@@ -64,10 +64,6 @@ const noteWorth = async (): Promise<void> => {
 };
 const continueGame: EffectCallback = () => void noteWorth();
 
-const takeUpSteps: EffectCallback = () => {
-  takeUpNextSteps().catch((error) => console.error('[next step]', error));
-};
-
 const openLog: EffectCallback = () => void logSessionSummary();
 
 const mailCheckRides: EffectCallback = () => {
@@ -83,7 +79,6 @@ export const useGameEffects = (): void => {
   const areCrewsKnown = usePlayerStore(({ aiActiveMissionsLoaded }) => aiActiveMissionsLoaded);
 
   useWhile(true, followNews);
-  useWhile(isCompanyLoaded && isServerReady, takeUpSteps, account);
   useWhile(isStarted, enterGame);
   useWhile(isStarted && !isNewGame && isCompanyLoaded, continueGame);
   useWhile(isStarted, keepTransitsRepaired);

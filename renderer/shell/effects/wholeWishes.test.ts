@@ -2,9 +2,11 @@
  * Wishes of more than one step, over the whole program and the local game server: whatever becomes of the answers, all of it
  * happens, and once.
  */
+import { AsyncLocalStorage } from 'node:async_hooks';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { newAircraft } from '../../../gameServer/fleet/newAircraft.ts';
 import { createTestCompany, employ, seatCaptain } from '../../../gameServer/testCompany.ts';
+import { exampleCandidate } from '../../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
 import { startTestProgram, type TestProgram } from '../../../main/sync/testProgram.ts';
 
@@ -15,19 +17,23 @@ const world = { ...sandbox, haste: 30 };
 
 const found = async () => {
   const company = await createTestCompany(sandbox, (turn) => {
-    const { game, reference } = turn;
+    const { game, reference, now } = turn;
     Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 50 });
     turn.book(9_000_000, 'GRANT');
     seatCaptain(turn);
     const type = reference.aircraft.getById('SP002');
     if (!type) throw new Error('NO_TYPE');
-    const away = {
-      ...newAircraft(type, { at: 'RKPC', registration: 'HL0002', reg_country: 'KR' }),
-      hub_visited_ever: 1 as const,
+    const addCrewed = (at: string, pilot: string) => {
+      const aircraft = newAircraft(type, { at, registration: `HL-${at}`, reg_country: 'KR' });
+      aircraft.hub_visited_ever = 1;
+      game.aircraft.push(aircraft);
+      const seat = { status: 'ASSIGNED', assigned_aircraft_instance_id: aircraft.instance_id, pilot_slot: 'CAPTAIN' } as const;
+      employ(turn, pilot, { ...seat, current_rating: 'Single', location_icao: at });
+      return aircraft;
     };
-    game.aircraft.push(away);
-    const seat = { status: 'ASSIGNED', assigned_aircraft_instance_id: away.instance_id, pilot_slot: 'CAPTAIN' } as const;
-    employ(turn, 'PLT002', { ...seat, current_rating: 'Single', location_icao: 'RKPC' });
+    addCrewed('RKPC', 'PLT002');
+    const lease_due_at = new Date(now - 3_600_000).toISOString();
+    addCrewed('RKPU', 'PLT003').lease = { lease_due_at, weekly_fee: 900, renewal_pending: true };
     employ(turn, 'DSP001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
     employ(turn, 'DSP002');
   });
@@ -46,30 +52,46 @@ const found = async () => {
       last = await startTestProgram(world, game.machine);
       return last;
     },
+    reload: async () => {
+      await last.reloadPage();
+      return last;
+    },
   };
 };
 
+/** What a page that has gone was still doing reaches nobody any more. */
+const lives = new AsyncLocalStorage<{ isOver: boolean }>();
+const mortal = (api: object): object =>
+  Object.fromEntries(
+    Object.entries(api).map(([name, member]) => {
+      const live = (...args: unknown[]) => (lives.getStore()?.isOver ? new Promise(() => undefined) : member(...args));
+      return [name, typeof member === 'function' ? live : member];
+    }),
+  );
+
 const openPage = async (game: TestProgram) => {
+  const life = { isOver: false };
   vi.resetModules();
   vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => undefined, removeItem: () => undefined });
-  vi.stubGlobal('window', Object.assign(new EventTarget(), game));
+  const apis = Object.entries(game).map(([name, api]) => [name, name.endsWith('API') ? mortal(api) : api]);
+  vi.stubGlobal('window', Object.assign(new EventTarget(), Object.fromEntries(apis)));
   const { usePlayerStore } = await import('../../state/playerStore.ts');
   const { useStaffStore } = await import('../../state/staffStore.ts');
   const { useLateNews } = await import('../../state/lateNews.ts');
   const { hydrateGameProgressStorage } = await import('../../state/gameProgressStorage.ts');
   const { followMainProcess } = await import('./mainProcessNews.ts');
   const { bringCompanyInLine, keepCompanyInLine } = await import('../../company/useCompanyData.ts');
-  const { followLateAnswers, takeUpNextSteps } = await import('./lateAnswers.ts');
+  const { followLateAnswers } = await import('./lateAnswers.ts');
   const { loadCatalogue } = await import('../../state/referenceData.ts');
   hydrateGameProgressStorage({}, 'epoch');
   await loadCatalogue();
   const ends = [followMainProcess(), keepCompanyInLine(), followLateAnswers()];
   const stop = () => {
+    life.isOver = true;
     for (const end of ends.splice(0)) end();
   };
   onTestFinished(stop);
   await bringCompanyInLine();
-  await takeUpNextSteps();
   const find = (type: string) => {
     const person = useStaffStore.getState().employees.find(({ employee_id }) => employee_id === type);
     if (!person) throw new Error(type);
@@ -80,7 +102,15 @@ const openPage = async (game: TestProgram) => {
     if (!aircraft) throw new Error(icao);
     return aircraft;
   };
-  return { stop, find, aircraftAt, bringCompanyInLine, player: usePlayerStore.getState, news: () => useLateNews.getState().news };
+  return {
+    life,
+    stop,
+    find,
+    aircraftAt,
+    bringCompanyInLine,
+    player: usePlayerStore.getState,
+    news: () => useLateNews.getState().news,
+  };
 };
 type Page = Awaited<ReturnType<typeof openPage>>;
 
@@ -124,7 +154,8 @@ const wishes: Readonly<Record<string, Wish>> = {
     paths: ['/v1/employees/assign'],
     ask: async ({ find }) => {
       const { assignToHub } = await import('../../company/assignments/hubStaff.ts');
-      await assignToHub(find('DSP002'), 'DISPATCHER', 0);
+      const [one, other] = [find('DSP001'), find('DSP002')];
+      await assignToHub(one.assigned_icao ? other : one, 'DISPATCHER', 0);
     },
     isDone: ({ find }) => {
       expect([find('DSP001').assigned_icao, find('DSP002').assigned_icao]).toEqual([null, 'RKSI']);
@@ -143,6 +174,17 @@ const wishes: Readonly<Record<string, Wish>> = {
     },
     isDone: ({ player }) => {
       expect(player().specialCurrency).toBe(45);
+    },
+  },
+  'a lease for a crew that wants to leave': {
+    paths: ['/v1/aircraft/renew-lease'],
+    ask: async ({ aircraftAt }) => {
+      const { renewLease } = await import('../../hangar/dispatchApproval.ts');
+      const { id, lease_due_at } = aircraftAt('RKPU');
+      await renewLease(id, lease_due_at ?? '', true);
+    },
+    isDone: ({ aircraftAt }) => {
+      expect(aircraftAt('RKPU')).toMatchObject({ ai_status: 'DISPATCH_COUNTDOWN', lease_renewal_pending: 0 });
     },
   },
   'a check ride': {
@@ -187,4 +229,74 @@ test.each(cases)('$name happens whole, when $path is answered $fate', async ({ f
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved).toEqual(onServer);
   expect(page.player().balance).toBe((await call('GET /v1/state/sync', {})).economy?.balance);
+});
+
+test('the money on the screen follows what hired crews earn and spend while an answer gets lost', async () => {
+  const { game, googleSub, call } = await found();
+  const page = await openPage(game);
+  const { id, ai_status: expectedState } = page.aircraftAt('RKSI');
+  game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
+  const started = await game.v1API.aiStart(id, exampleCandidate);
+  if (!started.ok) throw new Error(started.code);
+  const { session_id, total_sec } = started.data.session;
+  onTestFinished(() => void switches.clock({ reset: true }));
+  switches.clock({ advance_sec: total_sec });
+  const before = page.player().balance;
+  switches.drop({ path: '/v1/ai-missions/collect' });
+  expect(await game.v1API.aiCollect(session_id, total_sec)).toMatchObject({ code: 'NETWORK_ERROR' });
+  await vi.waitFor(() => expect(page.player().balance).toBeGreaterThan(before));
+  expect(page.player().balance).toBe((await call('GET /v1/state/sync', {})).economy?.balance);
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved).toEqual(onServer);
+});
+
+/** `ROUNDS=200 npx vitest run --project page renderer/shell/effects/wholeWishes -t impatient` for a long run. */
+const rounds = Number(process.env.ROUNDS ?? 15);
+const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
+
+test('nothing stays half done by an impatient player with a bad connection', async () => {
+  const { game, googleSub, restart, reload, call, change } = await found();
+  let page = await openPage(game);
+  for (let round = 0; round < rounds; round += 1) {
+    const [name, wish] = oneOf(Object.entries(wishes));
+    const fault = oneOf(['none', 'drop', 'drop', 'delay'] as const);
+    const path = oneOf(wish.paths);
+    const end = oneOf(['waits', 'waits', 'reloads', 'restarts'] as const);
+    const about = `round ${round}: ${name}, ${fault} ${path}, ${end}`;
+    if (fault === 'drop') switches.drop({ path, count: oneOf([1, 2, 5, 1000]) });
+    if (fault === 'delay') switches.delay({ path, ms: 100, after_apply: oneOf([true, false]) });
+    // The page may go while it is still asking.
+    const asking = lives.run(page.life, () => wish.ask(page)).catch(() => undefined);
+    const isTorn = end !== 'waits' && oneOf([true, false]);
+    await (isTorn ? new Promise((resolve) => setTimeout(resolve, Math.random() * 200)) : asking);
+    if (end !== 'waits') {
+      page.stop();
+      const next = await (end === 'restarts' ? restart() : reload());
+      switches.calm({});
+      page = await openPage(next);
+    }
+    switches.calm({});
+    await page.bringCompanyInLine();
+    const api = window.v1API;
+    await vi.waitFor(async () => expect([...(await api.pendingRequests()), ...(await api.nextSteps())], about).toEqual([]));
+    const { pending } = await call('GET /v1/employees/pending-contracts', {});
+    expect(pending, about).toEqual([]);
+    await vi.waitFor(async () => {
+      const { player, find } = page;
+      const { assignedAircraftId, currentAirportIcao, aircraft, checkRidePaidRatings, checkRideStatus } = player();
+      const dispatchers = ['DSP001', 'DSP002'].filter((type) => find(type).assigned_icao === 'RKSI');
+      expect(dispatchers, about).toHaveLength(1);
+      const seat = aircraft.find(({ id }) => id === assignedAircraftId);
+      // Whoever has paid for the way sits where it has led him.
+      expect(seat?.parked_icao ?? 'RKSI', about).toBe(currentAirportIcao);
+      expect(checkRideStatus?.status === 'ACTIVE', about).toBe(checkRidePaidRatings.length > 0);
+      expect(player().balance, about).toBe((await call('GET /v1/state/sync', {})).economy?.balance);
+    });
+    const { saved, onServer } = await game.compare(googleSub);
+    expect(saved, about).toEqual(onServer);
+    change(({ game: { economy } }) => {
+      economy.special_currency = 50;
+    });
+    await page.bringCompanyInLine();
+  }
 });

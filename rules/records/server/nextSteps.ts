@@ -10,8 +10,8 @@ export type NextStep =
   | { readonly kind: 'TAKE_SEAT'; readonly aircraft: string | null }
   /** Somebody takes over the post at the hub that its holder leaves. */
   | { readonly kind: 'POST_AT_HUB'; readonly employee: string; readonly seat: number }
-  /** The others who were drawn with him get their contracts too. */
-  | { readonly kind: 'HIRE'; readonly employees: readonly string[] }
+  /** They get their contracts too. Null: whoever has just been drawn. */
+  | { readonly kind: 'HIRE'; readonly employees: readonly string[] | null }
   /** The crew takes off: its aircraft has been leased for another week. */
   | { readonly kind: 'DISPATCH'; readonly aircraft: string }
   /** The fee is paid: the server offers the flight. */
@@ -26,7 +26,7 @@ export type PlannedStep = NextStep | null | undefined;
 const shapes: { readonly [Kind in NextStepKind]: Shape<Omit<NextStepOf<Kind>, 'kind'>> } = {
   TAKE_SEAT: fields({ aircraft: nullOr(word) }),
   POST_AT_HUB: fields({ employee: word, seat: number }),
-  HIRE: fields({ employees: listOf(word) }),
+  HIRE: fields({ employees: nullOr(listOf(word)) }),
   DISPATCH: fields({ aircraft: word }),
   CHECK_RIDE: fields({ ratingIndex: number }),
 };
