@@ -57,12 +57,15 @@ test('a new name whose answer was lost is paid once, even after a restart', asyn
   await page.getByRole('button', { name: 'Check result' }).waitFor();
 
   await reload();
+  // It is known before its answer has come.
+  await expect.poll(() => company.textContent()).toContain('Skylark Air');
+  await company.click();
+  await page.getByRole('button', { name: 'Check result' }).waitFor();
   // The game asks again by itself.
   sandbox.switches.calm({});
   await page.getByRole('dialog', { name: 'it is done' }).waitFor();
   await press('OK');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await expect.poll(() => company.textContent()).toContain('Skylark Air');
   await page.getByText('$700,000').waitFor();
 });
 

@@ -9,6 +9,7 @@ import { createTestCompany, employ, seatCaptain } from '../../../gameServer/test
 import { exampleCandidate } from '../../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
 import { startTestProgram, type TestProgram } from '../../../main/sync/testProgram.ts';
+import { t } from '../../texts/texts.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 const sandbox = await startTestSandbox();
@@ -248,6 +249,17 @@ test('the money on the screen follows what hired crews earn and spend while an a
   expect(page.player().balance).toBe((await call('GET /v1/state/sync', {})).economy?.balance);
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved).toEqual(onServer);
+});
+
+test('who can’t pay the people that came late reads why nobody was hired', async () => {
+  const { game, change } = await found();
+  const page = await openPage(game);
+  change((turn) => void turn.book(50 - turn.game.economy.balance, 'GRANT'));
+  switches.drop({ path: '/v1/gacha/roll', count: 1000 });
+  await wishes['five new people']?.ask(page);
+  switches.calm({});
+  await page.bringCompanyInLine();
+  await vi.waitFor(() => expect(page.news()).toEqual([expect.stringContaining(t('gacha_contract_too_dear'))]));
 });
 
 /** `ROUNDS=200 npx vitest run --project page renderer/shell/effects/wholeWishes -t impatient` for a long run. */

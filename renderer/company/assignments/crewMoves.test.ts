@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { loadPage, partly } from '../../state/testPage.ts';
+
+/** The player stands beside his aircraft, whose captain's seat is somebody else's. The server takes its time. */
+const openOffice = async () => {
+  const aircraft = partly<OwnedAircraft>({ id: 7, aircraft_id: 'SP002', parked_icao: 'RKSI', short_name: 'C172' });
+  const page = await loadPage(null, {
+    employeeAssignBatch: async () => {
+      await new Promise((resolve) => setTimeout(resolve, 20));
+      return { ok: true, data: {} };
+    },
+    getMovementProjection: () => ({ epoch: '', sequence: 0, aircraft: [], employees: [], aiMissions: [] }),
+    getByIcao: async () => null,
+  });
+  const { useCatalogue } = await import('../../state/referenceData.ts');
+  const type = { aircraft_id: 'SP002', category: 'Single Piston', engine_count: 1, size: 'small' } as const;
+  useCatalogue.setState({ types: [partly<CatalogueAircraft>(type)] });
+  const captain = { hired_id: 1, role: 'PILOT', assigned_aircraft_id: 7, pilot_slot: 'CAPTAIN', skills: [] } as const;
+  page.useStaffStore.setState({ employees: [partly(captain)] });
+  page.usePlayerStore.setState({ aircraft: [aircraft], currentAirportIcao: 'RKSI', balance: 1000 });
+  const { useAssignments } = await import('./assignments.ts');
+  const seat = () => page.usePlayerStore.getState().assignedAircraftId;
+  return { ...page, ...(await import('./crewMoves.ts')), aircraft, seat, message: () => useAssignments.getState().message };
+};
+
+test('who leaves the seat in which he is just sitting down has left it', async () => {
+  const { becomeCaptain, stepDown, aircraft, seat, message } = await openOffice();
+  const sitting = becomeCaptain(aircraft);
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  await Promise.all([sitting, stepDown(aircraft)]);
+  expect([seat(), message()]).toEqual([null, expect.objectContaining({ ok: true })]);
+});
+
+test('while a mission is being accepted the player stays in his seat', async () => {
+  const { becomeCaptain, stepDown, useMissionStore, aircraft, seat, message } = await openOffice();
+  const { beginMissionAcceptance, finishMissionAcceptance } = useMissionStore.getState();
+  beginMissionAcceptance('offer');
+  await becomeCaptain(aircraft);
+  expect([seat(), message()]).toEqual([null, expect.objectContaining({ ok: false })]);
+  finishMissionAcceptance('offer');
+  await becomeCaptain(aircraft);
+  expect(seat()).toBe(7);
+  beginMissionAcceptance('offer');
+  await stepDown(aircraft);
+  expect(seat()).toBe(7);
+});
