@@ -9,6 +9,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { insist, tellIfAskedAgain } from '../state/serverAnswers.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { isServerReady } from '../state/statusStores.ts';
+import { t } from '../texts/texts.ts';
 import { buildPresentationOrder, findNextHighGradeIndex, type GachaResult, MULTI_DRAW_COUNT, toLocalResult } from './draws.ts';
 import {
   describeContractError,
@@ -175,7 +176,9 @@ export const receiveLateDraw = async (
 
 /** Who was drawn with somebody whose contract came late; null: who waits since a draw that nobody has followed up. */
 export const hireOthers = async (instanceIds: readonly string[] | null): Promise<Rest> => {
-  const areHired = await hire(instanceIds ?? (await loadPendingGachaContracts()) ?? []);
+  const waiting = instanceIds ?? (await loadPendingGachaContracts());
+  if (!waiting) return t('gacha_pending_contract_error');
+  const areHired = await hire(waiting);
   await refreshPendingContracts();
   return areHired ? null : readRest();
 };

@@ -10,7 +10,7 @@ import type { TextKey } from '../texts/texts.ts';
 
 /** He goes as soon as the server answers. */
 const isLeaving = (open: OpenRequests, { server_instance_id }: StaffRecord): boolean =>
-  server_instance_id !== null && isWishOpen(open, 'POST /v1/employees/fire', server_instance_id);
+  Boolean(server_instance_id) && isWishOpen(open, 'POST /v1/employees/fire', server_instance_id);
 
 export const useIsLeaving = (employee: StaffRecord): boolean => useOpenRequests((open) => isLeaving(open, employee));
 

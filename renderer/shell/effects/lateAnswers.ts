@@ -153,12 +153,15 @@ const carryOutOpenStep = (requestId: string): Promise<Rest> => {
   return rest;
 };
 
+const isToldLate = (call: string): call is ToldLate => Object.hasOwn(late, call);
+
 /** Those that the page before, or the program before, didn't come to. */
 const takeUpNextSteps = async (): Promise<void> => {
   for (const { requestId, endpoint } of await window.v1API.nextSteps()) {
     if (isBegun(requestId)) continue;
-    const { wish } = late[`POST ${endpoint}` as ToldLate];
-    tellOutcome(wish, await carryOutOpenStep(requestId));
+    const call = `POST ${endpoint}`;
+    const rest = await carryOutOpenStep(requestId);
+    if (isToldLate(call)) tellOutcome(late[call].wish, rest);
   }
 };
 
