@@ -75,17 +75,23 @@ const Status = () => {
 
 const UnfinishedContracts = () => {
   const { pending, isDrawing, contractingPendingId } = useRecruitment();
-  const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
   if (pending.length === 0 || isDrawing) return null;
-  const isBlocked = contractingPendingId !== null || !isOnline || !isReady;
+  const isBlocked = contractingPendingId !== null || !isReady;
   return (
     <section className="unfinished">
       <h3>{t('gacha_pending_contract_title')}</h3>
       {pending.map((id) => (
-        <button key={id} type="button" className="quiet" disabled={isBlocked} onClick={() => void retryContract(id)}>
+        <ServerButton
+          key={id}
+          className="quiet"
+          wish="POST /v1/employees/hire-contract"
+          whom={id}
+          disabled={isBlocked}
+          onClick={() => void retryContract(id)}
+        >
           {t('gacha_pending_contract_retry')}
-        </button>
+        </ServerButton>
       ))}
     </section>
   );

@@ -15,7 +15,7 @@ interface Props {
 
 /** What promotions are made of. */
 export const CardsManualBox = ({ employee, onPromote }: Props) => {
-  const { hired_id, dup_cards, enhancement_tier } = employee;
+  const { hired_id, server_instance_id, dup_cards, enhancement_tier } = employee;
   const manuals = usePlayerStore((player) => player.trainingManual);
   const isPending = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
   const [isRefused, setIsRefused] = useState(false);
@@ -25,7 +25,13 @@ export const CardsManualBox = ({ employee, onPromote }: Props) => {
     setIsRefused(outcome === 'refused');
   };
   const button = (all: boolean) => (
-    <ServerButton className="quiet" disabled={dup_cards === 0 || isPending} onClick={convert(all)}>
+    <ServerButton
+      className="quiet"
+      wish={all ? 'POST /v1/employees/convert-all-cards' : 'POST /v1/employees/convert-card'}
+      whom={server_instance_id}
+      disabled={dup_cards === 0 || isPending}
+      onClick={convert(all)}
+    >
       {t(all ? 'stf_convert_all_btn' : 'stf_convert_one_btn')}
     </ServerButton>
   );

@@ -81,6 +81,8 @@ export const SkillSwap = ({ employee, quote, noQuote, isBusy, onSwap }: Props) =
         {isOpen ? (
           <ServerButton
             className="primary"
+            wish="POST /v1/employees/reroll-skill"
+            whom={employee.server_instance_id}
             disabled={!target || !canSwapSkill(balance, cost, enhancement_tier) || isBusy}
             onClick={swap}
           >
