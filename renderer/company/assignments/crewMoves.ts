@@ -4,13 +4,20 @@ import { haversineNm } from '../../../rules/flight/greatCircle.ts';
 import { type AssignmentResult, canAssignEmployee, employeePositionIcao } from '../../../rules/missions/eligibility.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { type PilotSlot, pilotRatings } from '../../../rules/records/staff.ts';
-import { canPilotFlyOwnedAircraft, completeDraft, draftedCrew, seatPilot } from '../../../rules/staff/crewPlacement.ts';
+import {
+  type CrewCommitRequest,
+  type CrewDraft,
+  canPilotFlyOwnedAircraft,
+  completeDraft,
+  draftedCrew,
+  seatPilot,
+} from '../../../rules/staff/crewPlacement.ts';
 import { isAircraftOnAir, isEmployeeCrewLocked } from '../../../rules/staff/crewStatus.ts';
 import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewCommit.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
 import { carryOut, type Rest } from '../../state/nextSteps.ts';
-import { useOpenRequests } from '../../state/openRequests.ts';
+import { type OpenRequests, useOpenRequests } from '../../state/openRequests.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { persistUserAircraft } from '../../state/playerCrew.ts';
 import { findInstance, usePlayerStore } from '../../state/playerStore.ts';
@@ -83,6 +90,24 @@ const refusesToVacate = async (pilot: StaffRecord, aircraft: OwnedAircraft): Pro
   return isFree ? null : describeRefusal(answer, getEmpName(pilot) ?? '', icao);
 };
 
+/** Where the player sits, is just sitting down, or will as soon as the server answers. */
+const findSeat = (
+  assigned: number | null,
+  inFlight: CrewCommitRequest | null,
+  requests: OpenRequests['requests'],
+): number | null => {
+  if (inFlight?.playerAircraftId !== undefined) return inFlight.playerAircraftId;
+  const planned = requests.find(({ next }) => next?.kind === 'TAKE_SEAT')?.next;
+  return planned?.kind === 'TAKE_SEAT' ? (findInstance(planned.aircraft)?.id ?? null) : assigned;
+};
+
+export const usePlayerSeat = (): number | null => {
+  const assigned = usePlayerStore(({ assignedAircraftId }) => assignedAircraftId);
+  const inFlight = usePendingCrewAssignStore((crews) => crews.inFlight);
+  const requests = useOpenRequests((open) => open.requests);
+  return findSeat(assigned, inFlight, requests);
+};
+
 const change = (aircraftId: number, slot: PilotSlot, hiredId: number | null): void => {
   const { aircraft } = usePlayerStore.getState();
   const { employees } = useStaffStore.getState();
@@ -92,11 +117,12 @@ const change = (aircraftId: number, slot: PilotSlot, hiredId: number | null): vo
 
 export const assignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, slot: PilotSlot): Promise<void> => {
   const { aircraft: fleet, assignedAircraftId } = usePlayerStore.getState();
+  const seat = findSeat(assignedAircraftId, usePendingCrewAssignStore.getState().inFlight, useOpenRequests.getState().requests);
   if (isUnmovable(pilot)) return reply(false, t('cp_assign_blocked_onair'), { lasting: true });
   if (!canFly(pilot.current_rating, aircraft)) {
     return reply(false, describeRating(pilot.current_rating, aircraft), { lasting: true });
   }
-  if (slot === 'CAPTAIN' && assignedAircraftId === aircraft.id) return closeChooser();
+  if (slot === 'CAPTAIN' && seat === aircraft.id) return closeChooser();
 
   const left = fleet.find(({ id }) => id === pilot.assigned_aircraft_id && id !== aircraft.id);
   const held = left && (await refusesToVacate(pilot, left));
@@ -120,12 +146,14 @@ export const unassignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft,
   reply(true, fill(t('cp_pilot_unassigned_draft'), { name: getEmpName(pilot) ?? '' }));
 };
 
-/** With what is drafted. He leaves the seat that he has, and whoever sits there leaves him this one. */
-const sitDown = async ({ id }: OwnedAircraft): Promise<Rest> => {
+const currentDraft = (): CrewDraft => useCrewDraft.getState().draft;
+
+/** He leaves the seat that he has, and whoever sits there leaves him this one. What is drafted goes along. */
+const sitDown = async ({ id }: OwnedAircraft, readDraft = currentDraft): Promise<Rest> => {
   // During a journey he may have closed the dialog, and sent his draft.
   await waitForCommit();
   const { employees } = useStaffStore.getState();
-  const { draft } = useCrewDraft.getState();
+  const draft = readDraft();
   const { copilotHiredId } = draftedCrew(draft, employees, id);
   const entries = new Map(completeDraft(draft, employees)).set(id, { captainHiredId: null, copilotHiredId });
   const seated = await usePendingCrewAssignStore.getState().commit({ entries, playerAircraftId: id });
@@ -187,7 +215,9 @@ export const takeSeat = async (instanceId: string | null): Promise<Rest> => {
   // Nobody is taken on a journey for which he hasn't asked.
   const { currentAirportIcao: icao, playerName } = usePlayerStore.getState();
   const isAway = answer.relocationCost && aircraft.parked_icao !== icao;
-  return isAway ? describeRefusal({ allowed: false, reason: 'LOCATION_MISMATCH' }, playerName, icao) : sitDown(aircraft);
+  if (isAway) return describeRefusal({ allowed: false, reason: 'LOCATION_MISMATCH' }, playerName, icao);
+  // He may be moving people about at the moment, and hasn't decided yet.
+  return sitDown(aircraft, () => new Map());
 };
 
 export const stepDown = async (aircraft: OwnedAircraft): Promise<void> => {
@@ -198,15 +228,6 @@ export const stepDown = async (aircraft: OwnedAircraft): Promise<void> => {
   if (!ok) return reply(false, t('cp_crew_batch_failed'));
   closeChooser();
   reply(true, fill(t('cp_pilot_unassigned_ac'), { name: aircraft.short_name }));
-};
-
-/** Where the player sits, is just sitting down, or will as soon as the server answers. */
-export const usePlayerSeat = (): number | null => {
-  const assigned = usePlayerStore(({ assignedAircraftId }) => assignedAircraftId);
-  const wished = usePendingCrewAssignStore(({ inFlight }) => inFlight?.playerAircraftId);
-  const planned = useOpenRequests(({ requests }) => requests.find(({ next }) => next?.kind === 'TAKE_SEAT')?.next);
-  if (wished !== undefined) return wished;
-  return planned?.kind === 'TAKE_SEAT' ? (findInstance(planned.aircraft)?.id ?? null) : assigned;
 };
 
 /** In the air, whoever flies it. */
