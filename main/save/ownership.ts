@@ -1,5 +1,5 @@
 /** Whose save this is. The program keeps one save, and whoever signs in may be somebody else. */
-import { existsSync, rmSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import path from 'node:path';
 import type { AccountReconcileResult } from '../../bridge/auth.ts';
 import type { RequestContext, RequestContextService } from '../requestContext.ts';
@@ -24,6 +24,8 @@ export interface SaveOwnership {
   loadAccountOwner(): string | null;
   /** Whether that is the signed-in account. */
   ownsCanonicalSave(): boolean;
+  /** So it is with a save from before there were accounts, and with a new one. */
+  hasNeverHadOwner(): boolean;
   /** Only once the save and the server's state of this account are one. */
   saveAccountOwner(): void;
   /**
@@ -55,6 +57,7 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
     currentAccountScope,
     loadAccountOwner,
     ownsCanonicalSave,
+    hasNeverHadOwner: () => readOwner().text === null,
     loadAccountOwnerSnapshot: () => {
       const accountId = loadAccountOwner();
       return accountId === null ? null : { accountId };
@@ -67,8 +70,8 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
     disownReplacedSave: () => {
       const { text } = readOwner();
       if (currentAccountScope() === null || ownsCanonicalSave() || text === null) return () => undefined;
-      rmSync(ACCOUNT_OWNER_PATH, { force: true });
-      owner = { text: null };
+      // Not deleted: what a change of account has left half done is no save from before the accounts.
+      writeOwner('{}');
       return () => writeOwner(text);
     },
   };

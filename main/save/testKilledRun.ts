@@ -70,6 +70,7 @@ const write = (run: SaveStore, number: number): void => {
 const restore = async (run: SaveStore, gameState: Buffer, flightLog: Buffer): Promise<void> => {
   const cloud = createCloudSave({
     save: run,
+    getMasterDbPath: (name) => path.join(shipped, name),
     ownership,
     requestContext: createRequestContext(ownership.currentAccountScope),
     clock: Date,

@@ -178,7 +178,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const accountReconciliation = createAccountReconciliation(saves, requestContext);
   const cloud = createCloud({
-    ...join(ground, authorityState, signIn, accountReconciliation),
+    ...join(ground, databaseFiles, authorityState, signIn, accountReconciliation),
     ownership,
     packaged: desktop.packaged,
     workerBase: outside.workerBase,

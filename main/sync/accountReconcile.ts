@@ -1,4 +1,4 @@
-/** Whoever signs in gets his own save: the one that is here if it is his, else his backup, else what the server knows. */
+/** Whoever signs in gets his own save: the one that he left here, else his backup, else what the server knows. */
 import type { AccountReconcileResult } from '../../bridge/auth.ts';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { CloudSaveStatus, CloudTransfer } from '../../bridge/saves.ts';
@@ -14,7 +14,7 @@ import { type CloudAuth, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/clou
 import { needsCloudSaveRestore } from '../serverLink/cloud/restoreRule.ts';
 import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import type { AuthoritySync } from './authoritySync.ts';
+import { type AuthoritySync, isKnownToServer } from './authoritySync.ts';
 import type { FullSnapshot } from './fullSnapshot.ts';
 import { createRecoveryShell } from './recoveryShell.ts';
 
@@ -33,6 +33,7 @@ export interface AccountReconcileServices
   readonly getCloudAuth: () => CloudAuth | null;
   readonly getCloudSaveStatus: (auth: CloudAuth, slot: number) => Promise<CloudSaveStatus | null>;
   readonly restoreCloudSave: (minimumRevision: number) => Promise<CloudTransfer>;
+  readonly takeUpWaitingSave: () => boolean;
   readonly resetCanonicalSave: () => unknown;
 }
 
@@ -51,6 +52,14 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
   const { save, ownership, requestContext, v1Caller, accountSaveResult } = services;
   const inContext = createContextSingleFlight();
   const readiness = () => readSaveReadiness(save.getGameStateDb);
+  /** The page still shows the save of before. Whatever fails until then, the next success has it loaded anew. */
+  let isPageBehind = false;
+
+  const finish = (switched: boolean, legacyProgress: unknown): AccountReconcileResult => {
+    const restored = isPageBehind;
+    isPageBehind = false;
+    return accountSaveResult(switched, restored, legacyProgress, !restored);
+  };
 
   /** Puts the account's backup, or an empty save, in the place of the one that is here. */
   const replaceSave = async (cloud: CloudSaveStatus | null): Promise<void> => {
@@ -59,9 +68,11 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
     if (cloud) {
       const restored = await services.restoreCloudSave(cloud.revision);
       if (!restored.success) throw new Error('CLOUD_SAVE_RESTORE_FAILED');
+      isPageBehind = true;
       return;
     }
     services.resetCanonicalSave();
+    isPageBehind = true;
     if (readiness() !== 'NO_GAME') throw new Error('LOCAL_RESET_FAILED');
   };
 
@@ -92,30 +103,58 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
     requireSameAccount();
   };
 
+  /** A company from before there were accounts is nobody's yet: it goes to the first account that has none. */
+  const isUnclaimed = async (): Promise<boolean> => {
+    if (!ownership.hasNeverHadOwner() || isKnownToServer(save.getGameStateDb())) return false;
+    const context = requestContext.capture();
+    const state = await v1Caller.get('stateSync');
+    if (!requestContext.isCurrent(context)) throw new Error('ACCOUNT_CHANGED');
+    if (!state.ok) throw new Error('AUTHORITY_SYNC_FAILED');
+    return !state.data.migration?.economy_imported;
+  };
+
   const reconcile = async (scope: string, legacyProgress: unknown): Promise<AccountReconcileResult> => {
     const context = requestContext.capture();
-    const isOwner = ownership.loadAccountOwner() === scope;
     const auth = services.getCloudAuth();
     if (!auth) throw new Error('ACCOUNT_ID_UNCONFIRMED');
     const cloud = await services.getCloudSaveStatus(auth, LEGACY_CLOUD_SAVE_SLOT);
     if (!requestContext.isCurrent(context)) throw new Error('ACCOUNT_CHANGED');
     if (!cloud) throw new Error('CLOUD_SAVE_STATUS_UNAVAILABLE');
 
+    const isSwitched = ownership.loadAccountOwner() !== scope;
+    if (isSwitched && services.takeUpWaitingSave()) {
+      services.pushAuthority({ type: 'SYNC_STARTED' });
+      isPageBehind = true;
+    }
+    // Each save has a context of its own: nothing that was asked for the one before reaches it.
+    return requestContext.run(() => bringInLine(scope, cloud, isSwitched, legacyProgress), requestContext.current());
+  };
+
+  const bringInLine = async (
+    scope: string,
+    cloud: CloudSaveStatus,
+    isSwitched: boolean,
+    legacyProgress: unknown,
+  ): Promise<AccountReconcileResult> => {
+    const isOwner = ownership.loadAccountOwner() === scope;
     const found: SaveReadiness = readiness();
     // Another account's save is replaced in any case.
     if (isOwner && found === 'UNREADABLE') throw new Error('SAVE_UNREADABLE');
     const hasGame = found === 'READY';
     const revision = isOwner && hasGame ? readSyncedRevision(save) : 0;
     const mustRestore = needsCloudSaveRestore({ hasSameOwner: isOwner, hasGame, revision }, cloud);
-    if (isOwner && !mustRestore) return accountSaveResult(false, false, legacyProgress, true);
+    if (isOwner && !mustRestore) return finish(isSwitched, legacyProgress);
+    if (!isOwner && hasGame && !cloud.exists && (await isUnclaimed())) {
+      ownership.saveAccountOwner();
+      return finish(isSwitched, legacyProgress);
+    }
 
     await replaceSave(mustRestore ? cloud : null);
     if (ownership.currentAccountScope() !== scope) throw new Error('ACCOUNT_CHANGED');
-    // The new save has a context of its own: nothing that was asked for the old one reaches it.
     await requestContext.run(fillFromServer, requestContext.current());
     if (ownership.currentAccountScope() !== scope) throw new Error('ACCOUNT_CHANGED');
     ownership.saveAccountOwner();
-    return accountSaveResult(!isOwner, true, legacyProgress, false);
+    return finish(isSwitched, legacyProgress);
   };
 
   const handlers = {

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { existsSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
@@ -75,25 +75,29 @@ test('a company whose old save was taken over comes back without it, whoever was
   ]);
 });
 
+/** He comes from another computer, so that his save has to be made here. */
+const playElsewhere = async (account: string): Promise<TestProgram> => {
+  const elsewhere = await start();
+  await elsewhere.enter(account);
+  await found(elsewhere, account);
+  return elsewhere;
+};
+
 test.each(['with a backup', 'without one'])(
   'a change of account that breaks off leaves a save that nobody owns: %s',
   async (how) => {
     const [anna, ben] = [randomUUID(), randomUUID()];
+    const elsewhere = await playElsewhere(ben);
+    if (how === 'with a backup') expect(await elsewhere.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
     const game = await start();
     await game.enter(anna);
     await found(game, anna);
-    await game.signOut();
-    await game.enter(ben);
-    await found(game, ben);
-    if (how === 'with a backup') expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
-    await game.signOut();
-    await game.enter(anna);
     await game.signOut();
 
     await game.signIn(ben);
     switches.refuse({ path: '/v1/state/sync', google_sub: ben, status: 500, code: 'INTERNAL' });
     await expect(game.authAPI.reconcileAccount(ben, {})).rejects.toThrow('AUTHORITY_SYNC_FAILED');
-    expect(existsSync(path.join(game.machine.folders.userData, 'account_owner.json'))).toBe(false);
+    expect(readFileSync(path.join(game.machine.folders.userData, 'account_owner.json'), 'utf8')).toBe('{}');
     await game.signOut();
     expect(await game.enter(anna)).toMatchObject({ switched: true, phase: 'READY' });
     expect(companyName(game)).toBe(nameOf(anna));
@@ -102,11 +106,9 @@ test.each(['with a backup', 'without one'])(
 
 test('a backup that does not arrive leaves the old save and its owner as they were', async () => {
   const [anna, ben] = [randomUUID(), randomUUID()];
+  const elsewhere = await playElsewhere(ben);
+  expect(await elsewhere.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
   const game = await start();
-  await game.enter(ben);
-  await found(game, ben);
-  expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
-  await game.signOut();
   await game.enter(anna);
   await found(game, anna);
   await game.signOut();
@@ -166,9 +168,8 @@ test('who gives up his company founds another one, even when the first answer is
 
 test('who has a company on another computer only may give it up too', async () => {
   const anna = randomUUID();
-  const [elsewhere, game] = [await start(), await start()];
-  await elsewhere.enter(anna);
-  await found(elsewhere, anna);
+  await playElsewhere(anna);
+  const game = await start();
   await game.signIn(anna);
   await game.authAPI.reconcileAccount(anna, {});
   expect(await game.v1API.accountResetGame()).toMatchObject({ ok: true });

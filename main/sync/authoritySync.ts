@@ -173,5 +173,5 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
 };
 
 /** Only the server sets that date. An older save has none: it has still to be told to the server. */
-const isKnownToServer = (db: Database): boolean =>
+export const isKnownToServer = (db: Database): boolean =>
   db.prepare("SELECT 1 FROM user_status WHERE COALESCE(next_settlement_at, '') <> ''").get() !== undefined;

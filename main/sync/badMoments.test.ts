@@ -145,21 +145,32 @@ test('whatever befalls the player, each wish is done once and booked once on bot
   switches.pace({ seed });
   usePortFile();
   const disk = watchDisk();
-  const { googleSub, change } = await createTestCompany(sandbox, supply);
-  /** The backend's own folder: a flight goes on while it is away. */
+  const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
+  onTestFinished(() => void books.close());
+  /** They share the computer. What each has asked for and not yet heard of waits until he is back. */
+  const createPilot = async () => {
+    const { googleSub, change } = await createTestCompany(sandbox, supply);
+    mkdirSync(path.join(folder, googleSub));
+    const owner = books.prepare('SELECT user_id FROM accounts WHERE google_sub = ?').pluck().get(googleSub);
+    /** What the page asks for again by itself, such as the pay of a crew that has landed. */
+    const open: (() => Promise<unknown>)[] = [];
+    return { googleSub, change, owner, open, leases: '', flights: 0, left: null as unknown };
+  };
+  const pilots = [await createPilot(), await createPilot(), await createPilot()];
+  let pilot = oneOf(pilots);
+  /** Each has a simulator of his own: a flight goes on while it is away. */
   const startSimulator = async () => {
-    const backend = await startBackend({ folder: path.join(folder, 'simulator'), key: null });
+    const backend = await startBackend({ folder: path.join(folder, pilot.googleSub), key: null });
     writeFileSync(path.join(tmpdir(), 'wingloom.port'), new URL(backend.address).port);
     return backend;
   };
-  mkdirSync(path.join(folder, 'simulator'));
   let simulator = await startSimulator();
   onTestFinished(() => simulator.close());
   /** How wrong the clock of his computer is. */
   let skew = 0;
   /** Calls and answers until the program is killed. */
   let callsLeft = Number.POSITIVE_INFINITY;
-  /** Nobody waits for answers any more: the page is gone, or the whole program. */
+  /** "end": nobody waits for answers any more. "silence": nor will there be any, as the page is gone, or the whole program. */
   const pageEnds = new EventEmitter();
   const run = async (machine: MemoryMachine) => {
     const line = await startLine(sandbox.address, () => {
@@ -171,6 +182,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       line.cut();
       left ??= copyMachine(machine);
       pageEnds.emit('end');
+      pageEnds.emit('silence');
     };
     const world = { ...sandbox, address: line.address, haste: 30, now: () => sandbox.now() + skew };
     const game = await startTestProgram(world, machine, /start the simulator/);
@@ -184,7 +196,38 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     switches.calm({});
     await Promise.all([...ends, program.game.end()]);
   });
-  await vi.waitFor(() => program.game.enter(googleSub));
+  /** What no server knows. It must be as he left it. */
+  const readOwnThings = () =>
+    program.game.readSave((db) =>
+      db
+        .prepare('SELECT active_mission_json, active_mission_phase, active_mission_progress_json, simbrief_id FROM user_status')
+        .get(),
+    );
+  /** At any moment. What he has just asked for may still be under way. */
+  const makeRoomFor = async (successor: typeof pilot): Promise<void> => {
+    const { game, takeDisk } = program;
+    await wait(next() * 20);
+    // The page has only some seconds for it, and the server may be away.
+    if (next() < 0.5) await game.cloudSaveAPI.triggerUpload();
+    await game.signOut();
+    if (takeDisk()) return;
+    pilot.left = readOwnThings();
+    pilot = successor;
+    pageEnds.emit('end');
+    await game.enter(successor.googleSub);
+  };
+  /** Whoever is to play now, whatever became of the sign-in of before. */
+  const sitDown = () =>
+    vi.waitFor(async () => {
+      const { game } = program;
+      const signedIn = await game.authAPI.getStatus();
+      if (signedIn.loggedIn && signedIn.google_sub === pilot.googleSub) await game.v1API.ping();
+      else await game.signIn(pilot.googleSub);
+      await game.authAPI.reconcileAccount(pilot.googleSub, {});
+      if (pilot.left) expect(readOwnThings()).toEqual(pilot.left);
+      pilot.left = null;
+    });
+  await sitDown();
 
   const misfortunes: Readonly<Record<string, (path: string) => unknown>> = {
     'the answer is lost': (path) => switches.drop({ path, count: oneOf([1, 2, 5]) }),
@@ -212,6 +255,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       await wait(next() * 20);
       await program.game.reloadPage();
       pageEnds.emit('end');
+      pageEnds.emit('silence');
     },
     'the clock of the computer is set': () => {
       // Never behind the server's: the game signs its token itself here, and that would have expired.
@@ -242,8 +286,6 @@ test('whatever befalls the player, each wish is done once and booked once on bot
 
   const seen = new Map<string, number>();
   onTestFinished(() => console.log('What became of his wishes:', Object.fromEntries([...seen].sort())));
-  /** What the page asks for again by itself, such as the pay of a crew that has landed. */
-  const open: (() => Promise<unknown>)[] = [];
   const ask = async (one: Wish): Promise<void> => {
     const { game, takeDisk } = program;
     if (takeDisk()) return;
@@ -252,7 +294,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       // It may well be impossible, or done already.
       await Promise.resolve(one.before?.(game.v1API, await lookAround(game))).catch(() => undefined);
       const view = await lookAround(game);
-      if (changeOf(one.path)?.asksAgain !== 'late') open.push(() => one.ask(program.game.v1API, view));
+      if (changeOf(one.path)?.asksAgain !== 'late') pilot.open.push(() => one.ask(program.game.v1API, view));
       return one.ask(game.v1API, view);
     };
     const asked = act();
@@ -265,24 +307,28 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     seen.set(what, (seen.get(what) ?? 0) + 1);
   };
 
-  const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
-  onTestFinished(() => void books.close());
   const countDone = (path: string) => books.prepare('SELECT COUNT(*) FROM answers WHERE path = ?').pluck().get(path) as number;
-  let leases = '';
-  let flights = 0;
   const draw = () => oneOf(next() < 0.3 ? missions.wishes : wishes);
   for (const [round, seedOfRound] of seeds.entries()) {
     chance.seed(seedOfRound);
     const wanted = next() < 0.5 ? [draw()] : [draw(), draw()];
     const [misfortune, befall] = oneOf(Object.entries(misfortunes));
-    const about = `${round}: ${wanted.map((one) => one.path).join(', ')}; ${misfortune}`;
+    const successor = next() < 0.4 ? oneOf(pilots.filter((one) => one !== pilot)) : null;
+    const about = `${round}: ${wanted.map((one) => one.path).join(', ')}; ${misfortune}${successor ? '; another pilot' : ''}`;
     console.log(about);
     const sentAgain = wanted.filter(({ path }) => changeOf(path)?.asksAgain === 'late');
     const doneBefore = new Map(sentAgain.map(({ path }) => [path, countDone(path)]));
     const isOver = befall(wanted[0]?.path ?? '');
+    const untilOver = new AbortController();
+    const hasChanged =
+      successor &&
+      Promise.race([makeRoomFor(successor), once(pageEnds, 'silence', untilOver)])
+        .catch(() => undefined)
+        .finally(() => untilOver.abort());
     if (next() < 0.5) await Promise.all(wanted.map(ask));
     else for (const one of wanted) await ask(one);
     await isOver;
+    await hasChanged;
 
     switches.calm({});
     disk.setFull(null);
@@ -293,17 +339,23 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       const { game } = program;
       ends.push(game.end());
       program = await run(machine);
-      await vi.waitFor(() => program.game.authAPI.reconcileAccount(googleSub, {}));
     }
+    if (successor) {
+      await simulator.close();
+      simulator = await startSimulator();
+    }
+    if (machine || successor) await sitDown();
+    const { googleSub, change, open } = pilot;
     const { game } = program;
     const readQueue = () => {
       const file = path.join(game.machine.folders.userData, 'pending-queue.json');
-      return existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).entries : [];
+      const entries: { accountId: string }[] = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).entries : [];
+      return entries.filter(({ accountId }) => accountId === `account:${pilot.owner}`);
     };
     const bringInLine = () =>
       vi.waitFor(async () => expect(await game.v1API.authoritySync(), about).toMatchObject({ phase: 'READY' }));
     // The page does it too: when it has loaded, and when the server is back.
-    const isBehind = machine || /connection|page|time|server/.test(misfortune);
+    const isBehind = machine || successor || /connection|page|time|server/.test(misfortune);
     if (isBehind) await bringInLine();
     await vi.waitFor(async () => {
       await keepHouse(game, sandbox.now());
@@ -323,18 +375,20 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     });
     const flightsNow = missions.pilot().readUser().total_flights;
     // The page adds what his crew has found on the way.
-    if (leasesNow !== leases || flightsNow > flights) await bringInLine();
-    leases = leasesNow;
-    flights = flightsNow;
+    if (leasesNow !== pilot.leases || flightsNow > pilot.flights) await bringInLine();
+    pilot.leases = leasesNow;
+    pilot.flights = flightsNow;
     // The page does that after each settlement.
     expect(await game.v1API.sync(), about).toMatchObject({ ok: true });
     const { saved, onServer } = await game.compare(googleSub);
     expect(saved, about).toEqual(onServer);
 
     const booked = books
-      .prepare<[], number>("SELECT amount FROM books WHERE reason NOT IN ('GRANT', 'NEW_GAME') AND amount <> 0")
+      .prepare<[unknown], number>(
+        "SELECT amount FROM books WHERE owner = ? AND reason NOT IN ('GRANT', 'NEW_GAME') AND amount <> 0",
+      )
       .pluck()
-      .all();
+      .all(pilot.owner);
     const ledger = (await game.flightLogAPI.getTransactions(1e6)).map(({ amount }) => amount).filter((amount) => amount !== 0);
     const sorted = (amounts: readonly number[]) => [...amounts].sort((a, b) => a - b);
     expect(sorted(ledger), about).toEqual(sorted(booked));

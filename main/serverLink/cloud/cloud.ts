@@ -27,7 +27,11 @@ export const createCloud = (services: CloudServices) => {
     return google_sub && save_token ? { google_sub, save_token, baseUrl: workerBase } : null;
   };
   const client = createCloudClient(services.clock, !packaged);
-  const { uploadCurrentCloudSnapshot, restoreCloudSave } = createCloudSave({ ...services, ...client, getCloudAuth });
+  const { uploadCurrentCloudSnapshot, restoreCloudSave, takeUpWaitingSave } = createCloudSave({
+    ...services,
+    ...client,
+    getCloudAuth,
+  });
   const performCloudUpload = createCloudSaveUploads(requestContext, (context) =>
     requestContext.run(uploadCurrentCloudSnapshot, context),
   );
@@ -45,5 +49,5 @@ export const createCloud = (services: CloudServices) => {
       return auth && client.getMapTileKey(auth);
     },
   };
-  return { ...client, getCloudAuth, performCloudUpload, restoreCloudSave, handlers };
+  return { ...client, getCloudAuth, performCloudUpload, restoreCloudSave, takeUpWaitingSave, handlers };
 };

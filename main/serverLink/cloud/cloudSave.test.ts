@@ -41,6 +41,7 @@ const startPlaying = (company: string) => {
   };
   const cloud = createCloudSave({
     save,
+    getMasterDbPath: place.getMasterDbPath,
     ownership,
     requestContext,
     clock: createManualClock(),
@@ -200,14 +201,38 @@ test.each([
   expect(player.leftovers()).toEqual([]);
 });
 
-test('the save of another account stays as a sealed copy', async () => {
-  const player = startPlaying('mine');
-  player.server.stored = copy;
+/** He has a backup without flights, as an older version made them. */
+const makeRoomForAnother = async (player: Player): Promise<void> => {
+  player.server.stored = { ...copy, flightLog: null };
   player.server.account = { google_sub: 'g8', account_id: 8 };
+  expect(player.takeUpWaitingSave()).toBe(false);
   await player.restoreCloudSave();
-  expect(player.read()).toEqual(['other', 4, 'other']);
-  const copies = readdirSync(path.join(player.place.saveDir, 'backups'));
-  expect(copies).toEqual([expect.stringMatching(/^flight_log\.replaced/), expect.stringMatching(/^game_state\.replaced/)]);
+  player.ownership.saveAccountOwner();
+};
+
+test('the save of another account waits for its owner, and nobody else gets his flights', async () => {
+  const player = startPlaying('mine');
+  await makeRoomForAnother(player);
+  expect(player.read()).toEqual(['other', 4, undefined]);
+  player.server.account = { google_sub: 'g7', account_id: 7 };
+  expect(player.takeUpWaitingSave()).toBe(true);
+  expect(player.read()).toEqual(['mine', 0, 'mine']);
+  expect(player.ownership.ownsCanonicalSave()).toBe(true);
+  expect(readdirSync(path.join(player.place.saveDir, 'waiting'))).toEqual(['account-8']);
+});
+
+test('a waiting save that was damaged meanwhile makes way for the backup, and is kept', async () => {
+  const player = startPlaying('mine');
+  await makeRoomForAnother(player);
+  const folder = path.join(player.place.saveDir, 'waiting', 'account-7');
+  writeFileSync(path.join(folder, 'flight_log.wldb'), 'damaged');
+  player.server.account = { google_sub: 'g7', account_id: 7 };
+  expect(player.takeUpWaitingSave()).toBe(false);
+  expect(player.read()).toEqual(['other', 4, undefined]);
+  expect(readdirSync(folder)).toEqual([
+    expect.stringMatching(/^flight_log\.damaged/),
+    expect.stringMatching(/^game_state\.damaged/),
+  ]);
 });
 
 test('a copy that arrives after the save has been sealed is dropped', async () => {

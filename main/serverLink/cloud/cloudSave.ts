@@ -28,6 +28,7 @@ import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../sav
 import type { SaveStore } from '../../save/saveStore.ts';
 import { type RestoreLifecycle, restoreCanonicalSave } from '../../save/stagedRestore.ts';
 import { removeSwapLeftovers } from '../../save/swapLeftovers.ts';
+import { readWaitingSave, removeWaitingSave, setWaitingSaveAside } from '../../save/waitingSaves.ts';
 import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 
 export interface CloudAuth {
@@ -36,18 +37,17 @@ export interface CloudAuth {
   readonly baseUrl: string;
 }
 
-export type CloudDownload =
-  | {
-      readonly success: true;
-      readonly revision: number;
-      /** Both are sealed like the packages of the save folder. */
-      readonly gameState: Uint8Array;
-      readonly flightLog: Uint8Array | null;
-    }
-  | { readonly success: false };
+interface SaveContent {
+  readonly gameState: Uint8Array;
+  readonly flightLog: Uint8Array | null;
+}
+
+/** Both are sealed like the packages of the save folder. */
+export type CloudDownload = (SaveContent & { readonly success: true; readonly revision: number }) | { readonly success: false };
 
 export interface CloudSaveServices {
   readonly save: SaveStore;
+  readonly getMasterDbPath: (name: string) => string;
   readonly ownership: SaveOwnership;
   readonly requestContext: RequestContextService;
   readonly clock: Pick<Clock, 'now'>;
@@ -73,6 +73,11 @@ interface CloudSave {
    * was lost then, and the player has played on since.
    */
   restoreCloudSave(minimumRevision?: number): Promise<CloudTransfer>;
+  /**
+   * Whoever signs in goes on with the save that he has left here, if another one's has taken its place since. False when he
+   * has left none. Raises when it can't be put back just now.
+   */
+  takeUpWaitingSave(): boolean;
 }
 
 /** The only one that there is. */
@@ -142,11 +147,17 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     readSaveReadiness(save.getGameStateDb) === 'READY' &&
     readUnanswered(save.getGameStateDb()).includes(digestOf(gameState));
 
-  /** Gives why it failed, or null. */
-  const install = (download: CloudDownload & { success: true }): string | null => {
+  const unseal = ({ gameState, flightLog }: SaveContent): SaveContent => ({
+    gameState: save.cipher.decryptBuffer(gameState),
+    flightLog: flightLog && save.cipher.decryptBuffer(flightLog),
+  });
+
+  /** Of plain databases. `complete` is the last thing that may fail. Gives why it failed, or null. */
+  const install = ({ gameState, flightLog: ownFlights }: SaveContent, complete: () => void): string | null => {
     save.refuseWhenSealed();
-    const gameState = save.cipher.decryptBuffer(download.gameState);
-    const flightLog = download.flightLog && save.cipher.decryptBuffer(download.flightLog);
+    // The flights that are here stay with their owner alone: to anybody else they are another one's books.
+    const flightLog =
+      ownFlights ?? (ownership.ownsCanonicalSave() ? null : readFileSync(services.getMasterDbPath('flight_log.db')));
     keepSaveOfAnotherOwner(save, ownership, services.clock.now());
     mkdirSync(save.saveDir, { recursive: true });
     // What the server still answers was meant for the save of before.
@@ -155,16 +166,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     const result = restoreCanonicalSave(
       { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },
       { exists: existsSync, write: writeFileAtomicSync, rename: moveFile, remove: (file) => onceFree(() => rmSync(file)) },
-      {
-        ...createRestoreLifecycle(save),
-        afterInstall: () => {
-          const db = save.getGameStateDb();
-          db.transaction(() => {
-            bootstrapGameProgress(db, {}, false);
-            storeRevision(download.revision);
-          })();
-        },
-      },
+      { ...createRestoreLifecycle(save), afterInstall: complete },
     );
     if (!result.success) {
       if (result.isUntouched) putOwnerBack();
@@ -188,7 +190,13 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
         storeRevision(revision);
         return { success: true, revision };
       }
-      const failure = install(download);
+      const failure = install(unseal(download), () => {
+        const db = save.getGameStateDb();
+        db.transaction(() => {
+          bootstrapGameProgress(db, {}, false);
+          storeRevision(revision);
+        })();
+      });
       if (failure === null) return { success: true, revision };
       console.error('[cloudSave] 복구 실패', failure);
     } catch (error) {
@@ -197,7 +205,30 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     return failed;
   };
 
-  return { uploadCurrentCloudSnapshot, restoreCloudSave };
+  const installWaiting = (waiting: SaveContent): string | null => {
+    let content: SaveContent;
+    try {
+      content = unseal(waiting);
+    } catch (error) {
+      console.error('[save] a waiting save is damaged', error);
+      return 'INVALID_PACKAGE';
+    }
+    return install(content, ownership.saveAccountOwner);
+  };
+
+  const takeUpWaitingSave = (): boolean => {
+    const owner = ownership.currentAccountScope();
+    const waiting = owner === null || ownership.ownsCanonicalSave() ? null : readWaitingSave(save.saveDir, owner);
+    if (owner === null || !waiting) return false;
+    const failure = installWaiting(waiting);
+    if (failure === null) removeWaitingSave(save.saveDir, owner);
+    else if (!failure.startsWith('INVALID_')) throw new Error(failure);
+    // The server's backup is the next best.
+    else setWaitingSaveAside(save.saveDir, owner, services.clock.now());
+    return failure === null;
+  };
+
+  return { uploadCurrentCloudSnapshot, restoreCloudSave, takeUpWaitingSave };
 };
 
 /** The whole database, compacted and sealed. Null when its newest changes can't be brought into the file. */
