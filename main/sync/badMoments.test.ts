@@ -203,18 +203,30 @@ test('whatever befalls the player, each wish is done once and booked once on bot
         .prepare('SELECT active_mission_json, active_mission_phase, active_mission_progress_json, simbrief_id FROM user_status')
         .get(),
     );
-  /** At any moment. What he has just asked for may still be under way. */
-  const makeRoomFor = async (successor: typeof pilot): Promise<void> => {
-    const { game, takeDisk } = program;
-    await wait(next() * 20);
-    // The page has only some seconds for it, and the server may be away.
-    if (next() < 0.5) await game.cloudSaveAPI.triggerUpload();
-    await game.signOut();
-    if (takeDisk()) return;
-    pilot.left = readOwnThings();
-    pilot = successor;
-    pageEnds.emit('end');
-    await game.enter(successor.googleSub);
+  const findSave = async (): Promise<void> => {
+    await program.game.authAPI.reconcileAccount(pilot.googleSub, {});
+    if (pilot.left) expect(readOwnThings()).toEqual(pilot.left);
+    pilot.left = null;
+  };
+  /** At any moment: what he has just asked for may still be under way. Each step may be the last one, when `signal` says so. */
+  const makeRoomFor = async (successor: typeof pilot, signal: AbortSignal): Promise<void> => {
+    const { game } = program;
+    const steps: readonly (() => unknown)[] = [
+      () => wait(next() * 20),
+      // The page has only some seconds for it, and the server may be away.
+      () => next() < 0.5 && game.cloudSaveAPI.triggerUpload(),
+      () => game.authAPI.logout(),
+      () => game.v1API.authorityLogout(),
+      () => {
+        pilot.left = readOwnThings();
+        pilot = successor;
+        pageEnds.emit('end');
+        return game.signIn(successor.googleSub);
+      },
+      findSave,
+      () => game.v1API.authoritySync(),
+    ];
+    for (const step of steps) if (!signal.aborted) await step();
   };
   /** Whoever is to play now, whatever became of the sign-in of before. */
   const sitDown = () =>
@@ -223,9 +235,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       const signedIn = await game.authAPI.getStatus();
       if (signedIn.loggedIn && signedIn.google_sub === pilot.googleSub) await game.v1API.ping();
       else await game.signIn(pilot.googleSub);
-      await game.authAPI.reconcileAccount(pilot.googleSub, {});
-      if (pilot.left) expect(readOwnThings()).toEqual(pilot.left);
-      pilot.left = null;
+      await findSave();
     });
   await sitDown();
 
@@ -319,16 +329,16 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     const sentAgain = wanted.filter(({ path }) => changeOf(path)?.asksAgain === 'late');
     const doneBefore = new Map(sentAgain.map(({ path }) => [path, countDone(path)]));
     const isOver = befall(wanted[0]?.path ?? '');
-    const untilOver = new AbortController();
-    const hasChanged =
+    const inTime = new AbortController();
+    const isReplaced =
       successor &&
-      Promise.race([makeRoomFor(successor), once(pageEnds, 'silence', untilOver)])
+      Promise.race([makeRoomFor(successor, inTime.signal), once(pageEnds, 'silence', inTime)])
         .catch(() => undefined)
-        .finally(() => untilOver.abort());
+        .finally(() => inTime.abort());
     if (next() < 0.5) await Promise.all(wanted.map(ask));
     else for (const one of wanted) await ask(one);
     await isOver;
-    await hasChanged;
+    await isReplaced;
 
     switches.calm({});
     disk.setFull(null);
