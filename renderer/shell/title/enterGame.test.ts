@@ -69,6 +69,16 @@ test('who has deleted his company names the next one on a new page, which knows 
   await vi.waitFor(() => expect(useTitle.getState().phase).toBe('name'));
 });
 
+test('a new game that an update has interrupted goes on after the sign-in, also when the page has to load again', async () => {
+  useAccountGate.setState({ state: 'need-login' });
+  vi.stubGlobal('window', { authAPI: { getStatus: async () => ({ loggedIn: false }) } });
+  void startNewGame();
+  // The update screen took the title's place, and the player has put the update off.
+  resumeWish();
+  await vi.waitFor(() => expect(useAccountGate.getState()).toMatchObject({ state: 'need-login', isAsked: true }));
+  expect([...flags.values()]).toEqual(['new-game']);
+});
+
 test.each([flyNow, startNewGame])('a save that cannot be read is neither taken for none nor replaced', async (choose) => {
   vi.stubGlobal('window', {
     v1API: { pendingRequests: async () => [], checkExistingServerSave: async () => ({ found: false }) },

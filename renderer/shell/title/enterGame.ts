@@ -33,6 +33,9 @@ export const hasPendingNewGame = async (): Promise<boolean> =>
 // Set in the same moment as it is read: two clicks in one frame must not both pass.
 let isSendingNewGame = false;
 
+/** Of a company that is being founded, the save knows before the server does. */
+export const isFounding = async (): Promise<boolean> => isSendingNewGame || hasPendingNewGame();
+
 /** Runs one new-game request at a time. False when another one runs. */
 export const whileSendingNewGame = async (send: () => Promise<void>): Promise<boolean> => {
   if (isSendingNewGame) return false;
@@ -51,7 +54,7 @@ export const enterNewGame = async (): Promise<void> => {
 };
 
 /** A new game whose answer never came is finished before anything else. True when that took the step over. */
-const resumePendingNewGame = async (): Promise<boolean> => {
+export const resumePendingNewGame = async (): Promise<boolean> => {
   let tookOver = true;
   const isFirst = await whileSendingNewGame(async () => {
     try {
@@ -88,10 +91,15 @@ const resumePendingNewGame = async (): Promise<boolean> => {
   return !isFirst || tookOver;
 };
 
+let newestWait = 0;
+
 const signInFor = async (wish: Parameters<typeof rememberWish>[0]): Promise<boolean> => {
+  newestWait += 1;
+  const own = newestWait;
   rememberWish(wish);
   const isSignedIn = await ensureAuthenticated();
-  takeWish();
+  // An update may have taken the title away meanwhile. Back on it, the same wish waits anew.
+  if (own === newestWait) takeWish();
   return isSignedIn;
 };
 

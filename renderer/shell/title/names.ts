@@ -3,6 +3,7 @@ import type { ServerReply } from '../../../bridge/serverRoutes.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
+import { resumePendingNewGame } from './enterGame.ts';
 import { showTitle, useTitle } from './useTitle.ts';
 
 export const longestName = 25;
@@ -22,23 +23,28 @@ export const reviewNames = (): void => {
   showTitle(error ? { error } : { error, dialog: { kind: 'names', company, player } });
 };
 
+const paidOnly = 'paid_change_required';
+
 const readAnswer = ({ data }: ServerReply): Readonly<Record<string, unknown>> => Object(data);
 
-/** Account and captain name that the server has stored in this run: asked again, it would call the name taken. */
-const stored = new Set<string>();
+/** Account and captain name that the server has now: asked again, it would call the name taken. */
+let stored: string | null = null;
 
-const register = async (googleSub: string, company: string, player: string): Promise<TextKey | null> => {
+/** "FOUNDED": the company is there, and its names cost money by now. */
+const register = async (googleSub: string, company: string, player: string): Promise<TextKey | 'FOUNDED' | null> => {
   const own = JSON.stringify([googleSub, player]);
-  if (!stored.has(own)) {
+  if (stored !== own) {
     const check = await window.authAPI.checkNickname(player);
     // Without a connection nobody can say that a name is taken.
     if (check.status !== 200) return 'ss_err_network';
     if (readAnswer(check).available !== true) return 'ss_err_pilot_duplicate';
     const { success, reason } = readAnswer(await window.authAPI.setNickname(googleSub, player));
+    if (reason === paidOnly) return 'FOUNDED';
     if (success !== true) return reason === 'duplicate' ? 'ss_err_pilot_duplicate' : 'ss_err_network';
-    stored.add(own);
+    stored = own;
   }
-  const { success } = readAnswer(await window.authAPI.setCompanyName(googleSub, company));
+  const { success, reason } = readAnswer(await window.authAPI.setCompanyName(googleSub, company));
+  if (reason === paidOnly) return 'FOUNDED';
   return success === true ? null : 'ss_err_network';
 };
 
@@ -48,7 +54,7 @@ export const confirmNames = async (): Promise<void> => {
   const { identity } = useAccountGate.getState();
   if (dialog?.kind !== 'names' || isBusy) return;
   showTitle({ isBusy: true, error: null });
-  let error: TextKey | null = null;
+  let error: Awaited<ReturnType<typeof register>> = null;
   try {
     if (identity) error = await register(identity.google_sub, dialog.company, dialog.player);
   } catch (cause) {
@@ -57,6 +63,12 @@ export const confirmNames = async (): Promise<void> => {
   }
   // The title may be gone meanwhile, or another review open.
   if (useTitle.getState().dialog !== dialog) return;
+  if (error === 'FOUNDED') {
+    showTitle({ isBusy: false });
+    // Its answer was lost. The company keeps the names that it was founded with.
+    if (await resumePendingNewGame()) return;
+    error = 'ss_err_network';
+  }
   if (!error) playSfx('/sounds/ui/intomap.mp3');
   showTitle(error ? { isBusy: false, error } : { isBusy: false, error, dialog: null, phase: 'hub' });
 };
