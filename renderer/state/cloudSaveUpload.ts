@@ -3,7 +3,7 @@ import { tell } from './windowEvents.ts';
 
 let pending: ReturnType<typeof setTimeout> | undefined;
 
-const upload = async (silent: boolean): Promise<void> => {
+export const uploadCloudSave = async (silent = false): Promise<void> => {
   if (!silent) tell('wl:cloud-sync-start');
   // A failed upload is made up for by the next one.
   await window.cloudSaveAPI.triggerUpload().catch(() => undefined);
@@ -14,9 +14,9 @@ const upload = async (silent: boolean): Promise<void> => {
 export const triggerCloudSaveUpload = (debounceMs = 0, { silent = false }: { readonly silent?: boolean } = {}): void => {
   if (!window.cloudSaveAPI) return;
   if (debounceMs <= 0) {
-    void upload(silent);
+    void uploadCloudSave(silent);
     return;
   }
   clearTimeout(pending);
-  pending = setTimeout(() => void upload(silent), debounceMs);
+  pending = setTimeout(() => void uploadCloudSave(silent), debounceMs);
 };

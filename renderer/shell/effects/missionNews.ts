@@ -14,7 +14,7 @@ import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { tell } from '../../state/windowEvents.ts';
 import { t } from '../../texts/texts.ts';
-import { useAccountGate } from '../signIn/useAccountGate.ts';
+import { saveFlight } from '../signIn/useAccountGate.ts';
 
 const receiveAcceptance = (status: MissionAcceptanceState): void => {
   if (status.state === 'NONE') return;
@@ -58,16 +58,6 @@ const receiveCompletion = (completed: CompletedGameplay): void => {
 const receiveGrant = ({ offerToken, result, projection }: GrantedCheckRide): void => {
   if (projection) applyMovementProjection(projection);
   endPassedCheckRide(offerToken, result);
-};
-
-/** Before the program ends, or the server's shutdown ends the flight. Fails when the save refuses it. */
-const saveFlight = async (): Promise<void> => {
-  // While an account is signing in, its save may take the place of the one to which this page's mission belongs.
-  if (useAccountGate.getState().state !== 'ready') return;
-  const { activeMission, readXpTime, saveProgressSnapshot } = useMissionStore.getState();
-  // Counted until now, and not closed as by the player's click: what the server doesn't settle is flown on.
-  if (activeMission) readXpTime();
-  if ((await saveProgressSnapshot(true)) === false) throw new Error('MISSION_CHECKPOINT_REJECTED');
 };
 
 export const followMissions = (): (() => void) => {

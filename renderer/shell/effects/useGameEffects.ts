@@ -11,7 +11,7 @@ import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
 import { isNewGame } from '../../state/entryFlags.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { hasSavedCompany, saveUser } from '../../state/saveAccess.ts';
-import { useAuthorityStore } from '../../state/statusStores.ts';
+import { useAuthorityStore, useServerAvailabilityStore } from '../../state/statusStores.ts';
 import { useGameEntry } from '../../state/useGameEntry.ts';
 import { getLang } from '../../texts/language.ts';
 import { followTutorial } from '../../tutorial/tutorialTalk.ts';
@@ -25,6 +25,7 @@ import { completeOlderFleet } from './olderFleet.ts';
 import { takeUpOlderMoves } from './olderMoves.ts';
 import { followServerMaintenance } from './serverShutdown.ts';
 import { logSessionSummary } from './startSummary.ts';
+import { tellUnknownCompany } from './unknownCompany.ts';
 import { followWeeklySettlement } from './weeklySettlement.ts';
 
 /** Ends the work when the condition no longer holds, and starts it anew with another account. */
@@ -53,9 +54,11 @@ const followNews: EffectCallback = () => {
 
 const enterGame: EffectCallback = () => {
   void refreshUnreadCount();
-  saveUser({ language: getLang() });
   completeOlderFleet().catch((error) => console.error('[older fleet]', error));
 };
+
+/** A company that is taken over from the server has no save before. */
+const storeLanguage: EffectCallback = () => void saveUser({ language: getLang() });
 
 const noteWorth = async (): Promise<void> => {
   if (!(await hasSavedCompany())) return;
@@ -63,6 +66,10 @@ const noteWorth = async (): Promise<void> => {
   void recordCurrentNetWorthSnapshot();
 };
 const continueGame: EffectCallback = () => void noteWorth();
+
+const registerCompany: EffectCallback = () => {
+  tellUnknownCompany().catch((error) => console.error('[unknown company]', error));
+};
 
 const openLog: EffectCallback = () => void logSessionSummary();
 
@@ -76,10 +83,14 @@ export const useGameEffects = (): void => {
   const isSignedIn = useAccountGate(({ state }) => state === 'ready');
   const account = useAccountGate(({ identity }) => identity?.google_sub);
   const isServerReady = useAuthorityStore(({ status }) => status.phase === 'READY');
+  const isUnknown = useAuthorityStore(({ status }) => status.errorCode === 'AUTHORITATIVE_STATE_MISSING');
+  const isReachable = useServerAvailabilityStore(({ availability }) => availability.status !== 'offline');
   const areCrewsKnown = usePlayerStore(({ aiActiveMissionsLoaded }) => aiActiveMissionsLoaded);
 
   useWhile(true, followNews);
   useWhile(isStarted, enterGame);
+  useWhile(isStarted && isCompanyLoaded, storeLanguage);
+  useWhile(isSignedIn && isUnknown && isReachable, registerCompany, account);
   useWhile(isStarted && !isNewGame && isCompanyLoaded, continueGame);
   useWhile(isStarted, keepTransitsRepaired);
   useWhile(isStarted, watchArrivals);

@@ -1,4 +1,9 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { randomUUID } from 'node:crypto';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { seatCaptain } from '../../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
+import { createFlyingPlayer } from '../../../main/flight/testFlyingPlayer.ts';
+import { startTestProgram } from '../../../main/sync/testProgram.ts';
 import { loadPage } from '../../state/testPage.ts';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -18,4 +23,35 @@ test('whoever signs out while the server is still being asked stays signed out',
   reply({ ok: true });
   await check;
   expect(useAccountGate.getState()).toMatchObject({ state: 'need-login', identity: null });
+});
+
+test('what only the save knows is on the server before the player is signed out', async () => {
+  const sandbox = await startTestSandbox();
+  const start = async () => {
+    const game = await startTestProgram(sandbox);
+    onTestFinished(game.end);
+    return game;
+  };
+  const [account, game] = [randomUUID(), await start()];
+  await game.foundCompany(account);
+  sandbox.change(account, seatCaptain);
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  const pilot = createFlyingPlayer(game, { say: () => undefined });
+  expect(await pilot.accept(await pilot.signOffer())).toMatchObject({ state: 'ACCEPTED' });
+  expect(await game.v1API.loanBorrow(1000)).toMatchObject({ ok: true });
+
+  vi.resetModules();
+  vi.stubGlobal('window', Object.assign(new EventTarget(), game));
+  const { useMissionStore } = await import('../../state/missionStore.ts');
+  const { signOut, useAccountGate } = await import('./useAccountGate.ts');
+  useAccountGate.setState({ state: 'ready' });
+  // Of which no write of its own has told yet.
+  useMissionStore.getState().changeProgress('landingDetection', { flightStartAt: 7 });
+  await signOut();
+  expect(await game.authAPI.getStatus()).toEqual({ loggedIn: false });
+
+  const elsewhere = await start();
+  await elsewhere.enter(account);
+  expect(elsewhere.gameStateAPI.loadSync()?.user?.active_mission_progress_json).toContain('"flightStartAt":7');
+  expect(await elsewhere.flightLogAPI.getTransactions(9)).toMatchObject([{ type: 'LOAN_TAKEN' }]);
 });

@@ -1,7 +1,9 @@
 /** Whether the player is signed in, and the save on this computer is the account's own. */
 import { create } from 'zustand';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
+import { uploadCloudSave } from '../../state/cloudSaveUpload.ts';
 import { collectLegacyGameProgress, hydrateGameProgressStorage } from '../../state/gameProgressStorage.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
 import { settle } from '../../state/settle.ts';
 import { leaveGame } from '../../state/useGameEntry.ts';
 
@@ -50,9 +52,9 @@ const enterReady = async ({ google_sub }: Identity, isCurrent: () => boolean): P
   try {
     const legacy = collectLegacyGameProgress();
     const { restored, progress, progressEpoch } = await window.authAPI.reconcileAccount(google_sub, legacy);
-    if (!isCurrent()) return;
-    // The save was replaced: every store has to read it anew.
+    // The save was replaced: every store has to read it anew. Whoever asks next is not told any more.
     if (restored) return void (await window.appAPI.reload());
+    if (!isCurrent()) return;
     hydrateGameProgressStorage(progress, progressEpoch, Object.keys(legacy));
     set({ state: 'ready' });
     answer(true);
@@ -108,8 +110,29 @@ export const ensureAuthenticated = async (): Promise<boolean> => {
 
 export const turnBack = (): void => answer(false);
 
+/** Before the program ends, the player signs out, or the server's shutdown ends the flight. Fails when the save refuses it. */
+export const saveFlight = async (): Promise<void> => {
+  // While an account is signing in, its save may take the place of the one to which this page's mission belongs.
+  if (useAccountGate.getState().state !== 'ready') return;
+  const { activeMission, readXpTime, saveProgressSnapshot } = useMissionStore.getState();
+  // Counted until now, and not closed as by the player's click: what the server doesn't settle is flown on.
+  if (activeMission) readXpTime();
+  if ((await saveProgressSnapshot(true)) === false) throw new Error('MISSION_CHECKPOINT_REJECTED');
+};
+
+/** The flight, the ledger and whatever else only the save knows. */
+const backUpCareer = async (): Promise<void> => {
+  await saveFlight().catch((error) => console.error('[auth-gate] flight not saved', error));
+  await uploadCloudSave();
+};
+
+/** The end of the program waits as long. What takes longer stays on this computer until the player is back. */
+const backupLimitMs = 5000;
+
 export const signOut = async (): Promise<void> => {
   begin();
+  const isReady = useAccountGate.getState().state === 'ready';
+  if (isReady) await Promise.race([backUpCareer(), new Promise((resolve) => setTimeout(resolve, backupLimitMs))]);
   // Signed out here in any case: the next start asks again.
   await window.authAPI.logout().catch(() => null);
   await window.v1API.authorityLogout().catch(() => null);

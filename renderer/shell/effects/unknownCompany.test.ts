@@ -1,0 +1,68 @@
+import { randomUUID } from 'node:crypto';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
+import { startTestProgram, type TestProgram } from '../../../main/sync/testProgram.ts';
+
+const sandbox = await startTestSandbox();
+
+const start = async (): Promise<TestProgram> => {
+  const game = await startTestProgram(sandbox);
+  onTestFinished(game.end);
+  return game;
+};
+
+/** As it was before there were accounts, or in the moment before the server is told. */
+const foundAlone = (game: TestProgram): void => {
+  expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
+  game.readSave((db) => db.exec("UPDATE user_status SET company_name = 'Old Air', balance = 5000000"));
+};
+
+const openPage = async (game: TestProgram) => {
+  vi.resetModules();
+  vi.stubGlobal('window', Object.assign(new EventTarget(), game));
+  const { keepCompanyInLine } = await import('../../company/useCompanyData.ts');
+  const { tellUnknownCompany } = await import('./unknownCompany.ts');
+  onTestFinished(keepCompanyInLine());
+  return tellUnknownCompany;
+};
+
+test.each([
+  [
+    'from before there were accounts',
+    async (game: TestProgram, account: string) => {
+      foundAlone(game);
+      return game.enter(account);
+    },
+  ],
+  [
+    'founded just before the program ended',
+    async (game: TestProgram, account: string) => {
+      await game.enter(account);
+      foundAlone(game);
+      return game.v1API.authoritySync();
+    },
+  ],
+])('a company %s goes on, with its money', async (_which, begin) => {
+  const [game, account] = [await start(), randomUUID()];
+  expect(await begin(game, account)).toMatchObject({ errorCode: 'AUTHORITATIVE_STATE_MISSING' });
+  const tellUnknownCompany = await openPage(game);
+  await tellUnknownCompany();
+  expect(await game.v1API.authorityStatus()).toMatchObject({ phase: 'READY' });
+  expect(await game.v1API.loanBorrow(1000)).toMatchObject({ ok: true, data: { economy: { balance: 5_001_000 } } });
+  const { saved, onServer } = await game.compare(account);
+  expect(saved).toEqual(onServer);
+});
+
+test('an account that has a company keeps that one, and never gets what another one has left half done', async () => {
+  const [elsewhere, game] = [await start(), await start()];
+  const [anna, ben] = [randomUUID(), randomUUID()];
+  await elsewhere.foundCompany(anna);
+  foundAlone(game);
+  expect(await game.enter(anna)).toMatchObject({ restored: true, phase: 'READY' });
+
+  await game.saveAPI.resetLocal();
+  foundAlone(game);
+  await game.signOut();
+  expect(await game.enter(ben)).toMatchObject({ restored: true, phase: 'OFFLINE' });
+  expect(await game.saveAPI.getSummary()).toMatchObject({ isEmpty: true });
+});
