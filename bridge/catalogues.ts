@@ -2,7 +2,7 @@
 import type { AircraftMatch, CatalogueAircraft } from '../rules/records/aircraft.ts';
 import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import type { EmployeeRole, MasterEmployee } from '../rules/records/staff.ts';
-import { anything, list, nullable, number, optional, record, text } from './checks.ts';
+import { anything, nullable, number, optional, record, text, texts } from './checks.ts';
 import { answers, carries, none, push, request, takes, type Unjudged } from './table.ts';
 
 /** Degrees; the lower the zoom, the fewer kinds of airport. */
@@ -62,7 +62,7 @@ export const airportsAPI = {
         minNm?: number | null,
         allowedTypes?: readonly AirportType[] | null,
       ]
-    >(number, optionalText, optionalNumber, optionalNumber, optionalNumber, optionalNumber, optional(nullable(list))),
+    >(number, optionalText, optionalNumber, optionalNumber, optionalNumber, optionalNumber, optional(nullable(texts))),
     answers<readonly Pick<Airport, 'icao' | 'name' | 'type' | 'lat' | 'lon' | 'iso_country' | 'continent'>[]>(),
   ),
   /** Start and goal included. */
@@ -72,7 +72,7 @@ export const airportsAPI = {
     answers<readonly RouteStop[] | null>(),
     (fromIcao: string, toIcao: string, rangeNm: number) => [{ fromIcao, toIcao, rangeNm }],
   ),
-  getByIcaos: request('airports:get-by-icaos', takes<[icaos: readonly string[]]>(list), answers<readonly AirportPlace[]>()),
+  getByIcaos: request('airports:get-by-icaos', takes<[icaos: readonly string[]]>(texts), answers<readonly AirportPlace[]>()),
   findNearestOfType: request(
     'airports:find-nearest-of-type',
     takes<[airportType: Unjudged<AirportType>, lat: Unjudged<number>, lon: Unjudged<number>]>(anything, anything, anything),

@@ -2,12 +2,13 @@
 import {
   absentOr,
   anything,
+  fields,
   flag,
+  listOf,
   nullOr,
   number,
   oneOf,
   type Shape,
-  list as someList,
   record as someRecord,
   text,
 } from '../rules/shapes.ts';
@@ -19,6 +20,9 @@ export { anything, flag, nullOr as nullable, number, oneOf, text };
 /** The argument's own type says that it may be missing. */
 export const optional = absentOr as <T>(check: Check<T>) => Check<T>;
 
-// Check<never> fits an argument of any type: what the record holds is for the handler to judge.
+// Check<never> fits an argument of any type: what else the record holds is for the handler to judge.
 export const record = someRecord as Check<never>;
-export const list = someList as Check<never>;
+export const records = listOf(someRecord) as Check<never>;
+export const texts = listOf(text) as Check<never>;
+/** For a handler that can do nothing without these fields. */
+export const recordWith = (shapes: Readonly<Record<string, Check<unknown>>>) => fields(shapes) as Check<never>;

@@ -11,7 +11,7 @@ import {
 import type { ServerSettlement } from '../rules/records/missionProgress.ts';
 import type { CheckRideStatus, UserStatusRow } from '../rules/records/player.ts';
 import type { EmployeeStatus, HiredEmployeeRow, PilotSlot } from '../rules/records/staff.ts';
-import { anything, list, nullable, number, oneOf, optional, record, text } from './checks.ts';
+import { anything, nullable, number, oneOf, optional, record, records, text } from './checks.ts';
 import { answers, none, request, sync, takes, type Unjudged } from './table.ts';
 
 /** What the page's stores begin with. Without `user` the save holds no game. */
@@ -129,7 +129,7 @@ export const gameStateAPI = {
         generatedAt: string,
         generationContext?: MissionGenerationContext | null,
       ]
-    >(text, list, text, optional(nullable(record))),
+    >(text, records, text, optional(nullable(record))),
     answers<true>(),
   ),
   clearAirportMissions: request('gamestate:clear-airport-missions', takesIcao, answers<true>()),

@@ -38,6 +38,8 @@ test.each<[string, PageCall['kind'], string, unknown[], string]>([
   ['a name that every object has', 'request', 'constructor', [], 'UNKNOWN_CHANNEL'],
   ['a channel of another kind', 'sync', 'window:resize', [1920, 1080], 'UNKNOWN_CHANNEL'],
   ['a wrong argument', 'request', 'window:resize', [1920, '1080'], 'WRONG_ARGUMENT:2'],
+  ['a record without what its handler needs', 'request', 'v1:mission-complete', [{ elapsedSec: 1 }], 'WRONG_ARGUMENT:1'],
+  ['a list with anything but records', 'request', 'v1:employee-assign-batch', [[null]], 'WRONG_ARGUMENT:1'],
   ['a missing argument', 'request', 'window:resize', [1920], 'WRONG_ARGUMENT:2'],
 ])('%s is refused with one line', (_name, kind, channel, args, code) => {
   resize.mockClear();

@@ -1,7 +1,7 @@
 /** Money, hub and office, journeys, other companies, rewards by mail, and the account itself. */
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
 import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
-import { anything, list, nullable, number, oneOf, optional, record, text } from '../checks.ts';
+import { anything, nullable, number, oneOf, optional, record, records, text } from '../checks.ts';
 import { answers, none, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
@@ -28,7 +28,7 @@ export const companyMembers = {
   loanRepay: request('v1:loan-repay', takesAmount, serverAnswer<'POST /v1/economy/loan/repay'>()),
   settleWeek: request(
     'v1:settle-week',
-    takes<[loyalties: Loyalties]>(list),
+    takes<[loyalties: Loyalties]>(records),
     serverAnswer<'POST /v1/economy/settle-week'>(),
     (loyalties?: Loyalties | null) => [loyalties ?? []],
   ),

@@ -8,7 +8,7 @@ import type { MissionAcceptanceState } from '../../rules/records/server/missionA
 import type { OfferProposal } from '../../rules/records/server/missionCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import { anything, list, nullable, number, optional, record, text } from '../checks.ts';
+import { anything, nullable, number, optional, record, records, recordWith, text } from '../checks.ts';
 import { answers, carries, none, push, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
@@ -87,7 +87,8 @@ export interface GrantedCheckRide {
 
 const takesToken = takes<[offerToken: string]>(text);
 const takesAircraft = takes<[offerToken: string, aircraftLocalId: number]>(text, number);
-const takesPrepareInput = takes<[input: MissionPrepareInput]>(record);
+const missionAircraft = recordWith({ offerToken: text, aircraftLocalId: number });
+const takesPrepareInput = takes<[input: MissionPrepareInput]>(missionAircraft);
 const takesContract = takes<[contractId: string]>(text);
 const takesRating = takes<[ratingIndex: number]>(number);
 const acceptanceState = answers<MissionAcceptanceState>();
@@ -98,7 +99,7 @@ export const missionMembers = {
     takes<[depIcao: string, assignedAircraftLocalId: Unjudged<number | null>, offers: readonly OfferProposal[]]>(
       text,
       anything,
-      list,
+      records,
     ),
     serverAnswer<'POST /v1/missions/sign-offers'>(),
   ),
@@ -118,7 +119,7 @@ export const missionMembers = {
   /** From here on the crew can't change. */
   missionCrewDeparture: request(
     'v1:mission-crew-departure',
-    takes<[input: MissionAircraft]>(record),
+    takes<[input: MissionAircraft]>(missionAircraft),
     answers<V1Result<DepartedMission>>(),
   ),
 
@@ -138,7 +139,7 @@ export const missionMembers = {
   ),
   missionComplete: request(
     'v1:mission-complete',
-    takes<[input: { readonly offerToken: string; readonly elapsedSec?: number }]>(record),
+    takes<[input: { readonly offerToken: string; readonly elapsedSec?: number }]>(recordWith({ offerToken: text })),
     serverAnswer<'POST /v1/missions/complete'>(),
   ),
 

@@ -2,7 +2,7 @@
 import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeRole, PilotSlot } from '../../rules/records/staff.ts';
-import { anything, list, nullable, number, oneOf, optional, record, text } from '../checks.ts';
+import { anything, nullable, number, oneOf, optional, record, records, text } from '../checks.ts';
 import { answers, none, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
@@ -52,7 +52,7 @@ export const staffMembers = {
   /** All or none. */
   employeeAssignBatch: request(
     'v1:employee-assign-batch',
-    takes<[entries: readonly AircraftCrew[], next?: PlannedStep]>(list, next),
+    takes<[entries: readonly AircraftCrew[], next?: PlannedStep]>(records, next),
     serverAnswer<'POST /v1/employees/assign-batch'>(),
   ),
 
