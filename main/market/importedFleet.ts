@@ -45,6 +45,10 @@ export const createImportedFleetHandlers = ({
       return result;
     },
     'v1:aircraft-link-instance': (localId, instanceId) => {
+      const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';
+      const known = save.getGameStateDb().prepare<[number], string | null>(select).pluck().get(localId);
+      // The server would send its aircraft anew, and the old one would still have the registration.
+      if (known && known !== instanceId) throw new Error('AIRCRAFT_LINKED');
       link([{ localId, instanceId }]);
       return true;
     },

@@ -80,7 +80,7 @@ test('a lease is confirmed once, renewed when its term is over, and ends with th
   const { handlers, compare, db, takeOver } = await openMarket();
   const before = await compare();
   const reserve = async (mark: unknown) => handlers['v1:reserve-aircraft-lease']('SP001', 'RKSI', mark);
-  await expect(reserve('HL:1')).rejects.toThrow('INVALID_LEASE_CONFIRMATION');
+  for (const mark of ['HL:1', 'HL'.repeat(500)]) await expect(reserve(mark)).rejects.toThrow('INVALID_LEASE_CONFIRMATION');
   const confirmation = await reserve('HL2001');
   expect(await reserve('HL2002')).toEqual(confirmation);
   const lease = () => handlers['v1:aircraft-lease']('SP001', { ...confirmation, pickupIcao: 'RKSI' });
@@ -228,6 +228,8 @@ test('aircraft of a save from before the server are told to it, and linked with 
   const [imported] = change(({ game }) => game.aircraft.filter(({ local_id }) => local_id === 50));
   expect(imported).toMatchObject({ hobbs_hours: 1.0001, last_maintenance_hobbs: null, remaining_life_hours: 90 });
 
+  expect(() => handlers['v1:aircraft-link-instance'](50, 'another')).toThrow('AIRCRAFT_LINKED');
+  db.exec('UPDATE owned_aircraft SET server_instance_id = NULL WHERE id = 50');
   expect(handlers['v1:aircraft-link-instance'](50, 'another')).toBe(true);
   expect(readLink.get()).toBe('another');
 });

@@ -13,7 +13,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 
-export interface NewAircraftServices extends DealAuditServices, Pick<Ground, 'save' | 'requestContext'> {
+export interface NewAircraftServices extends DealAuditServices, Pick<Ground, 'save' | 'requestContext' | 'reference'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'begin'>;
 }
@@ -23,8 +23,11 @@ type NewAircraftChannel = 'v1:aircraft-purchase' | 'v1:reserve-aircraft-lease' |
 /** They are joined by colons into one text, and read from it again. */
 const isPart = (value: unknown): value is string => typeof value === 'string' && value !== '' && !value.includes(':');
 
+/** No country gives one of half that length. */
+const longestRegistration = 20;
+
 export const createNewAircraft = (services: NewAircraftServices) => {
-  const { v1Caller, requestJournal, requestContext, save } = services;
+  const { v1Caller, requestJournal, requestContext, save, reference } = services;
 
   const isInFleet = (registration: string): boolean =>
     save.getGameStateDb().prepare('SELECT 1 FROM owned_aircraft WHERE ? IN (registration, reg)').get(registration) !== undefined;
@@ -75,7 +78,11 @@ export const createNewAircraft = (services: NewAircraftServices) => {
     },
 
     'v1:reserve-aircraft-lease': (typeId, pickup, registration): LeaseReservation => {
-      if (!isPart(typeId) || !isPart(pickup) || !isPart(registration)) throw new Error('INVALID_LEASE_CONFIRMATION');
+      // It stays in the journal until it is sent, which may be never.
+      const isOffered = isPart(registration) && registration.length <= longestRegistration && isPart(typeId) && isPart(pickup);
+      if (!isOffered || !reference.aircraft.getById(typeId) || !reference.airports.getByIcao(pickup)) {
+        throw new Error('INVALID_LEASE_CONFIRMATION');
+      }
       const { accountId } = requestContext.capture();
       return reserveLeaseConfirmation(requestJournal, accountId, typeId, pickup, registration, isInFleet);
     },
