@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
@@ -34,6 +34,7 @@ test.each(['<folder>/new/inner', '  "<folder>/new/inner/"  ', '<folder>/new/../n
   expect(result).toMatchObject({ applied: true });
   expect(useUserDataFolder.mock.calls.flat().map((used) => path.relative(target, used))).toEqual(['']);
   expect(existsSync(target)).toBe(true);
+  if (process.platform !== 'win32') expect(statSync(target).mode & 0o777).toBe(0o700);
   expect(lines).toEqual([`[userData] 테스트 전용 경로로 격리됨: ${useUserDataFolder.mock.calls[0]?.[0]}`]);
 });
 

@@ -85,5 +85,6 @@ const refuse = (reason: Refusal, text: string): UserDataOverride => ({
 });
 
 const createMissingFolder = (folder: string): void => {
-  mkdirSync(folder, { recursive: true });
+  // The save is for nobody else on this computer.
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
 };
