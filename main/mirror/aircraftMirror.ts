@@ -81,12 +81,15 @@ interface AircraftMirrorServices extends Pick<Ground, 'reference'> {
   readonly now: ServerMs;
 }
 
-/** Within the caller's transaction. What the server says of aircraft that are known is written elsewhere. */
+/**
+ * Within the caller's transaction. What the server says of aircraft that are known is written elsewhere. `bought`: just now,
+ * so that their way is counted from here. All others are on it already, and arrive when the server says.
+ */
 export const applyAircraftMirror = (
   db: Database,
   services: AircraftMirrorServices,
   servers: readonly ServerAircraft[],
-  purchaseTransitKind: PurchaseTransitKind = 'used',
+  bought: PurchaseTransitKind | null = null,
 ): { readonly inserted: number } => {
   const { aircraft } = services.reference;
   const local = db.prepare<[], AircraftIds>('SELECT id, server_instance_id FROM owned_aircraft').all();
@@ -104,7 +107,7 @@ export const applyAircraftMirror = (
     insertMirrorRow(db, 'owned_aircraft', {
       ...fields,
       registration: isTaken.get(server.registration) ? null : server.registration,
-      ...purchaseTransitDisplayFields(services, server, purchaseTransitKind),
+      ...(bought && purchaseTransitDisplayFields(services, server, bought)),
     });
   }
   if (plan.unknownTemplate.length > 0) console.warn('[aircraft:mirror] The catalogue lacks', plan.unknownTemplate.join(', '));

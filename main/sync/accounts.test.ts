@@ -176,3 +176,22 @@ test('who has a company on another computer only may give it up too', async () =
   expect(await game.saveAPI.resetLocal()).toEqual({ ok: true });
   await found(game, anna);
 });
+
+test('an aircraft on its way to the company arrives when the server says, wherever the player looks', async () => {
+  const anna = randomUUID();
+  const elsewhere = await playElsewhere(anna);
+  sandbox.change(anna, ({ book, game }) => {
+    book(1_000_000, 'GRANT');
+    game.company.pilot_rating_index = 4;
+  });
+  const options = { pickupIcao: 'KLAX', registration: 'HL1001' };
+  expect(await elsewhere.v1API.aircraftPurchase('SP001', options)).toMatchObject({ ok: true });
+  // Halfway.
+  switches.clock({ advance_sec: 3600 });
+  const game = await start();
+  await game.enter(anna);
+  const { aircraft } = await game.v1API.getMovementProjectionAsync();
+  const bought = aircraft.find(({ registration }) => registration === 'HL1001');
+  expect(bought?.transit_to_icao).toBe('RKSI');
+  expect(bought?.transit_eta).toBe(bought?.transit_server_arrives_at);
+});

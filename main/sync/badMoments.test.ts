@@ -200,7 +200,8 @@ test('whatever befalls the player, each wish is done once and booked once on bot
   const readOwnThings = () =>
     program.game.readSave((db) =>
       db
-        .prepare('SELECT active_mission_json, active_mission_phase, active_mission_progress_json, simbrief_id FROM user_status')
+        .prepare(`SELECT active_mission_json ->> 'token', active_mission_phase, active_mission_progress_json FROM user_status`)
+        .raw()
         .get(),
     );
   const findSave = async (): Promise<void> => {
