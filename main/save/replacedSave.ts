@@ -21,7 +21,7 @@ export const keepSaveOfAnotherOwner = (save: SaveStore, ownership: SaveOwnership
   const owner = ownership.loadAccountOwner();
   if (owner !== null && found === 'READY') keepWaitingSave(save, owner);
   // He has given his game up since.
-  if (owner !== null && found === 'NO_GAME') removeWaitingSave(save.saveDir, owner);
+  if (owner !== null && found === 'NO_GAME') removeWaitingSave(save, owner);
   // What can't be read may hold a game.
   const mustBeKept = found === 'UNREADABLE' || (owner === null && found === 'READY');
   for (const name of SAVE_NAMES) {

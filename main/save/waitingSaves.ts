@@ -7,24 +7,26 @@ import path from 'node:path';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { takeUpLoggedChanges } from './changeLog.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { asidePath, packagePathOf, SAVE_NAMES } from './saveFiles.ts';
+import { asidePath, packagePathOf, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 
 interface SavePlace {
   readonly saveDir: string;
   readonly cipher: SaveCipher;
 }
 
-/** Sealed like the packages of the save folder. */
-export interface WaitingSave {
-  readonly gameState: Uint8Array;
-  readonly flightLog: Uint8Array;
+interface WaitingSave {
+  /** Plain databases. */
+  readonly gameState: Buffer;
+  readonly flightLog: Buffer;
+  /** Of a file that is damaged, the rest can still be read. */
+  readonly isIntact: boolean;
 }
 
 /** `owner`: the scope of an account, whose colon no file name may hold on Windows. */
 const folderOf = (saveDir: string, owner: string): string => path.join(saveDir, 'waiting', owner.replace(':', '-'));
 
-const filesOf = (saveDir: string, owner: string): readonly string[] =>
-  SAVE_NAMES.map((name) => packagePathOf(path.join(folderOf(saveDir, owner), name)));
+const fileOf = (saveDir: string, owner: string, name: SaveName): string =>
+  packagePathOf(path.join(folderOf(saveDir, owner), name));
 
 /** Raises when it can't be done: then nothing may be replaced. Nobody may have the save open. */
 export const keepWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): void => {
@@ -33,22 +35,34 @@ export const keepWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): 
     const dbPath = path.join(saveDir, name);
     const log = takeUpLoggedChanges(dbPath);
     if (!log.ok) throw new Error(log.reason);
-    cipher.encryptFile(dbPath, packagePathOf(path.join(folderOf(saveDir, owner), name)));
+    cipher.encryptFile(dbPath, fileOf(saveDir, owner, name));
   }
 };
 
-export const readWaitingSave = (saveDir: string, owner: string): WaitingSave | null => {
-  const files = filesOf(saveDir, owner);
-  if (!files.every((file) => existsSync(file))) return null;
-  const [gameState, flightLog] = files.map((file) => readFileSync(file));
-  return gameState && flightLog ? { gameState, flightLog } : null;
+export const readWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): WaitingSave | null => {
+  if (!SAVE_NAMES.every((name) => existsSync(fileOf(saveDir, owner, name)))) return null;
+  let isIntact = true;
+  const unseal = (name: SaveName): Buffer => {
+    const sealed = readFileSync(fileOf(saveDir, owner, name));
+    try {
+      return cipher.decryptBuffer(sealed);
+    } catch (error) {
+      console.error(`[save] the waiting ${name} is damaged`, error);
+      isIntact = false;
+      return cipher.decryptDamagedBuffer(sealed);
+    }
+  };
+  return { gameState: unseal('game_state.db'), flightLog: unseal('flight_log.db'), isIntact };
 };
 
 /** Once its owner plays on with it, or has given his game up. */
-export const removeWaitingSave = (saveDir: string, owner: string): void =>
+export const removeWaitingSave = ({ saveDir }: Pick<SavePlace, 'saveDir'>, owner: string): void =>
   rmSync(folderOf(saveDir, owner), { recursive: true, force: true });
 
-/** It stays beside its place, where nobody looks for it again. */
-export const setWaitingSaveAside = (saveDir: string, owner: string, now: number): void => {
-  for (const file of filesOf(saveDir, owner)) if (existsSync(file)) moveFile(file, asidePath(file, 'damaged', now));
+/** A damaged one stays beside its place, where nobody looks for it again. */
+export const setWaitingSaveAside = ({ saveDir }: Pick<SavePlace, 'saveDir'>, owner: string, now: number): void => {
+  for (const name of SAVE_NAMES) {
+    const file = fileOf(saveDir, owner, name);
+    moveFile(file, asidePath(file, 'damaged', now));
+  }
 };

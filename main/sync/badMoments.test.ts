@@ -324,22 +324,25 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     chance.seed(seedOfRound);
     const wanted = next() < 0.5 ? [draw()] : [draw(), draw()];
     const [misfortune, befall] = oneOf(Object.entries(misfortunes));
-    const successor = next() < 0.4 ? oneOf(pilots.filter((one) => one !== pilot)) : null;
+    // In turns: of renewed leases the server tells for a month only.
+    const successor = next() < 0.4 ? (pilots[(pilots.indexOf(pilot) + 1) % pilots.length] ?? null) : null;
     const about = `${round}: ${wanted.map((one) => one.path).join(', ')}; ${misfortune}${successor ? '; another pilot' : ''}`;
     console.log(about);
-    const sentAgain = wanted.filter(({ path }) => changeOf(path)?.asksAgain === 'late');
+    // Of the pilot who comes back, what he wanted before gets done as well.
+    const sentAgain = successor ? [] : wanted.filter(({ path }) => changeOf(path)?.asksAgain === 'late');
     const doneBefore = new Map(sentAgain.map(({ path }) => [path, countDone(path)]));
     const isOver = befall(wanted[0]?.path ?? '');
-    const inTime = new AbortController();
+    const brokenOff = new AbortController();
+    const breakOff = () => brokenOff.abort();
+    pageEnds.once('silence', breakOff);
     const isReplaced =
       successor &&
-      Promise.race([makeRoomFor(successor, inTime.signal), once(pageEnds, 'silence', inTime)])
-        .catch(() => undefined)
-        .finally(() => inTime.abort());
+      Promise.race([makeRoomFor(successor, brokenOff.signal), once(brokenOff.signal, 'abort')]).catch(() => undefined);
     if (next() < 0.5) await Promise.all(wanted.map(ask));
     else for (const one of wanted) await ask(one);
     await isOver;
     await isReplaced;
+    pageEnds.off('silence', breakOff);
 
     switches.calm({});
     disk.setFull(null);

@@ -221,18 +221,20 @@ test('the save of another account waits for its owner, and nobody else gets his 
   expect(readdirSync(path.join(player.place.saveDir, 'waiting'))).toEqual(['account-8']);
 });
 
-test('a waiting save that was damaged meanwhile makes way for the backup, and is kept', async () => {
+test.each([
+  ['in a byte is mended', (sealed: Buffer) => sealed.fill(0, 5000, 5001), true, ['mine', 0, 'mine']],
+  ['altogether makes way for the backup', () => Buffer.alloc(9), false, ['other', 4, undefined]],
+])('a waiting save that was damaged %s, and as it was, it is kept', async (_how, damage, isTakenUp, career) => {
   const player = startPlaying('mine');
   await makeRoomForAnother(player);
   const folder = path.join(player.place.saveDir, 'waiting', 'account-7');
-  writeFileSync(path.join(folder, 'flight_log.wldb'), 'damaged');
+  const file = path.join(folder, 'game_state.wldb');
+  writeFileSync(file, damage(readFileSync(file)));
   player.server.account = { google_sub: 'g7', account_id: 7 };
-  expect(player.takeUpWaitingSave()).toBe(false);
-  expect(player.read()).toEqual(['other', 4, undefined]);
-  expect(readdirSync(folder)).toEqual([
-    expect.stringMatching(/^flight_log\.damaged/),
-    expect.stringMatching(/^game_state\.damaged/),
-  ]);
+  expect(player.takeUpWaitingSave()).toBe(isTakenUp);
+  expect(player.read()).toEqual(career);
+  const kept = ['flight_log', 'game_state'].map((name) => expect.stringMatching(`^${name}\\.damaged`));
+  expect(readdirSync(folder)).toEqual(kept);
 });
 
 test('a copy that arrives after the save has been sealed is dropped', async () => {

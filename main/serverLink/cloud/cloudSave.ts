@@ -11,6 +11,7 @@ import { bootstrapGameProgress, readGameProgress, writeGameProgress } from '../.
 import type { SaveOwnership } from '../../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
 import { checkSaveFile, isSaveHealthy } from '../../save/saveChecks.ts';
+import { judgeSave } from '../../save/saveCondition.ts';
 import { closeSaveConnections } from '../../save/saveConnections.ts';
 import {
   hasCoreTable,
@@ -147,13 +148,11 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     readSaveReadiness(save.getGameStateDb) === 'READY' &&
     readUnanswered(save.getGameStateDb()).includes(digestOf(gameState));
 
-  const unseal = ({ gameState, flightLog }: SaveContent): SaveContent => ({
-    gameState: save.cipher.decryptBuffer(gameState),
-    flightLog: flightLog && save.cipher.decryptBuffer(flightLog),
-  });
-
-  /** Of plain databases. `complete` is the last thing that may fail. Gives why it failed, or null. */
-  const install = ({ gameState, flightLog: ownFlights }: SaveContent, complete: () => void): string | null => {
+  /** Of plain databases. Gives why it failed, or null. */
+  const install = (
+    { gameState, flightLog: ownFlights }: SaveContent,
+    steps: Pick<RestoreLifecycle, 'afterInstall'> & Partial<RestoreLifecycle>,
+  ): string | null => {
     save.refuseWhenSealed();
     // The flights that are here stay with their owner alone: to anybody else they are another one's books.
     const flightLog =
@@ -166,7 +165,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     const result = restoreCanonicalSave(
       { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },
       { exists: existsSync, write: writeFileAtomicSync, rename: moveFile, remove: (file) => onceFree(() => rmSync(file)) },
-      { ...createRestoreLifecycle(save), afterInstall: complete },
+      { ...createRestoreLifecycle(save), ...steps },
     );
     if (!result.success) {
       if (result.isUntouched) putOwnerBack();
@@ -190,12 +189,18 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
         storeRevision(revision);
         return { success: true, revision };
       }
-      const failure = install(unseal(download), () => {
-        const db = save.getGameStateDb();
-        db.transaction(() => {
-          bootstrapGameProgress(db, {}, false);
-          storeRevision(revision);
-        })();
+      const content = {
+        gameState: save.cipher.decryptBuffer(download.gameState),
+        flightLog: download.flightLog && save.cipher.decryptBuffer(download.flightLog),
+      };
+      const failure = install(content, {
+        afterInstall: () => {
+          const db = save.getGameStateDb();
+          db.transaction(() => {
+            bootstrapGameProgress(db, {}, false);
+            storeRevision(revision);
+          })();
+        },
       });
       if (failure === null) return { success: true, revision };
       console.error('[cloudSave] 복구 실패', failure);
@@ -205,26 +210,28 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     return failed;
   };
 
-  const installWaiting = (waiting: SaveContent): string | null => {
-    let content: SaveContent;
-    try {
-      content = unseal(waiting);
-    } catch (error) {
-      console.error('[save] a waiting save is damaged', error);
-      return 'INVALID_PACKAGE';
-    }
-    return install(content, ownership.saveAccountOwner);
-  };
-
   const takeUpWaitingSave = (): boolean => {
     const owner = ownership.currentAccountScope();
-    const waiting = owner === null || ownership.ownsCanonicalSave() ? null : readWaitingSave(save.saveDir, owner);
+    const waiting = owner === null || ownership.ownsCanonicalSave() ? null : readWaitingSave(save, owner);
     if (owner === null || !waiting) return false;
-    const failure = installWaiting(waiting);
-    if (failure === null) removeWaitingSave(save.saveDir, owner);
-    else if (!failure.startsWith('INVALID_')) throw new Error(failure);
-    // The server's backup is the next best.
-    else setWaitingSaveAside(save.saveDir, owner, services.clock.now());
+    const failure = install(waiting, {
+      validate: (stagePath, name) => {
+        try {
+          // It was in use here, and what is broken gets mended. In the place of a lost one that of another player would come back.
+          return judgeSave(stagePath, name) !== 'lost';
+        } finally {
+          removeSqliteSidecars(stagePath);
+        }
+      },
+      afterInstall: () => {
+        if (readSaveReadiness(save.getGameStateDb) !== 'READY') throw new Error('WAITING_SAVE_LOST');
+        ownership.saveAccountOwner();
+      },
+    });
+    // The disk may be full: the next sign-in finds it again.
+    if (failure !== null && waiting.isIntact) throw new Error(failure);
+    if (waiting.isIntact) removeWaitingSave(save, owner);
+    else setWaitingSaveAside(save, owner, services.clock.now());
     return failure === null;
   };
 
