@@ -4,12 +4,16 @@ import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { createPlayer, forgetDevtools, type Player } from './player.ts';
 
-/** In the place of the player's browser: it follows the sign-in page to its end. Gives the `PATH` on which it is found. */
-export const installBrowser = (home: string): string => {
+/**
+ * In the place of the player's browser: it follows the sign-in page to its end, or signs in this account. Gives the `PATH` on
+ * which it is found.
+ */
+export const installBrowser = (home: string, account?: string): string => {
   const folder = path.join(home, 'bin');
   const opener = path.join(folder, 'xdg-open');
-  mkdirSync(folder);
-  const follow = 'fetch(process.argv[1]).then((answer) => answer.text())';
+  mkdirSync(folder, { recursive: true });
+  const choose = account ? `.replace("authorize?", "callback?code=${account}&")` : '';
+  const follow = `fetch(process.argv[1]${choose}).then((answer) => answer.text())`;
   writeFileSync(opener, `#!/bin/sh\nexec "${process.execPath}" -e '${follow}' "$1"\n`);
   chmodSync(opener, 0o755);
   return `${folder}${path.delimiter}${process.env.PATH}`;
