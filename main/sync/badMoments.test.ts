@@ -196,8 +196,9 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     switches.calm({});
     await Promise.all([...ends, program.game.end()]);
   });
-  /** What no server knows. It must be as he left it. */
-  const readOwnThings = () =>
+  let wanted: readonly Wish[] = [];
+  /** Which no server knows: he must find it as he left it. */
+  const readFlight = () =>
     program.game.readSave((db) =>
       db
         .prepare(`SELECT active_mission_json ->> 'token', active_mission_phase, active_mission_progress_json FROM user_status`)
@@ -206,7 +207,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     );
   const findSave = async (): Promise<void> => {
     await program.game.authAPI.reconcileAccount(pilot.googleSub, {});
-    if (pilot.left) expect(readOwnThings()).toEqual(pilot.left);
+    if (pilot.left) expect(readFlight()).toEqual(pilot.left);
     pilot.left = null;
   };
   /** At any moment: what he has just asked for may still be under way. Each step may be the last one, when `signal` says so. */
@@ -219,7 +220,8 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       () => game.authAPI.logout(),
       () => game.v1API.authorityLogout(),
       () => {
-        pilot.left = readOwnThings();
+        // What he has just asked of the flight itself may still change it.
+        pilot.left = wanted.some((one) => missions.wishes.includes(one)) ? null : readFlight();
         pilot = successor;
         pageEnds.emit('end');
         return game.signIn(successor.googleSub);
@@ -322,7 +324,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
   const draw = () => oneOf(next() < 0.3 ? missions.wishes : wishes);
   for (const [round, seedOfRound] of seeds.entries()) {
     chance.seed(seedOfRound);
-    const wanted = next() < 0.5 ? [draw()] : [draw(), draw()];
+    wanted = next() < 0.5 ? [draw()] : [draw(), draw()];
     const [misfortune, befall] = oneOf(Object.entries(misfortunes));
     // In turns: of renewed leases the server tells for a month only.
     const successor = next() < 0.4 ? (pilots[(pilots.indexOf(pilot) + 1) % pilots.length] ?? null) : null;

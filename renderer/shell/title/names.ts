@@ -23,29 +23,27 @@ export const reviewNames = (): void => {
   showTitle(error ? { error } : { error, dialog: { kind: 'names', company, player } });
 };
 
-const paidOnly = 'paid_change_required';
-
 const readAnswer = ({ data }: ServerReply): Readonly<Record<string, unknown>> => Object(data);
 
-/** Account and captain name that the server has now: asked again, it would call the name taken. */
-let stored: string | null = null;
+/** Account and captain name of this run: the server may have them, and would call the name taken. */
+const sent = new Set<string>();
 
 /** "FOUNDED": the company is there, and its names cost money by now. */
 const register = async (googleSub: string, company: string, player: string): Promise<TextKey | 'FOUNDED' | null> => {
   const own = JSON.stringify([googleSub, player]);
-  if (stored !== own) {
+  if (!sent.has(own)) {
     const check = await window.authAPI.checkNickname(player);
     // Without a connection nobody can say that a name is taken.
     if (check.status !== 200) return 'ss_err_network';
     if (readAnswer(check).available !== true) return 'ss_err_pilot_duplicate';
-    const { success, reason } = readAnswer(await window.authAPI.setNickname(googleSub, player));
-    if (reason === paidOnly) return 'FOUNDED';
-    if (success !== true) return reason === 'duplicate' ? 'ss_err_pilot_duplicate' : 'ss_err_network';
-    stored = own;
   }
-  const { success, reason } = readAnswer(await window.authAPI.setCompanyName(googleSub, company));
-  if (reason === paidOnly) return 'FOUNDED';
-  return success === true ? null : 'ss_err_network';
+  sent.add(own);
+  // Each time: of several names, the one that was sent last counts.
+  const captain = readAnswer(await window.authAPI.setNickname(googleSub, player));
+  const airline = captain.success === true ? readAnswer(await window.authAPI.setCompanyName(googleSub, company)) : captain;
+  if (airline.success === true) return null;
+  if (airline.reason === 'paid_change_required') return 'FOUNDED';
+  return airline.reason === 'duplicate' ? 'ss_err_pilot_duplicate' : 'ss_err_network';
 };
 
 /** Registers the reviewed names and goes on to the first hub. */
