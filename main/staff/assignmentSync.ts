@@ -58,7 +58,8 @@ export const createRunSyncAssignments = (services: AssignmentSyncServices): Hand
     const employees = db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees').all();
     const placements = buildAssignmentPayloads(employees, readAircraftLocalIds(db));
     const state = placements.length > 0 ? await v1Caller.get('stateSync') : null;
-    if (state && !state.ok) return { sent: 0, failed: placements.length, skipped: 0 };
+    // It takes people over before it has the company.
+    if (state && !(state.ok && state.data.migration?.economy_imported)) return { sent: 0, failed: placements.length, skipped: 0 };
 
     const planned = planAssignmentSync(placements, state?.data.employees ?? []);
     let failed = 0;

@@ -38,6 +38,8 @@ export interface AuthoritySyncServices
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly rebaseAiSessionsOnce: () => Promise<boolean>;
   readonly retryPendingOperations: () => Promise<void>;
+  /** Does nothing but after the import of a staff. */
+  readonly syncAssignments: () => unknown;
   readonly shownRequests: Set<string>;
 }
 
@@ -125,6 +127,8 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
 
     pushAuthority({ type: 'SYNC_STARTED' });
     enterStage('state_sync');
+    // The server has still to hear who works where: its own state would send everybody home.
+    await services.syncAssignments();
     const state = await takeOverState(context);
     if (!isCurrent()) return;
     if (!state.ok) return fail(state);

@@ -22,7 +22,8 @@ type OwnServices =
   | 'releaseUnsentAiDispatchesAfterBootstrap'
   | 'resumeCompletedAiHubMoveReservations'
   | 'rebaseAiSessionsOnce'
-  | 'markRecoveryMode';
+  | 'markRecoveryMode'
+  | 'syncAssignments';
 
 type SyncServices = Omit<
   AccountReconcileServices &
@@ -64,7 +65,8 @@ export const createSync = (services: SyncServices) => {
   const hubReturns = createHubReturns(services);
   const progress = createProgressAnchor(services);
   const parts = join(services, snapshot, starts, reconciliation, hubReturns, progress);
-  const sync = createAuthoritySync(parts);
+  const syncAssignments = createRunSyncAssignments(services);
+  const sync = createAuthoritySync({ ...parts, syncAssignments });
   const collection = createCollection(parts);
   const reconcileAlone = () => reconciliation.runAiReconcile(sync.takeOverState);
 
@@ -73,7 +75,7 @@ export const createSync = (services: SyncServices) => {
     ...sync.handlers,
     ...progress.handlers,
     ...createMissionChannels(parts),
-    'v1:employee-sync-assignments': createRunSyncAssignments(services),
+    'v1:employee-sync-assignments': syncAssignments,
     'v1:maintenance-reconcile-plan': createMaintenanceReconcilePlan(parts),
     'v1:ai-start': starts.startAiDispatch,
     'v1:ai-collect': (sessionId, claimedSec) => collection.collect(sessionId, claimedSec),

@@ -14,7 +14,11 @@ const start = async (): Promise<TestProgram> => {
 /** As it was before there were accounts, or in the moment before the server is told. */
 const foundAlone = (game: TestProgram): void => {
   expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
-  game.readSave((db) => db.exec("UPDATE user_status SET company_name = 'Old Air', balance = 5000000"));
+  game.readSave((db) =>
+    db.exec(`UPDATE user_status SET company_name = 'Old Air', balance = 5000000;
+      INSERT INTO hired_employees (employee_id, name, name_kr, role, grade, current_rating, status, assigned_aircraft_id, pilot_slot)
+      SELECT 'PLT001', 'Old', '', 'PILOT', 'R', 'Single', 'ASSIGNED', id, 'CAPTAIN' FROM owned_aircraft`),
+  );
 };
 
 const openPage = async (game: TestProgram) => {
@@ -51,6 +55,8 @@ test.each([
   expect(await game.v1API.loanBorrow(1000)).toMatchObject({ ok: true, data: { economy: { balance: 5_001_000 } } });
   const { saved, onServer } = await game.compare(account);
   expect(saved).toEqual(onServer);
+  // Everybody is still where he was.
+  expect(saved.staff).toContainEqual(expect.objectContaining({ type: 'PLT001', pilot_slot: 'CAPTAIN' }));
 });
 
 test('an account that has a company keeps that one, and never gets what another one has left half done', async () => {
