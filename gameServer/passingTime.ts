@@ -7,9 +7,16 @@ import { watchWorkshop } from './fleet/maintenance.ts';
 import { letRivalsClaim } from './players/rivals.ts';
 import { endMaintenance } from './shutdownNotice.ts';
 import { replaceLastClerk } from './staff/postings.ts';
+import { catchUpRatings } from './staff/staffMembers.ts';
 
 /** To the company of the player who asks. */
-export const passTime: readonly ((turn: Turn) => void)[] = [forgetOldSessions, endLeases, watchWorkshop, replaceLastClerk];
+export const passTime: readonly ((turn: Turn) => void)[] = [
+  forgetOldSessions,
+  endLeases,
+  watchWorkshop,
+  replaceLastClerk,
+  catchUpRatings,
+];
 
 /** To what all players share. */
 export const passWorldTime: readonly ((turn: WorldTurn) => void)[] = [endMaintenance, keepKnownBoard, letRivalsClaim];

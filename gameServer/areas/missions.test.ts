@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { describe, expect, test } from 'vitest';
 import { startSandbox } from '../sandbox.ts';
+import { createTestCompany, employ, seatCaptain } from '../testCompany.ts';
 import { acceptOffer, exampleProposal, landFlight } from '../testFlight.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
@@ -32,6 +33,33 @@ test('a landed flight pays what was frozen, and everybody is at the arrival', as
   const { company, aircraft } = await player.call('GET /v1/state/sync', {});
   expect(company?.current_airport_icao).toBe('RKSS');
   expect(aircraft[0]).toMatchObject({ location_icao: 'RKSS', hobbs_hours: expect.closeTo(0.55, 1) });
+});
+
+test('everybody learns from a flight, and pilots have the ratings of their levels', async () => {
+  const inPost = { status: 'ASSIGNED', assigned_icao: 'RKSI' } as const;
+  const company = await createTestCompany(sandbox, (turn) => {
+    turn.game.economy.level = 12;
+    turn.game.employees = [];
+    for (const typeId of ['DSP001', 'MEC001', 'HRM001']) employ(turn, typeId, inPost);
+    // From before ratings followed levels.
+    employ(turn, 'PLT001', { current_level: 11 });
+  });
+  const copilot = company.change((turn) => seatCaptain(turn, { pilot_slot: 'COPILOT', current_level: 9, current_xp: 600 }));
+  const { employees } = await company.call('GET /v1/state/sync', {});
+  expect(employees.map(({ current_rating }) => current_rating).slice(3)).toEqual(['Jet', 'Multi']);
+
+  const token = await acceptOffer(company, company.aircraft);
+  const { settlement } = await landFlight(company, token, company.aircraft, { copilot_instance_id: copilot.instance_id });
+  const { crew_growth } = await company.call('POST /v1/missions/complete', { offer_token: token });
+  const share = Math.max(1, Math.round(settlement.xp_base / 10));
+  expect(crew_growth.map(({ current_xp }) => current_xp)).toEqual([
+    share + 7,
+    share + 8,
+    share + 5,
+    share,
+    600 + Math.round(settlement.xp_gained * 0.7) - 572,
+  ]);
+  expect(crew_growth[4]).toMatchObject({ current_level: 10, current_rating: 'Jet' });
 });
 
 test('a lost answer pays once, and the repeated one shows the money of today', async () => {

@@ -1,13 +1,12 @@
 /** Once a week the company pays for all that it used. */
 import { weeklyOfficeRent } from '../../rules/company/officeUpgrade.ts';
-import { getLoanInterestRate, getReputationGrade } from '../../rules/company/reputation.ts';
+import { getLoanInterestRate, getReputationGrade, reputationAfter } from '../../rules/company/reputation.ts';
 import { calcParkingFee } from '../../rules/fleet/parkingFee.ts';
 import type { AirportType } from '../../rules/records/airports.ts';
 import type { WeeklySettlement } from '../../rules/records/server/economyCalls.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { calcSalary } from '../../rules/staff/pay.ts';
 import type { Turn } from '../endpoint.ts';
-import { reputationAfter } from '../progress.ts';
 import { staffOf } from '../staff/staffMembers.ts';
 
 const DAY_MS = 86_400_000;

@@ -1,5 +1,7 @@
 /** One company takes a contract, departs with it, gives it back or is paid. */
+
 import { randomUUID } from 'node:crypto';
+import { reputationAfter } from '../../rules/company/reputation.ts';
 import { competitiveEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
@@ -9,7 +11,6 @@ import type { Turn, WorldTurn } from '../endpoint.ts';
 import { freeAircraft, isBusy } from '../fleet/fleet.ts';
 import { type Offer, signOffer } from '../flight/offers.ts';
 import { toSnapshot } from '../flight/signing.ts';
-import { reputationAfter } from '../progress.ts';
 import { conflict, found, notYet } from '../refusals.ts';
 import { runningRewards } from '../rewardEvents.ts';
 import { staffOf } from '../staff/staffMembers.ts';

@@ -1,11 +1,11 @@
 /** What the player spends on a mission when he accepts it, and the leased aircraft that waits for it. */
+import { reputationAfter } from '../../rules/company/reputation.ts';
 import type { LeaseAcceptance } from '../../rules/records/mission.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { giveBack } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
 import { fliesAlone } from '../fleet/fleet.ts';
 import { spendCoupon } from '../inventory.ts';
-import { reputationAfter } from '../progress.ts';
 import { conflict } from '../refusals.ts';
 import { type Offer, offersOf, readOffer, unpaidFlight } from './offers.ts';
 

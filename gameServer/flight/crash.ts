@@ -1,10 +1,10 @@
 /** The flight ended in a crash: nothing is paid, and people talk. */
+import { reputationAfter } from '../../rules/company/reputation.ts';
 import { LANDING_REP } from '../../rules/flight/landingGrade.ts';
 import { getDispatcherSkillVal, resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { giveBack } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
-import { reputationAfter } from '../progress.ts';
 import { conflict } from '../refusals.ts';
 import { releaseAircraft } from './acceptance.ts';
 import { offersOf, readOffer } from './offers.ts';

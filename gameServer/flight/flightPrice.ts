@@ -1,17 +1,17 @@
 /** What a landed flight earns, frozen before the player clicks: the same rules as his preview. */
 import { randomUUID } from 'node:crypto';
-import { calcLandingFee, calcLightingFee } from '../../rules/airports/airportFees.ts';
+import { airportFees } from '../../rules/airports/airportFees.ts';
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { flightDropBonus, rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
-import { getRegionRewardMult } from '../../rules/missions/regionRates.ts';
-import { applyCashRewardPolicy, calcReward } from '../../rules/missions/reward.ts';
-import { calcMissionSettlement } from '../../rules/missions/settlement.ts';
+import { settlePlayersFlight } from '../../rules/missions/flightPay.ts';
+import { isCaught } from '../../rules/missions/flightReputation.ts';
+import { applyCashRewardPolicy } from '../../rules/missions/reward.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { FlightCategory, LandingGrade } from '../../rules/records/mission.ts';
 import type { PaidSettlement, PrepareRequest } from '../../rules/records/server/missionCalls.ts';
-import { fuelDiscount, missionRewardBonus } from '../../rules/staff/playerPerks.ts';
 import type { Turn } from '../endpoint.ts';
 import { conflict, found } from '../refusals.ts';
 import { type StaffMember, toStaffMember } from '../staff/staffMembers.ts';
@@ -70,7 +70,15 @@ const seat = ({ game, reference }: Turn, instanceId: string | null): StaffMember
 export const airportOf = ({ reference }: Turn, icao: string): AirportWithRunways =>
   found(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
 
-const BUST_CHANCE = 0.3;
+/** As it counts for the pay. */
+export const paidAircraft = (type: CatalogueAircraft) => ({
+  category: type.category,
+  maxPax: type.max_pax,
+  cargoCapKg: type.cargo_capacity_kg,
+  premiumMultiplier: type.premium_reward_multiplier,
+  cruiseKts: ferrySpeedKts(type.cruise_speed_kts, type.category),
+  litresPerHour: litresPerHour(type.fuel_burn_lph, type.category),
+});
 
 export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): FlightPrice => {
   const { game, reference, now, rng } = turn;
@@ -81,43 +89,30 @@ export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): 
   const [departure, arrival] = [airportOf(turn, offer.dep_icao), airportOf(turn, offer.arr_icao)];
   const [depWeather, arrWeather] = [flightCategoryAt(departure, now), flightCategoryAt(arrival, now)];
 
-  const { category, max_pax, cargo_capacity_kg } = type;
-  const { distance_nm, mission_type, variation, load_factor, contract } = offer;
-  const cruise_speed_kts = ferrySpeedKts(type.cruise_speed_kts, category);
-  const fare = calcReward(distance_nm, mission_type, variation, load_factor, category, max_pax, cargo_capacity_kg);
-  const regionRate = getRegionRewardMult(arrival.iso_country, arrival.lon) - 1;
-  const isFromHub = game.company.hub?.icao === departure.icao;
+  const { category } = type;
+  const { distance_nm, mission_type, contract } = offer;
   const { level } = game.economy;
-  const settled = calcMissionSettlement(
+  const aircraftPaid = paidAircraft(type);
+  const settled = settlePlayersFlight(
     {
-      distNm: distance_nm,
       missionType: mission_type,
-      variation,
-      loadFactor: load_factor,
-      category,
-      maxPax: max_pax,
-      cargoCapKg: cargo_capacity_kg,
-      baseRewardOverride: contract?.base_reward ?? applyCashRewardPolicy(fare, 'ordinary', category, offer.cash_policy_version),
+      variation: offer.variation,
+      loadFactor: offer.load_factor,
+      distanceNm: distance_nm,
+      departure,
+      arrival,
+      weather: { departure: depWeather, arrival: arrWeather },
+      aircraft: aircraftPaid,
       crew: { pilots, dispatcher: resolveMissionDispatcher({ dispatcherSnapshot: offer.dispatcher }, []) },
-      env: {
-        arrIsoCountry: arrival.iso_country,
-        arrLon: arrival.lon,
-        depIsoCountry: departure.iso_country,
-        depContinent: departure.continent,
-        depWeatherCat: depWeather,
-        arrWeatherCat: arrWeather,
-      },
-      premiumRewardMultiplier: type.premium_reward_multiplier ?? 1,
-      actualFlightHours: distance_nm / cruise_speed_kts,
-      fuelBurnLph: litresPerHour(type.fuel_burn_lph, category),
-      fuelCouponDisc: offer.fuel_discount,
-      fuelDiscRate: isFromHub ? Math.min(regionRate + 0.05, 1) : regionRate,
-      extraPilotPayPct: missionRewardBonus(level),
-      extraFuelDiscMult: fuelDiscount(level),
-      playerArrivalAirportType: contract ? null : arrival.type,
+      playerLevel: level,
+      priceFare: (fare) => contract?.base_reward ?? applyCashRewardPolicy(fare, 'ordinary', category, offer.cash_policy_version),
+      isFromHub: game.company.hub?.icao === departure.icao,
+      isCompetitive: Boolean(contract),
+      fuelCoupon: offer.fuel_discount,
     },
     { rng },
   );
+  const fees = airportFees(arrival, { category, mtowLbs: type.mtow_lbs });
 
   const reward = Math.round(settled.rewardAfterPremium * offer.event.cash);
   return {
@@ -135,14 +130,10 @@ export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): 
       is_critical: settled.isCritical,
       fuel_cost: settled.fuelCost,
       // Both fees wait for the weekly settlement.
-      landing_fee: calcLandingFee(arrival.type, type.mtow_lbs),
-      lighting_fee: calcLightingFee(
-        arrival.type,
-        category,
-        arrival.runways.some(({ lighted }) => lighted === 1),
-      ),
+      landing_fee: fees.landing,
+      lighting_fee: fees.lighting,
       net_earned: reward * (settled.isCritical ? 2 : 1) - settled.fuelCost,
-      smuggling_busted: mission_type === 'Smuggling' && rng() < BUST_CHANCE * Math.max(0, 1 - sumCrewSkill(pilots, 'P14')),
+      smuggling_busted: isCaught(mission_type, pilots, rng),
       drops: rollItemDrop(
         { isoCountry: arrival.iso_country, isoRegion: arrival.iso_region },
         { p04: sumCrewSkill(pilots, 'P04'), p05: sumCrewSkill(pilots, 'P05'), level: flightDropBonus(level) },
@@ -158,7 +149,7 @@ export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): 
     landing_grade: request.landing_grade ?? 'Good',
     dep_weather: depWeather,
     arr_weather: arrWeather,
-    cruise_speed_kts,
+    cruise_speed_kts: aircraftPaid.cruiseKts,
     elapsed_sec: request.xp_elapsed_sec ?? request.airborne_sec ?? request.block_sec ?? 0,
     reputation_defence: settled.d12RepDefense,
   };

@@ -41,6 +41,7 @@ export interface Offer {
 export interface FlightOutcome extends LeaseEnd {
   readonly settlement: PaidSettlement;
   readonly aircraft: ServerAircraft;
+  /** Everybody who has learnt from it. */
   readonly crew: readonly string[];
   readonly movement: ServerMovement | null;
 }

@@ -46,7 +46,7 @@ const wearDown = (
 
 const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number): Omit<FlightOutcome, keyof LeaseEnd> => {
   const { game } = turn;
-  const { settlement, crew } = growByFlight(turn, offer, price, seconds);
+  const { settlement, staff, crew } = growByFlight(turn, offer, price, seconds);
   const aircraft = found(
     game.aircraft.find(({ instance_id }) => instance_id === price.aircraft_instance_id),
     'AIRCRAFT_NOT_AVAILABLE',
@@ -65,7 +65,7 @@ const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number
   game.career.total_earnings += settlement.net_earned;
   addItems(turn, settlement.drops);
   if (price.flown !== 0) wearDown(turn, aircraft, offer, price, crew);
-  for (const grown of crew) {
+  for (const grown of staff) {
     const employee = game.employees.find(({ instance_id }) => instance_id === grown.server_instance_id);
     if (employee) keepGrowth(employee, grown);
   }
@@ -76,7 +76,7 @@ const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number
   return {
     settlement,
     aircraft: { ...aircraft },
-    crew: crewIds,
+    crew: staff.flatMap(({ server_instance_id }) => server_instance_id ?? []),
     movement: hasArrived(price)
       ? {
           cause: 'MISSION_COMPLETE',

@@ -2,8 +2,9 @@
 import type { Reference } from '../../reference/reference.ts';
 import { buildSkills, trustServer } from '../../reference/staffSkills.ts';
 import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
-import type { HiredEmployee, MechanicRating } from '../../rules/records/staff.ts';
-import { MECHANIC_RATING_ORDER } from '../../rules/staff/ratings.ts';
+import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
+import { getUnlockedRating } from '../../rules/staff/ratings.ts';
+import type { Turn } from '../endpoint.ts';
 import type { Employee, Game } from '../game.ts';
 
 export type StaffMember = Pick<
@@ -30,13 +31,9 @@ export type StaffMember = Pick<
   | 'skills'
 >;
 
-const isMechanicRating = (rating: string | null): rating is MechanicRating =>
-  (MECHANIC_RATING_ORDER as readonly (string | null)[]).includes(rating);
-
 export const toStaffMember = (reference: Reference, employee: Employee): StaffMember => {
   const known = reference.employees.getById(employee.employee_type_id);
   const table = reference.employees.getSkillTable(employee.role);
-  const initRating = known?.init_rating ?? null;
   return {
     ...employee,
     hired_id: 0,
@@ -45,8 +42,8 @@ export const toStaffMember = (reference: Reference, employee: Employee): StaffMe
     name: known?.name ?? '',
     name_kr: known?.name_kr ?? '',
     name_jp: known?.name_jp,
-    // Only mechanics rise from the rating that they were hired with.
-    init_rating: isMechanicRating(initRating) ? initRating : null,
+    // The catalogue names ratings by the words of the ladders.
+    init_rating: (known?.init_rating ?? null) as EmployeeRating | null,
     skills: known && table ? buildSkills(known, table, employee, trustServer(employee)) : [],
   };
 };
@@ -61,6 +58,14 @@ export const unassign = (employee: Employee): void => {
   employee.assigned_icao = null;
   employee.assigned_aircraft_instance_id = null;
   employee.pilot_slot = null;
+};
+
+/** Levels from before ratings followed them, and those of old saves, came without. */
+export const catchUpRatings = ({ game }: Turn): void => {
+  for (const employee of game.employees) {
+    const { role, current_rating, current_level } = employee;
+    if (role === 'PILOT' && current_rating) employee.current_rating = getUnlockedRating(current_rating, current_level, role);
+  }
 };
 
 /** What a rule that lets people grow gave back. */

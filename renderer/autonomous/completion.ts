@@ -1,5 +1,5 @@
 /** A hired crew has arrived: the server pays, the books are kept, and the player finds a receipt. */
-import { calcLandingFee, calcLightingFee } from '../../rules/airports/airportFees.ts';
+import { airportFees } from '../../rules/airports/airportFees.ts';
 import { receiptFields } from '../../rules/autonomous/crewReceipt.ts';
 import { cashKeys } from '../../rules/cashKeys.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
@@ -70,8 +70,7 @@ const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected 
 const logFlight = async (row: CompletedAiMission, aircraft: OwnedAircraft, lightingFee: number | null): Promise<void> => {
   const { from_icao: dep, to_icao: arr, aircraft_id, mission_type, distance_nm, completed_at } = row;
   const [arrival, type] = await Promise.all([getAiAirportCoords(arr), window.aircraftAPI.getById(aircraft_id)]);
-  const airportType = arrival?.type ?? 'medium_airport';
-  const isLit = arrival?.runways.some(({ lighted }) => lighted === 1) ?? false;
+  const fees = airportFees(arrival, { category: aircraft.category, mtowLbs: type?.mtow_lbs });
   await window.flightLogAPI.addFlight({
     dep,
     arr,
@@ -79,8 +78,8 @@ const logFlight = async (row: CompletedAiMission, aircraft: OwnedAircraft, light
     mission_type,
     distance_nm,
     is_ai_mission: 1,
-    landing_fee: calcLandingFee(airportType, type?.mtow_lbs),
-    lighting_fee: lightingFee ?? calcLightingFee(airportType, aircraft.category, isLit),
+    landing_fee: fees.landing,
+    lighting_fee: lightingFee ?? fees.lighting,
     flight_time_min: Number((Number(hoursOf(row).toFixed(2)) * 60).toFixed(1)),
     ...(completed_at && { created_at: completed_at }),
   });

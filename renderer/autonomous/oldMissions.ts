@@ -8,11 +8,9 @@ import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
-import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from '../../rules/missions/reward.ts';
-import { calcMissionSettlement } from '../../rules/missions/settlement.ts';
+import { settleCrewFlight } from '../../rules/missions/flightPay.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
-import { pilotFlightXp } from '../../rules/staff/growth.ts';
-import { staffIncomeBonus } from '../../rules/staff/playerPerks.ts';
+import { COPILOT_SHARE, pilotFlightXp } from '../../rules/staff/growth.ts';
 import { bringAircraftToArrival } from '../settlement/localArrival.ts';
 import { changeHere, isLocal, moveHere, sendHomeHere } from '../state/localAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
@@ -65,37 +63,27 @@ export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | 
   const weather = { departureWeather: weatherAt(from_icao), arrivalWeather: weatherAt(to_icao) };
   const hours = distance_nm / cruise_speed_kts;
   const { category } = aircraft;
-  const missionType = row.mission_type === 'PAX' ? 'PAX' : 'Cargo';
-  const loadFactor = row.load_factor ?? 0.85;
-  const maxPax = type?.max_pax ?? AI_TYPICAL_PAX[category] ?? 3;
-  const cargoCapKg = row.cargo_capacity_kg ?? type?.cargo_capacity_kg ?? null;
-  const fare = calcReward(distance_nm, missionType, 1, loadFactor, category, maxPax, cargoCapKg);
   const dispatcher = pickBestDispatcherClient(employees);
   const crew = [captain, copilot];
-  const paid = calcMissionSettlement(
+  const paid = settleCrewFlight(
     {
-      distNm: distance_nm,
-      missionType,
-      variation: 1,
-      loadFactor,
-      category,
-      maxPax,
-      cargoCapKg,
-      baseRewardOverride: applyCashRewardPolicy(fare, 'ai', category, cashRewardPolicyAt(row.started_at)),
-      extraBaseBonusPct: staffIncomeBonus(level),
-      crew: { pilots: crew, dispatcher },
-      env: {
-        arrIsoCountry: arrival?.iso_country ?? null,
-        arrLon: arrival?.lon ?? null,
-        depIsoCountry: departure?.iso_country ?? null,
-        depContinent: departure?.continent ?? null,
-        depWeatherCat: weather.departureWeather,
-        arrWeatherCat: weather.arrivalWeather,
+      missionType: row.mission_type,
+      loadFactor: row.load_factor ?? 0.85,
+      distanceNm: distance_nm,
+      departure,
+      arrival,
+      weather: { departure: weather.departureWeather, arrival: weather.arrivalWeather },
+      aircraft: {
+        category,
+        maxPax: type?.max_pax ?? AI_TYPICAL_PAX[category] ?? 3,
+        cargoCapKg: row.cargo_capacity_kg ?? type?.cargo_capacity_kg ?? null,
+        premiumMultiplier: type?.premium_reward_multiplier,
+        cruiseKts: cruise_speed_kts,
+        litresPerHour: litresPerHour(type?.fuel_burn_lph, category),
       },
-      premiumRewardMultiplier: type?.premium_reward_multiplier ?? 1,
-      actualFlightHours: hours,
-      fuelBurnLph: litresPerHour(type?.fuel_burn_lph, category),
-      rewardBonusMode: 'additive',
+      crew: { pilots: crew, dispatcher },
+      playerLevel: level,
+      startedAt: row.started_at,
     },
     { rng: Math.random },
   );
@@ -105,8 +93,8 @@ export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | 
   await freeAircraft(aircraft.id);
   const xp = crew.map((pilot, seat) => {
     if (!pilot) return 0;
-    const learnt = pilotFlightXp({ hours, ...weather, ratio: seat === 0 ? 1 : 0.7 });
-    addEmployeeXp(pilot.hired_id, learnt, { source: 'OWN_ACTIVITY' });
+    const learnt = pilotFlightXp({ hours, ...weather, ratio: seat === 0 ? 1 : COPILOT_SHARE });
+    addEmployeeXp(pilot.hired_id, learnt);
     return learnt;
   });
   return {

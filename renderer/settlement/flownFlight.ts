@@ -1,15 +1,13 @@
 /** Everything that counts for the pay of a flight, as it stands when the player reports it. */
-import { calcLandingFee, calcLightingFee } from '../../rules/airports/airportFees.ts';
+import { airportFees } from '../../rules/airports/airportFees.ts';
 import { buildXp } from '../../rules/flight/missionXp.ts';
 import { localCrewAmounts } from '../../rules/missions/breakdown.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
-import { getRegionRewardMult } from '../../rules/missions/regionRates.ts';
-import { calcReward, canPriceMission, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
-import { calcMissionSettlement } from '../../rules/missions/settlement.ts';
+import { settlePlayersFlight } from '../../rules/missions/flightPay.ts';
+import { canPriceMission, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
-import { fuelDiscount, missionRewardBonus } from '../../rules/staff/playerPerks.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { currentLandingGrade } from '../flight/landingGrades.ts';
@@ -58,56 +56,27 @@ const whatWasFlown = (mission: ActiveMission) => {
 
 type Flown = ReturnType<typeof whatWasFlown>;
 
-/** What the place, the hub and the player's level do to the pay. Fractions. */
-const ratesOf = ({ mission, arrival }: Flown) => {
+const reckonMoney = (flown: Flown) => {
+  const { mission, type, captain, copilot, dispatcher } = flown;
   const { level, hubIcaos } = usePlayerStore.getState();
-  const region = getRegionRewardMult(arrival?.iso_country, arrival?.lon) - 1;
-  const isFromHub = mission.departure === hubIcaos[0];
-  return {
-    region,
-    isFromHub,
-    fuelDiscount: isFromHub ? Math.min(region + 0.05, 1) : region,
-    levelPay: missionRewardBonus(level),
-    levelFuelDiscount: fuelDiscount(level),
-  };
-};
-
-const reckonMoney = (flown: Flown, rates: ReturnType<typeof ratesOf>) => {
-  const { mission, departure, arrival, type, distanceNm, weather, captain, copilot, dispatcher } = flown;
-  const { missionType, variation = 1, loadFactor = 0.85, fuelCouponDisc = 0, isCompetitive } = mission;
-  const { rewardCategory: category, maxPax, cargoCapKg } = type;
   const { settlement: priced } = useMissionStore.getState().settlementPrep;
-  const fare = calcReward(distanceNm, missionType, variation, loadFactor, category, maxPax, cargoCapKg);
-  // The server's price counts as soon as it is known: its rules may be newer than this program.
-  const ownPrice = canPriceMission(mission) ? resolveMissionBaseReward(mission, fare, { now: getUtcNow(), category }) : fare;
-  return calcMissionSettlement(
+  const { rewardCategory: category } = type;
+  return settlePlayersFlight(
     {
-      distNm: distanceNm,
-      missionType,
-      variation,
-      loadFactor,
-      category,
-      maxPax,
-      cargoCapKg,
-      fuelCouponDisc,
-      baseRewardOverride: priced?.base_reward ?? ownPrice,
+      ...flown,
+      missionType: mission.missionType,
+      variation: mission.variation ?? 1,
+      loadFactor: mission.loadFactor ?? 0.85,
+      aircraft: { ...type, category },
       crew: { pilots: [captain, copilot], dispatcher },
-      env: {
-        arrIsoCountry: arrival?.iso_country ?? null,
-        arrLon: arrival?.lon ?? null,
-        depIsoCountry: departure?.iso_country ?? null,
-        depContinent: departure?.continent ?? null,
-        depWeatherCat: weather.departure,
-        arrWeatherCat: weather.arrival,
-      },
-      premiumRewardMultiplier: type.premiumMultiplier,
-      actualFlightHours: flown.plannedHours,
-      fuelBurnLph: type.litresPerHour,
-      isRoundTrip: flown.isSecondLeg,
-      fuelDiscRate: rates.fuelDiscount,
-      extraPilotPayPct: rates.levelPay,
-      extraFuelDiscMult: rates.levelFuelDiscount,
-      playerArrivalAirportType: isCompetitive ? null : (arrival?.type ?? null),
+      playerLevel: level,
+      // The server's price counts as soon as it is known: its rules may be newer than this program.
+      priceFare: (fare) =>
+        priced?.base_reward ??
+        (canPriceMission(mission) ? resolveMissionBaseReward(mission, fare, { now: getUtcNow(), category }) : fare),
+      isFromHub: mission.departure === hubIcaos[0],
+      isCompetitive: mission.isCompetitive === true,
+      fuelCoupon: mission.fuelCouponDisc ?? 0,
     },
     { rng: Math.random },
   );
@@ -129,12 +98,10 @@ const reckonXp = ({ mission, distanceNm, type, weather, landing, timing }: Flown
 export const readFlownFlight = (mission: ActiveMission) => {
   const flown = whatWasFlown(mission);
   const { arrival, type, captain, copilot } = flown;
-  const rates = ratesOf(flown);
-  const money = reckonMoney(flown, rates);
-  const { baseReward, pilotPayMult, dispatcherPayBonus } = money;
+  const money = reckonMoney(flown);
+  const { baseReward, pilotPayMult, dispatcherPayBonus, rates } = money;
   const xp = reckonXp(flown);
-  const arrivalType = arrival?.type ?? 'medium_airport';
-  const isLit = arrival?.runways.some(({ lighted }) => lighted === 1) ?? false;
+  const fees = airportFees(arrival, type);
   const settlement: ServerSettlement = {
     base_reward: baseReward,
     region_bonus: money.regionBonus,
@@ -144,8 +111,8 @@ export const readFlownFlight = (mission: ActiveMission) => {
     reward_after_premium: money.rewardAfterPremium,
     is_critical: money.isCritical,
     fuel_cost: money.fuelCost,
-    landing_fee: calcLandingFee(arrivalType, type.mtowLbs),
-    lighting_fee: calcLightingFee(arrivalType, type.category, isLit),
+    landing_fee: fees.landing,
+    lighting_fee: fees.lighting,
     net_earned: money.netEarned,
     reputation_delta: 0,
     xp_gained: xp.xpGained,

@@ -12,7 +12,7 @@ const sum = (rows: readonly MoneyRow[], ...kinds: MoneyRow['kind'][]) =>
 
 const flight = partly<FlownFlight>({
   mission: partly({ fuelCouponDisc: 0.1 }),
-  rates: { region: 0.1, isFromHub: true, fuelDiscount: 0.15, levelPay: 0.05, levelFuelDiscount: 0.05 },
+  rates: { region: 0.1, isFromHub: true, levelPay: 0.05, levelFuelDiscount: 0.05 },
   captain: null,
   copilot: null,
   dispatcher: null,

@@ -1,25 +1,19 @@
 /** A mission that was never registered with a server, flown while nobody is signed in. */
 import { flightDropBonus, rollItemDrop } from '../../rules/flight/itemDrop.ts';
-import { LANDING_REP } from '../../rules/flight/landingGrade.ts';
 import { calcRealFlightSeconds } from '../../rules/missions/breakdown.ts';
-import { sumCrewSkill, userCopilotReputationBonus } from '../../rules/missions/crewSkills.ts';
+import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
+import { isCaught, reputationByFlight } from '../../rules/missions/flightReputation.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import type { FlownFlight } from './flownFlight.ts';
 import { bringAircraftToArrival, findFlownAircraft } from './localArrival.ts';
 
-const BUST_CHANCE = 0.3;
-const BUST_REPUTATION = -10;
-
-/** `defence`: the part of a loss that the dispatcher wards off. */
-const changeReputation = ({ landing, copilot, reputationDefence: defence }: FlownFlight, isBusted: boolean): number => {
-  const { reputation: before, addReputation } = usePlayerStore.getState();
-  const soften = (change: number) => (change < 0 && defence > 0 ? Math.ceil(change * (1 - defence)) : change);
-  addReputation(soften(LANDING_REP[landing.grade]));
-  if (isBusted) addReputation(soften(BUST_REPUTATION));
-  addReputation(userCopilotReputationBonus(copilot), { flat: true });
-  // Tenths don't add up exactly.
-  return Number((usePlayerStore.getState().reputation - before).toFixed(10));
+const changeReputation = ({ landing, copilot, reputationDefence }: FlownFlight, isBusted: boolean): number => {
+  const { reputation, addReputation } = usePlayerStore.getState();
+  const { grade } = landing;
+  const change = reputationByFlight(reputation, { grade, isCaught: isBusted, copilot, defence: reputationDefence });
+  addReputation(change, { flat: true });
+  return change;
 };
 
 const findItems = async ({ arrival, captain, copilot }: FlownFlight): Promise<readonly string[]> => {
@@ -44,8 +38,7 @@ export const realFlightSeconds = ({ timing, flightMin, plannedHours }: FlownFlig
 export const settleLocally = async (flight: FlownFlight): Promise<ServerSettlement> => {
   const { mission, captain, copilot, distanceNm, type, settlement } = flight;
   const drops = await findItems(flight).catch(() => []);
-  const evasion = sumCrewSkill([captain, copilot], 'P14');
-  const isBusted = mission.missionType === 'Smuggling' && Math.random() < BUST_CHANCE * Math.max(0, 1 - evasion);
+  const isBusted = isCaught(mission.missionType, [captain, copilot], Math.random);
   const reputation_delta = changeReputation(flight, isBusted);
   usePlayerStore.getState().setCurrentAirport(mission.arrival);
   const aircraft = findFlownAircraft(flight);

@@ -1,24 +1,12 @@
 /** How the player gets on between two answers of the server. */
 import type { StateCreator } from 'zustand';
+import { reputationAfter } from '../../rules/company/reputation.ts';
+import { countFlightSeconds } from '../../rules/flight/flightMiles.ts';
 import { addUserXp } from '../../rules/staff/levels.ts';
 import { mailOpenedCheckRides } from './checkRideMails.ts';
 import type { FlownCareer, PlayerProgress, PlayerStore } from './playerState.ts';
 import { saveUser } from './saveAccess.ts';
 import type { CareerStats } from './savedPlayer.ts';
-
-const SECONDS_PER_MILE = 3600;
-
-/** How much of a gain counts, by the reputation so far. */
-const gainFactors = [
-  { upTo: 30, factor: 1 },
-  { upTo: 40, factor: 0.5 },
-  { upTo: 50, factor: 0.3 },
-  { upTo: 60, factor: 0.25 },
-];
-const gainFactor = (reputation: number): number => gainFactors.find(({ upTo }) => reputation <= upTo)?.factor ?? 0.2;
-
-const nextReputation = (reputation: number, change: number, flat: boolean): number =>
-  Math.min(100, Math.max(0, reputation + (change > 0 && !flat ? change * gainFactor(reputation) : change)));
 
 /** The bests come from the flight, also when the totals come from the server. */
 const nextCareer = (
@@ -69,13 +57,12 @@ export const createPlayerProgress: StateCreator<PlayerStore, [], [], PlayerProgr
     });
   },
   addReputation: (change, { flat = false } = {}) =>
-    set(({ reputation }) => ({ reputation: nextReputation(reputation, change, flat) })),
+    set(({ reputation }) => ({ reputation: reputationAfter(reputation, change, { flat }) })),
   addFlightSeconds: (seconds) => {
     const { flightSecondsAccumulator, specialCurrency } = get();
-    const total = flightSecondsAccumulator + seconds;
-    const granted = Math.floor(total / SECONDS_PER_MILE);
-    set({ flightSecondsAccumulator: total % SECONDS_PER_MILE, specialCurrency: specialCurrency + granted });
-    return granted;
+    const { miles, rest } = countFlightSeconds(flightSecondsAccumulator, seconds);
+    set({ flightSecondsAccumulator: rest, specialCurrency: specialCurrency + miles });
+    return miles;
   },
   setCheckRideStatus: (checkRideStatus) => set({ checkRideStatus }),
   addCheckRidePaidRating: (ratingIndex) => {

@@ -1,6 +1,6 @@
 /** How the staff gets on between two answers of the server, which decides levels and experience in the end. */
 import type { StateCreator } from 'zustand';
-import { addEmployeeFlightHours, addEmployeeXp, type EmployeeXpSource } from '../../rules/staff/growth.ts';
+import { addEmployeeFlightHours, addEmployeeXp, growByPlayersFlight, type PlayersFlight } from '../../rules/staff/growth.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import type { StaffRecord } from './employeeRecord.ts';
 import { usePlayerStore } from './playerStore.ts';
@@ -9,16 +9,10 @@ import { writeSave } from './saveAccess.ts';
 import type { StaffStore } from './staffStore.ts';
 
 export interface StaffGrowth {
-  /** Of his own work the player gains a share, until the employee has reached the player's level. */
-  addEmployeeXp(
-    hiredId: number,
-    amount: number,
-    options?: {
-      readonly source?: EmployeeXpSource;
-      /** The amount holds the company's H04 already. */
-      readonly hrIncluded?: boolean;
-    },
-  ): void;
+  /** For his own work, of which the player gains a share, until the employee has reached the player's level. */
+  addEmployeeXp(hiredId: number, amount: number): void;
+  /** Everybody, from a flight of the player, who has gained his own part already. */
+  learnFromFlight(copilotHiredId: number | null, flight: PlayersFlight): void;
   /** Counts a flown mission too. */
   addEmployeeFlightHours(hiredId: number, hours: number): void;
 }
@@ -27,18 +21,31 @@ export const createStaffGrowth: StateCreator<StaffStore, [], [], StaffGrowth> = 
   const replace = (before: StaffRecord, after: StaffRecord) =>
     set(({ employees }) => ({ employees: employees.map((each) => (each === before ? after : each)) }));
   const find = (hiredId: number) => get().employees.find(({ hired_id }) => hired_id === hiredId);
+  const companyNow = () => ({
+    playerLevel: usePlayerStore.getState().level,
+    hrBonus: getAssignedHrSkillValue(get().employees, 'H04'),
+  });
 
   return {
-    addEmployeeXp: (hiredId, amount, { source = 'FROM_USER', hrIncluded = false } = {}) => {
+    addEmployeeXp: (hiredId, amount) => {
       const employee = find(hiredId);
       if (!employee) return;
       const { employees: staff } = get();
-      const { level: playerLevel, addUserXp } = usePlayerStore.getState();
-      const hrBonus = hrIncluded ? 0 : getAssignedHrSkillValue(staff, 'H04');
-      const grown = addEmployeeXp(employee, { amount, source, playerLevel, hrBonus });
+      const grown = addEmployeeXp(employee, { ...companyNow(), amount, source: 'OWN_ACTIVITY' });
       replace(employee, grown.employee);
       queueEmployeeProgressEmails(staff, employee, grown.employee);
-      addUserXp(grown.playerXp);
+      usePlayerStore.getState().addUserXp(grown.playerXp);
+    },
+    learnFromFlight: (copilotHiredId, flight) => {
+      const { employees: before } = get();
+      const copilot = before.find(({ hired_id }) => hired_id === copilotHiredId);
+      const { staff, playerXp } = growByPlayersFlight(before, copilot, flight, companyNow());
+      set({ employees: staff });
+      for (const [index, grown] of staff.entries()) {
+        const employee = before[index];
+        if (employee) queueEmployeeProgressEmails(before, employee, grown);
+      }
+      usePlayerStore.getState().addUserXp(playerXp);
     },
     addEmployeeFlightHours: (hiredId, hours) => {
       const employee = find(hiredId);

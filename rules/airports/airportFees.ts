@@ -1,5 +1,5 @@
 /** What an airport charges for a landing. Dollars. */
-import type { AirportType } from '../records/airports.ts';
+import type { AirportType, AirportWithRunways } from '../records/airports.ts';
 
 const LANDING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
   large_airport: 4,
@@ -21,3 +21,13 @@ const CAT_SIZE_MULT: Readonly<Record<string, number>> = { Jet: 2, Airliner: 4 };
 /** `lit`: the airport has a runway with lights. */
 export const calcLightingFee = (airportType: AirportType, category: string, lit: boolean): number =>
   lit ? Math.round(LIGHTING_FEE[airportType] * (CAT_SIZE_MULT[category] ?? 1)) : 0;
+
+/** Both, as an airport sends them at the end of the week. One that isn't known counts as medium, without lights. */
+export const airportFees = (
+  airport: Pick<AirportWithRunways, 'type' | 'runways'> | null | undefined,
+  { category, mtowLbs }: { readonly category: string; readonly mtowLbs: number | null | undefined },
+) => {
+  const type = airport?.type ?? 'medium_airport';
+  const isLit = airport?.runways.some(({ lighted }) => lighted === 1) ?? false;
+  return { landing: calcLandingFee(type, mtowLbs), lighting: calcLightingFee(type, category, isLit) };
+};

@@ -1,4 +1,4 @@
-/** The company's reputation as a grade, and what loans cost at it. */
+/** The company's reputation, 0 to 100: how it changes, its grade, and what loans cost at that. */
 
 export type ReputationGrade = 'S' | 'A' | 'B' | 'C';
 
@@ -19,3 +19,17 @@ const weeklyInterest: Readonly<Record<ReputationGrade, number>> = { S: 0.06, A: 
 
 /** The share of the loan that is due each week. */
 export const getLoanInterestRate = (grade: ReputationGrade): number => weeklyInterest[grade];
+
+/** The better known a company is, the less each success adds. */
+const gainFactors = [
+  [30, 1],
+  [40, 0.5],
+  [50, 0.3],
+  [60, 0.25],
+] as const;
+
+/** `flat`: a gain counts whole. */
+export const reputationAfter = (reputation: number, change: number, { flat = false } = {}): number => {
+  const factor = change > 0 && !flat ? (gainFactors.find(([limit]) => reputation <= limit)?.[1] ?? 0.2) : 1;
+  return Math.min(100, Math.max(0, reputation + change * factor));
+};

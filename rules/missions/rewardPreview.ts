@@ -1,5 +1,5 @@
 /** What an offer would bring, line by line, before it is flown. The game server pays by the flight itself. */
-import { calcLandingFee, calcLightingFee } from '../airports/airportFees.ts';
+import { airportFees } from '../airports/airportFees.ts';
 import type { Airport, AirportWithRunways } from '../records/airports.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import { missionRewardBonus } from '../staff/playerPerks.ts';
@@ -97,6 +97,7 @@ export const previewMissionReward = (input: RewardPreviewInput, clock: { readonl
   const fuel =
     calcFuelCost(hours, input.litresPerHour, departure.iso_country, departure.continent) * crewSkillDiscountFactor(crew, 'P01');
   const fuelCost = Math.round(fuel * (1 - input.fuelDiscount));
+  const fees = airportFees(arrival, { category, mtowLbs: input.mtowLbs });
   return {
     base,
     airportBonus,
@@ -108,12 +109,8 @@ export const previewMissionReward = (input: RewardPreviewInput, clock: { readonl
     reward,
     fuelCost,
     fuelSaved: Math.round(fuel) - fuelCost,
-    landingFee: calcLandingFee(arrival.type, input.mtowLbs),
-    lightingFee: calcLightingFee(
-      arrival.type,
-      category,
-      arrival.runways.some(({ lighted }) => lighted === 1),
-    ),
+    landingFee: fees.landing,
+    lightingFee: fees.lighting,
     net: reward - fuelCost,
   };
 };

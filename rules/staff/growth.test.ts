@@ -28,13 +28,21 @@ test('HR staff raise what the employee gains, not the share of the player', () =
   expect(addEmployeeXp(trainee({ current_xp: 190 }), grant).playerXp).toBe(0);
 });
 
-test('only the rating of mechanics follows their level', () => {
-  const grant = { amount: 292, playerLevel: 50, hrBonus: 0 };
-  const pilot = trainee({ init_rating: 'Jet', current_rating: 'Jet', current_level: 4 });
-  const mechanic = trainee({ role: 'MECHANIC', init_rating: 'Piston', current_rating: null, current_level: 4 });
-  expect(addEmployeeXp(mechanic, grant).employee).toMatchObject({ current_level: 5, current_rating: 'Turboprop' });
-  expect(addEmployeeXp(pilot, grant).employee).toMatchObject({ current_level: 5, current_rating: 'Jet' });
-});
+test.each([
+  ['PILOT', 'Single', 'Single', 4, 'Multi'],
+  ['PILOT', 'Jet', 'Jet', 4, 'Jet'],
+  // From the time when ratings didn't follow levels.
+  ['PILOT', 'Single', 'Single', 24, 'Heavy'],
+  ['MECHANIC', 'Piston', null, 4, 'Turboprop'],
+  ['DISPATCHER', '국내선', '국내선', 4, '국내선'],
+] as const)(
+  'a %s hired as %s, rated %s, rises from level %i to the rating %s',
+  (role, init_rating, current_rating, level, next) => {
+    const employee = trainee({ role, init_rating, current_rating, current_level: level });
+    const grown = addEmployeeXp(employee, { amount: 5000, playerLevel: level + 1, hrBonus: 0 }).employee;
+    expect(grown).toMatchObject({ current_level: level + 1, current_rating: next });
+  },
+);
 
 test('a flight brings experience by its hours and weather, and counts', () => {
   const flight = { hours: 1.5, departureWeather: 'IFR', arrivalWeather: 'LIFR', ratio: 0.7 } as const;

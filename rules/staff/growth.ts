@@ -2,10 +2,10 @@
 import type { FlightCategory } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import { EMPLOYEE_EXP, MAX_LEVEL, riseInLevel } from './levels.ts';
-import { getUnlockedRating } from './ratings.ts';
+import { earnedRating } from './ratings.ts';
 
-/** A share of what the player earned, the employee's own work, or the inspection of a bought aircraft. */
-export type EmployeeXpSource = 'FROM_USER' | 'OWN_ACTIVITY' | 'AIRCRAFT_PURCHASE_INSPECTION';
+/** A share of what the player earned, or the employee's own work. */
+type EmployeeXpSource = 'FROM_USER' | 'OWN_ACTIVITY';
 
 interface XpGrant {
   readonly amount: number;
@@ -31,24 +31,26 @@ export const addEmployeeXp = <Employee extends GrowingEmployee>(
   const cap = Math.min(MAX_LEVEL, playerLevel);
   const gained = Math.round(amount * (1 + hrBonus));
   const before = { level: employee.current_level, xp: employee.current_xp + gained };
-  const { level, xp } = riseInLevel(EMPLOYEE_EXP, before, cap);
-  const current_rating =
-    employee.role === 'MECHANIC' && employee.init_rating
-      ? getUnlockedRating(employee.init_rating, level, 'MECHANIC')
-      : employee.current_rating;
+  const { level: current_level, xp: current_xp } = riseInLevel(EMPLOYEE_EXP, before, cap);
+  const current_rating = earnedRating({ ...employee, current_level });
   return {
-    employee: { ...employee, current_level: level, current_xp: xp, current_rating },
-    playerXp: source === 'OWN_ACTIVITY' && level < cap ? Math.round(amount * 0.1) : 0,
+    employee: { ...employee, current_level, current_xp, current_rating },
+    playerXp: source === 'OWN_ACTIVITY' ? playerShare(amount, current_level, cap) : 0,
   };
 };
+
+/** Of an employee's own work, until he has reached the player's level. */
+const playerShare = (amount: number, level: number, cap: number): number => (level < cap ? Math.round(amount * 0.1) : 0);
 
 interface PilotFlight {
   readonly hours: number;
   readonly departureWeather: FlightCategory | null;
   readonly arrivalWeather: FlightCategory | null;
-  /** 1 for the captain, 0.7 for the copilot. */
+  /** 1 for the captain, `COPILOT_SHARE` for the copilot. */
   readonly ratio: number;
 }
+
+export const COPILOT_SHARE = 0.7;
 
 const weatherXp = (weather: FlightCategory | null): number => {
   if (weather === 'LIFR') return 10;
@@ -78,3 +80,38 @@ export const grantPilotFlightXp = <Employee extends GrowingEmployee & FlyingEmpl
   company: Pick<XpGrant, 'playerLevel' | 'hrBonus'>,
 ): Growth<Employee> =>
   addEmployeeXp(countFlight(pilot, flight.hours), { ...company, amount: pilotFlightXp(flight), source: 'OWN_ACTIVITY' });
+
+export interface PlayersFlight extends Omit<PilotFlight, 'ratio'> {
+  /** With the booster, but without the company's H04. */
+  readonly missionXp: number;
+  /** What the player gained by it. */
+  readonly playerXp: number;
+}
+
+/** What an employee in post gains by his own work while the player flies. */
+const ownWorkXp = ({ role, status }: Pick<HiredEmployee, 'role' | 'status'>, staffCount: number): number => {
+  if (status !== 'ASSIGNED') return 0;
+  return { DISPATCHER: 7, HR: Math.max(1, staffCount), MECHANIC: 8, PILOT: 0 }[role];
+};
+
+/** The whole staff after a flight of the player, and what he gains by their work. `playerLevel`: with what the flight brought him. */
+export const growByPlayersFlight = <Employee extends GrowingEmployee & Pick<HiredEmployee, 'status'>>(
+  staff: readonly Employee[],
+  copilot: Employee | null | undefined,
+  { missionXp, playerXp, ...flight }: PlayersFlight,
+  company: Pick<XpGrant, 'playerLevel' | 'hrBonus'>,
+): { readonly staff: readonly Employee[]; readonly playerXp: number } => {
+  const { playerLevel } = company;
+  const growths = staff.map((employee): Growth<Employee> => {
+    if (employee === copilot) {
+      // The player's experience holds the HR bonus already.
+      const learnt = addEmployeeXp(employee, { amount: Math.round(playerXp * COPILOT_SHARE), playerLevel, hrBonus: 0 }).employee;
+      const work = pilotFlightXp({ ...flight, ratio: 1 });
+      return { employee: learnt, playerXp: playerShare(work, learnt.current_level, Math.min(MAX_LEVEL, playerLevel)) };
+    }
+    const taught = addEmployeeXp(employee, { ...company, amount: Math.max(1, Math.round(missionXp / 10)) }).employee;
+    const amount = ownWorkXp(employee, staff.length);
+    return amount > 0 ? addEmployeeXp(taught, { ...company, amount, source: 'OWN_ACTIVITY' }) : { employee: taught, playerXp: 0 };
+  });
+  return { staff: growths.map(({ employee }) => employee), playerXp: growths.reduce((sum, growth) => sum + growth.playerXp, 0) };
+};

@@ -1,5 +1,12 @@
 /** What pilots may fly and mechanics may mend, and from which level on. */
-import { type EmployeeRating, type EmployeeRole, type MechanicRating, type PilotRating, pilotRatings } from '../records/staff.ts';
+import {
+  type EmployeeRating,
+  type EmployeeRole,
+  type HiredEmployee,
+  type MechanicRating,
+  type PilotRating,
+  pilotRatings,
+} from '../records/staff.ts';
 
 /** Lowest first, as all ladders here. */
 export const PILOT_RATING_ORDER: readonly PilotRating[] = pilotRatings;
@@ -43,6 +50,17 @@ export const getUnlockedRating = (
   const unlocked = PILOT_RATING_ORDER.findLastIndex((rating) => level >= RATING_UNLOCK_LEVEL[rating]);
   return ladder[Math.max(first, current, unlocked)] ?? currentRating;
 };
+
+/** At his present level. */
+export const earnedRating = ({
+  role,
+  init_rating,
+  current_level,
+  current_rating,
+}: Pick<HiredEmployee, 'role' | 'init_rating' | 'current_level' | 'current_rating'>): EmployeeRating | null =>
+  init_rating && ratingLadder(role).includes(init_rating)
+    ? getUnlockedRating(init_rating, current_level, role, current_rating ?? init_rating)
+    : current_rating;
 
 /** The pilot rating that an aircraft needs; null for one that nobody is rated for. */
 export const categoryToRequiredRating = (
