@@ -95,6 +95,22 @@ test('a restarted server pays the flight that it had prepared', async () => {
   rmSync(folder, { recursive: true });
 });
 
+test('the dispatcher signs as far from the hub as his skill reaches', async () => {
+  const company = await createTestCompany(sandbox, (turn) => {
+    employ(turn, 'DSP001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
+  });
+  const signedAt = async (dep_icao: string, arr_icao: string, distance_nm: number) => {
+    company.change(({ game }) => {
+      game.company.current_airport_icao = dep_icao;
+    });
+    const offer = { ...exampleProposal, arr_icao, route: { ...exampleProposal.route, distance_nm } };
+    const wish = { dep_icao, assigned_aircraft_instance_id: null, offers: [offer] };
+    return (await company.call('POST /v1/missions/sign-offers', wish)).offers[0]?.dispatcher_snapshot;
+  };
+  expect(await signedAt('RKSI', 'RKSS', 17)).toMatchObject({ member: { skills: expect.arrayContaining(['D0P']) } });
+  expect(await signedAt('KJFK', 'KLGA', 9)).toBeNull();
+});
+
 describe('an offer is refused', async () => {
   const { player, aircraft: own } = await flyHome();
   type Attempt = { dep?: string; arr?: string; distance_nm?: number; aircraft?: string };

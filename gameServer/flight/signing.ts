@@ -1,6 +1,6 @@
 /** The player accepts an offer of his board: may he, and what exactly is signed? */
 import { canCarry } from '../../rules/missions/capacity.ts';
-import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
+import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
 import { type DispatcherSnapshot, type MissionType, missionTypes } from '../../rules/records/mission.ts';
 import type { OfferProposal, SignedOffer } from '../../rules/records/server/missionCalls.ts';
@@ -8,6 +8,7 @@ import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
 import { heldContract } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
 import { fliesAlone, freeAircraft } from '../fleet/fleet.ts';
+import { distanceNm } from '../places.ts';
 import { conflict, found } from '../refusals.ts';
 import { runningRewards } from '../rewardEvents.ts';
 import { type StaffMember, staffOf } from '../staff/staffMembers.ts';
@@ -65,7 +66,9 @@ export const signProposal = (turn: Turn, departure: string, proposal: OfferPropo
   if (Math.abs(distance_nm - proposal.route.distance_nm) > DISTANCE_TOLERANCE_NM) return null;
 
   const best = pickBestDispatcherClient(staffOf(game, reference));
-  const dispatcher = best && toSnapshot(best);
+  const hub = game.company.hub && reference.airports.getByIcao(game.company.hub.icao);
+  const isServed = isDispatcherWithinRadius(best, hub && distanceNm(from, hub));
+  const dispatcher = best && isServed ? toSnapshot(best) : null;
   const cash_policy_version = cashRewardPolicyAt(now);
   const signed = signOffer(turn, {
     scope: 'general',
