@@ -60,8 +60,7 @@ describe('a lease', () => {
     expect((await ask('POST /v1/aircraft/renew-lease', renewal)).refusal).toBe('NOT_YET');
     switches.clock({ advance_sec: 8 * DAY_SEC });
     expect((await leaseOf(tenant))?.renewal_pending).toBe(true);
-    const ferry = { aircraft_instance_id: instance_id, to_icao: 'RKPC', kind: 'FERRY' } as const;
-    expect((await ask('POST /v1/operations/relocate', ferry)).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
+    await expect(acceptOffer(tenant, instance_id)).rejects.toThrow('AIRCRAFT_NOT_AVAILABLE');
 
     const requestId = randomUUID();
     const renewed = await call('POST /v1/aircraft/renew-lease', renewal, requestId);
@@ -83,6 +82,40 @@ describe('a lease', () => {
     const { economy, employees } = await tenant.call('GET /v1/state/sync', {});
     expect(economy?.balance).toBe(left);
     expect(employees.at(-1)?.status).toBe(balance === 9000 ? 'ASSIGNED' : 'UNASSIGNED');
+  });
+
+  test('keeps nobody from the workshop, a ferry and the way home when it is over', async () => {
+    const { call, aircraft } = await createOwner({ location_icao: 'RKPC', hobbs_hours: 10 }, ({ game, now }) => {
+      for (const one of game.aircraft) one.lease = leaseFrom(now - 8 * DAY_SEC * 1000, 9000);
+    });
+    const arrive = async (to_icao: string) => {
+      switches.clock({ advance_sec: 10_000 });
+      await call('POST /v1/operations/transit/arrive', { aircraft_instance_id: aircraft, to_icao, expected_arrives_at: null });
+    };
+    const wish = { aircraft_instance_id: aircraft, cost_item_id: null, time_item_id: null };
+    const { session } = await call('POST /v1/maintenance/start', wish);
+    switches.clock({ advance_sec: session.duration_sec });
+    await call('POST /v1/maintenance/complete', session);
+    await call('POST /v1/operations/relocate', { aircraft_instance_id: aircraft, to_icao: 'RKPU', kind: 'FERRY' });
+    await arrive('RKPU');
+    await call('POST /v1/operations/relocate', { aircraft_instance_id: aircraft, to_icao: 'RKSI', kind: 'HUB_MOVE' });
+    await arrive('RKSI');
+    expect((await call('GET /v1/state/sync', {})).aircraft).toMatchObject([{ location_icao: 'RKSI' }]);
+  });
+
+  test('of an aircraft that can fly no more is not renewed: its owner takes it back', async () => {
+    const tenant = await createTenant(1_000_000);
+    const [{ instance_id = '', lease = null } = {}] = (await tenant.call('GET /v1/state/sync', {})).aircraft;
+    tenant.change(({ game }) => {
+      for (const one of game.aircraft) one.remaining_life_hours = 0;
+    });
+    switches.clock({ advance_sec: 7 * DAY_SEC - 5 });
+    const renewal = { instance_id, expected_due_at: lease?.lease_due_at ?? '' };
+    expect((await tenant.ask('POST /v1/aircraft/renew-lease', renewal)).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
+    switches.clock({ advance_sec: 10 });
+    const { aircraft, economy, lease_return_events } = await tenant.call('GET /v1/state/sync', {});
+    expect([aircraft, economy?.balance]).toEqual([[], 1_000_000]);
+    expect(lease_return_events).toMatchObject([{ aircraft_instance_id: instance_id, required_fee: 0 }]);
   });
 
   test('ends after the flight that has landed is paid, however late', async () => {

@@ -4,6 +4,7 @@ import type { Turn } from '../endpoint.ts';
 import type { Aircraft } from '../game.ts';
 import { addItems } from '../inventory.ts';
 import { createTestCompany, employ } from '../testCompany.ts';
+import { acceptOffer, landFlight } from '../testFlight.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();
@@ -49,6 +50,24 @@ test('a maintenance costs and takes what the hangar shows, and ends once', async
   expect(done).toMatchObject({ mechanics: [], life_extended_hours: 0 });
   expect((await ask('POST /v1/maintenance/complete', { session_id })).refusal).toBe('SESSION_NOT_ACTIVE');
   expect((await start()).refusal).toBe('MAINTENANCE_NOT_NEEDED');
+});
+
+test('the aircraft of an accepted mission keeps the hours that it flies meanwhile, and waits until they are paid', async () => {
+  const { start, ...company } = await createWorkshop();
+  const token = await acceptOffer(company, company.aircraft);
+  const { data } = await start();
+  await landFlight(company, token, company.aircraft);
+  switches.clock({ advance_sec: 600 });
+  await company.call('POST /v1/missions/complete', { offer_token: token });
+  const { aircraft } = await company.call('POST /v1/maintenance/complete', { session_id: data?.session.session_id ?? '' });
+  expect(aircraft).toMatchObject({ hobbs_hours: expect.closeTo(10.55, 1), last_maintenance_hobbs: 10 });
+
+  company.change(({ game }) => {
+    for (const one of game.aircraft) Object.assign(one, { location_icao: 'RKSI', hobbs_hours: 20 });
+    game.company.current_airport_icao = 'RKSI';
+  });
+  await landFlight(company, await acceptOffer(company, company.aircraft), company.aircraft);
+  expect((await start()).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
 });
 
 test('mechanics at the hub make it cheaper, learn, and lengthen the life of the airframe up to a fifth', async () => {

@@ -1,5 +1,6 @@
 /** A hired crew takes off, or flies home before it has arrived. */
 import { randomUUID } from 'node:crypto';
+import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
 import { interpolatePosition } from '../../rules/flight/greatCircle.ts';
@@ -40,10 +41,7 @@ export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissio
   const { game, reference, world, now, time } = turn;
   if (fliesAlone(game, aircraftId)) throw conflict('AIRCRAFT_BUSY');
   const aircraft = freeAircraft(turn, aircraftId);
-  const isLeaseOver = aircraft.lease !== null && Date.parse(aircraft.lease.lease_due_at) <= now;
-  if (aircraft.location_icao !== candidate.departure || aircraft.remaining_life_hours <= 0 || isLeaseOver) {
-    throw conflict('AIRCRAFT_NOT_AVAILABLE');
-  }
+  if (aircraft.location_icao !== candidate.departure || isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
   const { captain, copilot } = findCrew(turn, aircraft, type);
 

@@ -2,6 +2,7 @@
 
 import { randomUUID } from 'node:crypto';
 import { reputationAfter } from '../../rules/company/reputation.ts';
+import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { competitiveEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
@@ -91,7 +92,7 @@ export const claimContract = (turn: Turn, contractId: string, aircraftId: string
   if (!isOpen(contract, now)) throw conflict('CONTRACT_EXPIRED');
   const aircraft = freeAircraft(turn, aircraftId);
   const type = reference.aircraft.getById(aircraft.aircraft_type_id);
-  if (!type || aircraft.remaining_life_hours <= 0 || !mayFly(type, contract.shown)) throw conflict('AIRCRAFT_INELIGIBLE');
+  if (!type || isWornOut(aircraft) || !mayFly(type, contract.shown)) throw conflict('AIRCRAFT_INELIGIBLE');
 
   const { userId, companyName, nickname } = account;
   const held = holdContract(turn, contract, { userId, aircraftId, companyName, nickname });

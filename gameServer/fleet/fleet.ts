@@ -1,4 +1,5 @@
 /** What every area asks about the company's aircraft. */
+import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { Turn } from '../endpoint.ts';
 import { unpaidFlight } from '../flight/offers.ts';
 import type { Aircraft, Employee, Game } from '../game.ts';
@@ -19,7 +20,7 @@ export const fliesAlone = ({ aiSessions }: Game, instanceId: string): boolean =>
 export const isBusy = (game: Game, { instance_id, transit_to_icao, maintenance_status }: Aircraft): boolean =>
   transit_to_icao !== null || maintenance_status !== 'NONE' || fliesAlone(game, instance_id);
 
-/** Not busy, or the refusal "AIRCRAFT_NOT_AVAILABLE". Its lease may be over. */
+/** It may go home, elsewhere and be mended, though its lease may be over. Else the refusal "AIRCRAFT_NOT_AVAILABLE". */
 export const parkedAircraft = (turn: Turn, instanceId: string): Aircraft => {
   const aircraft = findAircraft(turn, instanceId, 'AIRCRAFT_NOT_AVAILABLE');
   if (isBusy(turn.game, aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
@@ -33,10 +34,12 @@ export const spareAircraft = (turn: Turn, instanceId: string): Aircraft => {
   return aircraft;
 };
 
-/** Parked and free, or the refusal "AIRCRAFT_NOT_AVAILABLE". */
+/** A mission may begin with it, or the refusal "AIRCRAFT_NOT_AVAILABLE". */
 export const freeAircraft = (turn: Turn, instanceId: string): Aircraft => {
   const aircraft = parkedAircraft(turn, instanceId);
-  if (aircraft.lease?.renewal_pending) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+  const { lease } = aircraft;
+  const terms = lease && ({ lease_due_at: lease.lease_due_at, lease_renewal_pending: lease.renewal_pending ? 1 : 0 } as const);
+  if (terms && isLeaseExpired(terms, turn.now)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   return aircraft;
 };
 

@@ -1,4 +1,5 @@
 /** Leases run for a week. Then the aircraft rests until it is renewed or returned. */
+import { isWornOut } from '../../rules/fleet/airframe.ts';
 import type { ServerLeaseRenewal, ServerLeaseReturn } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
@@ -43,6 +44,7 @@ export const renewLease = (turn: Turn, { instance_id, expected_due_at }: ServerR
   const aircraft = parkedAircraft(turn, instance_id);
   const { lease } = aircraft;
   if (lease?.lease_due_at !== expected_due_at) throw conflict('LEASE_CHANGED');
+  if (isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   if (!isDue(expected_due_at, turn.now)) throw notYet();
   return { lease: renew(turn, aircraft, lease.weekly_fee), economy: turn.game.economy, aircraft };
 };
@@ -54,10 +56,11 @@ export const returnLease = (turn: Turn, instanceId: string): void => {
   removeAircraft(turn, aircraft);
 };
 
-/** Nobody said a word: the owner takes the fee, or the aircraft. */
-const settleTerm = (turn: Turn, aircraft: Aircraft, fee: number): void => {
+/** Nobody said a word: the owner takes the fee, or the aircraft. One that can't fly any more he takes for nothing. */
+const settleTerm = (turn: Turn, aircraft: Aircraft, weeklyFee: number): void => {
   const { game, reference, now } = turn;
-  if (game.economy.balance >= fee) {
+  const fee = isWornOut(aircraft) ? 0 : weeklyFee;
+  if (fee > 0 && game.economy.balance >= fee) {
     renew(turn, aircraft, fee);
     return;
   }
@@ -81,7 +84,8 @@ export const endLeases = (turn: Turn): void => {
     const overdueMs = lease ? now - Date.parse(lease.lease_due_at) : -1;
     if (!lease || overdueMs < 0) continue;
     lease.renewal_pending = true;
-    const isLeft = overdueMs >= PATIENCE_MS && !isBusy(game, aircraft) && !game.leaseBindings[aircraft.instance_id];
+    const patienceMs = isWornOut(aircraft) ? 0 : PATIENCE_MS;
+    const isLeft = overdueMs >= patienceMs && !isBusy(game, aircraft) && !game.leaseBindings[aircraft.instance_id];
     if (isLeft) settleTerm(turn, aircraft, lease.weekly_fee);
   }
 };

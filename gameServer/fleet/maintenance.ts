@@ -1,5 +1,6 @@
 /** Aircraft go to the workshop, and come out with a fresh interval, now and then with more. */
 import { randomUUID } from 'node:crypto';
+import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
 import { getMechanicSkillProduct } from '../../rules/fleet/mechanics.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
@@ -12,7 +13,7 @@ import { addItems, spendCoupon } from '../inventory.ts';
 import { conflict, found, notYet } from '../refusals.ts';
 import { hubMechanics, trainMechanics } from '../staff/mechanics.ts';
 import type { StaffMember } from '../staff/staffMembers.ts';
-import { findAircraft, freeAircraft } from './fleet.ts';
+import { findAircraft, spareAircraft } from './fleet.ts';
 import { quoteWork } from './maintenanceQuote.ts';
 
 type Session = Game['maintenance'][number];
@@ -35,8 +36,14 @@ const drawLuck = ({ shelf, rng }: Turn, { instance_id, hobbs_hours }: Aircraft):
   return luck;
 };
 
-/** Of a session that is called off. */
-const couponsOf = ({ shelf }: Turn) => shelf<{ readonly itemIds: readonly string[] }>('maintenance coupons');
+interface Order {
+  /** The coupons that a session takes back when it is called off. */
+  readonly itemIds: readonly string[];
+  /** Hours of the aircraft when the work began. The player may fly it all the same, with a mission from before. */
+  readonly hobbs_hours?: number;
+}
+
+const ordersOf = ({ shelf }: Turn) => shelf<Order>('maintenance coupons');
 
 const needsNone = ({ hobbs_hours, last_maintenance_hobbs }: Aircraft, category: string): boolean =>
   calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_hobbs?.toFixed(2)).usedH < LEAST_HOURS;
@@ -45,9 +52,10 @@ type Start = 'POST /v1/maintenance/start';
 
 export const startMaintenance = (turn: Turn, wish: ServerRequest<Start>): ServerReplyData<Start> => {
   const { game, reference, now, time } = turn;
-  const aircraft = freeAircraft(turn, wish.aircraft_instance_id);
+  // Not before its last flight is paid: the hours of that belong to the wear.
+  const aircraft = spareAircraft(turn, wish.aircraft_instance_id);
   const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
-  if (aircraft.remaining_life_hours <= 0) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+  if (isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   if (needsNone(aircraft, type.category)) throw conflict('MAINTENANCE_NOT_NEEDED');
 
   const quote = quoteWork(type, mechanicsFor(turn, aircraft), {
@@ -68,7 +76,7 @@ export const startMaintenance = (turn: Turn, wish: ServerRequest<Start>): Server
     due: instant,
   };
   const itemIds = [wish.cost_item_id, wish.time_item_id].flatMap((id) => id ?? []);
-  if (itemIds.length > 0) couponsOf(turn).put(session.session_id, { itemIds });
+  ordersOf(turn).put(session.session_id, { itemIds, hobbs_hours: aircraft.hobbs_hours });
   aircraft.maintenance_status = 'IN_MAINTENANCE';
   // Requests that come again ask for the session.
   game.maintenance = game.maintenance.filter(({ status, due_at }) => status === 'ACTIVE' || Date.parse(due_at) > now - MONTH_MS);
@@ -122,7 +130,7 @@ export const completeMaintenance = (turn: Turn, sessionId: string): ServerReplyD
   const mechanics = mechanicsFor(turn, aircraft);
   session.status = 'COMPLETED';
   aircraft.maintenance_status = 'NONE';
-  aircraft.last_maintenance_hobbs = aircraft.hobbs_hours;
+  aircraft.last_maintenance_hobbs = ordersOf(turn).get(sessionId)?.hobbs_hours ?? aircraft.hobbs_hours;
   const life_extended_hours = extendLife(turn, aircraft, mechanics);
   const items = findItems(turn, mechanics);
   const drops = items.map(({ itemId }) => itemId);
@@ -146,10 +154,16 @@ export const cancelMaintenance = (turn: Turn, sessionId: string): ServerReplyDat
   const { game } = turn;
   const session = activeSession(turn, sessionId);
   const aircraft = findAircraft(turn, session.aircraft_instance_id);
-  const coupons = couponsOf(turn).get(sessionId);
+  const { itemIds = [] } = ordersOf(turn).get(sessionId) ?? {};
   session.status = 'CANCELLED';
   aircraft.maintenance_status = 'NONE';
-  addItems(turn, coupons?.itemIds ?? []);
+  addItems(turn, itemIds);
   turn.book(session.cost, 'MAINTENANCE_REFUND');
-  return { economy: game.economy, aircraft, session, refund: session.cost, ...(coupons && { inventory: game.inventory }) };
+  return {
+    economy: game.economy,
+    aircraft,
+    session,
+    refund: session.cost,
+    ...(itemIds.length > 0 && { inventory: game.inventory }),
+  };
 };

@@ -1,4 +1,5 @@
 /** The player accepts an offer of his board: may he, and what exactly is signed? */
+import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { canCarry } from '../../rules/missions/capacity.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
@@ -29,7 +30,7 @@ export const checkDeparture = (turn: Turn, departure: string, aircraftId: string
   const { location_icao } = aircraft;
   if (location_icao !== departure) throw conflict('AIRCRAFT_NOT_AT_DEPARTURE', { location_icao });
   const type = reference.aircraft.getById(aircraft.aircraft_type_id);
-  if (!type || aircraft.remaining_life_hours <= 0 || !types.every((missionType) => canCarry(type, missionType))) {
+  if (!type || isWornOut(aircraft) || !types.every((missionType) => canCarry(type, missionType))) {
     throw conflict('AIRCRAFT_INELIGIBLE');
   }
 };

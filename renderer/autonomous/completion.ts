@@ -2,6 +2,7 @@
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { receiptFields } from '../../rules/autonomous/crewReceipt.ts';
 import { cashKeys } from '../../rules/cashKeys.ts';
+import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
@@ -123,7 +124,7 @@ const record = async (row: CompletedAiMission, { drops, lightingFee }: Collected
   const isPaid = row.server_session_id !== null;
   if (isPaid) await attempt(() => bookReward(row, aircraft));
   if (aircraft) {
-    if (isPaid && (aircraft.remaining_life_hours ?? 1) <= 0) mailGrounding(aircraft);
+    if (isPaid && isWornOut(aircraft)) mailGrounding(aircraft);
     await attempt(() => logFlight(row, aircraft, lightingFee));
   }
   const { addEmployeeFlightHours } = useStaffStore.getState();

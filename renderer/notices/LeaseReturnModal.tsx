@@ -6,12 +6,13 @@ import { confirmLeaseReturn, useLeaseReturns } from './leaseReturns.ts';
 export const LeaseReturns = () => {
   const [lease] = useLeaseReturns(({ returned }) => returned);
   if (!lease) return null;
+  const reason = t(lease.requiredFee === 0 ? 'mkt_lease_worn_out' : 'mkt_lease_returned');
   return (
-    <Dialog key={lease.eventId} label={t('mkt_lease_returned')} className="notice">
+    <Dialog key={lease.eventId} label={reason} className="notice">
       <p>
         <b>{[lease.aircraftName, lease.registration].filter(Boolean).join(' · ')}</b>
         <br />
-        {t('mkt_lease_returned')}
+        {reason}
       </p>
       <footer>
         <button type="button" className="primary" onClick={confirmLeaseReturn}>

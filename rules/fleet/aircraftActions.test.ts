@@ -22,6 +22,7 @@ const parked: AircraftFacts['aircraft'] = {
   lease_due_at: null,
   lease_renewal_pending: 0,
   server_instance_id: 'a',
+  remaining_life_hours: 100,
 };
 const search = (phase: string) =>
   JSON.stringify({ version: 1, id: 's', origin: 'RKPC', context: '', phase, rolls: {}, retryAfterAt: null });

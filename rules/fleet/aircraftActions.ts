@@ -5,7 +5,7 @@ import type { AiSearchPlan } from '../records/autonomous.ts';
 import { isMaintenanceStartAiState } from '../staff/crewStatus.ts';
 import type { ServerMs } from '../times.ts';
 import { canStartManualFerry } from './ferry.ts';
-import { isLeaseExpired, isLeaseTermExpired } from './lease.ts';
+import { isLeaseExpired, isLeaseRenewable } from './lease.ts';
 
 type Aircraft = Pick<
   OwnedAircraftRow,
@@ -23,6 +23,7 @@ type Aircraft = Pick<
   | 'lease_due_at'
   | 'lease_renewal_pending'
   | 'server_instance_id'
+  | 'remaining_life_hours'
 >;
 
 export interface AircraftFacts {
@@ -69,7 +70,7 @@ export const canRenewPlayerLease = (
   return (
     facts.isPlayers &&
     Boolean(aircraft.server_instance_id) &&
-    isLeaseTermExpired(aircraft, now) &&
+    isLeaseRenewable(aircraft, now) &&
     !(facts.isOnAir || facts.hasCrewMission || facts.isInWorkshop || isAway(aircraft)) &&
     aircraft.status !== '정비중' &&
     aircraft.ai_status !== 'MAINTENANCE' &&

@@ -13,6 +13,10 @@ export const TOTAL_LIFE_HOURS: Readonly<Record<AircraftCategory, number>> = {
 /** Where neither the aircraft, its category nor the catalogue tells. */
 export const DEFAULT_LIFE_HOURS = 175;
 
+/** It never flies again. One of which nobody knows the hours does. */
+export const isWornOut = ({ remaining_life_hours }: { readonly remaining_life_hours: number | null | undefined }): boolean =>
+  (remaining_life_hours ?? 1) <= 0;
+
 /** What an airframe is worth at least, as a share of its new price. */
 export const WORN_OUT_SHARE = 0.01;
 

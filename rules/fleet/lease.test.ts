@@ -1,21 +1,25 @@
 import { expect, test } from 'vitest';
 import { parseServerTimeMs } from '../times.ts';
-import { formatLeaseRemaining, isLeaseExpired, isLeaseTermExpired } from './lease.ts';
+import { formatLeaseRemaining, isLeaseExpired, isLeaseRenewable } from './lease.ts';
 
 const now = parseServerTimeMs('2026-05-01T10:00:00Z');
 const inHours = (hours: number) => new Date(now + hours * 3_600_000).toISOString();
 
 test.each([
-  ['owned', null, 1, false, false],
-  ['in a week', inHours(168), 0, false, false],
-  ['in a week, the server asks for the renewal', inHours(168), 1, true, false],
-  ['due right now', inHours(0), 0, true, true],
-  ['an unreadable time', 'soon', 0, false, false],
-] as const)('%s: lease_due_at %s, renewal pending %i', (_, lease_due_at, lease_renewal_pending, mayNotFly, mayRenew) => {
-  const aircraft = { lease_due_at, lease_renewal_pending };
-  expect(isLeaseExpired(aircraft, now)).toBe(mayNotFly);
-  expect(isLeaseTermExpired(aircraft, now)).toBe(mayRenew);
-});
+  ['owned', null, 1, 100, false, false],
+  ['in a week', inHours(168), 0, 100, false, false],
+  ['in a week, the server asks for the renewal', inHours(168), 1, 100, true, false],
+  ['due right now', inHours(0), 0, 100, true, true],
+  ['due right now, and worn out', inHours(0), 0, 0, true, false],
+  ['an unreadable time', 'soon', 0, 100, false, false],
+] as const)(
+  '%s: due at %s, renewal pending %i, %i hours left',
+  (_, lease_due_at, lease_renewal_pending, life, mayNotFly, mayRenew) => {
+    const aircraft = { lease_due_at, lease_renewal_pending, remaining_life_hours: life };
+    expect(isLeaseExpired(aircraft, now)).toBe(mayNotFly);
+    expect(isLeaseRenewable(aircraft, now)).toBe(mayRenew);
+  },
+);
 
 test.each([
   ['2026-05-01 11:30:00', '0d 2h'],

@@ -1,14 +1,24 @@
 /** Whether a leased aircraft may still be used, and whether its lease can be renewed. `now` in milliseconds. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import { parseServerTimeMs, type ServerMs } from '../times.ts';
+import { isWornOut } from './airframe.ts';
 
 type Lease = Pick<OwnedAircraftRow, 'lease_due_at' | 'lease_renewal_pending'>;
 
-/** It may be renewed. */
+/** Its week is over. */
 export const isLeaseTermExpired = ({ lease_due_at: due }: Pick<Lease, 'lease_due_at'>, now: ServerMs): boolean =>
   Boolean(due && parseServerTimeMs(due) <= now);
 
-/** It may not be dispatched: the server can ask for the renewal before the term is over. */
+/** Nobody pays for another week of an aircraft that can't fly any more. */
+export const isLeaseRenewable = (
+  aircraft: Pick<OwnedAircraftRow, 'lease_due_at' | 'remaining_life_hours'>,
+  now: ServerMs,
+): boolean => isLeaseTermExpired(aircraft, now) && !isWornOut(aircraft);
+
+/**
+ * No mission begins with it: the server can ask for the renewal before the term is over. It may still go home or
+ * anywhere else, and to the workshop.
+ */
 export const isLeaseExpired = (aircraft: Lease, now: ServerMs): boolean =>
   Boolean(aircraft.lease_due_at) && (aircraft.lease_renewal_pending === 1 || isLeaseTermExpired(aircraft, now));
 

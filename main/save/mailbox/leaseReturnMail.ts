@@ -1,4 +1,4 @@
-/** The server took a leased aircraft back, since the company could not pay for another term. */
+/** The server took a leased aircraft back: the company could not pay for another term, or it can't fly any more. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { insertEmail } from './insertEmail.ts';
@@ -10,6 +10,7 @@ export interface LeaseReturnNotice {
   readonly eventId: number | null;
   readonly aircraftName: string;
   readonly registration: string;
+  /** 0 for an aircraft that can't fly any more: nobody had to pay. */
   readonly requiredFee: number | null;
 }
 
@@ -47,6 +48,11 @@ const texts = {
     en: 'A leased aircraft was automatically returned because the balance was insufficient to pay the lease renewal fee.',
     ja: 'リース更新料を支払う残高が不足していたため、リース機体が自動返却されました。',
   },
+  wornOut: {
+    ko: '리스 기체의 수명이 다하여 리스 기간이 끝나면서 소유주에게 반납되었습니다.',
+    en: 'A leased aircraft went back to its owner at the end of its term: its airframe has no hours left.',
+    ja: 'リース機体は寿命に達したため、リース期間の終了とともに所有者へ返却されました。',
+  },
   fee: { ko: '갱신에 필요했던 리스료', en: 'Required lease renewal fee', ja: '更新に必要だったリース料' },
 } satisfies MailTexts;
 
@@ -61,14 +67,14 @@ export const projectLeaseReturnNotification = (db: Database, notice: LeaseReturn
     const from_name = findSenderName(db, 'hrStaff', language, japaneseName);
     if (!from_name) return true;
     const say = speak(texts, language);
-    const hasFee = requiredFee !== null && Number.isFinite(requiredFee) && requiredFee >= 0;
+    const hasFee = requiredFee !== null && Number.isFinite(requiredFee) && requiredFee > 0;
     insertEmail(db, {
       type: 'SYSTEM',
       from_name,
       subject: say('subject'),
       body: paragraphs(
         [aircraftName, registration].filter(Boolean).join(' · '),
-        say('reason'),
+        say(requiredFee === 0 ? 'wornOut' : 'reason'),
         hasFee ? `${say('fee')}: $${requiredFee.toLocaleString('en-US')}` : '',
       ),
       delete_trigger: `LEASE_RETURN:${eventId}`,

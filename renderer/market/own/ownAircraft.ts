@@ -1,6 +1,6 @@
 /** What may be done with an aircraft of the company, and what it brings. */
 import { calcAircraftSellPrice, TOTAL_LIFE_HOURS } from '../../../rules/fleet/airframe.ts';
-import { isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
+import { isLeaseRenewable } from '../../../rules/fleet/lease.ts';
 import { calcMaintenanceRemaining } from '../../../rules/fleet/maintenanceInterval.ts';
 import { getMaintenanceKey } from '../../../rules/fleet/maintenancePrice.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
@@ -46,4 +46,4 @@ export const sellObstacle = (aircraft: OwnedAircraft, mission: PlayersMission): 
 };
 
 export const canRenewLease = (aircraft: OwnedAircraft, mission: PlayersMission, now: ServerMs): boolean =>
-  isLeaseTermExpired(aircraft, now) && !isInMaintenance(aircraft) && isAway(aircraft, mission) === null;
+  isLeaseRenewable(aircraft, now) && !isInMaintenance(aircraft) && isAway(aircraft, mission) === null;

@@ -180,6 +180,11 @@ export const market = {
     en: 'Automatically returned for insufficient lease funds',
     ja: 'リース料不足のため自動返却されました',
   },
+  mkt_lease_worn_out: {
+    ko: '기체 수명이 다하여 소유주에게 반납되었습니다',
+    en: 'Went back to its owner: its airframe has no hours left',
+    ja: '機体の寿命に達したため所有者へ返却されました',
+  },
   mkt_sub_catalog: { ko: '신규 항공기 · {n}종', en: 'New aircraft · {n} types', ja: '新造機 · {n}種' },
   mkt_sub_catalog_one: { ko: '신규 항공기 · {n}종', en: 'New aircraft · {n} type', ja: '新造機 · {n}種' },
   mkt_sub_used: { ko: '글로벌 중고 매물 · {n}건', en: 'Global used listings · {n}', ja: 'グローバル中古機市場 · {n}件' },

@@ -117,6 +117,7 @@ export type ServerLeaseReturn = {
   readonly aircraft_instance_id: string;
   readonly aircraft_name: string;
   readonly registration: string;
+  /** 0 for one that can't fly any more: its owner takes it back whatever the company has. */
   readonly required_fee: number;
 };
 
