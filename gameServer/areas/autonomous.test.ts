@@ -4,6 +4,7 @@ import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { Turn } from '../endpoint.ts';
 import { leaseFrom } from '../fleet/leases.ts';
 import type { Employee } from '../game.ts';
+import { employ } from '../testCompany.ts';
 import { exampleCandidate } from '../testFlight.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
@@ -64,7 +65,8 @@ test('a hired crew flies in real time, is paid on its return and stays where it 
   expect(net_earned).toBeGreaterThan(0);
   expect(captain_xp).toBeGreaterThanOrEqual(Math.round(12 + 10 * (238 / 122)));
   expect(paid).toMatchObject({
-    economy: { balance: 100_000 + net_earned },
+    // It is the crew that learns.
+    economy: { balance: 100_000 + net_earned, xp: 0 },
     aircraft: { instance_id: aircraft, location_icao: 'RKPC', hobbs_hours: session.total_sec / 3600 },
     employees: [{ instance_id: captain, location_icao: 'RKPC', mission_count: 1 }],
     movement: { user: null, employees: [{ instance_id: captain, location_icao: 'RKPC' }] },
@@ -77,6 +79,15 @@ test('a hired crew flies in real time, is paid on its return and stays where it 
   expect((await ask('POST /v1/ai-missions/collect', claim)).refusal).toBe('SESSION_NOT_ACTIVE');
   switches.clock({ advance_sec: 31 * 86_400 });
   expect((await call('GET /v1/ai-missions', {})).sessions).toEqual([]);
+});
+
+test('skills for quick flights shorten the way of a hired crew', async () => {
+  const { session } = await takeOff((pilot, turn) => {
+    // Both know how to save time: a twentieth each.
+    Object.assign(pilot, { employee_type_id: 'PLT012', grade: 'R' });
+    employ(turn, 'DSP010', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
+  });
+  expect(session.total_sec).toBe(Math.round((238 / 122) * 3600 * 0.95 * 0.95));
 });
 
 test.each<[string, Partial<AiMissionCandidate>, (pilot: Employee, turn: Turn) => void, string]>([

@@ -5,7 +5,6 @@ import type { Turn } from '../endpoint.ts';
 import { findAircraft, placeAircraft } from '../fleet/fleet.ts';
 import { endLeaseAfterFlight } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
-import { gainXp } from '../progress.ts';
 import { conflict, found } from '../refusals.ts';
 import { keepGrowth } from '../staff/staffMembers.ts';
 import { priceLeg, trainCrew } from './pay.ts';
@@ -30,7 +29,6 @@ export const collectMission = (
   game.airportFees.landing += landingFee;
   game.airportFees.lighting += settlement.lighting_fee;
   game.aiMissionsDone += 1;
-  gainXp(game, (captain?.playerXp ?? 0) + (copilot?.playerXp ?? 0));
   const drops = rollItemDrop(
     { isoCountry: arrival.iso_country, isoRegion: arrival.iso_region },
     finds,

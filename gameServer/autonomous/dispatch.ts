@@ -5,6 +5,8 @@ import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
 import { interpolatePosition } from '../../rules/flight/greatCircle.ts';
 import { canCarry } from '../../rules/missions/capacity.ts';
+import { crewSkillDiscountFactor } from '../../rules/missions/crewSkills.ts';
+import { getDispatcherSkillVal, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { missionMaxDistanceNm } from '../../rules/missions/distance.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
@@ -17,6 +19,7 @@ import { routeNm } from '../flight/offers.ts';
 import type { Aircraft, Employee } from '../game.ts';
 import { conflict, found } from '../refusals.ts';
 import { runningRewards } from '../rewardEvents.ts';
+import { staffOf, toStaffMember } from '../staff/staffMembers.ts';
 import { priceLeg } from './pay.ts';
 import { cancelSession, confirmProgress, openSession, type Session } from './sessions.ts';
 
@@ -35,6 +38,13 @@ const findCrew = ({ game }: Turn, aircraft: Aircraft, type: CatalogueAircraft) =
   );
   if (!captain || (type.crew_required === 2 && !copilot) || !mayFly) throw conflict('CREW_INVALID');
   return { captain, copilot };
+};
+
+/** Crew and dispatcher may know how to save time. */
+const flightSeconds = ({ game, reference }: Turn, pilots: readonly (Employee | undefined)[], hours: number): number => {
+  const crew = pilots.map((pilot) => pilot && toStaffMember(reference, pilot));
+  const dispatcher = pickBestDispatcherClient(staffOf(game, reference));
+  return Math.round(hours * 3600 * crewSkillDiscountFactor(crew, 'P03') * (1 - getDispatcherSkillVal(dispatcher, 'D01')));
 };
 
 export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissionCandidate): Session => {
@@ -72,7 +82,7 @@ export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissio
     session_id: randomUUID(),
     aircraft_instance_id: aircraft.instance_id,
     status: 'ACTIVE',
-    total_sec: world.aiTotalSec ?? Math.round((distance_nm / cruise_speed_kts) * 3600),
+    total_sec: world.aiTotalSec ?? flightSeconds(turn, [captain, copilot], distance_nm / cruise_speed_kts),
     anchor_elapsed_sec: 0,
     completed_at: null,
     reward_snapshot: {

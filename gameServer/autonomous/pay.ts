@@ -85,8 +85,8 @@ export const trainCrew = (turn: Turn, leg: Leg, xp: number) => {
   ];
   return seats.map(({ id, ratio }) => {
     const pilot = staff.find(({ server_instance_id }) => id !== null && server_instance_id === id);
-    if (!pilot) return { pilot: null, learnt: 0, playerXp: 0 };
-    const { employee, playerXp } = grantPilotFlightXp(pilot, { ...flight, ratio }, company);
-    return { pilot: employee, learnt: Math.round(pilotFlightXp({ ...flight, ratio }) * (1 + company.hrBonus)), playerXp };
+    if (!pilot) return { pilot: null, learnt: 0 };
+    const { employee } = grantPilotFlightXp(pilot, { ...flight, ratio }, company);
+    return { pilot: employee, learnt: Math.round(pilotFlightXp({ ...flight, ratio }) * (1 + company.hrBonus)) };
   });
 };

@@ -1,5 +1,5 @@
 /** The mechanics at the hub. */
-import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
+import { getMechanicsInPost } from '../../rules/fleet/mechanics.ts';
 import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
 import { addEmployeeXp } from '../../rules/staff/growth.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';

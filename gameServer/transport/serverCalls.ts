@@ -92,9 +92,14 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
   };
 };
 
-/** Any request may find a lease that has just run out. Only so do clients learn what its renewal cost. */
-const withRenewals = ({ game, time }: AccountTurn, given: unknown): object => {
-  const lease_renewals = game?.leaseRenewals.filter(({ created_at }) => created_at === time) ?? [];
+const HOUR_MS = 3_600_000;
+
+/**
+ * Whatever is asked may find a lease that has run out, also where no client hears of it. So each answer names the
+ * renewals of the last hour: clients book each once.
+ */
+const withRenewals = ({ game, now }: AccountTurn, given: unknown): object => {
+  const lease_renewals = game?.leaseRenewals.filter(({ created_at }) => Date.parse(created_at) > now - HOUR_MS) ?? [];
   return { ...(lease_renewals.length > 0 && { lease_renewals }), ...Object(given) };
 };
 

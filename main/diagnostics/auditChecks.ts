@@ -47,7 +47,7 @@ const compare = (field: string, expected: unknown, actual: unknown, passes: bool
   actual,
 });
 
-/** The value that `read` finds must have changed by exactly this much. */
+/** The value that `read` finds must have changed by this much. Reputation has tenths, which don't add up exactly. */
 export const auditRequiredDelta = (
   before: AuditSnapshot,
   after: AuditSnapshot,
@@ -61,7 +61,7 @@ export const auditRequiredDelta = (
   if (!isNumber(from) || !isNumber(to)) {
     return { field, verdict: 'SNAPSHOT_MISSING', expected, actual: { before: from, after: to } };
   }
-  return compare(field, expected, to - from, to - from === expected);
+  return compare(field, expected, to - from, Math.abs(to - from - expected) < 1e-6);
 };
 
 export const auditEconomyBalanceSnapshot = (before: AuditSnapshot, after: AuditSnapshot, balance: number): AuditCheck => {

@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { leaseFrom } from '../../gameServer/fleet/leases.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
 import { openTestCompany } from '../sync/testAuthority.ts';
@@ -111,6 +112,20 @@ test('a lease is confirmed once, renewed when its term is over, and ends with th
   expect(await giveBack()).toMatchObject(lost);
   expect(await giveBack()).toMatchObject({ ok: true });
   expect(await compare()).toMatchObject({ fleet: before.fleet });
+});
+
+test('a lease that the server has renewed by itself stands in the ledger as soon as anything is asked', async () => {
+  const company = await openMarket();
+  company.change(({ game, now }) => {
+    for (const aircraft of game.aircraft) aircraft.lease = leaseFrom(now, 5000);
+  });
+  await company.takeOver();
+  switches.clock({ advance_sec: 11 * 86_400 });
+  // Without any client, as when others look at the map.
+  company.change(() => undefined);
+  await company.v1Caller.get('companyState');
+  const ledger = company.flightLog.prepare('SELECT type, amount FROM transaction_log').all();
+  expect(ledger).toEqual([{ type: 'AIRCRAFT_LEASE_RENEWAL', amount: -5000 }]);
 });
 
 test('an aircraft is sold once, and not while it is needed elsewhere', async () => {

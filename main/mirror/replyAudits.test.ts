@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { AuditCheck } from '../diagnostics/auditChecks.ts';
+import { type AuditCheck, auditRequiredDelta } from '../diagnostics/auditChecks.ts';
 import { V1_MUTATIONS } from '../serverLink/changes.ts';
 import { auditingCommit } from './replyAudits.ts';
 
@@ -23,4 +23,14 @@ test.each([
   });
   commit(V1_MUTATIONS.maintenanceStart, {}, { session: { cost: 397 }, economy: { balance: 603 } });
   expect(found).toContainEqual(expect.objectContaining({ field: 'balance', verdict }));
+});
+
+test.each([
+  ['PASS', 20.1 + 0.1],
+  ['FAIL', 20.3],
+])('%s when a reputation of 20.1 that should gain a tenth is %d', (verdict, reputation) => {
+  const at = (value: number) => ({ user: { reputation: value } });
+  expect(auditRequiredDelta(at(20.1), at(reputation), 'reputation', 0.1, ({ user }) => user?.reputation)).toMatchObject({
+    verdict,
+  });
 });

@@ -8,7 +8,6 @@ import type { SaveStore } from '../save/saveStore.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import { changeOf, V1_MUTATIONS } from './changes.ts';
 import type { RequestJournal } from './requestJournal.ts';
-import { V1_ENDPOINTS } from './serverCalls.ts';
 import type { V1CallerServices } from './v1Caller.ts';
 
 export interface CashBookServices extends Pick<Ground, 'mailbox'> {
@@ -40,9 +39,9 @@ export const createCashBook = (services: CashBookServices): CashBook => {
       const nameAircraft = (id: string) => aircraftName(id) || (about ?? '');
       recordCashHistory(save.getFlightLogDb(), changeOf(path)?.money ?? null, data, requestId, nameAircraft, employeeName);
     },
-    // It tells of leases that the server has renewed by itself.
-    onQuerySuccess: (path, data) => {
-      if (path === V1_ENDPOINTS.stateSync) recordCashHistory(save.getFlightLogDb(), null, data, '', aircraftName);
+    // Any answer may tell of leases that the server has renewed by itself.
+    onQuerySuccess: (_, data) => {
+      if (fieldsOf(data).lease_renewals) recordCashHistory(save.getFlightLogDb(), null, data, '', aircraftName);
     },
   };
 };

@@ -2,8 +2,8 @@
 import { useEffect } from 'react';
 import { CRAFT_DEFS, type CraftDefinition } from '../../rules/fleet/crafting.ts';
 import { getMaintenanceKey } from '../../rules/fleet/maintenancePrice.ts';
+import { getMechanicsInPost } from '../../rules/fleet/mechanics.ts';
 import { generateRegistration } from '../../rules/fleet/registration.ts';
-import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { fields, maybe, number, oneOf, or, readStored, text } from '../../rules/shapes.ts';

@@ -1,7 +1,7 @@
 /** What the stores know of an aircraft, put together for the rules. */
 import type { AircraftFacts } from '../../rules/fleet/aircraftActions.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
-import { getMechanicsInPost } from '../../rules/market/hubMechanics.ts';
+import { getMechanicsInPost } from '../../rules/fleet/mechanics.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee, PilotSlot } from '../../rules/records/staff.ts';
 import { hasAssignedDispatchCrew, isAircraftOnAir } from '../../rules/staff/crewStatus.ts';

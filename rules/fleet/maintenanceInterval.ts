@@ -1,8 +1,9 @@
 /** How long an aircraft flies between two maintenances, and how far the mechanics at the hub stretch that. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { HiredEmployee } from '../records/staff.ts';
-import { type SkilledEmployee, scaledSkillValue } from '../staff/skillValue.ts';
+import type { SkilledEmployee } from '../staff/skillValue.ts';
 import { getCategorySkillId } from './categories.ts';
+import { getMechanicSkillProduct, getMechanicsInPost } from './mechanics.ts';
 
 /** Hours. */
 export const getMaintenanceIntervalHours = (category: string | null | undefined): number => {
@@ -58,9 +59,7 @@ export const maintenanceIntervalFactor = (
 ): number => {
   const skillId = getCategorySkillId(category);
   if (!hubIcao || parked_icao !== hubIcao || !skillId) return 1;
-  return employees
-    .filter(({ role, status, assigned_icao }) => role === 'MECHANIC' && status === 'ASSIGNED' && assigned_icao === hubIcao)
-    .reduce((factor, mechanic) => factor * (1 + scaledSkillValue(mechanic, skillId)), 1);
+  return getMechanicSkillProduct(getMechanicsInPost(employees, hubIcao), skillId, 'extend');
 };
 
 export const aircraftMaintenanceStatus = (

@@ -3,15 +3,27 @@ import type { HiredEmployee } from '../records/staff.ts';
 import { GRADE_ORDER } from '../staff/promotion.ts';
 import { employeeSkillValue, type SkilledEmployee, scaledSkillValue } from '../staff/skillValue.ts';
 
-type SeatCandidate = Pick<HiredEmployee, 'role' | 'grade' | 'current_level' | 'assigned_icao'>;
+type Post = Pick<HiredEmployee, 'role' | 'assigned_icao'>;
 
-/** Best first. A mechanic on strike keeps his seat. Without a hub there are none: whoever has no workplace isn't there. */
+/** Without a hub there are none: whoever has no workplace isn't there. */
+const worksAt = ({ role, assigned_icao }: Post, hubIcao: string | null | undefined): boolean =>
+  role === 'MECHANIC' && Boolean(hubIcao) && assigned_icao === hubIcao;
+
+/** Whose skills count there: not those of a mechanic on strike. */
+export const getMechanicsInPost = <Employee extends Post & Pick<HiredEmployee, 'status'>>(
+  employees: readonly Employee[],
+  hubIcao: string | null | undefined,
+): Employee[] => employees.filter((one) => one.status === 'ASSIGNED' && worksAt(one, hubIcao));
+
+type SeatCandidate = Post & Pick<HiredEmployee, 'grade' | 'current_level'>;
+
+/** Best first. A mechanic on strike keeps his seat. */
 export const getHubMechanicSeats = <Employee extends SeatCandidate>(
   employees: readonly Employee[],
   hubIcao: string | null,
 ): Employee[] =>
   employees
-    .filter(({ role, assigned_icao }) => role === 'MECHANIC' && hubIcao !== null && assigned_icao === hubIcao)
+    .filter((one) => worksAt(one, hubIcao))
     .sort((a, b) => GRADE_ORDER.indexOf(b.grade) - GRADE_ORDER.indexOf(a.grade) || b.current_level - a.current_level);
 
 /** The factor on a cost or a time ("discount"), or on the hours between maintenances ("extend"). */

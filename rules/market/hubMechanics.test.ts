@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { calcMechInspectionXp, getMechanicsInPost, getUsedDiscount } from './hubMechanics.ts';
+import { getMechanicsInPost } from '../fleet/mechanics.ts';
+import { calcMechInspectionXp, getUsedDiscount } from './hubMechanics.ts';
 
 test('used aircraft are cheaper by the best mechanic in post at the hub', () => {
   const haggling = { slot: 1, name: '', description: '', value: 0, skill_id: 'M07', val_cap: 0.15 };

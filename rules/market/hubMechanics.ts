@@ -1,18 +1,10 @@
 /** What the mechanics at the hub do when the company buys an aircraft: they haggle, inspect it, and learn by that. */
+import { getMechanicsInPost } from '../fleet/mechanics.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import { GRADE_ORDER } from '../staff/promotion.ts';
 import { type SkilledEmployee, scaledSkillValue } from '../staff/skillValue.ts';
 
 type Mechanic = SkilledEmployee & Pick<HiredEmployee, 'status' | 'assigned_icao'>;
-
-/** Those in post; each of them earns the experience of an inspection. */
-export const getMechanicsInPost = <Employee extends Pick<HiredEmployee, 'role' | 'status' | 'assigned_icao'>>(
-  employees: readonly Employee[],
-  hubIcao: string | null | undefined,
-): Employee[] =>
-  employees.filter(
-    ({ role, status, assigned_icao }) => role === 'MECHANIC' && status === 'ASSIGNED' && !!hubIcao && assigned_icao === hubIcao,
-  );
 
 /** The discount on used aircraft, a fraction, and who gets it: the best at M07, of equals the one of higher grade. */
 export const getUsedDiscount = <Employee extends Mechanic>(
