@@ -2,6 +2,7 @@
 import { msfsAirportCode } from '../rules/airports/airportCode.ts';
 import type { AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import type { AirportFacility, FacilityApproach, FacilityRunway, FacilityRunwayEnd } from '../rules/records/telemetry.ts';
+import { type EndName, nameRunways } from './flight/runwayNames.ts';
 
 const METERS_PER_FOOT = 0.3048;
 
@@ -13,24 +14,21 @@ const INSTRUMENT_RUNWAY_FT = 5000;
 
 const isInstrumentRunway = ({ length_ft, lighted }: Runway): boolean => lighted === 1 && (length_ft ?? 0) >= INSTRUMENT_RUNWAY_FT;
 
-const describeEnd = (ident: string | null, runway: Runway, isLarge: boolean): FacilityRunwayEnd => {
-  const [, number = '', designator = ''] = /^0?(\d+)(.*)$/.exec(ident ?? '') ?? [];
-  return {
-    number,
-    designator,
-    vasi: runway.lighted === 1 ? `PAPI ${isInstrumentRunway(runway) ? 4 : 2}` : 'None',
-    ...(isInstrumentRunway(runway) && { approachLights: isLarge ? 'ALSF-2' : 'MALSR' }),
-  };
-};
+const describeEnd = ({ number, designator }: EndName, runway: Runway, isLarge: boolean): FacilityRunwayEnd => ({
+  number: String(number),
+  designator,
+  vasi: runway.lighted === 1 ? `PAPI ${isInstrumentRunway(runway) ? 4 : 2}` : 'None',
+  ...(isInstrumentRunway(runway) && { approachLights: isLarge ? 'ALSF-2' : 'MALSR' }),
+});
 
 export const describeFacility = (airport: AirportWithRunways): AirportFacility => {
   const { icao, name, municipality, iso_region, iso_country, type, elevation_ft } = airport;
   const isLarge = type === 'large_airport';
   const transitionFt = transitionAltitudes[iso_country];
-  const runways = airport.runways.map((runway): FacilityRunway & { readonly source: Runway } => ({
+  const runways = nameRunways(airport.runways).map(({ runway, ...ends }): FacilityRunway & { readonly source: Runway } => ({
     source: runway,
-    primary: describeEnd(runway.le_ident, runway, isLarge),
-    secondary: describeEnd(runway.he_ident, runway, isLarge),
+    primary: describeEnd(ends.primary, runway, isLarge),
+    secondary: describeEnd(ends.secondary, runway, isLarge),
     lengthMeters: (runway.length_ft ?? 0) * METERS_PER_FOOT,
     surface: runway.surface ?? 'Unknown',
     elevationMeters: (elevation_ft ?? 0) * METERS_PER_FOOT,

@@ -30,6 +30,8 @@ import {
 
 const known = or(text, '');
 const off = or(flag, false);
+/** Of a runway, which some programs send as a number. */
+const runwayNumber: Shape<string> = (value) => (fits(number, value) ? String(value) : known(value));
 
 // The texts are left to those who compare them.
 const sample: Shape<FlightData> = fields<FlightData>({
@@ -61,7 +63,7 @@ const sample: Shape<FlightData> = fields<FlightData>({
 const crash = fields<SimCrashSignal>({ id: text, source: oneOf('FLOW', 'CRASHED'), sessionId: text, occurredAt: number });
 
 const runwayEnd = fields<FacilityRunwayEnd>({
-  number: known,
+  number: runwayNumber,
   designator: known,
   vasi: maybe(text),
   approachLights: maybe(text),
@@ -87,7 +89,7 @@ const facility = fields<AirportFacility>({
   transitionAltitudeMeters: or(number, null),
   transitionLevelMeters: or(number, null),
   runways: listOf(runway),
-  approaches: listOf(fields<FacilityApproach>({ type: known, runwayNumber: known, runwayDesignator: known })),
+  approaches: listOf(fields<FacilityApproach>({ type: known, runwayNumber, runwayDesignator: known })),
 });
 const facilityResult: Shape<AirportFacilityResult & { readonly requestId: string }> = either(
   fields({ requestId: text, ok: oneOf(true), facility }),

@@ -4,6 +4,7 @@
  */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { forward, type Pose, poseAt, positionOf, reversed, sideways } from './globe.ts';
+import { nameRunways } from './runwayNames.ts';
 
 export interface RunwayEnd {
   /** On the threshold, with the runway ahead. */
@@ -28,10 +29,9 @@ const SHORTEST_FT = 1000;
 const USUAL_FT = 3000;
 
 export const createAirfield = ({ icao, lat, lon, elevation_ft, runways }: AirportWithRunways): Airfield => {
-  const [longest] = runways;
-  const lengthNm = Math.max(SHORTEST_FT, longest?.length_ft ?? USUAL_FT) / FEET_PER_NM;
-  // Most wind comes from the west: so lie most runways of which nothing is known.
-  const heading = (Number.parseInt(longest?.le_ident ?? '', 10) || 9) * 10;
+  const [longest] = nameRunways(runways);
+  const lengthNm = Math.max(SHORTEST_FT, longest?.runway.length_ft ?? USUAL_FT) / FEET_PER_NM;
+  const heading = (longest?.primary.number ?? 9) * 10;
   const middle = poseAt({ lat, lon }, heading);
 
   const endOf = (threshold: Pose, taxiwaySide: 1 | -1): RunwayEnd => ({

@@ -1,0 +1,51 @@
+/** What the ends of an airport's runways are called. A simulator always has a name, also where the data knows none. */
+import type { Runway } from '../../rules/records/airports.ts';
+
+export interface EndName {
+  /** 1 to 36: tens of degrees. */
+  readonly number: number;
+  /** Such as "L"; empty for most. */
+  readonly designator: string;
+}
+
+/** Some grass strips are named for the wind. */
+const winds: Readonly<Record<string, number>> = { N: 36, NE: 5, E: 9, SE: 14, S: 18, SW: 23, W: 27, NW: 32 };
+
+const readName = (ident: string | null): EndName | null => {
+  const wind = winds[ident ?? ''];
+  if (wind) return { number: wind, designator: '' };
+  const [, digits = '', designator = ''] = /(\d+)(.*)$/.exec(ident ?? '') ?? [];
+  // A few are given in degrees.
+  const number = Number(digits) > 36 ? Math.round(Number(digits) / 10) : Number(digits);
+  return number > 0 ? { number, designator } : null;
+};
+
+const otherSide: Readonly<Record<string, string>> = { L: 'R', R: 'L' };
+
+const opposite = ({ number, designator }: EndName): EndName => ({
+  number: number > 18 ? number - 18 : number + 18,
+  designator: otherSide[designator] ?? designator,
+});
+
+/** Most wind comes from the west, and so lie most runways of which nothing is known. Others cross them. */
+const inventions = [9, 13, 5, 16, 2, 11, 7, 18].map((number): EndName => ({ number, designator: '' }));
+
+interface NamedRunway {
+  readonly runway: Runway;
+  readonly primary: EndName;
+  readonly secondary: EndName;
+}
+
+/** Always the same for an airport. */
+export const nameRunways = (runways: readonly Runway[]): readonly NamedRunway[] => {
+  const known = runways.map(({ le_ident, he_ident }) => {
+    const [low, high] = [readName(le_ident), readName(he_ident)];
+    return low ?? (high && opposite(high));
+  });
+  const taken = new Set(known.flatMap((end) => (end ? [end.number, opposite(end).number] : [])));
+  const free = inventions.filter(({ number }) => !taken.has(number));
+  return runways.map((runway, index) => {
+    const primary = known[index] ?? free.shift() ?? { number: 9, designator: '' };
+    return { runway, primary, secondary: readName(runway.he_ident) ?? opposite(primary) };
+  });
+};
