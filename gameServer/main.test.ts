@@ -1,10 +1,12 @@
 import { type ChildProcess, fork } from 'node:child_process';
-import { mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import type { ServerState } from '../rules/records/server/accountCalls.ts';
+import { createTestPlayer } from './testPlayer.ts';
 import { createTokens } from './transport/tokens.ts';
 
 interface GameSettings {
@@ -49,6 +51,32 @@ test('all games of a player share one world, which goes on when the first of the
   first.program.disconnect();
   await once(first.program, 'exit');
   await vi.waitFor(async () => expect(await ping(second.settings)).toBe(200));
+});
+
+test.each<[string, (file: string) => void]>([
+  ['deleted', (file) => rmSync(file)],
+  ['emptied', (file) => writeFileSync(file, '')],
+  ['cut in half', (file) => truncateSync(file, statSync(file).size / 2)],
+  ['overwritten', (file) => writeFileSync(file, 'x'.repeat(9999))],
+])('a career whose file was %s goes on as it was at the last start', async (_, damage) => {
+  const { folder, start } = createFolder();
+  const play = async (work: (player: ReturnType<typeof createTestPlayer>) => Promise<unknown>) => {
+    const { program, settings } = await start();
+    const signIn = (googleSub: string) => createTokens(settings.WL_DEV_SAVE_SECRET).issue(googleSub, 0);
+    const answer = await work(createTestPlayer({ address: settings.WL_DEV_WORLD_URL, signIn }));
+    program.disconnect();
+    await once(program, 'exit');
+    return answer;
+  };
+  const borrow = ({ call }: ReturnType<typeof createTestPlayer>) => call('POST /v1/economy/loan/borrow', { amount: 5000 });
+  await play(async (player) => {
+    await player.foundCompany();
+    await borrow(player);
+  });
+  await play(borrow);
+  damage(path.join(folder, 'server.db'));
+  const state = (await play(({ call }) => call('GET /v1/state/sync', {}))) as ServerState;
+  expect(state.economy).toMatchObject({ balance: 105_000, loan_amount: 5000 });
 });
 
 test("another player's server at the same port is not taken for one's own", async () => {

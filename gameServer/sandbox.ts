@@ -10,6 +10,7 @@ import type { Database } from 'better-sqlite3';
 import { createReference } from '../reference/reference.ts';
 import { createChance, createServerClock } from './clock.ts';
 import type { Turn } from './endpoint.ts';
+import { tellOfLostHours } from './lostHours.ts';
 import { createMaps } from './maps/maps.ts';
 import { createCloudSaveRoutes } from './older/cloudSaves.ts';
 import { nameRoutes, openNameRoutes } from './older/names.ts';
@@ -21,6 +22,7 @@ import { addPlayers } from './players/inventPlayers.ts';
 import { createLiveMap, describeCompany } from './players/liveMap.ts';
 import { createAnswers } from './store/answers.ts';
 import { openDatabase } from './store/database.ts';
+import { openWithCopy } from './store/keptCopy.ts';
 import { createSwitches, type Switches } from './switches.ts';
 import { createEventSocket } from './transport/eventSocket.ts';
 import { createFaults } from './transport/faults.ts';
@@ -77,10 +79,10 @@ const readSecret = (db: Database): string => {
 
 export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> => {
   mkdirSync(options.folder, { recursive: true });
-  const db = openDatabase(path.join(options.folder, 'server.db'), {
-    survivesPowerCut: options.survivesPowerCut ?? true,
-    isAlone: options.isAlone ?? false,
-  });
+  const { survivesPowerCut = true, isAlone = false } = options;
+  const { db, isCopy } = openWithCopy(path.join(options.folder, 'server.db'), (file) =>
+    openDatabase(file, { survivesPowerCut, isAlone }),
+  );
   const referenceFolder = options.referenceFolder ?? path.join(import.meta.dirname, '../DB');
   const reference = createReference(referenceFolder);
   const maps = createMaps(referenceFolder);
@@ -113,6 +115,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   });
   const events = createEventSocket({ clock, identify, ...faults, ...liveMap });
   const switches = createSwitches({ turns, clock, chance, faults, log, events, liveMap });
+  if (isCopy) turns.runWorld(tellOfLostHours);
   turns.runWorld(({ world, rng }) => addPlayers(world, (options.players ?? 0) - world.players.length, rng));
   const signInPages = createSignIn(options.autoSignIn ?? false);
   const olderRoutes = createOlderRoutes(

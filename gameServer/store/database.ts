@@ -6,8 +6,18 @@ interface DatabaseOptions {
   readonly isAlone: boolean;
 }
 
-export const openDatabase = (file: string, { survivesPowerCut, isAlone }: DatabaseOptions): Database => {
+export const openDatabase = (file: string, options: DatabaseOptions): Database => {
   const db = new Sqlite(file);
+  try {
+    prepare(db, options);
+    return db;
+  } catch (error) {
+    db.close();
+    throw error;
+  }
+};
+
+const prepare = (db: Database, { survivesPowerCut, isAlone }: DatabaseOptions): void => {
   if (isAlone) db.pragma('locking_mode = EXCLUSIVE');
   db.pragma('journal_mode = WAL');
   // The client remembers what it was told, and would be stuck with an older state. Either way a killed server loses nothing.
@@ -32,5 +42,4 @@ export const openDatabase = (file: string, { survivesPowerCut, isAlone }: Databa
     CREATE TABLE IF NOT EXISTS cloud_saves (
       owner INTEGER PRIMARY KEY, revision INTEGER NOT NULL, updated_at TEXT NOT NULL, packages BLOB NOT NULL);
   `);
-  return db;
 };

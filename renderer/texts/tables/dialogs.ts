@@ -88,9 +88,9 @@ export const dialogs = {
   app_quit_confirm_ok: { ko: '종료', en: 'Quit', ja: '終了' },
   // The buttons of the menu are pictures with English words.
   app_company_given_up: {
-    ko: '다른 컴퓨터에서 포기한 회사라서 더 이상 이어 갈 수 없습니다. New Game에서 새 회사를 시작해 주세요.',
-    en: 'This company was given up on another computer and cannot go on. New Game founds another one.',
-    ja: '別のパソコンで手放された会社のため、続けることはできません。New Gameで新しい会社を始めてください。',
+    ko: '게임 서버에 이 회사가 더 이상 없어 이어 갈 수 없습니다. New Game에서 새 회사를 시작해 주세요.',
+    en: 'The game server has no such company any more, so it cannot go on. New Game founds another one.',
+    ja: 'この会社はゲームサーバーにもう存在しないため、続けることはできません。New Gameで新しい会社を始めてください。',
   },
   app_hire_alert_msg: {
     ko: '직원을 모집하려면 먼저 사무실에 운영 담당자를 배치해 주세요.',

@@ -15,7 +15,7 @@ export type AuthorityPhase = 'OFFLINE' | 'AUTHORITY_SYNC_PENDING' | 'READY' | 'S
 export type AuthorityStatus = {
   readonly phase: AuthorityPhase;
   readonly step: null;
-  /** "COMPANY_GIVEN_UP": the player has done that on another computer. This save belongs to no company any more. */
+  /** "COMPANY_GIVEN_UP": the server has none any more, mostly since the player gave it up on another computer. This save belongs to no company any more. */
   readonly errorCode: string | null;
   /** Of the last success, also after a later failure. */
   readonly syncedAt: string | null;

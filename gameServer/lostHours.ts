@@ -1,0 +1,21 @@
+/** What players are told when the games go on from a copy: nobody else would explain where his last hours are. */
+import type { WorldTurn } from './endpoint.ts';
+import { sendMail } from './rewardMails.ts';
+
+const translations = {
+  ko: {
+    subject: '최근 기록 일부를 잃었습니다',
+    body: '게임 서버의 파일을 읽을 수 없었습니다. 회사는 서버가 지난번에 시작되었을 때의 상태로 이어집니다.',
+  },
+  en: {
+    subject: 'Your last hours were lost',
+    body: "The game server's file could not be read. Your company goes on as it was when the server last started.",
+  },
+  ja: {
+    subject: '直近の記録が失われました',
+    body: 'ゲームサーバーのファイルを読み込めませんでした。会社は、サーバーが前回起動したときの状態から続きます。',
+  },
+};
+
+export const tellOfLostHours = (turn: WorldTurn): void =>
+  sendMail(turn, { ...translations.en, category: 'NOTICE', special_amount: 0, translations });

@@ -1,0 +1,58 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { afterAll, expect, test, vi } from 'vitest';
+import type { Turn } from '../../gameServer/endpoint.ts';
+import { addItems } from '../../gameServer/inventory.ts';
+import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { startSharedProgram } from './testProgram.ts';
+import { createWishes, look } from './testWishes.ts';
+
+const folder = mkdtempSync(path.join(tmpdir(), 'lost-file-'));
+afterAll(() => rmSync(folder, { recursive: true, force: true }));
+const sandbox = await startTestSandbox({ folder });
+const game = await startSharedProgram({ ...sandbox, haste: 30 });
+
+const supply = (turn: Turn): void => {
+  turn.book(1e9, 'GRANT');
+  Object.assign(turn.game.economy, { level: 20, reputation: 60, special_currency: 5000 });
+  seatCaptain(turn);
+  employ(turn, 'PLT002', { current_rating: 'Single', dup_cards: 30 });
+  for (const aircraft of turn.game.aircraft) aircraft.hobbs_hours = 10;
+  addItems(turn, ['ITM_FUEL_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);
+};
+
+test('a game whose server has lost its last hours takes over what is left, and goes on', async () => {
+  const { googleSub } = await createTestCompany(sandbox, supply);
+  await game.enter(googleSub);
+  const wishes = createWishes({ clock: () => ({ now: '' }) });
+  /** Some are impossible after the others. */
+  const playOn = async () => {
+    let done = 0;
+    for (const { before, ask } of wishes) {
+      const result = await (async () => {
+        await before?.(game.v1API, await look(game));
+        return ask(game.v1API, await look(game));
+      })().catch(() => null);
+      if (result?.ok) done += 1;
+    }
+    return done;
+  };
+  // The copy of this start is what remains.
+  await sandbox.restart();
+  expect(await playOn()).toBeGreaterThan(wishes.length / 2);
+  rmSync(path.join(folder, 'server.db'));
+  await sandbox.restart();
+
+  const bringInLine = () => vi.waitFor(async () => expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
+  await bringInLine();
+  const inLine = await game.compare(googleSub);
+  expect(inLine.saved).toEqual(inLine.onServer);
+  const letter = expect.objectContaining({ subject: 'Your last hours were lost' });
+  expect(await game.v1API.rewardMailList()).toMatchObject({ data: { mails: [letter] } });
+  expect(await playOn()).toBeGreaterThan(wishes.length / 2);
+  await bringInLine();
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved).toEqual(onServer);
+});
