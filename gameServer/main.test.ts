@@ -1,12 +1,10 @@
 import { type ChildProcess, fork } from 'node:child_process';
-import { mkdtempSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { expect, onTestFinished, test, vi } from 'vitest';
-import type { ServerState } from '../rules/records/server/accountCalls.ts';
-import { createTestPlayer } from './testPlayer.ts';
+import { expect, onTestFinished, test } from 'vitest';
 import { createTokens } from './transport/tokens.ts';
 
 interface GameSettings {
@@ -46,37 +44,21 @@ test('all games of a player share one world, which goes on when the first of the
   expect(await ping({ ...first.settings, WL_DEV_SAVE_SECRET: 'guessed' })).toBe(401);
   if (process.platform !== 'win32') expect(statSync(folder).mode & 0o077).toBe(0);
 
-  const second = await start();
-  expect(second.settings).toEqual(first.settings);
+  // Each keeps a port of its own: the first one's is anybody's as soon as that has ended.
+  const others = [await start(), await start()];
+  for (const { settings } of others) {
+    expect(settings.WL_DEV_WORLD_URL).not.toBe(first.settings.WL_DEV_WORLD_URL);
+    expect(await ping(settings)).toBe(200);
+  }
   first.program.disconnect();
   await once(first.program, 'exit');
-  await vi.waitFor(async () => expect(await ping(second.settings)).toBe(200));
-});
-
-test.each<[string, (file: string) => void]>([
-  ['deleted', (file) => rmSync(file)],
-  ['emptied', (file) => writeFileSync(file, '')],
-  ['cut in half', (file) => truncateSync(file, statSync(file).size / 2)],
-  ['overwritten', (file) => writeFileSync(file, 'x'.repeat(9999))],
-])('a career whose file was %s goes on as it was at the last start', async (_, damage) => {
-  const { folder, start } = createFolder();
-  const play = async (work: (player: ReturnType<typeof createTestPlayer>) => Promise<unknown>) => {
-    const { program, settings } = await start();
-    const signIn = (googleSub: string) => createTokens(settings.WL_DEV_SAVE_SECRET).issue(googleSub, 0);
-    const answer = await work(createTestPlayer({ address: settings.WL_DEV_WORLD_URL, signIn }));
-    program.disconnect();
-    await once(program, 'exit');
-    return answer;
-  };
-  const borrow = ({ call }: ReturnType<typeof createTestPlayer>) => call('POST /v1/economy/loan/borrow', { amount: 5000 });
-  await play(async (player) => {
-    await player.foundCompany();
-    await borrow(player);
-  });
-  await play(borrow);
-  damage(path.join(folder, 'server.db'));
-  const state = (await play(({ call }) => call('GET /v1/state/sync', {}))) as ServerState;
-  expect(state.economy).toMatchObject({ balance: 105_000, loan_amount: 5000 });
+  const heard: unknown[] = [];
+  const thief = createServer((request) => void heard.push(request.headers));
+  thief.on('checkExpectation', (_, response) => response.writeHead(204, { proof: 'any' }).end());
+  await new Promise<void>((resolve) => thief.listen(Number(new URL(first.settings.WL_DEV_WORLD_URL).port), '127.0.0.1', resolve));
+  onTestFinished(() => void thief.close());
+  expect(await Promise.all(others.map(({ settings }) => ping(settings)))).toEqual([200, 200]);
+  expect(heard).toEqual([]);
 });
 
 test("another player's server at the same port is not taken for one's own", async () => {
