@@ -101,8 +101,9 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     tokens: createTokens(readSecret(db)),
     announce: (...event) => events.announce(...event),
   });
+  const readToken = (authorization: string | undefined) => tokens.verify(authorization?.replace(/^Bearer /, '') ?? '');
   const identify = (authorization: string | undefined) => {
-    const claims = tokens.verify(authorization?.replace(/^Bearer /, '') ?? '');
+    const claims = readToken(authorization);
     return claims && turns.accounts.find(claims.google_sub);
   };
   const liveMap = createLiveMap({
@@ -136,8 +137,11 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const outsideServices = createOutsideServices({ reference, clock, maps });
   const answer = async (incoming: Incoming) => (await outsideServices(incoming)) ?? gateway(incoming);
   const http = await startHttpServer(
-    // Whoever cut the server off has to reach the switch.
-    async (incoming) => switchboard(incoming) ?? (faults.isOffline() ? null : answer(incoming)),
+    {
+      // Whoever cut the server off has to reach the switch.
+      answer: async (incoming) => switchboard(incoming) ?? (faults.isOffline() ? null : answer(incoming)),
+      isKnown: (authorization) => readToken(authorization) !== null,
+    },
     options.server,
   );
   events.listen(http.server);

@@ -1,6 +1,6 @@
 /** The loopback address on which everything is asked and answered. */
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { isOwnRequest } from '../../rules/ownRequest.ts';
 import type { Incoming, Outgoing } from './message.ts';
 
@@ -13,9 +13,19 @@ interface HttpServer {
   close(): Promise<void>;
 }
 
-const readBody = async (request: IncomingMessage): Promise<Buffer> => {
+/** Bytes. The backup of a save may be large, but only a player of this server sends one. */
+const LARGEST_BODY = 256 * 2 ** 20;
+const LARGEST_BODY_OF_STRANGERS = 64 * 2 ** 10;
+
+/** Null as soon as it is longer: whoever is on this machine could fill its memory. */
+const readBody = async (request: IncomingMessage, longest: number): Promise<Buffer | null> => {
   const pieces: Buffer[] = [];
-  for await (const piece of request) pieces.push(piece);
+  let length = 0;
+  for await (const piece of request) {
+    length += piece.length;
+    if (length > longest) return null;
+    pieces.push(piece);
+  }
   return Buffer.concat(pieces);
 };
 
@@ -29,25 +39,33 @@ const listen = (): Promise<Server> =>
     server.once('error', reject).listen(0, HOST, () => resolve(server));
   });
 
-/** An answer of null cuts the connection. `given` listens already. */
-export const startHttpServer = async (
-  answer: (incoming: Incoming) => Promise<Outgoing | null>,
-  given?: Server,
-): Promise<HttpServer> => {
-  const handle = async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+interface HttpServices {
+  /** Null cuts the connection. */
+  answer(incoming: Incoming): Promise<Outgoing | null>;
+  /** Whether the sender is one of the players. */
+  isKnown(authorization: string | undefined): boolean;
+}
+
+/** `given` listens already. */
+export const startHttpServer = async ({ answer, isKnown }: HttpServices, given?: Server): Promise<HttpServer> => {
+  const handle = async (request: IncomingMessage, response: ServerResponse, socket: Socket): Promise<void> => {
     if (!isOwnRequest(request.headers)) return void response.writeHead(403).end();
     const { pathname, searchParams } = new URL(request.url ?? '/', `http://${HOST}`);
     const incoming = { method: request.method ?? '', path: pathname, query: searchParams, headers: request.headers };
-    const outgoing = await answer({ ...incoming, body: await readBody(request) });
+    const longest = isKnown(request.headers.authorization) ? LARGEST_BODY : LARGEST_BODY_OF_STRANGERS;
+    const body = await readBody(request, longest);
+    const outgoing = body && (await answer({ ...incoming, body }));
     if (outgoing) send(response, outgoing);
-    else request.socket.destroy();
+    else socket.destroy();
   };
   const server = given ?? (await listen());
   server.on('request', (request, response) => {
-    handle(request, response).catch((error: unknown) => {
+    // A request that is broken off forgets it.
+    const { socket } = request;
+    handle(request, response, socket).catch((error: unknown) => {
       // Mostly a client that went away in the middle of its own request.
       console.warn('[sandbox] request ended early:', error);
-      request.socket.destroy();
+      socket.destroy();
     });
   });
   return {

@@ -37,6 +37,12 @@ test.each([
   expect(await send(path, headers)).toMatchObject({ status, reply: { success: false, error: { code, retryable: false } } });
 });
 
+test('only players may send much', async () => {
+  const body = 'x'.repeat(100_000);
+  await expect(send('/check-nickname', { body })).rejects.toThrow('fetch failed');
+  expect(await send('/check-nickname', { ...signedIn, body })).toMatchObject({ status: 400 });
+});
+
 test('a request id is good for one path, and for one body where that matters', async () => {
   const player = await newCompany();
   const id = randomUUID();
