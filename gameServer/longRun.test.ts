@@ -11,7 +11,7 @@ const seed = Number(process.env.SEED);
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-test('whatever players do, their receipts add up to their money', async () => {
+test('whatever players do, their receipts add up to their money, and they get what their screens have promised', async () => {
   const { next } = createChance(seed);
   switches.pace({ seed });
   const players = await Promise.all([1, 2, 3].map(() => createRandomPlayer(sandbox, next)));
@@ -29,7 +29,8 @@ test('whatever players do, their receipts add up to their money', async () => {
       book.balance = economy?.balance ?? 0;
       book.renewals = new Set(lease_renewals?.map(({ txn_id }) => txn_id));
     }
-    const { name, change } = await player.act(await player.call('GET /v1/state/sync', {}));
+    const { name, change, broken } = await player.act(await player.call('GET /v1/state/sync', {}));
+    expect(broken, name).toEqual([]);
     const state = await player.call('GET /v1/state/sync', {});
     const { sessions } = await player.call('GET /v1/ai-missions', {});
     expect(findStateFaults(state, sessions), name).toEqual([]);

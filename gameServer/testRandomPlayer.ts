@@ -3,9 +3,13 @@ import { randomUUID } from 'node:crypto';
 import type { ServerState } from '../rules/records/server/accountCalls.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
 import type { PilotSlot } from '../rules/records/staff.ts';
+import type { Turn } from './endpoint.ts';
+import { routeNm } from './flight/offers.ts';
+import { found } from './refusals.ts';
 import type { Sandbox } from './sandbox.ts';
-import { acceptOffer, exampleCandidate, landFlight } from './testFlight.ts';
+import { acceptOffer, exampleCandidate, exampleProposal, landFlight } from './testFlight.ts';
 import { createTestPlayer, type TestPlayer } from './testPlayer.ts';
+import { promiseFlight, promiseMaintenance, promiseSalaries } from './testPromises.ts';
 
 const airports = ['RKSI', 'RKSS', 'RKPC', 'RKPU', 'RK13'];
 const types = ['SP001', 'SP002', 'SP005', 'SP003'];
@@ -41,6 +45,16 @@ export const createRandomPlayer = async (
     return data;
   };
 
+  /** As the screens do it. */
+  const look = <Seen>(read: (turn: Turn) => Seen): Seen => sandbox.change(player.googleSub, read);
+  const broken: string[] = [];
+  const keep = (promise: string, isKept: boolean, happened: object): void => {
+    if (!isKept) broken.push(`${promise}: ${JSON.stringify(happened)}`);
+  };
+
+  const distanceBetween = (from: string, to: string): number =>
+    look(({ reference: { airports: known } }) => routeNm(found(known.getByIcao(from)), found(known.getByIcao(to))));
+
   const travel = async (to_icao: string, aircraft_instance_id: string | null) => {
     const travelled = await ask('POST /v1/operations/travel', { from_icao: null, to_icao, aircraft_instance_id });
     return -(travelled?.travel.cost ?? 0);
@@ -60,23 +74,42 @@ export const createRandomPlayer = async (
     },
     upgradeOffice: async () => -((await ask('POST /v1/office/upgrade', {}))?.upgrade.cost ?? 0),
     settleWeek: async () => {
+      const promised = look(promiseSalaries);
       const week = await ask('POST /v1/economy/settle-week', { loyalties: [] });
-      return week?.settled ? -week.settlement.total : 0;
+      if (!week?.settled) return 0;
+      keep('the salaries', week.settlement.salary === promised, { promised, week });
+      return -week.settlement.total;
     },
 
     flyMission: async ({ aircraft }) => {
       const { instance_id, location_icao, lease } = oneOf(aircraft);
-      const cost = (await travel(location_icao ?? 'RKSI', null)) + (await travel('RKSI', instance_id));
-      const token = await acceptOffer(player, instance_id, { mission_type: oneOf(['PAX', 'VIP', 'Cargo']) }).catch(() => null);
+      const [from, to] = [oneOf(airports), oneOf(airports)];
+      const cost = (await travel(location_icao ?? 'RKSI', null)) + (await travel(from, instance_id));
+      const offer = {
+        ...exampleProposal,
+        arr_icao: to,
+        mission_type: oneOf(['PAX', 'VIP', 'Cargo'] as const),
+        load_factor: rng(),
+        variation: 0.875 + rng() / 4,
+        route: { ...exampleProposal.route, distance_nm: distanceBetween(from, to) },
+      };
+      const token = await acceptOffer(player, instance_id, offer, from).catch(() => null);
       if (!token) return cost;
+      const promised = look((turn) => promiseFlight(turn, instance_id, from, offer));
       const mission = { offer_token: token, aircraft_instance_id: instance_id };
       if (lease) await ask('POST /v1/missions/lease-bind', { ...mission, acceptance: true });
       if (rng() < 0.1) {
         await ask(oneOf(['POST /v1/missions/fail', 'POST /v1/missions/lease-abandon']), mission);
         return cost;
       }
-      await landFlight(player, token, instance_id);
-      return cost + ((await ask('POST /v1/missions/complete', { offer_token: token }))?.settlement.net_earned ?? 0);
+      await landFlight(player, token, instance_id, promised.crew);
+      const paid = (await ask('POST /v1/missions/complete', { offer_token: token }))?.settlement;
+      if (!paid) return cost;
+      // Nobody knows the weather before, and place and level make the fuel cheaper. Parts are rounded one by one.
+      const { reward_after_premium: reward = 0, weather_bonus, continent_bonus, fuel_cost } = paid;
+      const difference = reward - promised.reward - weather_bonus - continent_bonus;
+      keep('the pay of a flight', Math.abs(difference) <= 3 && fuel_cost <= promised.fuelCost + 1, { promised, paid, offer });
+      return cost + paid.net_earned;
     },
 
     buyNew: async () => {
@@ -118,8 +151,14 @@ export const createRandomPlayer = async (
     },
 
     startMaintenance: async ({ aircraft }) => {
-      const wish = { aircraft_instance_id: oneOf(aircraft).instance_id, cost_item_id: null, time_item_id: null };
-      return -((await ask('POST /v1/maintenance/start', wish))?.session.cost ?? 0);
+      const aircraft_instance_id = oneOf(aircraft).instance_id;
+      const promised = look((turn) => promiseMaintenance(turn, aircraft_instance_id));
+      const wish = { aircraft_instance_id, cost_item_id: null, time_item_id: null };
+      const started = await ask('POST /v1/maintenance/start', wish);
+      if (!started) return 0;
+      const { cost, duration_sec } = started.session;
+      keep('the price of a maintenance', cost === promised.cost && duration_sec === promised.minutes * 60, { promised, started });
+      return -cost;
     },
     endMaintenance: async ({ maintenance }) => {
       for (const { session_id } of maintenance) {
@@ -212,10 +251,10 @@ export const createRandomPlayer = async (
 
   return {
     ...player,
-    /** What he wished for, and the money that it brought. */
+    /** What he wished for, the money that it brought, and what his screens had promised in vain. */
     act: async (state: ServerState) => {
       const [name, wish] = oneOf(Object.entries(wishes));
-      return { name, change: await wish(state) };
+      return { name, change: await wish(state), broken: broken.splice(0) };
     },
   };
 };

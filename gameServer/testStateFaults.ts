@@ -1,6 +1,7 @@
 /** For tests: what in a whole state would keep a client from taking it over. */
 import type { ServerState } from '../rules/records/server/accountCalls.ts';
 import type { ServerAiSession } from '../rules/records/server/autonomousCalls.ts';
+import { getUnlockedRating } from '../rules/staff/ratings.ts';
 
 const isUnique = (values: readonly unknown[]): boolean => new Set(values).size === values.length;
 
@@ -24,6 +25,10 @@ export const findStateFaults = (state: ServerState, sessions: readonly ServerAiS
     ),
     'work on the ground is at the hub': employees.every(
       ({ assigned_icao }) => assigned_icao === null || assigned_icao === company?.hub?.icao,
+    ),
+    'pilots have the ratings of their levels': employees.every(
+      ({ role, current_rating: rating, current_level }) =>
+        role !== 'PILOT' || !rating || getUnlockedRating(rating, current_level, role) === rating,
     ),
     'nobody works without a contract': employees.every(
       (one) => one.contract_status === 'CONTRACTED' || one.status === 'UNASSIGNED',

@@ -1,0 +1,78 @@
+/** For tests: what the screens promise the player, reckoned as they do it from what they know of his company. */
+import { ferrySpeedKts, litresPerHour } from '../rules/fleet/ferry.ts';
+import { getMaintenanceKey, quoteMaintenance } from '../rules/fleet/maintenancePrice.ts';
+import { getMechanicsInPost } from '../rules/fleet/mechanics.ts';
+import { haversineNm } from '../rules/flight/greatCircle.ts';
+import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../rules/missions/dispatcher.ts';
+import { previewMissionReward } from '../rules/missions/rewardPreview.ts';
+import type { ActiveMission } from '../rules/records/mission.ts';
+import type { OfferProposal } from '../rules/records/server/missionCalls.ts';
+import type { PilotSlot } from '../rules/records/staff.ts';
+import { getAssignedHrSkillValue } from '../rules/staff/hrSkills.ts';
+import { weeklyPayroll } from '../rules/staff/pay.ts';
+import type { Turn } from './endpoint.ts';
+import { found } from './refusals.ts';
+import { staffOf, toStaffMember } from './staff/staffMembers.ts';
+
+const findType = ({ game, reference }: Turn, aircraftId: string) => {
+  const aircraft = found(game.aircraft.find(({ instance_id }) => instance_id === aircraftId));
+  return { aircraft, type: found(reference.aircraft.getById(aircraft.aircraft_type_id)) };
+};
+
+/** The briefing of an offer, with whoever sits in the aircraft. */
+export const promiseFlight = (turn: Turn, aircraftId: string, departureIcao: string, offer: OfferProposal) => {
+  const { game, reference, now } = turn;
+  const { type } = findType(turn, aircraftId);
+  const [departure, arrival, hub] = [departureIcao, offer.arr_icao, game.company.hub?.icao ?? ''].map((icao) =>
+    found(reference.airports.getByIcao(icao)),
+  );
+  if (!departure || !arrival || !hub) throw new Error('NO_AIRPORT');
+  const inSeat = (slot: PilotSlot) =>
+    game.employees.find((one) => one.assigned_aircraft_instance_id === aircraftId && one.pilot_slot === slot) ?? null;
+  const [captain, copilot] = [inSeat('CAPTAIN'), inSeat('COPILOT')];
+  const best = pickBestDispatcherClient(staffOf(game, reference));
+  const { reward, fuelCost } = previewMissionReward(
+    {
+      mission: { missionType: offer.mission_type, variation: offer.variation, loadFactor: offer.load_factor } as ActiveMission,
+      distanceNm: offer.route.distance_nm,
+      departure,
+      arrival,
+      type: {
+        category: type.category,
+        maxPax: type.max_pax,
+        cargoCapKg: type.cargo_capacity_kg,
+        premiumMultiplier: type.premium_reward_multiplier ?? 1,
+      },
+      playerLevel: game.economy.level,
+      captain: captain && toStaffMember(reference, captain),
+      copilot: copilot && toStaffMember(reference, copilot),
+      dispatcher: isDispatcherWithinRadius(best, haversineNm(departure.lat, departure.lon, hub.lat, hub.lon)) ? best : null,
+      litresPerHour: litresPerHour(type.fuel_burn_lph, type.category),
+      cruiseKts: ferrySpeedKts(type.cruise_speed_kts, type.category),
+      fuelDiscount: 0,
+      mtowLbs: type.mtow_lbs,
+    },
+    { now },
+  );
+  const crew = { captain_instance_id: captain?.instance_id ?? null, copilot_instance_id: copilot?.instance_id ?? null };
+  return { reward, fuelCost, crew };
+};
+
+/** The hangar's question before the workshop. */
+export const promiseMaintenance = (turn: Turn, aircraftId: string): { readonly cost: number; readonly minutes: number } => {
+  const { game, reference } = turn;
+  const { aircraft, type } = findType(turn, aircraftId);
+  const hub = game.company.hub?.icao;
+  const mechanics = aircraft.location_icao === hub ? getMechanicsInPost(staffOf(game, reference), hub) : [];
+  const { category, maintenance_cost } = type;
+  return quoteMaintenance({ category: getMaintenanceKey(category), maintenance_cost }, mechanics);
+};
+
+/** The salaries in the figures over each screen. */
+export const promiseSalaries = ({ game, reference }: Turn): number => {
+  const staff = staffOf(game, reference).map((one) => {
+    const seat = game.employees.find(({ instance_id }) => instance_id === one.server_instance_id)?.assigned_aircraft_instance_id;
+    return { ...one, assigned_aircraft_id: seat ? 1 : null };
+  });
+  return Math.round(weeklyPayroll(staff) * (1 - getAssignedHrSkillValue(staff, 'H0P')));
+};
