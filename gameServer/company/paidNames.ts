@@ -1,12 +1,10 @@
 /** Names of players and companies: who has them, and what a new one costs once there is a game. */
+import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, SHORTEST_NAME } from '../../rules/nameChange.ts';
 import type { ServerAccount } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { AccountTurn, Turn, WorldTurn } from '../endpoint.ts';
 import { conflict, invalid, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
-
-const terms = { nickname: { cost: 100_000, shortest: 2 }, company_name: { cost: 300_000, shortest: 1 } } as const;
-const LONGEST = 25;
 
 export const accountRecord = ({ nickname, companyName, companyTag }: Account): ServerAccount => ({
   nickname,
@@ -29,9 +27,9 @@ export const rename = (
   { target, name }: ServerRequest<'POST /v1/account/rename'>,
 ): ServerReplyData<'POST /v1/account/rename'> => {
   const { account, game } = turn;
-  const { cost, shortest } = terms[target];
-  const { length } = [...name.trim()];
-  if (length < shortest || length > LONGEST) throw invalid('name');
+  const cost = NAME_CHANGE_COST[target];
+  const length = countCharacters(name.trim());
+  if (length < SHORTEST_NAME[target] || length > LONGEST_NAME) throw invalid('name');
   if (target === 'nickname' && isNicknameTaken(turn, name)) throw conflict('NAME_TAKEN');
   // Its own code stands outside, where the dialog looks for it.
   if (game.economy.balance < cost) throw new Refusal(409, 'NAME_CHANGE_INSUFFICIENT_BALANCE');

@@ -1,6 +1,6 @@
 /** Once a week the company pays for all that it used. */
 import { weeklyOfficeRent } from '../../rules/company/officeUpgrade.ts';
-import { getLoanInterestRate, getReputationGrade, reputationAfter } from '../../rules/company/reputation.ts';
+import { getLoanInterestRate, getReputationGrade, reputationAfter, weeklyReputation } from '../../rules/company/reputation.ts';
 import { calcParkingFee } from '../../rules/fleet/parkingFee.ts';
 import type { AirportType } from '../../rules/records/airports.ts';
 import type { WeeklySettlement } from '../../rules/records/server/economyCalls.ts';
@@ -69,8 +69,8 @@ export const settleWeek = (turn: Turn): WeeklySettlement | null => {
 
   // The client adds the same to what this reply shows.
   turn.afterReply(() => {
-    if (economy.balance < 0) economy.reputation = reputationAfter(economy.reputation, economy.loan_amount > 0 ? -5 : 0);
-    else if (salary > 0) economy.reputation = reputationAfter(economy.reputation, 1);
+    const change = weeklyReputation({ balance: economy.balance, salaries: salary, hasLoan: economy.loan_amount > 0 });
+    economy.reputation = reputationAfter(economy.reputation, change);
   });
   return { txn_id, week: isoWeek(due), costs, salary, interest, total };
 };

@@ -33,3 +33,16 @@ export const reputationAfter = (reputation: number, change: number, { flat = fal
   const factor = change > 0 && !flat ? (gainFactors.find(([limit]) => reputation <= limit)?.[1] ?? 0.2) : 1;
   return Math.min(100, Math.max(0, reputation + change * factor));
 };
+
+interface Week {
+  /** After all is paid. */
+  readonly balance: number;
+  readonly salaries: number;
+  readonly hasLoan: boolean;
+}
+
+/** What people think of the company after its weekly settlement. */
+export const weeklyReputation = ({ balance, salaries, hasLoan }: Week): number => {
+  if (balance < 0) return hasLoan ? -5 : 0;
+  return salaries > 0 ? 1 : 0;
+};

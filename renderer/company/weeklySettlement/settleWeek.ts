@@ -1,5 +1,6 @@
 /** Once a week the server takes what the company owes. What follows from it here: receipt, books, mail and moods. */
 import { cashKeys } from '../../../rules/cashKeys.ts';
+import { weeklyReputation } from '../../../rules/company/reputation.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { WeeklySettlement } from '../../../rules/records/server/economyCalls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
@@ -56,16 +57,14 @@ const changeStaff = (change: (staff: readonly StaffRecord[]) => readonly StaffRe
   }
 };
 
-/** Who isn't paid remembers it, and so does the town when there is a loan too. */
+/** Who isn't paid remembers it. */
 const feelTheWeek = (balance: number, salary: number, hadLoan: boolean, settledDate: string): void => {
-  const { addReputation } = usePlayerStore.getState();
+  usePlayerStore.getState().addReputation(weeklyReputation({ balance, salaries: salary, hasLoan: hadLoan }));
   if (balance < 0) {
-    if (hadLoan) addReputation(-5);
     changeStaff((staff) => applyWeeklyLoyalty(applyLoyaltyPenalty(staff, -10), false));
     return;
   }
   changeStaff((staff) => applyWeeklyLoyalty(staff, true).map((employee) => ({ ...employee, last_paid_date: settledDate })));
-  if (salary > 0) addReputation(1);
 };
 
 const describeLines = (lines: SettlementLines, settledDate: string): string => {
