@@ -1,14 +1,13 @@
 /**
- * Where the game server of one player listens. Each of his games has one of its own, at a port that it keeps: only the first
- * answers, the others pass on to it what their games ask, and take over when it ends. They know each other by a secret, which
- * lies where nobody else can read: at any port that a server once had, another player may listen by now.
+ * Where the game server of one player listens. Each of his games has one of its own, at a port that it keeps: only one answers,
+ * the others pass on to it what their games ask, and take over when it ends. They know each other by a secret, which lies where
+ * nobody else can read: at any port that a server once had, another player may listen by now.
  */
 import { createHmac, randomBytes } from 'node:crypto';
 import { chmodSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import { connect } from 'node:net';
 import path from 'node:path';
-import { setTimeout as wait } from 'node:timers/promises';
 
 /**
  * @typedef {object} Contact
@@ -69,17 +68,6 @@ const readContact = (file) => {
 };
 
 /**
- * Of several servers that take over at once, the last one to say so does.
- * @param {string} file
- * @param {Contact} contact
- */
-const claim = async (file, contact) => {
-  writeFileSync(file, JSON.stringify(contact), { mode: 0o600 });
-  await wait(100);
-  return readContact(file)?.port === contact.port;
-};
-
-/**
  * @param {number} port
  * @returns {Promise<import('node:http').Server>}
  */
@@ -102,40 +90,22 @@ const join = (one, other) => {
 };
 
 /**
- * Passes everything on to the server that answers now. Over when there is none any more: whoever asked then is answered here.
- * @param {import('node:http').Server} server
- * @param {string} contactFile
- * @param {Contact} own
- * @returns {Promise<void>}
+ * All his games sign by the same secret, whichever of their servers answers.
+ * @param {string} file
+ * @returns {Contact}
  */
-const passOn = (server, contactFile, own) =>
-  new Promise((resolve) => {
-    const answerHere = server.listeners('connection');
-    /** @type {Promise<boolean> | null} */
-    let claiming = null;
-    const receive = async (/** @type {Socket} */ socket) => {
-      // Its game went away in the middle of a question.
-      socket.on('error', () => socket.destroy());
-      for (;;) {
-        const contact = readContact(contactFile);
-        const other = contact && contact.port !== own.port ? await speakWith(contact) : null;
-        if (other) return join(socket, other);
-        claiming ??= claim(contactFile, own);
-        if (await claiming) break;
-        claiming = null;
-      }
-      if (server.listeners('connection').includes(receive)) {
-        server.removeAllListeners('connection');
-        for (const listener of answerHere) server.on('connection', /** @type {(socket: Socket) => void} */ (listener));
-        resolve();
-      }
-      for (const listener of answerHere) listener.call(server, socket);
-    };
-    server.removeAllListeners('connection').on('connection', receive);
-  });
+const findContact = (file) => {
+  const made = { port: 0, secret: randomBytes(32).toString('base64url') };
+  try {
+    writeFileSync(file, JSON.stringify(made), { mode: 0o600, flag: 'wx' });
+    return made;
+  } catch {
+    return readContact(file) ?? made;
+  }
+};
 
 /**
- * Gives the server, which listens but doesn't answer yet, once it is this program's turn. `tell` hears before where it is.
+ * `tell` hears where this program's game finds its server, before anything is ready there.
  * @param {string} folder
  * @param {(contact: Contact) => void} tell
  */
@@ -144,21 +114,67 @@ export const openDoor = async (folder, tell) => {
   // Earlier versions left it open to everybody.
   chmodSync(folder, 0o700);
   const contactFile = path.join(folder, 'contact');
-  const known = readContact(contactFile);
-  const running = known && (await speakWith(known));
+  const known = findContact(contactFile);
+  const running = await speakWith(known);
   running?.destroy();
 
   // Another player may have taken the port, or Windows keeps it for virtual machines.
   const server = running ? await listen(0) : await listen(usualPort).catch(() => listen(0));
   const { port } = /** @type {import('node:net').AddressInfo} */ (server.address());
-  // All his games sign by the same one, whichever of their servers answers.
-  const secret = (!running && process.env.WL_DEV_SAVE_SECRET) || known?.secret || randomBytes(32).toString('base64url');
-  const own = { port, secret };
+  const own = { port, secret: (!running && process.env.WL_DEV_SAVE_SECRET) || known.secret };
   server.on('checkExpectation', ({ headers }, response) => {
     response.writeHead(204, { proof: prove(own, headers.expect ?? '') }).end();
   });
-  if (!running) writeFileSync(contactFile, JSON.stringify(own), { mode: 0o600 });
+
+  /** @type {'elsewhere' | 'here soon' | 'here'} */
+  let answered = running ? 'elsewhere' : 'here soon';
+  /** @type {Socket[]} */
+  const waiting = [];
+  /** @type {() => void} */
+  let takeOver = () => undefined;
+  const answer = server.listeners('connection');
+  const receive = async (/** @type {Socket} */ socket) => {
+    if (answered === 'elsewhere') {
+      const contact = readContact(contactFile);
+      const other = contact && contact.port !== port ? await speakWith(contact) : null;
+      if (other) return join(socket, other);
+      // Several may have found out at once.
+      if (answered === 'elsewhere') {
+        answered = 'here soon';
+        takeOver();
+      }
+    }
+    if (answered === 'here') for (const listener of answer) listener.call(server, socket);
+    else waiting.push(socket);
+  };
+  const receiveWaiting = () => {
+    for (const socket of waiting.splice(0)) void receive(socket);
+  };
+  server.removeAllListeners('connection').on('connection', (socket) => {
+    // Its game may go away before it is answered.
+    socket.on('error', () => socket.destroy());
+    void receive(socket);
+  });
   tell(own);
-  if (running) await passOn(server, contactFile, own);
-  return { server, secret };
+  return {
+    server,
+    secret: own.secret,
+    /** No other server answers, as far as anybody knows. */
+    isTurn: () =>
+      new Promise((/** @type {(value?: undefined) => void} */ resolve) => {
+        takeOver = resolve;
+        if (answered !== 'elsewhere') resolve();
+      }),
+    /** This one does from now on: the others find it. */
+    open: () => {
+      answered = 'here';
+      writeFileSync(contactFile, JSON.stringify(own), { mode: 0o600 });
+      receiveWaiting();
+    },
+    /** There is another one all the same, which was too busy to say so. */
+    giveWay: () => {
+      answered = 'elsewhere';
+      receiveWaiting();
+    },
+  };
 };

@@ -16,33 +16,36 @@ let end = () => process.exit(0);
 for (const event of ['SIGINT', 'SIGTERM', 'disconnect']) process.once(event, () => end());
 if (process.send && !process.connected) end();
 
-const { server, secret } = await openDoor(folder, ({ port, secret: WL_DEV_SAVE_SECRET }) => {
+const { server, secret, isTurn, open, giveWay } = await openDoor(folder, ({ port, secret: WL_DEV_SAVE_SECRET }) => {
   process.send?.({ WL_DEV_WORLD_URL: `http://127.0.0.1:${port}`, WL_DEV_SAVE_SECRET });
 });
 
-/**
- * The game may be faster than the rest of this program.
- * @type {unknown[][]}
- */
-const early = [];
-const hold = (/** @type {unknown[]} */ ...call) => void early.push(call);
-server.on('request', hold);
+const startServer = async () => {
+  const { startSandbox } = await import('./sandbox.ts');
+  const { WL_SANDBOX_SWITCHES, WL_SANDBOX_SIGN_IN, WL_SANDBOX_PLAYERS = '30' } = process.env;
+  for (;;) {
+    await isTurn();
+    try {
+      return await startSandbox({
+        folder,
+        server,
+        saveSecret: secret,
+        isAlone: true,
+        autoSignIn: WL_SANDBOX_SIGN_IN === 'auto',
+        openSwitches: WL_SANDBOX_SWITCHES === 'on',
+        players: Number(WL_SANDBOX_PLAYERS),
+      });
+    } catch (error) {
+      if (!String(Object(error).code).startsWith('SQLITE_BUSY')) throw error;
+      giveWay();
+    }
+  }
+};
 
-const { startSandbox } = await import('./sandbox.ts');
-const { WL_SANDBOX_SWITCHES, WL_SANDBOX_SIGN_IN, WL_SANDBOX_PLAYERS = '30' } = process.env;
-const sandbox = await startSandbox({
-  folder,
-  server,
-  saveSecret: secret,
-  isAlone: true,
-  autoSignIn: WL_SANDBOX_SIGN_IN === 'auto',
-  openSwitches: WL_SANDBOX_SWITCHES === 'on',
-  players: Number(WL_SANDBOX_PLAYERS),
-});
+const sandbox = await startServer();
 end = () => {
   end = () => undefined;
   void sandbox.close().then(() => process.exit(0));
 };
-server.off('request', hold);
-for (const call of early) server.emit('request', ...call);
+open();
 console.log(`[sandbox] game server at ${sandbox.address}`);

@@ -1,10 +1,11 @@
 import { type ChildProcess, fork } from 'node:child_process';
-import { mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
+import { createTestPlayer } from './testPlayer.ts';
 import { createTokens } from './transport/tokens.ts';
 
 interface GameSettings {
@@ -36,28 +37,39 @@ const ping = async ({ WL_DEV_WORLD_URL, WL_DEV_SAVE_SECRET }: GameSettings): Pro
   return (await fetch(`${WL_DEV_WORLD_URL}/v1/state/ping`, { headers })).status;
 };
 
-test('all games of a player share one world, which goes on when the first of them ends', async () => {
+test('it answers as soon as it can, and only who plays here', async () => {
   const { folder, start } = createFolder();
   const first = await start();
   // Asked at once, it answers when it has started.
   expect(await ping(first.settings)).toBe(200);
   expect(await ping({ ...first.settings, WL_DEV_SAVE_SECRET: 'guessed' })).toBe(401);
   if (process.platform !== 'win32') expect(statSync(folder).mode & 0o077).toBe(0);
+});
 
-  // Each keeps a port of its own: the first one's is anybody's as soon as that has ended.
-  const others = [await start(), await start()];
-  for (const { settings } of others) {
-    expect(settings.WL_DEV_WORLD_URL).not.toBe(first.settings.WL_DEV_WORLD_URL);
-    expect(await ping(settings)).toBe(200);
-  }
+test('all games of a player share one world, and nobody else hears them when the one that has it ends', async () => {
+  const { folder, start } = createFolder();
+  const games = await Promise.all([start(), start(), start()]);
+  const readHub = async ({ WL_DEV_WORLD_URL: address, WL_DEV_SAVE_SECRET }: GameSettings) => {
+    const { call } = createTestPlayer({ address, signIn: (name) => createTokens(WL_DEV_SAVE_SECRET).issue(name, 0) });
+    return (await call('GET /v1/state/sync', {})).company?.hub?.icao;
+  };
+  const [{ settings }] = games;
+  const signIn = (name: string) => createTokens(settings.WL_DEV_SAVE_SECRET).issue(name, 0);
+  await createTestPlayer({ address: settings.WL_DEV_WORLD_URL, signIn }).foundCompany('RKPU');
+  expect(await Promise.all(games.map((game) => readHub(game.settings)))).toEqual(['RKPU', 'RKPU', 'RKPU']);
+
+  const { port } = JSON.parse(readFileSync(path.join(folder, 'contact'), 'utf8'));
+  const first = games.find((game) => game.settings.WL_DEV_WORLD_URL.endsWith(`:${port}`));
+  if (!first) throw new Error('NOBODY_ANSWERS');
   first.program.disconnect();
   await once(first.program, 'exit');
   const heard: unknown[] = [];
   const thief = createServer((request) => void heard.push(request.headers));
   thief.on('checkExpectation', (_, response) => response.writeHead(204, { proof: 'any' }).end());
-  await new Promise<void>((resolve) => thief.listen(Number(new URL(first.settings.WL_DEV_WORLD_URL).port), '127.0.0.1', resolve));
+  await new Promise<void>((resolve) => thief.listen(port, '127.0.0.1', resolve));
   onTestFinished(() => void thief.close());
-  expect(await Promise.all(others.map(({ settings }) => ping(settings)))).toEqual([200, 200]);
+  const others = games.filter((game) => game !== first);
+  expect(await Promise.all(others.map((game) => readHub(game.settings)))).toEqual(['RKPU', 'RKPU']);
   expect(heard).toEqual([]);
 });
 

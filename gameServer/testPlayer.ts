@@ -21,7 +21,7 @@ const readRefusal = ({ code, message }: { code: string; message: string }) => {
   return { refusal: String(details.code ?? code), details };
 };
 
-export const createTestPlayer = (sandbox: Sandbox, googleSub = 'tester') => {
+export const createTestPlayer = (sandbox: Pick<Sandbox, 'address' | 'signIn'>, googleSub = 'tester') => {
   const token = sandbox.signIn(googleSub);
 
   const ask = async <Name extends ServerCallName>(

@@ -7,7 +7,8 @@ interface DatabaseOptions {
 }
 
 export const openDatabase = (file: string, options: DatabaseOptions): Database => {
-  const db = new Sqlite(file);
+  // The server before may still be at its end. One that runs keeps the file.
+  const db = new Sqlite(file, { timeout: options.isAlone ? 1000 : 5000 });
   try {
     prepare(db, options);
     return db;

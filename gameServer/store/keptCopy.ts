@@ -19,8 +19,8 @@ const isThere = (file: string): boolean => existsSync(file) && statSync(file).si
 const isDamage = (error: unknown): boolean => /^SQLITE_(CORRUPT|NOTADB|CANTOPEN)/.test(String(Object(error).code));
 
 /** Raises what keeps it from being read. */
-const checkPages = (db: Database, table?: string): void => {
-  const found = db.pragma(table ? `quick_check(${table})` : 'quick_check', { simple: true });
+const checkTable = (db: Database, table: string): void => {
+  const found = db.pragma(`quick_check(${table})`, { simple: true });
   if (found !== 'ok') throw Object.assign(new Error(String(found)), { code: 'SQLITE_CORRUPT' });
 };
 
@@ -37,18 +37,16 @@ const takeCopy = (file: string): void => {
   console.warn('[sandbox] the games go on as they were at the last start');
 };
 
-/** In one piece: whoever ends the server meanwhile leaves the older one. */
+/** In one piece: whoever ends the server meanwhile leaves the older one, and so does damage. */
 const keepCopy = (db: Database, file: string): void => {
   const unfinished = `${copyOf(file)}.new`;
   try {
-    // Damaged pages would take the place of sound ones.
-    checkPages(db);
-    db.pragma('wal_checkpoint(TRUNCATE)');
-    copyFileSync(file, unfinished);
+    rmSync(unfinished, { force: true });
+    // By the database itself: a program that opens its file once more, and closes it, loses its lock.
+    db.prepare('VACUUM INTO ?').run(unfinished);
     renameSync(unfinished, copyOf(file));
   } catch (error) {
     console.error('[sandbox] the games have no new copy:', error);
-    rmSync(unfinished, { force: true });
   }
 };
 
@@ -63,7 +61,7 @@ export const openWithCopy = (file: string, open: (file: string) => Database): Op
   const openNow = (): Database => {
     const db = open(file);
     try {
-      for (const table of neededTables) checkPages(db, table);
+      for (const table of neededTables) checkTable(db, table);
     } catch (error) {
       db.close();
       throw error;
