@@ -2,7 +2,7 @@
 import { calculateAircraftTravelCost, calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
-import { crewOf, parkedAircraft, placeAircraft } from '../fleet/fleet.ts';
+import { crewOf, freeAircraft, placeAircraft } from '../fleet/fleet.ts';
 import { routeNm } from '../flight/offers.ts';
 import { conflict, found } from '../refusals.ts';
 
@@ -13,7 +13,7 @@ export const travel = (turn: Turn, wish: ServerRequest<Travel>): ServerReplyData
   const { game, reference } = turn;
   const to = found(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');
   const from = found(reference.airports.getByIcao(game.company.current_airport_icao ?? wish.from_icao ?? ''), 'LOCATION_UNKNOWN');
-  const aircraft = wish.aircraft_instance_id === null ? null : parkedAircraft(turn, wish.aircraft_instance_id);
+  const aircraft = wish.aircraft_instance_id === null ? null : freeAircraft(turn, wish.aircraft_instance_id);
   if (aircraft && aircraft.location_icao !== from.icao) throw conflict('AIRCRAFT_NOT_AVAILABLE');
 
   const distance = routeNm(from, to);

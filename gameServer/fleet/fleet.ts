@@ -20,7 +20,7 @@ export const fliesAlone = ({ aiSessions }: Game, instanceId: string): boolean =>
 export const isBusy = (game: Game, { instance_id, transit_to_icao, maintenance_status }: Aircraft): boolean =>
   transit_to_icao !== null || maintenance_status !== 'NONE' || fliesAlone(game, instance_id);
 
-/** It may go home, elsewhere and be mended, though its lease may be over. Else the refusal "AIRCRAFT_NOT_AVAILABLE". */
+/** It may be moved and mended, also when its lease is over. Else the refusal "AIRCRAFT_NOT_AVAILABLE". */
 export const parkedAircraft = (turn: Turn, instanceId: string): Aircraft => {
   const aircraft = findAircraft(turn, instanceId, 'AIRCRAFT_NOT_AVAILABLE');
   if (isBusy(turn.game, aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
@@ -34,7 +34,7 @@ export const spareAircraft = (turn: Turn, instanceId: string): Aircraft => {
   return aircraft;
 };
 
-/** A mission may begin with it, or the refusal "AIRCRAFT_NOT_AVAILABLE". */
+/** The player or a hired crew may take off with it, or the refusal "AIRCRAFT_NOT_AVAILABLE". */
 export const freeAircraft = (turn: Turn, instanceId: string): Aircraft => {
   const aircraft = parkedAircraft(turn, instanceId);
   const { lease } = aircraft;

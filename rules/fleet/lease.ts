@@ -16,8 +16,8 @@ export const isLeaseRenewable = (
 ): boolean => isLeaseTermExpired(aircraft, now) && !isWornOut(aircraft);
 
 /**
- * No mission begins with it: the server can ask for the renewal before the term is over. It may still go home or
- * anywhere else, and to the workshop.
+ * Nobody takes off with it: the server can ask for the renewal before the term is over. It may still be moved, home or
+ * anywhere else, and go to the workshop.
  */
 export const isLeaseExpired = (aircraft: Lease, now: ServerMs): boolean =>
   Boolean(aircraft.lease_due_at) && (aircraft.lease_renewal_pending === 1 || isLeaseTermExpired(aircraft, now));
