@@ -1,16 +1,36 @@
-import { mkdtempSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startSandbox } from '../sandbox.ts';
 import { createTestPlayer, type TestPlayer } from '../testPlayer.ts';
+
+/** Of the table that begins on this page: the file is small enough for that. */
+const overwritePage = (table: string) => (file: string) => {
+  const db = new Sqlite(file);
+  db.pragma('journal_mode = DELETE');
+  const page = db.prepare('SELECT rootpage FROM sqlite_schema WHERE name = ?').pluck().get(table);
+  db.close();
+  const content = readFileSync(file);
+  writeFileSync(file, content.fill(0, (Number(page) - 1) * 4096, Number(page) * 4096));
+};
 
 test.each<[string, (file: string) => void]>([
   ['deleted', (file) => rmSync(file)],
   ['emptied', (file) => writeFileSync(file, '')],
   ['cut in half', (file) => truncateSync(file, statSync(file).size / 2)],
   ['overwritten', (file) => writeFileSync(file, 'x'.repeat(9999))],
-])('a career whose file was %s goes on as it was at the last start', async (_, damage) => {
+  [
+    'replaced by a folder',
+    (file) => {
+      rmSync(file);
+      mkdirSync(file);
+    },
+  ],
+  ['damaged where the companies are', overwritePage('records')],
+  ['damaged where nobody misses it', overwritePage('answers')],
+])('a career whose file was %s goes on', async (what, damage) => {
   vi.spyOn(console, 'error').mockReturnValue(undefined);
   vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const folder = mkdtempSync(path.join(tmpdir(), 'kept-copy-'));
@@ -29,5 +49,8 @@ test.each<[string, (file: string) => void]>([
   await play(borrow);
   damage(path.join(folder, 'server.db'));
   const { economy } = await play(({ call }) => call('GET /v1/state/sync', {}));
-  expect(economy).toMatchObject({ balance: 105_000, loan_amount: 5000 });
+  // At the worst as it was at the last start.
+  const left = what.includes('nobody misses') ? 10_000 : 5000;
+  expect(economy).toMatchObject({ balance: 100_000 + left, loan_amount: left });
+  await play(borrow);
 });

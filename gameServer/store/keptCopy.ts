@@ -1,11 +1,11 @@
 /**
  * The server's file is the career of all who play here. Each start keeps a copy of it, which the next one takes when the
- * file is gone or can't be read any more.
+ * file is gone or can't be read any more. When only what has been is damaged, the rest goes on.
  */
 import { copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs';
-import type { Database } from 'better-sqlite3';
+import Sqlite, { type Database } from 'better-sqlite3';
 
-/** Without these nobody plays. The others hold what has been: the game goes on although a page of them is lost. */
+/** Without these nobody plays on. The others hold what has been. */
 const neededTables = ['settings', 'accounts', 'records'];
 
 const copyOf = (file: string): string => `${file}.copy`;
@@ -16,7 +16,8 @@ const endings = ['', '-wal', '-shm'];
 const isThere = (file: string): boolean => existsSync(file) && statSync(file).size > 0;
 
 /** Anything else, such as a locked file or a full disk, is a trouble of the moment. */
-const isDamage = (error: unknown): boolean => /^SQLITE_(CORRUPT|NOTADB|CANTOPEN)/.test(String(Object(error).code));
+const isDamage = (error: unknown): boolean =>
+  /^SQLITE_(CORRUPT|NOTADB|CANTOPEN|IOERR_READ|IOERR_SHORT_READ)/.test(String(Object(error).code));
 
 /** Raises what keeps it from being read. */
 const checkTable = (db: Database, table: string): void => {
@@ -37,7 +38,45 @@ const takeCopy = (file: string): void => {
   console.warn('[sandbox] the games go on as they were at the last start');
 };
 
-/** In one piece: whoever ends the server meanwhile leaves the older one, and so does damage. */
+/** Row by row from both ends, as far as the pages can be read. */
+const copyRows = (from: Database, to: Database, table: string): void => {
+  const columns = to.pragma(`table_info(${table})`) as readonly { readonly name: string; readonly pk: number }[];
+  const key = columns.filter(({ pk }) => pk > 0).sort((a, b) => a.pk - b.pk);
+  const insert = to.prepare(`INSERT OR IGNORE INTO ${table} VALUES (${columns.map(() => '?').join()})`);
+  for (const direction of ['ASC', 'DESC']) {
+    const order = key.map(({ name }) => `${name} ${direction}`).join();
+    try {
+      for (const row of from.prepare(`SELECT * FROM ${table} ORDER BY ${order}`).raw().iterate()) insert.run(row);
+      return;
+    } catch (error) {
+      if (!isDamage(error)) throw error;
+    }
+  }
+};
+
+/** Puts what can still be read of the file into another one. False when that isn't enough to play on. */
+const mend = (file: string, mended: string, open: (file: string) => Database): boolean => {
+  let damaged: Database | undefined;
+  try {
+    const from = new Sqlite(file, { readonly: true });
+    damaged = from;
+    for (const table of neededTables) checkTable(from, table);
+    const db = open(mended);
+    const tables = db.prepare<[], string>("SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
+    db.transaction(() => {
+      for (const table of tables.pluck().all()) copyRows(from, db, table);
+    })();
+    db.close();
+    return true;
+  } catch (error) {
+    if (!isDamage(error)) throw error;
+    return false;
+  } finally {
+    damaged?.close();
+  }
+};
+
+/** In one piece: whoever ends the server meanwhile leaves the older one. Raises an error only for damaged pages. */
 const keepCopy = (db: Database, file: string): void => {
   const unfinished = `${copyOf(file)}.new`;
   try {
@@ -46,6 +85,7 @@ const keepCopy = (db: Database, file: string): void => {
     db.prepare('VACUUM INTO ?').run(unfinished);
     renameSync(unfinished, copyOf(file));
   } catch (error) {
+    if (isDamage(error)) throw error;
     console.error('[sandbox] the games have no new copy:', error);
   }
 };
@@ -61,13 +101,12 @@ export const openWithCopy = (file: string, open: (file: string) => Database): Op
   const openNow = (): Database => {
     const db = open(file);
     try {
-      for (const table of neededTables) checkTable(db, table);
+      keepCopy(db, file);
+      return db;
     } catch (error) {
       db.close();
       throw error;
     }
-    keepCopy(db, file);
-    return db;
   };
   const hasCopy = isThere(copyOf(file));
   const isGone = !isThere(file) && hasCopy;
@@ -76,8 +115,12 @@ export const openWithCopy = (file: string, open: (file: string) => Database): Op
     return { db: openNow(), isCopy: isGone };
   } catch (error) {
     if (!isDamage(error)) throw error;
+    const mended = `${file}.mended`;
+    for (const ending of endings) rmSync(mended + ending, { force: true });
+    const isMended = mend(file, mended, open);
     setAside(file);
-    if (hasCopy) takeCopy(file);
-    return { db: openNow(), isCopy: hasCopy };
+    if (isMended) renameSync(mended, file);
+    else if (hasCopy) takeCopy(file);
+    return { db: openNow(), isCopy: !isMended && hasCopy };
   }
 };
