@@ -46,6 +46,12 @@ export const openSaveFileReadWrite = (dbPath: string): Database => {
   }
 };
 
+/** Requests are forgotten once their answer stands in the save: what has been committed outlives a power cut, not only a kill. */
+export const flushEachCommit = (db: Database): void => {
+  db.pragma('journal_mode = WAL');
+  db.pragma('synchronous = FULL');
+};
+
 /** For a connection on which something has failed before: that is the reason that counts. */
 export const closeQuietly = (db: Database): void => {
   try {

@@ -6,7 +6,7 @@ import { SAVE_MIGRATION_STEPS } from './migration/registeredSteps.ts';
 import { runSaveMigration } from './migration/runSaveMigration.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { closeSaveConnections, type SaveConnections } from './saveConnections.ts';
-import { openSaveFileReadOnly, openSaveFileReadWrite } from './saveFiles.ts';
+import { flushEachCommit, openSaveFileReadOnly, openSaveFileReadWrite } from './saveFiles.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
 import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
 import { ensureUserStatusSchema } from './schema/userStatus.ts';
@@ -51,7 +51,7 @@ export const migrateCanonicalSave = (place: MigrationPlace, fromVersion: number,
   }
   const db = openSaveFileReadWrite(path.join(saveDir, 'game_state.db'));
   connections['game_state.db'] = db;
-  db.pragma('journal_mode = WAL');
+  flushEachCommit(db);
   db.pragma('foreign_keys = ON');
   ensureUserStatusSchema(db);
   ensureGameProgressSchema(db);

@@ -7,7 +7,7 @@ import { type LegacyMove, migrateLegacySlot1IfNeeded } from './legacySave.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { isDamage } from './saveCondition.ts';
 import { closeSaveConnection, createSaveConnections, type SaveConnections } from './saveConnections.ts';
-import { openSaveFileReadWrite, type SaveName } from './saveFiles.ts';
+import { flushEachCommit, openSaveFileReadWrite, type SaveName } from './saveFiles.ts';
 import { ensureSaveDirReady, mendDatabase } from './saveFolder.ts';
 import { migrateCanonicalSave } from './saveMigration.ts';
 import { passVersionGate } from './saveSchemaVersion.ts';
@@ -79,7 +79,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
       const db = openSaveFileReadWrite(getSaveDbPath(name));
       connections[name] = db;
       try {
-        db.pragma('journal_mode = WAL');
+        flushEachCommit(db);
         upgrade(db);
         return connections[name] ?? db;
       } catch (error) {

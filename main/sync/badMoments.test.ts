@@ -20,7 +20,7 @@ import { startBackend } from '../../simulatedFlight/backend.ts';
 import { createMissionWishes } from '../flight/testMissionWishes.ts';
 import { changeOf } from '../serverLink/changes.ts';
 import { usePortFile } from '../simulator/testBackend.ts';
-import { watchDisk } from './testFullDisk.ts';
+import { watchDisk } from './testDisk.ts';
 import { copyMachine, startLine } from './testKill.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 import { createWishes, look, type View, type Wish, wish } from './testWishes.ts';
@@ -258,6 +258,13 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     'the program is killed': async () => {
       await wait(next() * 50);
       program.kill();
+    },
+    'the power fails': async () => {
+      await wait(next() * 50);
+      if (program.takeDisk()) return;
+      program.kill();
+      const left = program.takeDisk();
+      if (left) disk.forgetUnflushed(program.game.machine.folders.userData, left.folders.userData);
     },
     'the game is closed': async () => {
       await wait(next() * 20);

@@ -1,0 +1,30 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createTestCompany } from '../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { watchDisk } from './testDisk.ts';
+import { copyMachine } from './testKill.ts';
+import { startTestProgram } from './testProgram.ts';
+
+const world = { ...(await startTestSandbox()), haste: 30 };
+
+test('after a power cut the ledger has each line of which the program forgot to ask again', async () => {
+  const disk = watchDisk();
+  const { googleSub } = await createTestCompany(world);
+  const game = await startTestProgram(world);
+  onTestFinished(game.end);
+  expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
+  // As SQLite does now and then.
+  game.readSave((db) => db.pragma('wal_checkpoint(TRUNCATE)'));
+  for (const amount of [5000, 6000]) expect(await game.v1API.loanBorrow(amount)).toMatchObject({ ok: true });
+  const readLoans = async ({ flightLogAPI }: typeof game) =>
+    (await flightLogAPI.getTransactions(100)).map(({ amount }) => amount).filter((amount) => amount > 0);
+  expect(await readLoans(game)).toEqual([6000, 5000]);
+
+  const machine = copyMachine(game.machine);
+  disk.forgetUnflushed(game.machine.folders.userData, machine.folders.userData);
+  const next = await startTestProgram(world, machine);
+  onTestFinished(next.end);
+  await vi.waitFor(() => next.authAPI.reconcileAccount(googleSub, {}));
+  await vi.waitFor(async () => expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
+  expect(await readLoans(next)).toEqual([6000, 5000]);
+});

@@ -1,0 +1,85 @@
+/**
+ * For tests: the disk of a program that runs within the test. It can be full, so that the program writes nothing more,
+ * neither files nor into its databases; and a power cut takes what has not been flushed.
+ */
+import fs, { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
+import path from 'node:path';
+import Sqlite, { type Database } from 'better-sqlite3';
+import { onTestFinished, vi } from 'vitest';
+
+const writers = ['openSync', 'writeFileSync', 'copyFileSync'] as const;
+/** SQLite flushes the log of a database with each commit from here on, and else only when it takes the log up. */
+const FULL = 2;
+
+/** To be called before the program starts. */
+export const watchDisk = () => {
+  /** Null while there is room. */
+  let fullFolder: string | null = null;
+  const isFull = (place: unknown) => fullFolder !== null && String(place).startsWith(fullFolder);
+  const databases = new Set<Database>();
+  const readPragma = Sqlite.prototype.pragma;
+  const limit = (db: Database) => readPragma.call(db, `query_only = ${isFull(db.name) ? 'ON' : 'OFF'}`);
+  /** By file, what it held before another one was moved there: until its folder is flushed, that may come back. */
+  const replaced = new Map<string, Buffer | null>();
+  const folders = new Map<number, string>();
+  const { renameSync, fsyncSync } = fs;
+  // The program sets one for each database that it opens.
+  const spies = [
+    vi.spyOn(Sqlite.prototype, 'pragma').mockImplementation(function (this: Database, ...args) {
+      databases.add(this);
+      limit(this);
+      return readPragma.apply(this, args);
+    }),
+    ...writers.map((name) => {
+      const write: (...args: never[]) => unknown = fs[name];
+      return vi.spyOn(fs, name).mockImplementation(((...args: never[]) => {
+        const [from, to] = args;
+        const isRead = name === 'openSync' && (to === undefined || to === 'r');
+        if (!isRead && isFull(name === 'copyFileSync' ? to : from)) {
+          throw Object.assign(new Error('ENOSPC: no space left on device'), { code: 'ENOSPC', syscall: 'write' });
+        }
+        const answer = write(...args);
+        if (name === 'openSync') folders.set(Number(answer), String(from));
+        return answer;
+      }) as never);
+    }),
+    vi.spyOn(fs, 'renameSync').mockImplementation((from, to) => {
+      const file = String(to);
+      if (file.endsWith('.json') && !replaced.has(file)) replaced.set(file, existsSync(file) ? readFileSync(file) : null);
+      renameSync(from, to);
+    }),
+    vi.spyOn(fs, 'fsyncSync').mockImplementation((file) => {
+      fsyncSync(file);
+      for (const name of replaced.keys()) if (path.dirname(name) === folders.get(file)) replaced.delete(name);
+    }),
+  ];
+  syncBuiltinESMExports();
+  const setFull = (folder: string | null) => {
+    fullFolder = folder;
+    for (const db of databases) {
+      if (db.open) limit(db);
+      else databases.delete(db);
+    }
+  };
+  /** `copy` was made of `folder` at the moment of the cut. */
+  const forgetUnflushed = (folder: string, copy: string) => {
+    const inCopy = (file: string) => path.join(copy, path.relative(folder, file));
+    const isThere = (file: string) => file.startsWith(folder + path.sep);
+    for (const db of databases) {
+      const isFlushed = !db.open || Number(readPragma.call(db, 'synchronous', { simple: true })) >= FULL;
+      if (!isFlushed && isThere(db.name)) rmSync(inCopy(`${db.name}-wal`), { force: true });
+    }
+    for (const [file, before] of replaced) {
+      if (!isThere(file)) continue;
+      if (before) writeFileSync(inCopy(file), before);
+      else rmSync(inCopy(file), { force: true });
+    }
+  };
+  onTestFinished(() => {
+    setFull(null);
+    for (const spy of spies) spy.mockRestore();
+    syncBuiltinESMExports();
+  });
+  return { setFull, forgetUnflushed };
+};
