@@ -1,6 +1,7 @@
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import Sqlite from 'better-sqlite3';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { createDatabaseFiles } from './databaseFiles.ts';
 
@@ -35,17 +36,47 @@ test('an installed program reads its resources, the project folder its own DB, t
   expect(log).toHaveBeenCalledWith(`[DB] "items.db" not found (packaged=true). Searched:\n  ${missing}`);
 });
 
+const name = 'aircraft_matching.db';
+const shipMatching = (title: string) => {
+  mkdirSync(place('resources', 'DB'), { recursive: true });
+  rmSync(place('resources', 'DB', name), { force: true });
+  const db = new Sqlite(place('resources', 'DB', name));
+  db.exec('CREATE TABLE aircraft_matching (title, atcType, atcModel, aircraft_id, snapshot_id, capturedAt)');
+  db.prepare('INSERT INTO aircraft_matching (title) VALUES (?)').run(title);
+  db.close();
+};
+const readTitle = () => {
+  const db = new Sqlite(files(true).getWritableMatchingDbPath(), { readonly: true });
+  try {
+    return db.prepare('SELECT title FROM aircraft_matching').pluck().get();
+  } finally {
+    db.close();
+  }
+};
+
 test('an installed program learns aircraft in a copy that no update replaces', () => {
-  const name = 'aircraft_matching.db';
   expect(files(true).getWritableMatchingDbPath()).toBe(place('resources', 'DB', name));
   expect(existsSync(place('userData', name))).toBe(false);
 
-  ship('resources', name, 'first');
+  shipMatching('first');
   expect(files(true).getWritableMatchingDbPath()).toBe(place('userData', name));
-  ship('resources', name, 'second');
-  expect(files(true).getWritableMatchingDbPath()).toBe(place('userData', name));
-  expect(readFileSync(place('userData', name), 'utf8')).toBe('first');
+  shipMatching('second');
+  expect(readTitle()).toBe('first');
 
   ship('application', name);
   expect(files(false).getWritableMatchingDbPath()).toBe(place('application', 'DB', name));
+});
+
+test.each<[string, (copy: string) => void]>([
+  ['emptied', (copy) => writeFileSync(copy, '')],
+  ['replaced by a folder', (copy) => mkdirSync(copy)],
+  ['no database any more', (copy) => writeFileSync(copy, 'x'.repeat(9000))],
+  [
+    'damaged in its second page',
+    (copy) => writeFileSync(copy, readFileSync(place('resources', 'DB', name)).fill(65, 4096, 8192)),
+  ],
+])('a copy that is %s makes room for the shipped one', (_, damage) => {
+  shipMatching('shipped');
+  damage(place('userData', name));
+  expect(readTitle()).toBe('shipped');
 });

@@ -1,9 +1,34 @@
 /** Where the shipped databases lie: the catalogues of the world, and the empty saves. */
-import { existsSync, readFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
+import Sqlite, { type Database } from 'better-sqlite3';
 import type { Desktop } from '../../desktop/desktop.ts';
+import { moveFile } from '../../desktop/system/onceFree.ts';
 import type { ReferenceFiles } from '../../reference/databases.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
+
+const isReadable = (matchingDb: string): boolean => {
+  if (!existsSync(matchingDb)) return false;
+  let db: Database | undefined;
+  try {
+    db = new Sqlite(matchingDb, { fileMustExist: true });
+    db.prepare('SELECT title, atcType, atcModel, aircraft_id, snapshot_id, capturedAt FROM aircraft_matching').all();
+    return db.pragma('quick_check', { simple: true }) === 'ok';
+  } catch (error) {
+    console.error(`[DB] ${matchingDb} can't be read`, error);
+    return false;
+  } finally {
+    db?.close();
+  }
+};
+
+const putAside = (file: string): void => {
+  if (!existsSync(file)) return;
+  rmSync(`${file}.damaged`, { recursive: true, force: true });
+  moveFile(file, `${file}.damaged`);
+  // Half a change of the old file must not reach the new one.
+  rmSync(`${file}-journal`, { force: true });
+};
 
 export const createDatabaseFiles = ({ packaged, folders }: Pick<Desktop, 'packaged' | 'folders'>): ReferenceFiles => {
   const places = packaged ? [folders.resources] : [folders.application, process.cwd()];
@@ -18,17 +43,18 @@ export const createDatabaseFiles = ({ packaged, folders }: Pick<Desktop, 'packag
     return found ?? path.join(places[0] ?? '', 'DB', name);
   };
 
-  /** An installed program may not write beside itself: it learns in a copy, which no update replaces. */
+  /** An installed program may not write beside itself: it learns in a copy, which no update replaces. One that is damaged makes room. */
   const getWritableMatchingDbPath = (): string => {
     const shipped = getMasterDbPath('aircraft_matching.db');
     if (!packaged) return shipped;
     const copy = path.join(folders.userData, 'aircraft_matching.db');
-    if (existsSync(copy)) return copy;
+    if (isReadable(copy)) return copy;
     if (!existsSync(shipped)) {
       console.error('[DB] aircraft_matching.db 원본을 찾지 못해 사본을 만들 수 없습니다');
       return shipped;
     }
     try {
+      putAside(copy);
       writeFileAtomicSync(copy, readFileSync(shipped));
       return copy;
     } catch (error) {

@@ -24,8 +24,9 @@ const open = () => {
     pushToWindow,
     clock: { now: () => 0 },
   });
+  const lock = () => matching.pragma('query_only = ON');
   const rows = () => matching.prepare('SELECT * FROM aircraft_matching').all();
-  return { ...recognition, rows, pushToWindow, end: () => rmSync(userData, { recursive: true }) };
+  return { ...recognition, rows, lock, pushToWindow, end: () => rmSync(userData, { recursive: true }) };
 };
 
 test('an aircraft recognised by its signature is known by its title from then on', () => {
@@ -43,6 +44,13 @@ test('an aircraft recognised by its signature is known by its title from then on
     },
   ]);
   expect(match(null, 'Long tail')).toMatchObject({ aircraft_id: 'AL026' });
+  end();
+});
+
+test('an aircraft is recognised also where nothing can be learned', () => {
+  const { matchAircraftAtcType: match, lock, end } = open();
+  lock();
+  expect(match('BOMBARDIER', 'Long tail', 'CRJ900')).toMatchObject({ matched: true, aircraft_id: 'AL026' });
   end();
 });
 

@@ -69,15 +69,20 @@ export const createAircraftRecognition = (services: RecognitionServices): Aircra
   const learn = ({ title, atcType = null, atcModel = null }: AircraftIdentity, aircraftId: string): void => {
     // What the files say may still speak against it.
     if (aircraftIndex && !aircraftIndex.ready) return;
-    reference
-      .getAircraftMatchingDb()
-      .prepare(
-        `INSERT INTO aircraft_matching (title, atcType, atcModel, engineType, aircraft_id, snapshot_id, capturedAt)
-         VALUES (?, ?, ?, NULL, ?, 'wl-app-auto', ?)
-         ON CONFLICT (title) DO UPDATE SET aircraft_id = excluded.aircraft_id, atcType = excluded.atcType,
-           atcModel = excluded.atcModel, snapshot_id = excluded.snapshot_id, capturedAt = excluded.capturedAt`,
-      )
-      .run(title, atcType, atcModel, aircraftId, new Date(clock.now()).toISOString());
+    try {
+      reference
+        .getAircraftMatchingDb()
+        .prepare(
+          `INSERT INTO aircraft_matching (title, atcType, atcModel, engineType, aircraft_id, snapshot_id, capturedAt)
+           VALUES (?, ?, ?, NULL, ?, 'wl-app-auto', ?)
+           ON CONFLICT (title) DO UPDATE SET aircraft_id = excluded.aircraft_id, atcType = excluded.atcType,
+             atcModel = excluded.atcModel, snapshot_id = excluded.snapshot_id, capturedAt = excluded.capturedAt`,
+        )
+        .run(title, atcType, atcModel, aircraftId, new Date(clock.now()).toISOString());
+    } catch (error) {
+      // It is recognised again the next time.
+      console.error('[aircraft] a title can not be stored', error);
+    }
   };
 
   /** In the order in which they came. */
