@@ -15,6 +15,7 @@ import { applyLeaseReturnMirror } from '../mirror/leaseReturn.ts';
 import { applyMirrorRow } from '../mirror/mirrorRows.ts';
 import { commitMovementProjection, setHub } from '../mirror/movementCommit.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
+import { followNewNumbers } from '../mirror/newNumbers.ts';
 import { applyInventoryMirror, applyVisitedMirror } from '../mirror/possessions.ts';
 import { planServerMirror } from '../mirror/serverState.ts';
 import type { WorkshopSessions } from '../mirror/workshopSessions.ts';
@@ -87,6 +88,7 @@ const writeState = (db: Database, services: FullSnapshotServices, state: ServerS
     console.log(`[v1:sync] 직원 투영 복구 생성 ${staff.inserted}명 / 중복 제거 ${staff.removed}명`);
   }
   orLog('[v1:sync] 기체 매핑 복구 실패', () => linkAircraft(db, state));
+  followNewNumbers(db);
   removeServerAbsentAssets(db, state);
   orLog('[v1:sync] 미러 적용 실패', () => writeCompany(db, state, now));
   recordChanges(state.aircraft);

@@ -19,3 +19,20 @@ test('an answer that could not be written holds up the player for a moment, thou
   game.readSave((db) => db.exec('DROP TRIGGER full'));
   await vi.waitFor(async () => expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true }));
 });
+
+test('a crew whose aircraft has lost its row lands and is paid all the same, and the player can go on', async () => {
+  const { googleSub } = await createTestCompany(sandbox, (turn) => void seatCaptain(turn));
+  expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
+  const { id, ai_status: expectedState } = await game.readAircraft();
+  game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
+  expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ ok: true });
+
+  game.readSave((db) => db.exec('DELETE FROM owned_aircraft; DELETE FROM hired_employees'));
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved).toEqual(onServer);
+  const [mission] = (await game.v1API.getMovementProjectionAsync()).aiMissions;
+  sandbox.switches.clock({ advance_sec: mission?.total_sec ?? 0 });
+  expect(await game.v1API.aiCollect(mission?.server_session_id ?? '', mission?.total_sec ?? 0)).toMatchObject({ ok: true });
+  expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true });
+});

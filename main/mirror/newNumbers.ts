@@ -1,0 +1,42 @@
+/**
+ * Aircraft and staff whose rows a damaged save has lost come back with the server's state, under new numbers. What spoke of
+ * the old ones follows them, or goes: the server tells of it again.
+ */
+import type { Database } from 'better-sqlite3';
+import { readMissionCrewSnapshot, withSnapshot } from '../save/crewSnapshot.ts';
+import { persistMissionCrew, readLocalActiveMission } from '../save/storedMission.ts';
+import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
+
+/** Within the caller's transaction, once everything that the server lists has its row. */
+export const followNewNumbers = (db: Database): void => {
+  followMission(db);
+  const isLost = (id: string, table: 'owned_aircraft' | 'hired_employees', key: string): string =>
+    `${id} IS NOT NULL AND NOT EXISTS (SELECT 1 FROM ${table} AS known WHERE known.${key} = ${id})`;
+  db.exec(`
+    DELETE FROM ai_missions WHERE (${isLost('aircraft_own_id', 'owned_aircraft', 'id')})
+      OR (${isLost('pilot_hired_id', 'hired_employees', 'hired_id')}) OR (${isLost('copilot_hired_id', 'hired_employees', 'hired_id')});
+    UPDATE user_status SET assigned_aircraft_id = NULL WHERE ${isLost('assigned_aircraft_id', 'owned_aircraft', 'id')};
+    UPDATE owned_aircraft SET assigned_mechanic_id = NULL WHERE ${isLost('assigned_mechanic_id', 'hired_employees', 'hired_id')};
+  `);
+};
+
+/** The player's own: it also knows the server's names of its aircraft and crew. */
+const followMission = (db: Database): void => {
+  const mission = readLocalActiveMission(db);
+  const crew = readMissionCrewSnapshot(mission);
+  if (!mission || !crew?.aircraftInstanceId) return;
+  const [fleet, staff] = [readAircraftLocalIds(db), readEmployeeLocalIds(db)];
+  const aircraftLocalId = fleet.get(crew.aircraftInstanceId) ?? crew.aircraftLocalId;
+  const now = {
+    ...crew,
+    aircraftLocalId,
+    captainHiredId: staff.get(crew.captainInstanceId ?? '') ?? crew.captainHiredId,
+    copilotHiredId: staff.get(crew.copilotInstanceId ?? '') ?? crew.copilotHiredId,
+  };
+  if (JSON.stringify(now) === JSON.stringify(crew)) return;
+  persistMissionCrew(db, { ...withSnapshot(mission, now), selectedAircraftId: aircraftLocalId });
+  db.prepare('UPDATE user_status SET assigned_aircraft_id = ? WHERE assigned_aircraft_id = ?').run(
+    aircraftLocalId,
+    crew.aircraftLocalId,
+  );
+};
