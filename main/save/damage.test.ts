@@ -4,6 +4,7 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { copyFolder } from '../testCopyFolder.ts';
+import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
 import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
@@ -13,7 +14,10 @@ let save: TemporarySave;
 let killed: string;
 
 const write = (run: SaveStore, state: string): void => {
-  run.getGameStateDb().prepare('INSERT OR REPLACE INTO user_status (id, company_name) VALUES (1, ?)').run(state);
+  run
+    .getGameStateDb()
+    .prepare('INSERT OR REPLACE INTO user_status (id, company_name, save_schema_version) VALUES (1, ?, ?)')
+    .run(state, CURRENT_SAVE_SCHEMA_VERSION);
   run.getFlightLogDb().prepare('INSERT INTO transaction_log (type) VALUES (?)').run(state);
 };
 

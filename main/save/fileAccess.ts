@@ -25,9 +25,11 @@ export const makeUsable = (file: string): void =>
     makeWritable(file);
   });
 
-const isTroubleOfDisk = (error: unknown): boolean =>
+/** A file that ends too early is damaged, whatever SQLite calls it. */
+export const isTroubleOfDisk = (error: unknown): boolean =>
   error instanceof Sqlite.SqliteError
-    ? /^SQLITE_(IOERR|FULL|CANTOPEN|READONLY|PERM|BUSY|LOCKED|PROTOCOL)/.test(error.code)
+    ? error.code !== 'SQLITE_IOERR_SHORT_READ' &&
+      /^SQLITE_(IOERR|FULL|CANTOPEN|READONLY|PERM|BUSY|LOCKED|PROTOCOL)/.test(error.code)
     : error instanceof Error && 'syscall' in error;
 
 const isRefusal = (error: unknown): boolean => ['EACCES', 'EPERM'].includes(Object(error).code);

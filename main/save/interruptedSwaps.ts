@@ -14,6 +14,10 @@ export const PRE_MIGRATION_PATTERN = /^game_state\.pre-migration(?:\.[\w-]+)?\.d
 /** Files of a restore: what waits to be installed ("tmp"), and what was there before ("bak"). */
 const restorePattern = /^\.(game_state\.db|flight_log\.db)\.restore-(.+)\.(tmp|bak)$/;
 
+/** The save from before waits until the new one has proved good. */
+export const isBeingRestored = (saveDir: string): boolean =>
+  existsSync(saveDir) && readdirSync(saveDir).some((name) => restorePattern.exec(name)?.[3] === 'bak');
+
 /** No connection may hold the save. */
 export const undoInterruptedSwaps = (saveDir: string): void => {
   const names = readdirSync(saveDir);

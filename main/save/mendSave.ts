@@ -6,7 +6,8 @@ import { randomUUID } from 'node:crypto';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { isDamage, judgeTable, quote } from './saveCondition.ts';
-import { removeDatabaseFile, requireNoSidecars } from './saveFiles.ts';
+import { removeDatabaseFile, requireNoSidecars, type SaveName } from './saveFiles.ts';
+import { isFitTable, todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
 /** Both ends lie outside. */
@@ -16,15 +17,21 @@ interface RowRange {
 }
 type Row = [rowid: bigint, ...values: unknown[]];
 
-const everyRow: RowRange = { after: -(2n ** 63n), before: 2n ** 63n - 1n };
+/** They are numbered from 1: what has no number is the trace of a row. */
+const everyRow: RowRange = { after: 0n, before: 2n ** 63n - 1n };
+/** No text of ours holds one: the rest of such a text was written over. */
+const isTorn = (row: Row): boolean => row.some((value) => typeof value === 'string' && value.includes('\0'));
 
-/** No connection may hold the file, whose log is empty. `sources`: what can be read of it, then older saves, the newest first. */
-export const mendSave = (dbPath: string, sources: readonly Database[]): void => {
+/**
+ * No connection may hold the file, whose log is empty. `sources`: what can be read of it, then older saves, the newest
+ * first, and a new one. `ofToday`: its tables get the layout of the last.
+ */
+export const mendSave = (dbPath: string, name: SaveName, sources: readonly Database[], ofToday = false): void => {
   const mendedPath = `${dbPath}.mended-${process.pid}-${randomUUID()}.tmp`;
   try {
     const mended = new Sqlite(mendedPath);
     try {
-      mended.transaction(rebuild)(mended, sources);
+      mended.transaction(rebuild)(mended, sources, name, ofToday);
     } finally {
       mended.close();
     }
@@ -35,41 +42,34 @@ export const mendSave = (dbPath: string, sources: readonly Database[]): void => 
   }
 };
 
-const rebuild = (mended: Database, sources: readonly Database[]): void => {
-  const definitions = readDefinitions(sources);
-  const create = (isWanted: (type: string) => boolean): void => {
-    for (const { type, versions } of definitions.values()) {
-      if (isWanted(type)) versions.some((sql) => isMade(mended, sql));
-    }
-  };
-  create((type) => type === 'table');
-  create((type) => type === 'index');
-  for (const [name, { type }] of definitions) if (type === 'table') copyTable(mended, sources, name);
+const rebuild = (mended: Database, sources: readonly Database[], name: SaveName, ofToday: boolean): void => {
+  const definitions = readVersions(ofToday ? sources.toReversed() : sources);
+  const { firstColumns } = todaysLayout(name);
+  for (const [table, versions] of definitions) {
+    versions.some((sql) => isMade(mended, sql) && isFit(mended, table, firstColumns));
+  }
+  for (const { type, sql } of todaysLayout(name).definitions) if (type === 'index') isMade(mended, sql);
+  for (const table of definitions.keys()) copyTable(mended, sources, table);
   copyNumbersGiven(mended, sources);
 };
-
-interface Definition {
-  readonly type: string;
-  /** The newest may be damaged itself. */
-  readonly versions: string[];
-}
 
 /**
  * What else a save may hold is made anew when it is opened, or is none of ours. A table without its own columns would be
  * made of the answer to a query, which may have no end.
  */
-const definitionPattern = /^CREATE (?:TABLE (?:\w+|"(?:[^"]|"")*")\s*\(|INDEX |UNIQUE INDEX )/;
+const isTable = (name: string, sql: string): boolean =>
+  [name, quote(name)].some(
+    (written) => sql.startsWith(`CREATE TABLE ${written}`) && /^\s*\(/.test(sql.slice(13 + written.length)),
+  );
 
-/** By name. */
-const readDefinitions = (sources: readonly Database[]): ReadonlyMap<string, Definition> => {
-  const found = new Map<string, Definition>();
+/** By name. The first may be damaged itself. */
+const readVersions = (sources: readonly Database[]): ReadonlyMap<string, readonly string[]> => {
+  const found = new Map<string, string[]>();
   for (const source of sources) {
-    readAround(source, 'sqlite_master', ['type', 'name', 'sql'], everyRow, ([, type, name, sql]) => {
-      if (typeof type !== 'string' || typeof name !== 'string' || typeof sql !== 'string') return;
-      if (name.startsWith('sqlite_') || !definitionPattern.test(sql)) return;
-      const known = found.get(name) ?? { type, versions: [] };
-      known.versions.push(sql);
-      found.set(name, known);
+    readAround(source, 'sqlite_master', ['name', 'sql'], everyRow, ([, name, sql]) => {
+      if (typeof name !== 'string' || typeof sql !== 'string') return;
+      if (name.startsWith('sqlite_') || !isTable(name, sql)) return;
+      found.set(name, [...(found.get(name) ?? []), sql]);
     });
   }
   return found;
@@ -81,17 +81,23 @@ const isMade = (mended: Database, sql: string): boolean => {
     mended.prepare(sql).run();
     return true;
   } catch (error) {
-    if (error instanceof Sqlite.SqliteError && error.code !== 'SQLITE_ERROR') throw error;
+    if (!isDamage(error)) throw error;
     console.warn('[save] a damaged definition:', error);
     return false;
   }
+};
+
+const isFit = (mended: Database, table: string, firstColumns: Parameters<typeof isFitTable>[2]): boolean => {
+  if (isFitTable(mended, table, firstColumns)) return true;
+  mended.exec(`DROP TABLE IF EXISTS ${quote(table)}`);
+  return false;
 };
 
 const copyTable = (mended: Database, [damaged, ...older]: readonly Database[], table: string): void => {
   const columns = readColumnNames(mended, table);
   if (columns.length === 0 || !damaged) return;
   /** Gives which rows are still missing. */
-  const copyFrom = (source: Database, missing: readonly RowRange[]): readonly RowRange[] => {
+  const copyFrom = (source: Database, missing: readonly RowRange[], isWanted?: (row: Row) => boolean): readonly RowRange[] => {
     const known = readColumnNames(source, table);
     const shared = columns.filter((name) => known.includes(name));
     if (shared.length === 0) return missing;
@@ -100,17 +106,27 @@ const copyTable = (mended: Database, [damaged, ...older]: readonly Database[], t
     const insert = mended.prepare(
       `INSERT OR IGNORE INTO ${quote(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
     );
-    return missing.flatMap((range) => readAround(source, table, shared, range, (row) => insert.run(row)));
+    return missing.flatMap((range) =>
+      readAround(source, table, shared, range, (row) => {
+        if (isWanted?.(row) ?? true) insert.run(row);
+      }),
+    );
   };
   const hasRows = (): boolean => mended.prepare(`SELECT 1 FROM ${quote(table)}`).get() !== undefined;
 
   const condition = judgeTable(damaged, table);
-  let missing = condition === 'foreign' ? [everyRow] : copyFrom(damaged, [everyRow]);
+  const torn: RowRange[] = [];
+  const isWhole = (row: Row): boolean => {
+    if (isTorn(row)) torn.push({ after: row[0] - 1n, before: row[0] + 1n });
+    return !isTorn(row);
+  };
+  let missing: readonly RowRange[] = condition === 'foreign' ? [everyRow] : [...copyFrom(damaged, [everyRow], isWhole), ...torn];
   if (condition === 'sound' && missing.length === 0) return;
   console.warn(`[save] some of ${table} can't be read: it comes from the package before, as far as that has it`);
   if (missing.length === 0) missing = [everyRow];
   for (const source of older) if (judgeTable(source, table) !== 'foreign') missing = copyFrom(source, missing);
-  if (condition === 'foreign' && !hasRows()) copyFrom(damaged, [everyRow]);
+  // Better than nothing.
+  if (condition === 'foreign' ? !hasRows() : torn.length > 0) copyFrom(damaged, [everyRow]);
 };
 
 /** No aircraft, employee or mail gets a number again, also when the last one is gone. */

@@ -15,14 +15,22 @@ const isPlainDefinition = (sql: string): boolean =>
 export const dropForeignSchema = (db: Database): void => {
   // What it calls elsewhere, as a default or in an index, may have no effect.
   db.pragma('trusted_schema = OFF');
+  // Ours has none, and others may take for ever.
+  db.pragma('ignore_check_constraints = ON');
   const foreign = readDefinitions(db).filter(({ sql }) => !isPlainDefinition(sql));
   if (foreign.length === 0) return;
   console.warn(`[save] foreign triggers or views are removed from ${db.name}: ${foreign.length}`);
-  // SQLite would refuse to drop some by their names.
+  editSchema(db, () => {
+    const drop = db.prepare('DELETE FROM sqlite_master WHERE rowid = ?');
+    for (const { rowid } of foreign) drop.run(rowid);
+  });
+};
+
+/** SQLite would refuse to change some by their names. Reads the list of tables anew. */
+export const editSchema = (db: Database, edit: () => void): void => {
   db.unsafeMode(true);
   db.pragma('writable_schema = ON');
-  const drop = db.prepare('DELETE FROM sqlite_master WHERE rowid = ?');
-  for (const { rowid } of foreign) drop.run(rowid);
+  edit();
   db.pragma('writable_schema = RESET');
   db.unsafeMode(false);
 };

@@ -4,7 +4,11 @@
  */
 import { readFileSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
+import { isTroubleOfDisk } from './fileAccess.ts';
+import { dropForeignSchema, editSchema } from './plainSchema.ts';
 import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
+import { restoreHead, rightHead } from './saveHead.ts';
+import { type Definition, findMisspelt, fitsLayout, readDefinitions, todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
 type SaveCondition =
@@ -12,17 +16,34 @@ type SaveCondition =
   | 'sound'
   /** The player can be read, but not all the rest: `mendSave` makes a whole save of it. */
   | 'broken'
+  /** So can this, but its tables aren't those of a save: they lack something, or do more than hold rows. */
+  | 'misshapen'
   /** No database at all, or one without its player. */
   | 'lost';
 
+/** Definitions that the save may have besides today's. Asked for when it has others. */
+export type KnownDefinitions = () => readonly Definition[];
+const todaysOnly: KnownDefinitions = () => [];
+
 /** Raises when the file can't be read just now, which says nothing of it. No connection of this program may hold it. */
-export const judgeSave = (dbPath: string, name: SaveName): SaveCondition => {
+export const judgeSave = (dbPath: string, name: SaveName, others = todaysOnly): SaveCondition => {
   // An index that contradicts its table makes writing fail. In the log, which may be large, that takes five times as long.
   const check = name === 'game_state.db' ? 'integrity_check' : 'quick_check';
-  if (ask(openSaveFileReadWrite(dbPath), (db) => holdsPlayer(db, name) && isWhole(db, check))) return 'sound';
+  restoreHead(dbPath);
+  // First: what definitions have SQLite work out may take for ever.
+  const isFit = ask(openSaveFileReadWrite(dbPath), (db) => fitsLayout(db, name) && isSpeltRight(db, name, others));
+  if (isFit && ask(openSaveFileReadWrite(dbPath), (db) => holdsPlayer(db, name) && isWhole(db, check))) return 'sound';
   const isLeft = (db: Database): boolean =>
     holdsPlayer(db, name) && (name !== 'game_state.db' || judgeTable(db, 'user_status') !== 'foreign');
-  return ask(openDamagedSave(dbPath), isLeft) ? 'broken' : 'lost';
+  if (!ask(openDamagedSave(dbPath, name, others), isLeft)) return 'lost';
+  return isFit ? 'broken' : 'misshapen';
+};
+
+const isSpeltRight = (db: Database, name: SaveName, others: KnownDefinitions): boolean => {
+  const todays = todaysLayout(name).definitions;
+  const definitions = readDefinitions(db);
+  const isToday = ({ sql }: Definition): boolean => todays.some((one) => one.sql === sql);
+  return definitions.every(isToday) || findMisspelt(definitions, [...others(), ...todays]).length === 0;
 };
 
 /** As it lies on the disk: a connection that is open may still have a page in memory that is bad there. */
@@ -31,19 +52,39 @@ export const isReadableOnDisk = (dbPath: string): boolean => ask(openSaveFileRea
 export const isReadable = (db: Database): boolean => unlessDamaged(() => isWhole(db, 'quick_check'));
 
 /** What can be read of it. In memory, since no trouble of the disk may pass for damage here. */
-export const openDamagedSave = (dbPath: string): Database => {
+export const openDamagedSave = (dbPath: string, name: SaveName, others = todaysOnly): Database => {
   // The newest changes stand in the log.
   ask(tolerateDamage(openSaveFileReadWrite(dbPath)), (db) => {
     if (db.pragma('wal_checkpoint(TRUNCATE)', { simple: true })) throw new Error(`SAVE_IN_USE:${dbPath}`);
     return true;
   });
-  return openSaveInMemory(readFileSync(dbPath));
+  return openSaveInMemory(readFileSync(dbPath), name, others);
 };
 
-export const openSaveInMemory = (content: Buffer): Database => {
-  // Two bytes of its head say that a log lies beside it.
+/** Its tables go by their right names, as far as they are known. */
+export const openSaveInMemory = (content: Buffer, name: SaveName, others = todaysOnly): Database => {
+  const head = rightHead(content);
+  if (head) content.set(head);
+  // Two bytes of it say that a log lies beside it.
   if (content.length > 20) content.fill(1, 18, 20);
-  return tolerateDamage(new Sqlite(content));
+  const db = tolerateDamage(new Sqlite(content));
+  unlessDamaged(() => {
+    dropForeignSchema(db);
+    spellRight(db, findMisspelt(readDefinitions(db), [...others(), ...todaysLayout(name).definitions]));
+    return true;
+  });
+  return tolerateDamage(db);
+};
+
+/** The rows lie there as they did: only what they are called is wrong. */
+const spellRight = (db: Database, misspelt: ReturnType<typeof findMisspelt>): void => {
+  if (misspelt.length === 0) return;
+  editSchema(db, () => {
+    const correct = db.prepare(
+      'UPDATE sqlite_master SET type = @type, name = @name, tbl_name = @tbl_name, sql = @sql WHERE name IS @wrongName AND sql IS @wrongSql',
+    );
+    for (const { found, meant } of misspelt) correct.run({ ...meant, wrongName: found.name, wrongSql: found.sql });
+  });
 };
 
 /** SQLite refuses a database that is shorter than it should be, or whose list of tables has a hole, unless it is told. */
@@ -63,9 +104,8 @@ const ask = (db: Database, question: (db: Database) => boolean): boolean => {
   }
 };
 
-/** Of the content, unlike a disk that fails or is full. */
-export const isDamage = (error: unknown): boolean =>
-  error instanceof Sqlite.SqliteError && /^SQLITE_(CORRUPT|NOTADB|IOERR_SHORT_READ)/.test(error.code);
+/** Whatever is no trouble of the disk: else a single byte could keep the game from ever starting. */
+export const isDamage = (error: unknown): boolean => error instanceof Sqlite.SqliteError && !isTroubleOfDisk(error);
 
 const unlessDamaged = (question: () => boolean): boolean => {
   try {
@@ -80,8 +120,11 @@ const unlessDamaged = (question: () => boolean): boolean => {
 const holdsPlayer = (db: Database, name: SaveName): boolean => {
   const core = SAVE_DB_CORE_TABLE[name];
   if (readColumnNames(db, core).length === 0) return false;
-  if (name === 'game_state.db') db.prepare(`SELECT * FROM ${core}`).all();
-  return true;
+  if (name !== 'game_state.db') return true;
+  return db
+    .prepare<[], { id: unknown }>(`SELECT * FROM ${core}`)
+    .all()
+    .every(({ id }) => id === 1);
 };
 
 type Check = 'integrity_check' | 'quick_check';
@@ -98,6 +141,7 @@ const isWhole = (db: Database, check: Check): boolean =>
 /** SQLite itself stores no number as text, nor the reverse: such a row belongs to another table. */
 const foreignRow = /^(?:NUMERIC|TEXT) value in /;
 const foreignPage = /out of order|2nd reference/;
+const otherFault = /^ok$|value in |constraint failed|index|never used|Freelist/i;
 
 /** "holey": rows are missing, also where no error says so. "foreign": there are rows of another table among them. */
 export const judgeTable = (db: Database, table: string): 'sound' | 'holey' | 'foreign' => {
@@ -105,7 +149,10 @@ export const judgeTable = (db: Database, table: string): 'sound' | 'holey' | 'fo
     if (readColumnNames(db, table).length === 0) return 'holey';
     const root = db.prepare('SELECT rootpage FROM sqlite_master WHERE name = ?').pluck().get(table);
     const faults = listFaults(db, 'quick_check', quote(table));
-    const ofTree = faults.filter((fault) => fault.includes(`Tree ${root} `));
+    // What is said of a page names no tree.
+    const ofTree = faults.filter(
+      (fault) => (/Tree (\d+) /.exec(fault)?.[1] ?? `${root}`) === `${root}` && !otherFault.test(fault),
+    );
     if (faults.some((fault) => foreignRow.test(fault)) || ofTree.some((fault) => foreignPage.test(fault))) return 'foreign';
     return ofTree.length === 0 ? 'sound' : 'holey';
   } catch (error) {

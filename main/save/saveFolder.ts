@@ -8,11 +8,11 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { aboutFile, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
-import { undoInterruptedSwaps } from './interruptedSwaps.ts';
+import { isBeingRestored, undoInterruptedSwaps } from './interruptedSwaps.ts';
 import { keepSealedCopy } from './keptCopies.ts';
 import { mendSave } from './mendSave.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { isDatabase, judgeSave, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
+import { isDatabase, judgeSave, type KnownDefinitions, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
 import {
   packagePathOf,
   previousPackagePathOf,
@@ -21,6 +21,7 @@ import {
   SAVE_NAMES,
   type SaveName,
 } from './saveFiles.ts';
+import { readDefinitions, todaysLayout } from './saveLayout.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
 
 interface SaveFolderOptions {
@@ -45,7 +46,7 @@ export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions):
   }
 };
 
-type MendedPlace = Pick<SaveFolderOptions, 'cipher' | 'getMasterDbPath'> & { readonly saveDir: string };
+type MendedPlace = Pick<SaveFolderOptions, 'cipher'> & { readonly saveDir: string };
 
 interface Place extends SaveFolderOptions {
   readonly saveDir: string;
@@ -85,30 +86,49 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
 /** The newer first. */
 const packagesOf = (dbPath: string): readonly string[] => [packagePathOf(dbPath), previousPackagePathOf(dbPath)];
 
+/** While a restore puts another save in the place of theirs, none of them may mend that. */
+const packagesBehind = (dbPath: string): readonly string[] =>
+  isBeingRestored(path.dirname(dbPath)) ? [] : packagesOf(dbPath).filter(existsSync);
+
+/** Leaves tables and rows of it, nothing else. False for a file that holds no game. No connection may hold it. */
+export const acceptForeignSave = (dbPath: string, name: SaveName): boolean => {
+  const condition = judgeSave(dbPath, name);
+  if (condition === 'broken' || condition === 'misshapen')
+    mendFrom(dbPath, name, [openDamagedSave(dbPath, name), openNewSave(name)]);
+  return condition !== 'lost';
+};
+
+const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(todaysLayout(name).file), name);
+
+const mendFrom = (dbPath: string, name: SaveName, sources: readonly Database[], ofToday = false): void => {
+  try {
+    mendSave(dbPath, name, sources, ofToday);
+  } finally {
+    for (const db of sources) db.close();
+  }
+};
+
 /** False for a file that holds no game. No connection may hold it. */
 const makeUsable = (place: Place, name: SaveName): boolean => {
   const dbPath = path.join(place.saveDir, name);
   for (const file of [dbPath, `${dbPath}-wal`]) makeWritable(file);
   // SQLite makes the index of a log anew, but trips over one that it can't read.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
-  const condition = judgeSave(dbPath, name);
-  if (condition !== 'broken') return condition === 'sound';
-  if (name !== 'game_state.db' || !repairKnownGameStateDbIfNeeded(dbPath)) mendDatabase(place, name);
+  const condition = judgeSave(dbPath, name, readPackedDefinitions(place, name));
+  if (condition === 'sound' || condition === 'lost') return condition === 'sound';
+  const isKnownDamage = condition === 'broken' && name === 'game_state.db';
+  if (!isKnownDamage || !repairKnownGameStateDbIfNeeded(dbPath)) mendDatabase(place, name);
   return true;
 };
 
-/** No connection may hold it. */
-export const mendDatabase = (place: MendedPlace, name: SaveName): void => {
+/** No connection may hold it. `ofToday`: its tables get today's layout. */
+export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false): void => {
   const dbPath = path.join(place.saveDir, name);
   // First: while one of them can't be read, each start would leave another copy, and push out those from before.
   const sources = openSources(place, name);
-  try {
-    const copyPath = keepSealedCopy(place, dbPath, 'damaged', Date.now());
-    mendSave(dbPath, sources);
-    console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
-  } finally {
-    for (const db of sources) db.close();
-  }
+  const copyPath = keepSealedCopy(place, dbPath, 'damaged', Date.now());
+  mendFrom(dbPath, name, sources, ofToday);
+  console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
 };
 
 /** Of a package that is damaged, the rest can still be read. */
@@ -122,17 +142,33 @@ const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): {
   }
 };
 
-/** The damaged database, and what may still have the rows that it has lost. The empty save knows its tables at least. */
+/** The damaged database, and what may still have the rows that it has lost. A new save knows its tables at least. */
 const openSources = (place: MendedPlace, name: SaveName): readonly Database[] => {
   const dbPath = path.join(place.saveDir, name);
-  const packages = packagesOf(dbPath).filter(existsSync);
+  const packages = packagesBehind(dbPath);
+  const others = readPackedDefinitions(place, name);
   const sources = [
-    openDamagedSave(dbPath),
-    ...packages.map((packagePath) => openSaveInMemory(unseal(place, packagePath, name).content)),
-    ...[place.getMasterDbPath(name)].filter(existsSync).map((template) => openSaveInMemory(readFileSync(template))),
+    openDamagedSave(dbPath, name, others),
+    ...packages.map((packagePath) => openSaveInMemory(unseal(place, packagePath, name).content, name, others)),
+    openNewSave(name),
   ];
   return sources.filter(isDatabase);
 };
+
+/** Those that no damage has reached: nobody could seal it again. */
+const readPackedDefinitions =
+  (place: MendedPlace, name: SaveName): KnownDefinitions =>
+  () =>
+    packagesBehind(path.join(place.saveDir, name)).flatMap((packagePath) => {
+      const { content, isIntact } = unseal(place, packagePath, name);
+      if (!isIntact) return [];
+      const db = openSaveInMemory(content, name);
+      try {
+        return isDatabase(db) ? readDefinitions(db) : [];
+      } finally {
+        db.close();
+      }
+    });
 
 /** A sealed copy stays, since the next sealing replaces the package. */
 const giveUp = (place: Place, filePath: string): void => {

@@ -10,18 +10,19 @@ import { type MigrationPlace, migrateCanonicalSave } from './saveMigration.ts';
 import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
+const { fromVersion: from, toVersion: to } = testStep;
 let save: TemporarySave;
 let run: SaveStore;
 
 beforeEach(() => {
   save = createTemporarySave();
   run = save.start();
-  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, ' Loom Air ')");
+  run.getGameStateDb().exec(`INSERT INTO user_status (id, company_name, save_schema_version) VALUES (1, ' Loom Air ', ${from})`);
 });
 afterEach(() => save.remove());
 
 const migrate = (step: Partial<MigrationStep> = {}, place: MigrationPlace = run): Database =>
-  migrateCanonicalSave(place, 1, { steps: [{ ...testStep, ...step }], targetVersion: 2 });
+  migrateCanonicalSave(place, from, { steps: [{ ...testStep, ...step }], targetVersion: to });
 
 const read = (db: Database): unknown => db.prepare('SELECT company_name, save_schema_version FROM user_status').raw().get();
 
@@ -33,14 +34,14 @@ const leftovers = (): string[] =>
 
 test('an older save is brought forward, and lies among the backups as it was', () => {
   const db = migrate();
-  expect(read(db)).toEqual(['Loom Air', 2]);
+  expect(read(db)).toEqual(['Loom Air', to]);
   expect(run.getGameStateDb()).toBe(db);
   expect(leftovers()).toEqual([]);
 
   const [backup] = backups();
   const opened = path.join(save.userData, 'opened.db');
   writeFileSync(opened, save.cipher.decryptBuffer(readFileSync(backup?.path ?? '')));
-  expect(read(openSaveFileReadWrite(opened))).toEqual([' Loom Air ', 1]);
+  expect(read(openSaveFileReadWrite(opened))).toEqual([' Loom Air ', from]);
 });
 
 /** As SQLite does on a full disk. */
@@ -50,7 +51,11 @@ const endTransactionAndFail = (db: Database): never => {
 };
 
 test.each<[string, Partial<MigrationStep>, backups: number]>([
-  [`migrationStepFailed, 1→2, step=${testStep.name}): 단계 ${testStep.name} 실패: broken`, { migrate: endTransactionAndFail }, 1],
+  [
+    `migrationStepFailed, ${from}→${to}, step=${testStep.name}): 단계 ${testStep.name} 실패: broken`,
+    { migrate: endTransactionAndFail },
+    1,
+  ],
   ['단계 validate()가 false를 반환', { validate: () => false }, 1],
   // Such a query keeps the copy open.
   ['code=rollbackFailed', { migrate: (db) => db.prepare('SELECT 1').iterate().next() }, 1],
@@ -59,18 +64,22 @@ test.each<[string, Partial<MigrationStep>, backups: number]>([
     { migrate: (db) => db.exec('DROP TABLE owned_aircraft'), validate: () => true },
     1,
   ],
-  ['1→2 마이그레이션 단계가 등록되어 있지 않아 1→2를 순차 실행할 수 없음', { fromVersion: 2, toVersion: 3 }, 0],
+  [
+    `${from}→${to} 마이그레이션 단계가 등록되어 있지 않아 ${from}→${to}를 순차 실행할 수 없음`,
+    { fromVersion: to, toVersion: to + 1 },
+    0,
+  ],
 ])('a migration that ends with "%s" leaves the save as it was', (problem, step, backupsMade) => {
   expect(() => migrate(step)).toThrow(problem);
-  expect(read(run.getGameStateDb())).toEqual([' Loom Air ', 1]);
+  expect(read(run.getGameStateDb())).toEqual([' Loom Air ', from]);
   expect(leftovers()).toEqual([]);
   expect(backups()).toHaveLength(backupsMade);
 });
 
 test('nothing is migrated without a backup that can be decrypted again', () => {
   const cipher = { ...run.cipher, decryptBuffer: (data: Uint8Array) => run.cipher.decryptBuffer(data).fill(0, 4096) };
-  expect(() => migrate({}, { ...run, cipher })).toThrow('backupFailed, 1→2): 복호화 결과 검증 실패');
-  expect(read(run.getGameStateDb())).toEqual([' Loom Air ', 1]);
+  expect(() => migrate({}, { ...run, cipher })).toThrow(`backupFailed, ${from}→${to}): 복호화 결과 검증 실패`);
+  expect(read(run.getGameStateDb())).toEqual([' Loom Air ', from]);
   expect(leftovers()).toEqual([]);
   expect(readdirSync(path.join(save.saveDir, 'backups'))).toEqual([]);
 });

@@ -9,6 +9,7 @@ import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { errorText } from '../errorText.ts';
 import { takeUpLoggedChanges } from './changeLog.ts';
+import { editSchema } from './plainSchema.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
 import { openSaveFileReadOnly, openSaveFileReadWrite, removeDatabaseFile, removeSqliteSidecars } from './saveFiles.ts';
 import { AIRPORT_MISSIONS_TABLE } from './schema/gameStateTables.ts';
@@ -133,11 +134,7 @@ const rebuild = (db: Database, hubs: readonly HubRow[]): void => {
 };
 
 /** SQLite doesn't drop a table with a page that it can't read. The next VACUUM leaves such pages behind. */
-const forgetTables = (db: Database, tables: readonly string[]): void => {
-  db.unsafeMode(true);
-  db.pragma('writable_schema = ON');
-  for (const table of tables) db.prepare('DELETE FROM sqlite_master WHERE tbl_name = ?').run(table);
-  // Reads the list of tables anew.
-  db.pragma('writable_schema = RESET');
-  db.unsafeMode(false);
-};
+const forgetTables = (db: Database, tables: readonly string[]): void =>
+  editSchema(db, () => {
+    for (const table of tables) db.prepare('DELETE FROM sqlite_master WHERE tbl_name = ?').run(table);
+  });

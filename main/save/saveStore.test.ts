@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { SaveSchemaVersionError } from './saveSchemaVersion.ts';
+import { CURRENT_SAVE_SCHEMA_VERSION, SaveSchemaVersionError } from './saveSchemaVersion.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
@@ -17,8 +17,10 @@ const sealWithVersion = (version: unknown): void => {
   run.finalizeAllSaves();
 };
 
+const newer = CURRENT_SAVE_SCHEMA_VERSION + 1;
+
 test.each([
-  [2, /스키마 버전\(2\)이 현재 앱이 지원하는 버전\(1\)보다 높습니다/],
+  [newer, new RegExp(`스키마 버전\\(${newer}\\)이 현재 앱이 지원하는 버전\\(${CURRENT_SAVE_SCHEMA_VERSION}\\)보다 높습니다`)],
   ['abc', /확인할 수 없어 로딩을 중단합니다\. \(save_schema_version 값을 정수로 해석할 수 없음: "abc"\)/],
 ])('a save of version %s is not opened, and stays as it is', (version, problem) => {
   sealWithVersion(version);
@@ -32,15 +34,15 @@ test.each([
   expect(found).toBe(version);
 });
 
-test('everybody shares one connection, and a save whose upgrade failed keeps none', () => {
+test('everybody shares one connection, and a table of another layout keeps nobody out of his game', () => {
   const run = save.start();
   const db = run.getGameStateDb();
   expect(run.getGameStateDb()).toBe(db);
+  db.exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
   db.exec('DROP TABLE ai_flight_history; CREATE TABLE ai_flight_history (other)');
   run.finalizeAllSaves();
 
-  const next = save.start();
-  expect(next.getGameStateDb).toThrow('aircraft_instance_id');
-  expect(next.connections['game_state.db']).toBeNull();
-  expect(next.getFlightLogDb().open).toBe(true);
+  const next = save.start().getGameStateDb();
+  expect(next.prepare('SELECT company_name FROM user_status').pluck().get()).toBe('mine');
+  expect(next.prepare('SELECT session_id FROM ai_flight_history').all()).toEqual([]);
 });

@@ -69,7 +69,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
     } catch (error) {
       if (!isDamage(error)) throw error;
       // No check sees everything: what breaks off an upgrade once would do so at every start.
-      aboutFile(getSaveDbPath(name), () => mendDatabase({ saveDir, cipher, getMasterDbPath }, name));
+      aboutFile(getSaveDbPath(name), () => mendDatabase(place, name, true));
       return openAndUpgrade(name, upgrade);
     }
   };

@@ -113,7 +113,7 @@ for (;;) {
   write(run, last + 2);
 
   tell('migrating');
-  takeStepBack(migrateCanonicalSave(run, 1, { steps: [testStep], targetVersion: testStep.toVersion }));
+  takeStepBack(migrateCanonicalSave(run, testStep.fromVersion, { steps: [testStep], targetVersion: testStep.toVersion }));
   tell('migrated');
   run.finalizeAllSaves();
   tell('sealed');

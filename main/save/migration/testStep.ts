@@ -1,9 +1,10 @@
 /** For tests, and to be imitated: no player's save is ever brought to this version. */
+import { CURRENT_SAVE_SCHEMA_VERSION } from '../saveSchemaVersion.ts';
 import type { MigrationStep } from './migrationStep.ts';
 
 export const testStep: MigrationStep = {
-  fromVersion: 1,
-  toVersion: 2,
+  fromVersion: CURRENT_SAVE_SCHEMA_VERSION,
+  toVersion: CURRENT_SAVE_SCHEMA_VERSION + 1,
   name: 'company names without blanks at their ends',
   migrate: (db) => {
     db.exec('UPDATE user_status SET company_name = trim(company_name)');

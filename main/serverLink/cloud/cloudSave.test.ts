@@ -179,7 +179,6 @@ test.each([
   ['of a newer program', 'UPDATE user_status SET save_schema_version = 99', 'INVALID_game_state.db'],
   ['without a game', 'DELETE FROM user_status', 'INVALID_game_state.db'],
   ['without flights', 'DROP TABLE flight_log', 'INVALID_flight_log.db'],
-  ['that cannot be upgraded', 'DROP TABLE ai_flight_history; CREATE TABLE ai_flight_history (other)', 'no such column'],
 ])('a copy %s is taken out again', async (_what, sql, reason) => {
   const player = startPlaying('mine');
   const { cipher, userData } = player.place;

@@ -24,6 +24,7 @@ import {
   SAVE_NAMES,
   type SaveName,
 } from '../../save/saveFiles.ts';
+import { acceptForeignSave } from '../../save/saveFolder.ts';
 import { readSaveReadiness } from '../../save/saveReadiness.ts';
 import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
 import type { SaveStore } from '../../save/saveStore.ts';
@@ -263,7 +264,7 @@ const createRestoreLifecycle = (save: SaveStore): RestoreLifecycle => ({
   validate: (stagePath, name) => {
     try {
       // Whatever else it brings goes before a question runs it.
-      openSaveFileReadWrite(stagePath).close();
+      if (!acceptForeignSave(stagePath, name)) return false;
       return name === 'game_state.db' ? isUsableGame(stagePath) : isUsableLog(stagePath);
     } finally {
       removeSqliteSidecars(stagePath);

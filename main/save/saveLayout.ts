@@ -1,0 +1,140 @@
+/**
+ * What the tables of a save look like: those that this program makes, and what may be asked of those in any other file. A
+ * save may come from anybody, and may be damaged where its definitions stand.
+ */
+import Sqlite, { type Database } from 'better-sqlite3';
+import type { SaveName } from './saveFiles.ts';
+import { emptySaveTables } from './schema/emptySaves.ts';
+import { ensureFlightKeys } from './schema/flightLog.ts';
+import { ensureUserStatusSchema } from './schema/userStatus.ts';
+import { upgradeFlightLog } from './upgradeFlightLog.ts';
+import { upgradeGameState } from './upgradeGameState.ts';
+
+/** A row of SQLite's list of tables and indexes. */
+export interface Definition {
+  readonly type: string;
+  readonly name: string;
+  readonly tbl_name: string;
+  readonly sql: string;
+}
+
+const parts = ['type', 'name', 'tbl_name', 'sql'] as const;
+
+export const readDefinitions = (db: Database): readonly Definition[] =>
+  db.prepare<[], Definition>("SELECT type, name, tbl_name, sql FROM sqlite_master WHERE typeof(sql) = 'text'").all();
+
+const isSame = (a: Definition, b: Definition): boolean => parts.every((part) => a[part] === b[part]);
+
+interface Layout {
+  /** An empty save, as a file. */
+  readonly file: Buffer;
+  readonly definitions: readonly Definition[];
+  /** Columns that a table had from the first save on, each with its place in the key. */
+  readonly firstColumns: ReadonlyMap<string, readonly string[]>;
+}
+
+const layouts = new Map<SaveName, Layout>();
+
+/** A save as it is right after its first opening. */
+export const todaysLayout = (name: SaveName): Layout => {
+  const known = layouts.get(name);
+  if (known) return known;
+  const db = new Sqlite(':memory:');
+  db.exec(emptySaveTables[name]);
+  const firstColumns = new Map(readTableNames(db).map((table) => [table, readKeyedColumns(db, table)]));
+  if (name === 'game_state.db') {
+    ensureUserStatusSchema(db);
+    const nobody = new Sqlite(':memory:');
+    nobody.exec('CREATE TABLE employees (id, name, name_kr, role, grade, nationality, gender, image_file)');
+    upgradeGameState(db, () => nobody, new Date());
+    nobody.close();
+  } else {
+    upgradeFlightLog(db);
+    ensureFlightKeys(db);
+  }
+  const layout = { file: db.serialize(), definitions: readDefinitions(db), firstColumns };
+  db.close();
+  layouts.set(name, layout);
+  return layout;
+};
+
+const readTableNames = (db: Database): string[] =>
+  db
+    .prepare<[], string>("SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite^_%' ESCAPE '^'")
+    .pluck()
+    .all();
+
+/** An INTEGER in the key is the number of the row itself. */
+const readKeyedColumns = (db: Database, table: string): string[] =>
+  db
+    .prepare<[string], string>("SELECT name || CASE WHEN pk THEN ' ' || pk || upper(type) ELSE '' END FROM pragma_table_info(?)")
+    .pluck()
+    .all(table);
+
+/** Every table that a save has had from the first one on, with each of its columns; and none that does more than hold rows. */
+export const fitsLayout = (db: Database, name: SaveName): boolean => {
+  const { definitions, firstColumns } = todaysLayout(name);
+  const tables = readTableNames(db);
+  const own = new Set(definitions.map(({ sql }) => sql));
+  const foreign = readDefinitions(db).filter(({ sql }) => !own.has(sql));
+  return (
+    [...firstColumns.keys()].every((table) => tables.includes(table)) &&
+    tables.every((table) => isFitTable(db, table, firstColumns)) &&
+    foreign.every((one) => one.type !== 'index' || isPlainIndex(db, one.name))
+  );
+};
+
+export const isFitTable = (db: Database, table: string, firstColumns: Layout['firstColumns']): boolean => {
+  const columns = readKeyedColumns(db, table);
+  return (firstColumns.get(table) ?? []).every((column) => columns.includes(column)) && isPlainTable(db, table);
+};
+
+/** What SQLite works out by itself for each row: a save from elsewhere could keep the game busy with it for ever. */
+const isPlainTable = (db: Database, table: string): boolean => {
+  const count = (sql: string): number => db.prepare<[string], number>(`SELECT COUNT(*) FROM ${sql}`).pluck().get(table) ?? 0;
+  const defaults = db
+    .prepare<[string], string>('SELECT dflt_value FROM pragma_table_info(?) WHERE dflt_value IS NOT NULL')
+    .pluck()
+    .all(table);
+  const sql = db.prepare<[string], string>('SELECT sql FROM sqlite_master WHERE name = ?').pluck().get(table) ?? '';
+  return (
+    !hasCheck(sql) &&
+    count("pragma_table_list(?) WHERE type <> 'table' OR wr OR strict") === 0 &&
+    count('pragma_table_xinfo(?) WHERE hidden') === 0 &&
+    count('pragma_foreign_key_list(?)') === 0 &&
+    count("pragma_index_list(?) WHERE origin = 'u'") === 0 &&
+    defaults.every((value) => /^(?:NULL|-?[\d.]+|(['"])[^'"]*\1|CURRENT_\w+|datetime\('now'\))$/i.test(value))
+  );
+};
+
+/** Also where something could hide one: a comment, or a name in other brackets than ours. */
+const hasCheck = (sql: string): boolean => /[[`]|--|\/\*/.test(sql) || /\bCHECK\b/i.test(sql.replace(/'[^']*'|"[^"]*"/g, ''));
+
+const isPlainIndex = (db: Database, index: string): boolean =>
+  db.prepare('SELECT 1 FROM pragma_index_xinfo(?) WHERE cid = -2').get(index) === undefined &&
+  db
+    .prepare('SELECT 1 FROM sqlite_master AS one, pragma_index_list(one.tbl_name) AS list WHERE list.name = ? AND list.partial')
+    .get(index) === undefined;
+
+/** How many letters may differ: more of them are no slip of the disk, but another definition. */
+const MAX_WRONG_LETTERS = 8;
+
+const countWrongLetters = (found: string, meant: string): number => {
+  if (found.length !== meant.length) return Number.POSITIVE_INFINITY;
+  let wrong = 0;
+  for (let at = 0; at < found.length; at += 1) if (found[at] !== meant[at]) wrong += 1;
+  return wrong;
+};
+
+/** Each definition that is one of `known` but for a few letters, with what it should be. */
+export const findMisspelt = (
+  definitions: readonly Definition[],
+  known: readonly Definition[],
+): readonly { readonly found: Definition; readonly meant: Definition }[] =>
+  definitions.flatMap((found) => {
+    if (known.some((one) => isSame(one, found))) return [];
+    const meant = known.find(
+      (one) => parts.reduce((wrong, part) => wrong + countWrongLetters(found[part], one[part]), 0) <= MAX_WRONG_LETTERS,
+    );
+    return meant ? [{ found, meant }] : [];
+  });
