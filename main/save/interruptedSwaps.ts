@@ -5,7 +5,7 @@
 import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { moveFile } from '../../desktop/system/onceFree.ts';
-import { judgeSave } from './saveCondition.ts';
+import { isSave, judgeSave } from './saveCondition.ts';
 import { packagePathOf, removeSqliteSidecars, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 
 /** The save while a migrated copy takes its place. */
@@ -58,7 +58,7 @@ const putBackNewest = (dbPath: string, name: SaveName, candidates: readonly stri
   if (existsSync(dbPath)) return;
   const sealedAt = existsSync(packagePathOf(dbPath)) ? writtenAt(packagePathOf(dbPath)) : 0;
   const [newest] = candidates
-    .filter((file) => existsSync(file) && writtenAt(file) >= sealedAt && judgeSave(file, name) !== 'lost')
+    .filter((file) => existsSync(file) && writtenAt(file) >= sealedAt && isSave(judgeSave(file, name)))
     .sort((a, b) => writtenAt(b) - writtenAt(a));
   if (!newest) return;
   // Looking into it has left some.

@@ -24,33 +24,36 @@ const isTorn = (row: Row): boolean => row.some((value) => typeof value === 'stri
 
 /**
  * No connection may hold the file, whose log is empty. `sources`: what can be read of it, then older saves, the newest
- * first, and a new one. `ofToday`: its tables get the layout of the last.
+ * first, and a new one. `ofToday`: its tables get the layout of the last. Gives the tables in which rows were missing.
  */
-export const mendSave = (dbPath: string, name: SaveName, sources: readonly Database[], ofToday = false): void => {
+export const mendSave = (dbPath: string, name: SaveName, sources: readonly Database[], ofToday = false): readonly string[] => {
   const mendedPath = `${dbPath}.mended-${process.pid}-${randomUUID()}.tmp`;
   try {
     const mended = new Sqlite(mendedPath);
+    let lacking: readonly string[];
     try {
-      mended.transaction(rebuild)(mended, sources, name, ofToday);
+      lacking = mended.transaction(rebuild)(mended, sources, name, ofToday);
     } finally {
       mended.close();
     }
     requireNoSidecars(dbPath);
     moveFile(mendedPath, dbPath);
+    return lacking;
   } finally {
     removeDatabaseFile(mendedPath);
   }
 };
 
-const rebuild = (mended: Database, sources: readonly Database[], name: SaveName, ofToday: boolean): void => {
+const rebuild = (mended: Database, sources: readonly Database[], name: SaveName, ofToday: boolean): readonly string[] => {
   const definitions = readVersions(ofToday ? sources.toReversed() : sources);
   const { firstColumns } = todaysLayout(name);
   for (const [table, versions] of definitions) {
     versions.some((sql) => isMade(mended, sql) && isFit(mended, table, firstColumns));
   }
   for (const { type, sql } of todaysLayout(name).definitions) if (type === 'index') isMade(mended, sql);
-  for (const table of definitions.keys()) copyTable(mended, sources, table);
+  const lacking = [...definitions.keys()].filter((table) => !copyTable(mended, sources, table));
   copyNumbersGiven(mended, sources);
+  return lacking;
 };
 
 /**
@@ -93,40 +96,53 @@ const isFit = (mended: Database, table: string, firstColumns: Parameters<typeof 
   return false;
 };
 
-const copyTable = (mended: Database, [damaged, ...older]: readonly Database[], table: string): void => {
-  const columns = readColumnNames(mended, table);
-  if (columns.length === 0 || !damaged) return;
-  /** Gives which rows are still missing. */
-  const copyFrom = (source: Database, missing: readonly RowRange[], isWanted?: (row: Row) => boolean): readonly RowRange[] => {
-    const known = readColumnNames(source, table);
-    const shared = columns.filter((name) => known.includes(name));
-    if (shared.length === 0) return missing;
-    const names = ['rowid', ...shared.map(quote)];
-    // What has got another row in its place meanwhile stays away.
-    const insert = mended.prepare(
-      `INSERT OR IGNORE INTO ${quote(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
-    );
-    return missing.flatMap((range) =>
-      readAround(source, table, shared, range, (row) => {
-        if (isWanted?.(row) ?? true) insert.run(row);
-      }),
-    );
-  };
-  const hasRows = (): boolean => mended.prepare(`SELECT 1 FROM ${quote(table)}`).get() !== undefined;
+/** Gives which rows are still missing. What has got another row in its place meanwhile stays away. */
+const copyRows = (
+  into: Database,
+  source: Database,
+  table: string,
+  missing: readonly RowRange[],
+  isWanted?: (row: Row) => boolean,
+): readonly RowRange[] => {
+  const known = readColumnNames(source, table);
+  const shared = readColumnNames(into, table).filter((name) => known.includes(name));
+  if (shared.length === 0) return missing;
+  const names = ['rowid', ...shared.map(quote)];
+  const insert = into.prepare(
+    `INSERT OR IGNORE INTO ${quote(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
+  );
+  return missing.flatMap((range) =>
+    readAround(source, table, shared, range, (row) => {
+      if (isWanted?.(row) ?? true) insert.run(row);
+    }),
+  );
+};
 
+/** From a copy that is whole. */
+export const addLostRows = (db: Database, copy: Database, table: string): void => {
+  copyRows(db, copy, table, [everyRow]);
+};
+
+/** False when rows were missing in the damaged database. */
+const copyTable = (mended: Database, [damaged, ...older]: readonly Database[], table: string): boolean => {
+  if (!damaged || readColumnNames(mended, table).length === 0) return true;
   const condition = judgeTable(damaged, table);
   const torn: RowRange[] = [];
   const isWhole = (row: Row): boolean => {
     if (isTorn(row)) torn.push({ after: row[0] - 1n, before: row[0] + 1n });
     return !isTorn(row);
   };
-  let missing: readonly RowRange[] = condition === 'foreign' ? [everyRow] : [...copyFrom(damaged, [everyRow], isWhole), ...torn];
-  if (condition === 'sound' && missing.length === 0) return;
+  let missing = condition === 'foreign' ? [everyRow] : [...copyRows(mended, damaged, table, [everyRow], isWhole), ...torn];
+  if (condition === 'sound' && missing.length === 0) return true;
   console.warn(`[save] some of ${table} can't be read: it comes from the package before, as far as that has it`);
   if (missing.length === 0) missing = [everyRow];
-  for (const source of older) if (judgeTable(source, table) !== 'foreign') missing = copyFrom(source, missing);
+  for (const source of older) {
+    if (judgeTable(source, table) !== 'foreign') missing = [...copyRows(mended, source, table, missing)];
+  }
   // Better than nothing.
-  if (condition === 'foreign' ? !hasRows() : torn.length > 0) copyFrom(damaged, [everyRow]);
+  const isEmpty = mended.prepare(`SELECT 1 FROM ${quote(table)}`).get() === undefined;
+  if (condition === 'foreign' ? isEmpty : torn.length > 0) copyRows(mended, damaged, table, [everyRow]);
+  return false;
 };
 
 /** No aircraft, employee or mail gets a number again, also when the last one is gone. */

@@ -11,15 +11,20 @@ import { restoreHead, rightHead } from './saveHead.ts';
 import { type Definition, findMisspelt, fitsLayout, readDefinitions, todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
-type SaveCondition =
+export type SaveCondition =
   /** Every page can be read. */
   | 'sound'
   /** The player can be read, but not all the rest: `mendSave` makes a whole save of it. */
   | 'broken'
   /** So can this, but its tables aren't those of a save: they lack something, or do more than hold rows. */
   | 'misshapen'
-  /** No database at all, or one without its player. */
+  /** Its player or its flights are lost, but not all the rest: of use only together with an older one. */
+  | 'headless'
+  /** Nothing can be read. */
   | 'lost';
+
+/** It can take its place as the save, mended or not. */
+export const isSave = (condition: SaveCondition): boolean => condition !== 'headless' && condition !== 'lost';
 
 /** Definitions that the save may have besides today's. Asked for when it has others. */
 export type KnownDefinitions = () => readonly Definition[];
@@ -35,7 +40,9 @@ export const judgeSave = (dbPath: string, name: SaveName, others = todaysOnly): 
   if (isFit && ask(openSaveFileReadWrite(dbPath), (db) => holdsPlayer(db, name) && isWhole(db, check))) return 'sound';
   const isLeft = (db: Database): boolean =>
     holdsPlayer(db, name) && (name !== 'game_state.db' || judgeTable(db, 'user_status') !== 'foreign');
-  if (!ask(openDamagedSave(dbPath, name, others), isLeft)) return 'lost';
+  if (!ask(openDamagedSave(dbPath, name, others), isLeft)) {
+    return ask(openDamagedSave(dbPath, name, others), (db) => holdsRows(db, name)) ? 'headless' : 'lost';
+  }
   return isFit ? 'broken' : 'misshapen';
 };
 
@@ -126,6 +133,11 @@ const holdsPlayer = (db: Database, name: SaveName): boolean => {
     .all()
     .every(({ id }) => id === 1);
 };
+
+const holdsRows = (db: Database, name: SaveName): boolean =>
+  [...todaysLayout(name).firstColumns.keys()].some((table) =>
+    unlessDamaged(() => readColumnNames(db, table).length > 0 && db.prepare(`SELECT 1 FROM ${table}`).get() !== undefined),
+  );
 
 type Check = 'integrity_check' | 'quick_check';
 

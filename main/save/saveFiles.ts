@@ -21,9 +21,12 @@ export const packagePathOf = (dbPath: string): string => dbPath.replace(/\.db$/,
 export const previousPackagePathOf = (dbPath: string): string =>
   path.join(path.dirname(dbPath), 'backups', `${path.basename(dbPath, '.db')}.previous.wldb`);
 
+/** Says which tables of a database have lost rows. */
+export const lostRowsPathOf = (dbPath: string): string => dbPath.replace(/\.db$/, '.lost.json');
+
 /** When another game takes the place of the one in them: none of it may ever mend that. */
 export const removePackages = (dbPath: string): void => {
-  for (const sealed of [packagePathOf(dbPath), previousPackagePathOf(dbPath)]) {
+  for (const sealed of [packagePathOf(dbPath), previousPackagePathOf(dbPath), lostRowsPathOf(dbPath)]) {
     try {
       onceFree(() => rmSync(sealed, { force: true }));
     } catch (error) {

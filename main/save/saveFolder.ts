@@ -10,9 +10,10 @@ import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { aboutFile, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { isBeingRestored, undoInterruptedSwaps } from './interruptedSwaps.ts';
 import { keepSealedCopy } from './keptCopies.ts';
+import { noteLostRows } from './lostRows.ts';
 import { mendSave } from './mendSave.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { isDatabase, judgeSave, type KnownDefinitions, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
+import { isDatabase, isSave, judgeSave, type KnownDefinitions, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
 import {
   packagePathOf,
   previousPackagePathOf,
@@ -58,9 +59,11 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
   const packages = packagesOf(dbPath);
   for (const file of [dbPath, `${dbPath}-wal`, `${dbPath}-shm`, ...packages]) moveFolderAway(file, Date.now());
 
+  let isNewestGone = false;
   while (existsSync(dbPath)) {
-    if (makeUsable(place, name)) return;
+    if (makeUsable(place, name) !== 'lost') return;
     giveUp(place, dbPath);
+    isNewestGone = true;
     // What a migration had moved out of the way may be newer than the package.
     place.undoSwaps();
   }
@@ -71,7 +74,12 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
     writeFileAtomicSync(dbPath, content);
     // At the next sealing it would take the place of the one before, which may still be good.
     if (!isIntact) giveUp(place, packagePath);
-    if (makeUsable(place, name)) return;
+    const state = makeUsable(place, name);
+    if (state === 'mended' && isIntact) giveUp(place, packagePath);
+    isNewestGone ||= packagePath !== packages[0];
+    if (isNewestGone) noteLostLog(dbPath, name);
+    if (state !== 'lost') return;
+    isNewestGone = true;
     console.error(
       `[save] decrypted ${name} is missing core table '${SAVE_DB_CORE_TABLE[name]}' — treating as corrupted, falling back to master template`,
     );
@@ -81,6 +89,13 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
   }
   const template = place.getMasterDbPath(name);
   if (existsSync(template)) writeFileAtomicSync(dbPath, readFileSync(template));
+  const isOfPlayer = existsSync(packagePathOf(path.join(place.saveDir, 'game_state.db')));
+  if (isNewestGone || isOfPlayer) noteLostLog(dbPath, name);
+};
+
+/** Of the company the game server knows the rest. */
+const noteLostLog = (dbPath: string, name: SaveName): void => {
+  if (name === 'flight_log.db') noteLostRows(dbPath, [...todaysLayout(name).firstColumns.keys()]);
 };
 
 /** The newer first. */
@@ -93,32 +108,34 @@ const packagesBehind = (dbPath: string): readonly string[] =>
 /** Leaves tables and rows of it, nothing else. False for a file that holds no game. No connection may hold it. */
 export const acceptForeignSave = (dbPath: string, name: SaveName): boolean => {
   const condition = judgeSave(dbPath, name);
-  if (condition === 'broken' || condition === 'misshapen')
-    mendFrom(dbPath, name, [openDamagedSave(dbPath, name), openNewSave(name)]);
-  return condition !== 'lost';
+  if (!isSave(condition)) return false;
+  if (condition !== 'sound') mendFrom(dbPath, name, [openDamagedSave(dbPath, name), openNewSave(name)]);
+  return true;
 };
 
 const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(todaysLayout(name).file), name);
 
-const mendFrom = (dbPath: string, name: SaveName, sources: readonly Database[], ofToday = false): void => {
+const mendFrom = (dbPath: string, name: SaveName, sources: readonly Database[], ofToday = false): readonly string[] => {
   try {
-    mendSave(dbPath, name, sources, ofToday);
+    return mendSave(dbPath, name, sources, ofToday);
   } finally {
     for (const db of sources) db.close();
   }
 };
 
-/** False for a file that holds no game. No connection may hold it. */
-const makeUsable = (place: Place, name: SaveName): boolean => {
+/** "lost": the file holds no game. No connection may hold it. */
+const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' => {
   const dbPath = path.join(place.saveDir, name);
   for (const file of [dbPath, `${dbPath}-wal`]) makeWritable(file);
   // SQLite makes the index of a log anew, but trips over one that it can't read.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
   const condition = judgeSave(dbPath, name, readPackedDefinitions(place, name));
-  if (condition === 'sound' || condition === 'lost') return condition === 'sound';
+  if (condition === 'sound' || condition === 'lost') return condition;
+  // Alone it is no save, and a migration may have moved a whole one out of the way.
+  if (condition === 'headless' && packagesBehind(dbPath).length === 0) return 'lost';
   const isKnownDamage = condition === 'broken' && name === 'game_state.db';
   if (!isKnownDamage || !repairKnownGameStateDbIfNeeded(dbPath)) mendDatabase(place, name);
-  return true;
+  return 'mended';
 };
 
 /** No connection may hold it. `ofToday`: its tables get today's layout. */
@@ -127,7 +144,7 @@ export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false
   // First: while one of them can't be read, each start would leave another copy, and push out those from before.
   const sources = openSources(place, name);
   const copyPath = keepSealedCopy(place, dbPath, 'damaged', Date.now());
-  mendFrom(dbPath, name, sources, ofToday);
+  noteLostRows(dbPath, mendFrom(dbPath, name, sources, ofToday));
   console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
 };
 

@@ -20,11 +20,13 @@ import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import type { FullSnapshot } from './fullSnapshot.ts';
+import type { LostRows } from './lostRows.ts';
 import { createRecoveryShell } from './recoveryShell.ts';
 import { forgetShownRequests } from './rosterSync.ts';
 
 export interface AuthoritySyncServices
   extends AuthorityState,
+    LostRows,
     Pick<FullSnapshot, 'applyServerSync'>,
     Pick<MovementProjections, 'movementCommitVersion' | 'publishMovementProjection'>,
     Pick<RawV1Caller, 'clearProjectionFailure' | 'isUnderWay'>,
@@ -126,6 +128,8 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
     if (!services.ownership.ownsCanonicalSave()) return fail({ code: 'ACCOUNT_ID_UNCONFIRMED', retryable: true });
 
     pushAuthority({ type: 'SYNC_STARTED' });
+    if (!(await services.fetchLostRows()))
+      return isCurrent() ? fail({ code: 'CLOUD_SAVE_UNAVAILABLE', retryable: true }) : undefined;
     enterStage('state_sync');
     // The server has still to hear who works where: its own state would send everybody home.
     await services.syncAssignments();

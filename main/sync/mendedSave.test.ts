@@ -1,11 +1,15 @@
-import { expect, test, vi } from 'vitest';
+import { rmSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts';
 import { exampleCandidate } from '../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { startSharedProgram } from './testProgram.ts';
+import { copyMachine } from './testKill.ts';
+import { startSharedProgram, startTestProgram } from './testProgram.ts';
 
 const sandbox = await startTestSandbox();
-const game = await startSharedProgram({ ...sandbox, haste: 30 });
+const world = { ...sandbox, haste: 30 };
+const game = await startSharedProgram(world);
 
 test('an answer that could not be written holds up the player for a moment, though nobody asks for it again', async () => {
   const { googleSub } = await createTestCompany(sandbox, (turn) => void seatCaptain(turn));
@@ -35,4 +39,27 @@ test('a crew whose aircraft has lost its row lands and is paid all the same, and
   sandbox.switches.clock({ advance_sec: mission?.total_sec ?? 0 });
   expect(await game.v1API.aiCollect(mission?.server_session_id ?? '', mission?.total_sec ?? 0)).toMatchObject({ ok: true });
   expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true });
+});
+
+test.each<[string, (log: string) => void]>([
+  ['emptied', (log) => writeFileSync(log, '')],
+  ['deleted', (log) => rmSync(log)],
+])('when the log is %s, ledger and flight list come from the copy on the game server', async (_, lose) => {
+  const { googleSub } = await createTestCompany(sandbox);
+  const first = await startTestProgram(world);
+  onTestFinished(first.end);
+  expect(await first.enter(googleSub)).toMatchObject({ phase: 'READY' });
+  const amounts = [5000, 6000];
+  for (const amount of amounts) expect(await first.v1API.loanBorrow(amount)).toMatchObject({ ok: true });
+  await first.close();
+
+  const machine = copyMachine(first.machine);
+  lose(path.join(machine.folders.userData, 'save', 'flight_log.wldb'));
+  const next = await startTestProgram(world, machine);
+  onTestFinished(next.end);
+  expect(await next.flightLogAPI.getTransactions(100)).toEqual([]);
+  await vi.waitFor(() => next.authAPI.reconcileAccount(googleSub, {}));
+  await vi.waitFor(async () => expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
+  const ledger = await next.flightLogAPI.getTransactions(100);
+  expect(ledger.map(({ amount }) => amount).filter((amount) => amounts.includes(amount))).toEqual([6000, 5000]);
 });

@@ -12,6 +12,7 @@ import { type AssignmentSyncServices, createRunSyncAssignments } from '../staff/
 import { type AccountReconcileServices, createAccountReconcile } from './accountReconcile.ts';
 import { type AuthoritySyncServices, createAuthoritySync } from './authoritySync.ts';
 import { createFullSnapshot, type FullSnapshotServices } from './fullSnapshot.ts';
+import { createLostRows, type LostRowServices } from './lostRows.ts';
 import { createMaintenanceReconcilePlan, type MaintenanceReconcileServices } from './maintenancePlan.ts';
 
 /** What the parts give each other. */
@@ -19,6 +20,7 @@ type OwnServices =
   | 'starts'
   | 'runAiReconcile'
   | 'applyServerSync'
+  | 'fetchLostRows'
   | 'releaseUnsentAiDispatchesAfterBootstrap'
   | 'resumeCompletedAiHubMoveReservations'
   | 'rebaseAiSessionsOnce'
@@ -33,6 +35,7 @@ type SyncServices = Omit<
     CollectionServices &
     FullSnapshotServices &
     HubReturnServices &
+    LostRowServices &
     MaintenanceReconcileServices &
     MissionChannelServices &
     ProgressAnchorServices &
@@ -64,7 +67,7 @@ export const createSync = (services: SyncServices) => {
   const reconciliation = createAiReconciliation({ ...services, starts });
   const hubReturns = createHubReturns(services);
   const progress = createProgressAnchor(services);
-  const parts = join(services, snapshot, starts, reconciliation, hubReturns, progress);
+  const parts = join(services, snapshot, starts, reconciliation, hubReturns, progress, createLostRows(services));
   const syncAssignments = createRunSyncAssignments(services);
   const sync = createAuthoritySync({ ...parts, syncAssignments });
   const collection = createCollection(parts);

@@ -1,0 +1,39 @@
+/**
+ * A damaged database gets back what its packages have. The copy on the game server may hold more, but nobody is signed in
+ * yet at that time: which tables still wait for it, a small file beside the database says.
+ */
+import { existsSync, readFileSync, rmSync } from 'node:fs';
+import type { Database } from 'better-sqlite3';
+import { list, readStored } from '../../rules/shapes.ts';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
+import { addLostRows } from './mendSave.ts';
+import { openSaveInMemory } from './saveCondition.ts';
+import { lostRowsPathOf, type SaveName } from './saveFiles.ts';
+import { todaysLayout } from './saveLayout.ts';
+
+export const noteLostRows = (dbPath: string, tables: readonly string[]): void => {
+  if (tables.length > 0)
+    writeFileAtomicSync(lostRowsPathOf(dbPath), JSON.stringify([...new Set([...readLostRows(dbPath), ...tables])]));
+};
+
+/** Names of tables. */
+export const readLostRows = (dbPath: string): readonly string[] => {
+  const note = lostRowsPathOf(dbPath);
+  const tables = existsSync(note) ? readStored(readFileSync(note, 'utf8'), list) : null;
+  return (tables ?? []).filter((table) => typeof table === 'string');
+};
+
+export const forgetLostRows = (dbPath: string): void => rmSync(lostRowsPathOf(dbPath), { force: true });
+
+/** `copy`: a plain database. What stands in the save stays as it is. */
+export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables: readonly string[]): void => {
+  const source = openSaveInMemory(copy, name);
+  const known = todaysLayout(name).definitions.map((definition) => definition.name);
+  try {
+    db.transaction(() => {
+      for (const table of tables) if (known.includes(table)) addLostRows(db, source, table);
+    })();
+  } finally {
+    source.close();
+  }
+};

@@ -1,0 +1,52 @@
+/** What a damaged save has lost and no package of it had comes from its copy on the game server, before the server's own state. */
+import type { CloudSaveStatus } from '../../bridge/saves.ts';
+import type { Ground } from '../ground/ground.ts';
+import { forgetLostRows, readLostRows, takeLostRows } from '../save/lostRows.ts';
+import { SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import { type CloudAuth, type CloudDownload, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudSave.ts';
+
+export interface LostRowServices extends Pick<Ground, 'requestContext'> {
+  readonly save: Pick<SaveStore, 'cipher' | 'getSaveDbPath' | 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly getCloudAuth: () => CloudAuth | null;
+  readonly getCloudSaveStatus: (auth: CloudAuth, slot: number) => Promise<CloudSaveStatus | null>;
+  readonly downloadSaveFromCloud: (auth: CloudAuth, slot: number) => Promise<CloudDownload>;
+}
+
+export interface LostRows {
+  /** False when the copy can't be had just now: until then none may take its place. */
+  fetchLostRows(): Promise<boolean>;
+}
+
+export const createLostRows = (services: LostRowServices): LostRows => ({ fetchLostRows: () => fetchLostRows(services) });
+
+const fetchLostRows = async (services: LostRowServices): Promise<boolean> => {
+  const { save, requestContext } = services;
+  const lost = SAVE_NAMES.map((name) => ({ name, tables: readLostRows(save.getSaveDbPath(name)) })).filter(
+    ({ tables }) => tables.length > 0,
+  );
+  if (lost.length === 0) return true;
+  const context = requestContext.capture();
+  const auth = services.getCloudAuth();
+  const status = auth && (await services.getCloudSaveStatus(auth, LEGACY_CLOUD_SAVE_SLOT));
+  if (!status) return false;
+  const copy = status.exists ? await services.downloadSaveFromCloud(auth, LEGACY_CLOUD_SAVE_SLOT) : null;
+  if (copy?.success === false || !requestContext.isCurrent(context)) return false;
+  for (const { name, tables } of lost) {
+    const sealed = copy && (name === 'game_state.db' ? copy.gameState : copy.flightLog);
+    if (sealed) takeFrom(services, name, sealed, tables);
+    forgetLostRows(save.getSaveDbPath(name));
+  }
+  return true;
+};
+
+const takeFrom = ({ save }: LostRowServices, name: SaveName, sealed: Uint8Array, tables: readonly string[]): void => {
+  try {
+    const db = name === 'game_state.db' ? save.getGameStateDb() : save.getFlightLogDb();
+    takeLostRows(db, name, save.cipher.decryptBuffer(sealed), tables);
+    console.log(`[save] ${tables.join(', ')}: lost rows are taken from the copy on the game server`);
+  } catch (error) {
+    // It would be no better the next time, and must not keep the player out.
+    console.error(`[save] the copy of ${name} on the game server can't be used`, error);
+  }
+};
