@@ -8,7 +8,7 @@ import { isTroubleOfDisk } from './fileAccess.ts';
 import { dropForeignSchema, editSchema } from './plainSchema.ts';
 import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
 import { restoreHead, rightHead } from './saveHead.ts';
-import { type Definition, findMisspelt, fitsLayout, readDefinitions, todaysLayout } from './saveLayout.ts';
+import { type Definition, findMisspelt, fitsLayout, isOfOurs, readDefinitions, todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
 export type SaveCondition =
@@ -46,12 +46,8 @@ export const judgeSave = (dbPath: string, name: SaveName, others = todaysOnly): 
   return isFit ? 'broken' : 'misshapen';
 };
 
-const isSpeltRight = (db: Database, name: SaveName, others: KnownDefinitions): boolean => {
-  const todays = todaysLayout(name).definitions;
-  const definitions = readDefinitions(db);
-  const isToday = ({ sql }: Definition): boolean => todays.some((one) => one.sql === sql);
-  return definitions.every(isToday) || findMisspelt(definitions, [...others(), ...todays]).length === 0;
-};
+const isSpeltRight = (db: Database, name: SaveName, others: KnownDefinitions): boolean =>
+  isOfOurs(db, name) || findMisspelt(readDefinitions(db), [...others(), ...todaysLayout(name).definitions]).length === 0;
 
 /** As it lies on the disk: a connection that is open may still have a page in memory that is bad there. */
 export const isReadableOnDisk = (dbPath: string): boolean => ask(openSaveFileReadWrite(dbPath), isReadable);
@@ -88,9 +84,9 @@ const spellRight = (db: Database, misspelt: ReturnType<typeof findMisspelt>): vo
   if (misspelt.length === 0) return;
   editSchema(db, () => {
     const correct = db.prepare(
-      'UPDATE sqlite_master SET type = @type, name = @name, tbl_name = @tbl_name, sql = @sql WHERE name IS @wrongName AND sql IS @wrongSql',
+      'UPDATE sqlite_master SET type = @type, name = @name, tbl_name = @tbl_name, sql = @sql WHERE rowid = @place',
     );
-    for (const { found, meant } of misspelt) correct.run({ ...meant, wrongName: found.name, wrongSql: found.sql });
+    for (const { found, meant } of misspelt) correct.run({ ...meant, place: found.rowid });
   });
 };
 

@@ -4,14 +4,16 @@
  */
 import Sqlite, { type Database } from 'better-sqlite3';
 import type { SaveName } from './saveFiles.ts';
+import { readColumnNames } from './schema/columns.ts';
 import { emptySaveTables } from './schema/emptySaves.ts';
-import { ensureFlightKeys } from './schema/flightLog.ts';
+import { ensureFlightKeys, ensureRecoveryKeys } from './schema/flightLog.ts';
 import { ensureUserStatusSchema } from './schema/userStatus.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
 
 /** A row of SQLite's list of tables and indexes. */
 export interface Definition {
+  readonly rowid: number;
   readonly type: string;
   readonly name: string;
   readonly tbl_name: string;
@@ -21,7 +23,7 @@ export interface Definition {
 const parts = ['type', 'name', 'tbl_name', 'sql'] as const;
 
 export const readDefinitions = (db: Database): readonly Definition[] =>
-  db.prepare<[], Definition>("SELECT type, name, tbl_name, sql FROM sqlite_master WHERE typeof(sql) = 'text'").all();
+  db.prepare<[], Definition>("SELECT rowid, type, name, tbl_name, sql FROM sqlite_master WHERE typeof(sql) = 'text'").all();
 
 const isSame = (a: Definition, b: Definition): boolean => parts.every((part) => a[part] === b[part]);
 
@@ -31,6 +33,8 @@ interface Layout {
   readonly definitions: readonly Definition[];
   /** Columns that a table had from the first save on, each with its place in the key. */
   readonly firstColumns: ReadonlyMap<string, readonly string[]>;
+  /** All that the columns of its tables may be, each with the name of its table. */
+  readonly columns: ReadonlySet<string>;
 }
 
 const layouts = new Map<SaveName, Layout>();
@@ -51,8 +55,10 @@ export const todaysLayout = (name: SaveName): Layout => {
   } else {
     upgradeFlightLog(db);
     ensureFlightKeys(db);
+    ensureRecoveryKeys(db);
   }
-  const layout = { file: db.serialize(), definitions: readDefinitions(db), firstColumns };
+  const columns = new Set(readTableNames(db).flatMap((table) => describeColumns(db, table)));
+  const layout = { file: db.serialize(), definitions: readDefinitions(db), firstColumns, columns };
   db.close();
   layouts.set(name, layout);
   return layout;
@@ -71,6 +77,26 @@ const readKeyedColumns = (db: Database, table: string): string[] =>
     .pluck()
     .all(table);
 
+const describeColumns = (db: Database, table: string): string[] =>
+  db
+    .prepare<[string], string>(`SELECT concat_ws(' ', name, type, "notnull", dflt_value, pk) FROM pragma_table_info(?)`)
+    .pluck()
+    .all(table)
+    .map((column) => `${table}.${column}`);
+
+/**
+ * Whether this program could have made each definition. Tables of older saves have gained their columns in another order, so
+ * their definitions read otherwise.
+ */
+export const isOfOurs = (db: Database, name: SaveName): boolean => {
+  const { definitions, columns } = todaysLayout(name);
+  return readDefinitions(db).every(
+    (one) =>
+      definitions.some(({ sql }) => sql === one.sql) ||
+      (one.type === 'table' && describeColumns(db, one.name).every((column) => columns.has(column))),
+  );
+};
+
 /** Every table that a save has had from the first one on, with each of its columns; and none that does more than hold rows. */
 export const fitsLayout = (db: Database, name: SaveName): boolean => {
   const { definitions, firstColumns } = todaysLayout(name);
@@ -86,8 +112,13 @@ export const fitsLayout = (db: Database, name: SaveName): boolean => {
 
 export const isFitTable = (db: Database, table: string, firstColumns: Layout['firstColumns']): boolean => {
   const columns = readKeyedColumns(db, table);
-  return (firstColumns.get(table) ?? []).every((column) => columns.includes(column)) && isPlainTable(db, table);
+  return (
+    (firstColumns.get(table) ?? []).every((column) => columns.includes(column)) && isPlainTable(db, table) && isNamed(db, table)
+  );
 };
+
+/** A name that damage has made unreadable can't be asked for. */
+const isNamed = (db: Database, table: string): boolean => !readColumnNames(db, table).some((name) => name.includes('\uFFFD'));
 
 /** What SQLite works out by itself for each row: a save from elsewhere could keep the game busy with it for ever. */
 const isPlainTable = (db: Database, table: string): boolean => {
@@ -96,8 +127,9 @@ const isPlainTable = (db: Database, table: string): boolean => {
     .prepare<[string], string>('SELECT dflt_value FROM pragma_table_info(?) WHERE dflt_value IS NOT NULL')
     .pluck()
     .all(table);
-  const sql = db.prepare<[string], string>('SELECT sql FROM sqlite_master WHERE name = ?').pluck().get(table) ?? '';
+  const sql = db.prepare<[string], unknown>('SELECT sql FROM sqlite_master WHERE name = ?').pluck().get(table) ?? '';
   return (
+    typeof sql === 'string' &&
     !hasCheck(sql) &&
     count("pragma_table_list(?) WHERE type <> 'table' OR wr OR strict") === 0 &&
     count('pragma_table_xinfo(?) WHERE hidden') === 0 &&

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { cashKeys } from '../../../rules/cashKeys.ts';
 import { fieldsOf, isNumber, textOf } from '../../untypedFields.ts';
-import { addMissingColumns } from '../schema/columns.ts';
+import { ensureRecoveryKeys } from '../schema/flightLog.ts';
 import { writeCashHistory } from './recordCashHistory.ts';
 
 const texts = ['session_id', 'txn_id', 'aircraft_id', 'dep', 'arr', 'created_at'] as const;
@@ -30,8 +30,7 @@ type Receipt = Readonly<
 /** Takes the flight log. All receipts or none: the server sends them again until they are in. */
 export const projectRecoveredFlights = (db: Database, receipts: readonly unknown[]): void => {
   if (receipts.length === 0) return;
-  addMissingColumns(db, 'flight_log', { recovery_session_id: 'TEXT DEFAULT NULL' });
-  db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_recovery_session ON flight_log (recovery_session_id)');
+  ensureRecoveryKeys(db);
   db.transaction(() => {
     for (const receipt of receipts) project(db, readReceipt(receipt));
   })();

@@ -28,6 +28,12 @@ export const ensureFlightKeys = (db: Database): void => {
   db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_source_key ON flight_log (source_key)');
 };
 
+/** Flights that only the server has kept: the session names each of them. Added with the first. */
+export const ensureRecoveryKeys = (db: Database): void => {
+  addMissingColumns(db, 'flight_log', { recovery_session_id: 'TEXT DEFAULT NULL' });
+  db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_recovery_session ON flight_log (recovery_session_id)');
+};
+
 /** The key names a movement of money: a repeated reply of the server adds no second row. */
 export const ensureCashHistorySchema = (db: Database): void => {
   addMissingColumns(db, 'transaction_log', { source_key: 'TEXT DEFAULT NULL' });
