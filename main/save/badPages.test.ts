@@ -14,13 +14,15 @@ const pageLength = 4096;
 for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 
 /** 200 flights until the last orderly end, and ten more since. */
-const sealed = { dollars: 200, flights: 200, aircraft: 40 };
-const newest = { dollars: 210, flights: 210, aircraft: 40 };
+const sealed = { dollars: 200, landings: 200, flights: 200, aircraft: 40 };
+const newest = { dollars: 210, landings: 210, flights: 210, aircraft: 40 };
 
 const fly = (run: SaveStore, flights: number): void => {
   const [game, log] = [run.getGameStateDb(), run.getFlightLogDb()];
   game.prepare('INSERT INTO user_status (id) VALUES (1) ON CONFLICT DO NOTHING').run();
-  game.prepare('UPDATE user_status SET balance = COALESCE(balance, 0) + ?').run(flights);
+  game
+    .prepare('UPDATE user_status SET balance = COALESCE(balance, 0) + @flights, total_flights = total_flights + @flights')
+    .run({ flights });
   const insert = log.prepare("INSERT INTO flight_log (dep, arr, aircraft_id) VALUES ('RKSI', 'RJTT', 'a longer name')");
   log.transaction(() => Array.from({ length: flights }, () => insert.run()))();
 };
@@ -32,6 +34,7 @@ const count = (run: SaveStore): typeof newest => {
   };
   return {
     dollars: ask('game_state.db', 'SELECT balance FROM user_status'),
+    landings: ask('game_state.db', 'SELECT total_flights FROM user_status'),
     flights: ask('flight_log.db', 'SELECT COUNT(*) FROM flight_log'),
     aircraft: ask('game_state.db', 'SELECT COUNT(*) FROM owned_aircraft'),
   };
@@ -118,7 +121,7 @@ test.each(Object.keys(moments).flatMap((moment) => SAVE_NAMES.map((name) => [nam
       moments[moment]?.(path.join(save.saveDir, name), page);
       const found = count(save.start());
       const about = `page ${page}: ${JSON.stringify(found)}`;
-      for (const what of ['dollars', 'flights', 'aircraft'] as const) {
+      for (const what of ['dollars', 'landings', 'flights', 'aircraft'] as const) {
         expect(found[what], about).toBeGreaterThanOrEqual(sealed[what]);
         expect(found[what], about).toBeLessThanOrEqual(newest[what]);
       }
@@ -133,6 +136,32 @@ test.each(Object.keys(moments).flatMap((moment) => SAVE_NAMES.map((name) => [nam
   },
 );
 
+/** Where a text stands in a database, with a letter of it. */
+const letterOf = (text: string) => (content: Buffer) => content.indexOf(text) + text.length - 2;
+
+test.each<[string, SaveName, (content: Buffer) => number]>([
+  ['how it may be written to', 'game_state.db', () => 18],
+  ['the form of its definitions', 'flight_log.db', () => 47],
+  ['the name of a table', 'game_state.db', letterOf('CREATE TABLE owned_aircraft')],
+  ['the name of a column', 'game_state.db', letterOf('total_flights')],
+  ['the comma behind a column', 'flight_log.db', (content) => content.indexOf('arr TEXT,') + 8],
+])('one wrong byte in %s costs nothing, in the save and in its package', (_, name, find) => {
+  const dbPath = path.join(save.saveDir, name);
+  const spoil = (content: Buffer): Buffer => {
+    const at = find(content);
+    return content.fill((content[at] ?? 0) ^ 0x20, at, at + 1);
+  };
+  layOut(killed);
+  writeFileSync(dbPath, spoil(readFileSync(dbPath)));
+  expect(count(save.start())).toEqual(newest);
+  layOut(ended);
+  writeFileSync(
+    packagePathOf(dbPath),
+    save.cipher.encryptBuffer(spoil(save.cipher.decryptBuffer(readFileSync(packagePathOf(dbPath))))),
+  );
+  expect(count(save.start())).toEqual(newest);
+});
+
 test('without any package the rest of the damaged save is found again', () => {
   const dbPath = path.join(save.saveDir, 'flight_log.db');
   layOut(killed);
@@ -145,7 +174,7 @@ test('without any package the rest of the damaged save is found again', () => {
   db.close();
   overwrite(dbPath, (leaf ?? 0) - 1);
   const { flights, ...rest } = count(save.start());
-  expect(rest).toEqual({ dollars: newest.dollars, aircraft: newest.aircraft });
+  expect({ ...rest, flights: newest.flights }).toEqual(newest);
   expect(flights).toBeGreaterThan(newest.flights / 2);
   expect(flights).toBeLessThan(newest.flights);
 });

@@ -50,10 +50,20 @@ const rebuild = (mended: Database, sources: readonly Database[], name: SaveName,
   for (const [table, versions] of definitions) {
     versions.some((sql) => isMade(mended, sql) && isFit(mended, table, firstColumns));
   }
-  for (const { type, sql } of todaysLayout(name).definitions) if (type === 'index') isMade(mended, sql);
+  const indexes = todaysLayout(name).definitions.flatMap(({ type, sql }) => (type === 'index' ? sql : []));
+  for (const sql of new Set(indexes)) isMade(mended, sql);
   const lacking = [...definitions.keys()].filter((table) => !copyTable(mended, sources, table));
   copyNumbersGiven(mended, sources);
+  if (name === 'game_state.db') keepOnePlayer(mended);
   return lacking;
+};
+
+/** The one under the right number, if there is one. */
+const keepOnePlayer = (mended: Database): void => {
+  mended.exec(`
+    DELETE FROM user_status WHERE id <> (SELECT id FROM user_status ORDER BY id <> 1, id LIMIT 1);
+    UPDATE user_status SET id = 1;
+  `);
 };
 
 /**
@@ -84,8 +94,8 @@ const isMade = (mended: Database, sql: string): boolean => {
     mended.prepare(sql).run();
     return true;
   } catch (error) {
+    // Of an index it may speak of a column that its table gets later.
     if (!isDamage(error)) throw error;
-    console.warn('[save] a damaged definition:', error);
     return false;
   }
 };
@@ -178,20 +188,35 @@ const readAround = (
   const downwards = read(values, 'DESC');
   const next = read('rowid', 'ASC');
 
-  /** Until the end, or the first row that can't be read. One out of its order is none of this table. */
+  const missing: RowRange[] = [];
+
+  /**
+   * Until the end, or the first row that can't be read. One out of its order is none of this table; but when the next
+   * goes on from before it, it has only got a wrong number.
+   */
   const takeAll = (rows: IterableIterator<Row>, after: bigint, before: bigint, isUpwards: boolean) => {
-    let last: bigint | undefined;
+    const isPast = (id: bigint, other: bigint): boolean => (isUpwards ? id > other : id < other);
+    const [start, end] = isUpwards ? [after, before] : [before, after];
+    let last = start;
+    let held: Row | undefined;
+    const takeHeld = (): void => {
+      if (!held) return;
+      take(held);
+      last = held[0];
+    };
     try {
       for (const row of rows) {
         const [id] = row;
-        const isInOrder = isUpwards ? id > (last ?? after) && id < before : id < (last ?? before) && id > after;
-        if (!isInOrder) return { last, isDone: false };
-        take(row);
-        last = id;
+        if (!isPast(id, last) || !isPast(end, id)) return { last, isDone: false };
+        if (held && !isPast(id, held[0])) missing.push(isUpwards ? { after: last, before: id } : { after: id, before: last });
+        else takeHeld();
+        held = row;
       }
+      takeHeld();
       return { last, isDone: true };
     } catch (error) {
       if (!isDamage(error)) throw error;
+      takeHeld();
       return { last, isDone: false };
     }
   };
@@ -208,16 +233,15 @@ const readAround = (
     return undefined;
   };
 
-  const missing: RowRange[] = [];
   let { after } = range;
   const { before } = range;
   for (;;) {
-    const { last = after, isDone } = takeAll(upwards.iterate(after, before), after, before, true);
+    const { last, isDone } = takeAll(upwards.iterate(after, before), after, before, true);
     if (isDone) return missing;
     const beyond = findNext(last, before);
     // Back from there to the other side of the damage.
     const end = beyond ?? before;
-    const { last: first = end } = takeAll(downwards.iterate(last, end), last, end, false);
+    const { last: first } = takeAll(downwards.iterate(last, end), last, end, false);
     missing.push({ after: last, before: first });
     if (beyond === undefined) return missing;
     after = beyond - 1n;

@@ -37,7 +37,8 @@ export const judgeSave = (dbPath: string, name: SaveName, others = todaysOnly): 
   restoreHead(dbPath);
   // First: what definitions have SQLite work out may take for ever.
   const isFit = ask(openSaveFileReadWrite(dbPath), (db) => fitsLayout(db, name) && isSpeltRight(db, name, others));
-  if (isFit && ask(openSaveFileReadWrite(dbPath), (db) => holdsPlayer(db, name) && isWhole(db, check))) return 'sound';
+  if (isFit && ask(openSaveFileReadWrite(dbPath), (db) => holdsPlayer(db, name) && isNumbered(db, name) && isWhole(db, check)))
+    return 'sound';
   const isLeft = (db: Database): boolean =>
     holdsPlayer(db, name) && (name !== 'game_state.db' || judgeTable(db, 'user_status') !== 'foreign');
   if (!ask(openDamagedSave(dbPath, name, others), isLeft)) {
@@ -123,12 +124,13 @@ const unlessDamaged = (question: () => boolean): boolean => {
 const holdsPlayer = (db: Database, name: SaveName): boolean => {
   const core = SAVE_DB_CORE_TABLE[name];
   if (readColumnNames(db, core).length === 0) return false;
-  if (name !== 'game_state.db') return true;
-  return db
-    .prepare<[], { id: unknown }>(`SELECT * FROM ${core}`)
-    .all()
-    .every(({ id }) => id === 1);
+  if (name === 'game_state.db') db.prepare(`SELECT * FROM ${core}`).all();
+  return true;
 };
+
+/** Everybody asks for the player by the same number. */
+const isNumbered = (db: Database, name: SaveName): boolean =>
+  name !== 'game_state.db' || db.prepare('SELECT 1 FROM user_status WHERE id <> 1').get() === undefined;
 
 const holdsRows = (db: Database, name: SaveName): boolean =>
   [...todaysLayout(name).firstColumns.keys()].some((table) =>

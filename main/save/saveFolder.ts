@@ -3,7 +3,7 @@
  * plain file that a crash left behind, its sealed package, the empty save of the program. Damage is mended as far as
  * possible, and of all that was damaged a sealed copy stays.
  */
-import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
@@ -22,7 +22,7 @@ import {
   SAVE_NAMES,
   type SaveName,
 } from './saveFiles.ts';
-import { readDefinitions, todaysLayout } from './saveLayout.ts';
+import { type Definition, readDefinitions, todaysLayout } from './saveLayout.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
 
 interface SaveFolderOptions {
@@ -47,10 +47,13 @@ export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions):
   }
 };
 
-type MendedPlace = Pick<SaveFolderOptions, 'cipher'> & { readonly saveDir: string };
-
-interface Place extends SaveFolderOptions {
+type MendedPlace = Pick<SaveFolderOptions, 'cipher'> & {
   readonly saveDir: string;
+  /** The package that the database is from: it knows nothing better. */
+  readonly unpackedFrom?: string;
+};
+
+interface Place extends SaveFolderOptions, MendedPlace {
   readonly undoSwaps: () => void;
 }
 
@@ -74,7 +77,7 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
     writeFileAtomicSync(dbPath, content);
     // At the next sealing it would take the place of the one before, which may still be good.
     if (!isIntact) giveUp(place, packagePath);
-    const state = makeUsable(place, name);
+    const state = makeUsable({ ...place, unpackedFrom: packagePath }, name);
     if (state === 'mended' && isIntact) giveUp(place, packagePath);
     isNewestGone ||= packagePath !== packages[0];
     if (isNewestGone) noteLostLog(dbPath, name);
@@ -102,8 +105,10 @@ const noteLostLog = (dbPath: string, name: SaveName): void => {
 const packagesOf = (dbPath: string): readonly string[] => [packagePathOf(dbPath), previousPackagePathOf(dbPath)];
 
 /** While a restore puts another save in the place of theirs, none of them may mend that. */
-const packagesBehind = (dbPath: string): readonly string[] =>
-  isBeingRestored(path.dirname(dbPath)) ? [] : packagesOf(dbPath).filter(existsSync);
+const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName): readonly string[] =>
+  isBeingRestored(saveDir)
+    ? []
+    : packagesOf(path.join(saveDir, name)).filter((packagePath) => packagePath !== unpackedFrom && existsSync(packagePath));
 
 /** Leaves tables and rows of it, nothing else. False for a file that holds no game. No connection may hold it. */
 export const acceptForeignSave = (dbPath: string, name: SaveName): boolean => {
@@ -132,7 +137,7 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   const condition = judgeSave(dbPath, name, readPackedDefinitions(place, name));
   if (condition === 'sound' || condition === 'lost') return condition;
   // Alone it is no save, and a migration may have moved a whole one out of the way.
-  if (condition === 'headless' && packagesBehind(dbPath).length === 0) return 'lost';
+  if (condition === 'headless' && packagesBehind(place, name).length === 0) return 'lost';
   const isKnownDamage = condition === 'broken' && name === 'game_state.db';
   if (!isKnownDamage || !repairKnownGameStateDbIfNeeded(dbPath)) mendDatabase(place, name);
   return 'mended';
@@ -162,30 +167,45 @@ const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): {
 /** The damaged database, and what may still have the rows that it has lost. A new save knows its tables at least. */
 const openSources = (place: MendedPlace, name: SaveName): readonly Database[] => {
   const dbPath = path.join(place.saveDir, name);
-  const packages = packagesBehind(dbPath);
+  const packages = packagesBehind(place, name);
   const others = readPackedDefinitions(place, name);
   const sources = [
     openDamagedSave(dbPath, name, others),
     ...packages.map((packagePath) => openSaveInMemory(unseal(place, packagePath, name).content, name, others)),
     openNewSave(name),
   ];
-  return sources.filter(isDatabase);
+  return sources.filter((db) => {
+    const isUsed = isDatabase(db);
+    if (!isUsed) db.close();
+    return isUsed;
+  });
 };
+
+/** By package, size and time. Decrypting a long career takes a while, and a start asks several times. */
+const packedDefinitions = new Map<string, readonly Definition[]>();
 
 /** Those that no damage has reached: nobody could seal it again. */
 const readPackedDefinitions =
   (place: MendedPlace, name: SaveName): KnownDefinitions =>
   () =>
-    packagesBehind(path.join(place.saveDir, name)).flatMap((packagePath) => {
-      const { content, isIntact } = unseal(place, packagePath, name);
-      if (!isIntact) return [];
-      const db = openSaveInMemory(content, name);
-      try {
-        return isDatabase(db) ? readDefinitions(db) : [];
-      } finally {
-        db.close();
-      }
+    packagesBehind(place, name).flatMap((packagePath) => {
+      const { size, mtimeMs } = statSync(packagePath);
+      const key = `${packagePath} ${size} ${mtimeMs}`;
+      const known = packedDefinitions.get(key) ?? readDefinitionsOf(place, packagePath, name);
+      packedDefinitions.set(key, known);
+      return known;
     });
+
+const readDefinitionsOf = (place: MendedPlace, packagePath: string, name: SaveName): readonly Definition[] => {
+  const { content, isIntact } = unseal(place, packagePath, name);
+  if (!isIntact) return [];
+  const db = openSaveInMemory(content, name);
+  try {
+    return isDatabase(db) ? readDefinitions(db) : [];
+  } finally {
+    db.close();
+  }
+};
 
 /** A sealed copy stays, since the next sealing replaces the package. */
 const giveUp = (place: Place, filePath: string): void => {

@@ -34,14 +34,23 @@ export const rightHead = (content: Uint8Array): Buffer | null => {
 
 /** In the file itself: nothing is lost with bytes that can't be right. */
 export const restoreHead = (dbPath: string): void => {
+  const right = rightHead(readHead(dbPath));
+  if (!right) return;
   const file = openSync(dbPath, 'r+');
   try {
-    const head = Buffer.alloc(headLength);
-    const right = readSync(file, head, 0, headLength, 0) === headLength && rightHead(head);
-    if (!right) return;
     writeSync(file, right, 0, headLength, 0);
     fsyncSync(file);
     console.warn(`[save] the head of ${dbPath} was damaged and is restored`);
+  } finally {
+    closeSync(file);
+  }
+};
+
+const readHead = (dbPath: string): Buffer => {
+  const file = openSync(dbPath, 'r');
+  try {
+    const head = Buffer.alloc(headLength);
+    return head.subarray(0, readSync(file, head, 0, headLength, 0));
   } finally {
     closeSync(file);
   }

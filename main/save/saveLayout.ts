@@ -30,6 +30,7 @@ const isSame = (a: Definition, b: Definition): boolean => parts.every((part) => 
 interface Layout {
   /** An empty save, as a file. */
   readonly file: Buffer;
+  /** Also as they are before the first flight of a kind adds its key. */
   readonly definitions: readonly Definition[];
   /** Columns that a table had from the first save on, each with its place in the key. */
   readonly firstColumns: ReadonlyMap<string, readonly string[]>;
@@ -46,6 +47,8 @@ export const todaysLayout = (name: SaveName): Layout => {
   const db = new Sqlite(':memory:');
   db.exec(emptySaveTables[name]);
   const firstColumns = new Map(readTableNames(db).map((table) => [table, readKeyedColumns(db, table)]));
+  const definitions: Definition[] = [];
+  const note = (): unknown => definitions.push(...readDefinitions(db));
   if (name === 'game_state.db') {
     ensureUserStatusSchema(db);
     const nobody = new Sqlite(':memory:');
@@ -54,11 +57,14 @@ export const todaysLayout = (name: SaveName): Layout => {
     nobody.close();
   } else {
     upgradeFlightLog(db);
+    note();
     ensureFlightKeys(db);
+    note();
     ensureRecoveryKeys(db);
   }
+  note();
   const columns = new Set(readTableNames(db).flatMap((table) => describeColumns(db, table)));
-  const layout = { file: db.serialize(), definitions: readDefinitions(db), firstColumns, columns };
+  const layout = { file: db.serialize(), definitions, firstColumns, columns };
   db.close();
   layouts.set(name, layout);
   return layout;
@@ -162,11 +168,13 @@ const countWrongLetters = (found: string, meant: string): number => {
 export const findMisspelt = (
   definitions: readonly Definition[],
   known: readonly Definition[],
-): readonly { readonly found: Definition; readonly meant: Definition }[] =>
-  definitions.flatMap((found) => {
+): readonly { readonly found: Definition; readonly meant: Definition }[] => {
+  const absent = known.filter((one) => !definitions.some((found) => isSame(found, one)));
+  return definitions.flatMap((found) => {
     if (known.some((one) => isSame(one, found))) return [];
-    const meant = known.find(
+    const meant = absent.find(
       (one) => parts.reduce((wrong, part) => wrong + countWrongLetters(found[part], one[part]), 0) <= MAX_WRONG_LETTERS,
     );
     return meant ? [{ found, meant }] : [];
   });
+};
