@@ -28,7 +28,7 @@ export const forgetLostRows = (dbPath: string): void => rmSync(lostRowsPathOf(db
 /** `copy`: a plain database. What stands in the save stays as it is. */
 export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables: readonly string[]): void => {
   const source = openSaveInMemory(copy, name);
-  const known = todaysLayout(name).definitions.map((definition) => definition.name);
+  const known = todaysLayout(name).definitions.flatMap((one) => (one.type === 'table' ? one.name : []));
   try {
     db.transaction(() => {
       for (const table of tables) if (known.includes(table)) addLostRows(db, source, table);
