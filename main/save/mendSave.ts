@@ -19,8 +19,9 @@ type Row = [rowid: bigint, ...values: unknown[]];
 
 /** They are numbered from 1: what has no number is the trace of a row. */
 const everyRow: RowRange = { after: 0n, before: 2n ** 63n - 1n };
-/** No text of ours holds one: the rest of such a text was written over. */
-const isTorn = (row: Row): boolean => row.some((value) => typeof value === 'string' && value.includes('\0'));
+/** No text of ours holds an empty byte, or one that is no letter: something was written over it. */
+const isTorn = (row: Row): boolean =>
+  row.some((value) => typeof value === 'string' && (value.includes('\0') || value.includes('\uFFFD')));
 
 /**
  * No connection may hold the file, whose log is empty. `sources`: what can be read of it, then older saves, the newest
