@@ -12,9 +12,11 @@ export const followNewNumbers = (db: Database): void => {
   followMission(db);
   const isLost = (id: string, table: 'owned_aircraft' | 'hired_employees', key: string): string =>
     `${id} IS NOT NULL AND NOT EXISTS (SELECT 1 FROM ${table} AS known WHERE known.${key} = ${id})`;
+  const crew = ['pilot_hired_id', 'copilot_hired_id'].map((id) => `(${isLost(id, 'hired_employees', 'hired_id')})`).join(' OR ');
+  // Whoever has left the company stays in the missions that he has flown.
   db.exec(`
-    DELETE FROM ai_missions WHERE (${isLost('aircraft_own_id', 'owned_aircraft', 'id')})
-      OR (${isLost('pilot_hired_id', 'hired_employees', 'hired_id')}) OR (${isLost('copilot_hired_id', 'hired_employees', 'hired_id')});
+    DELETE FROM ai_missions WHERE ${isLost('aircraft_own_id', 'owned_aircraft', 'id')};
+    DELETE FROM ai_missions WHERE status = 'ACTIVE' AND (${crew});
     UPDATE user_status SET assigned_aircraft_id = NULL WHERE ${isLost('assigned_aircraft_id', 'owned_aircraft', 'id')};
     UPDATE owned_aircraft SET assigned_mechanic_id = NULL WHERE ${isLost('assigned_mechanic_id', 'hired_employees', 'hired_id')};
   `);
