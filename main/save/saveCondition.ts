@@ -11,7 +11,7 @@ import { restoreHead, rightHead } from './saveHead.ts';
 import { type Definition, findMisspelt, fitsLayout, isOfOurs, readDefinitions, todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
-export type SaveCondition =
+type SaveCondition =
   /** Every page can be read. */
   | 'sound'
   /** The player can be read, but not all the rest: `mendSave` makes a whole save of it. */

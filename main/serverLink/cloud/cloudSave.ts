@@ -11,7 +11,7 @@ import { bootstrapGameProgress, readGameProgress, writeGameProgress } from '../.
 import type { SaveOwnership } from '../../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
 import { checkSaveFile, isSaveHealthy } from '../../save/saveChecks.ts';
-import { judgeSave } from '../../save/saveCondition.ts';
+import { isSave, judgeSave } from '../../save/saveCondition.ts';
 import { closeSaveConnections } from '../../save/saveConnections.ts';
 import {
   hasCoreTable,
@@ -219,7 +219,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
       validate: (stagePath, name) => {
         try {
           // It was in use here, and what is broken gets mended. In the place of a lost one that of another player would come back.
-          return judgeSave(stagePath, name) !== 'lost';
+          return isSave(judgeSave(stagePath, name));
         } finally {
           removeSqliteSidecars(stagePath);
         }
