@@ -1,6 +1,7 @@
 /** A crash that the simulator reports is in the save at once, whether a window listens or not. */
 import type { Database } from 'better-sqlite3';
 import { CRASH_JUDGED_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
+import { mayEndFlight } from '../../rules/flight/flightStage.ts';
 import type { SimCrashSignal } from '../../rules/records/telemetry.ts';
 import type { Ground } from '../ground/ground.ts';
 import { readStoredMissionCrewState, storeMissionProgress } from '../save/storedMission.ts';
@@ -24,12 +25,13 @@ export const createCrashRecord = ({ save, clock }: CrashRecordServices) => ({
   /** False: the signal counts for nothing. True: the flight has crashed. Else the page judges it. */
   recordSimulatorCrash: ({ occurredAt }: SimCrashSignal): boolean | undefined => {
     const db = save.getGameStateDb();
-    const { mission, phase, progress } = readStoredMissionCrewState(db);
+    const flight = readStoredMissionCrewState(db);
+    const { mission, phase, progress } = flight;
     if (!mission || phase === 'IDLE' || phase === 'COMPLETED') return undefined;
-    const { landingDetection: landing, settlementPrep: prep, flightValidation } = progress ?? {};
+    const { landingDetection: landing, flightValidation } = progress ?? {};
     const armedAt = landing?.crashArmedAt ?? Number.NEGATIVE_INFINITY;
     if (!Number.isFinite(occurredAt) || occurredAt > clock.now() || occurredAt < armedAt) return false;
-    if (prep?.ready && prep.settlement) return undefined;
+    if (!mayEndFlight('crash', flight)) return undefined;
     const isJudged = canJudgeMissionCrash(phase, flightValidation, occurredAt) && readLevel(db) >= CRASH_JUDGED_FROM_LEVEL;
     if (!mission.isCheckRide && !isJudged) return undefined;
     if (landing?.crashDetected) return true;

@@ -1,6 +1,7 @@
 /** Before the game server shuts down, it pays the player for the part of his flight that he has made. */
 import type { Database } from 'better-sqlite3';
 import type { MaintenanceNotice, MaintenanceSettlementResult } from '../../bridge/serverShutdown.ts';
+import { mayEndFlight } from '../../rules/flight/flightStage.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { MissionCheckpoint } from '../flight/missionCheckpoint.ts';
@@ -146,7 +147,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       const { mission, phase } = stored;
       if (isCancelled()) return callOff(accountId);
       hold.account = accountId;
-      if (!mission || phase === 'COMPLETED') return outcome('none');
+      if (!mission || !mayEndFlight('shutdown', stored)) return outcome('none');
       if (mission.isCheckRide) return dropCheckRide(context, mission.token ?? '');
       // A contract that waits for its departure goes on waiting: settled, it would be a flight that never took place.
       if (phase === 'IDLE' && !isGeneralCrewMission(mission)) return outcome('none');
@@ -188,11 +189,11 @@ const buildPayload = (db: Database, stored: StoredMission, revision: number, now
   const { token: offerToken, selectedAircraftId: aircraftLocalId, copilotHiredId } = mission ?? {};
   if (!mission || !offerToken || !isNumber(aircraftLocalId)) throw new Error('MAINTENANCE_MISSION_IDENTITY_MISSING');
   const { aiProgressBlockedByInvalidResume, flightValidation, rewardTiming } = progress ?? {};
+  const hasFailed = aiProgressBlockedByInvalidResume || flightValidation?.invalidated;
   const isExcluded =
     storedFlightCrashed(db, offerToken) ||
     preservedMissionCrewBlock(db, offerToken) ||
-    aiProgressBlockedByInvalidResume ||
-    flightValidation?.invalidated;
+    (hasFailed && mayEndFlight('jump', stored));
   if (isExcluded) throw new Error('MAINTENANCE_FLIGHT_NOT_ELIGIBLE');
 
   const { settledSec, elapsedSec } = rewardTiming?.xpTiming ?? {};

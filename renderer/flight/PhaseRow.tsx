@@ -1,3 +1,4 @@
+import { isOnFirstLeg } from '../../rules/flight/missionPhase.ts';
 import { computeVisualStep, getPhaseStepState, isPhaseLineDone, phaseLabelKeys } from '../../rules/flight/progressSteps.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
@@ -9,7 +10,7 @@ import './phaseRow.css';
 export const PhaseRow = () => {
   const phase = useMissionStore((store) => store.phase);
   const climbState = useMissionStore((store) => store.climbState);
-  const isFirstLeg = useMissionStore(({ activeMission }) => activeMission?.isRoundTrip === true && activeMission.leg !== 2);
+  const isFirstLeg = useMissionStore(({ activeMission }) => isOnFirstLeg(activeMission));
   const canComplete = useMissionStore((store) => store.canComplete);
   const isCompleting = useFlightScreen((screen) => screen.isCompleting);
   // Rendered only when the step changes, and not with every sample.

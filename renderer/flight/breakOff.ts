@@ -7,8 +7,8 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { createOfMission } from '../state/ofMission.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
-import { isCompletionPending } from './crashes.ts';
 import { keepAsking, tellRefusal } from './openWish.ts';
+import { mayEnd } from './ownFlight.ts';
 
 /** What else follows from the wish: its answer may come late. */
 const useBreakOff = createOfMission<{ readonly onEnd: () => void }>(() => ({ onEnd: () => undefined }));
@@ -16,9 +16,9 @@ const useBreakOff = createOfMission<{ readonly onEnd: () => void }>(() => ({ onE
 /** The server has let the mission go. It may tell so late, and of a wish from before a restart. */
 export const endBrokenOffMission = (offerToken: string | undefined, { economy }: { economy?: ServerEconomy } = {}): void => {
   if (economy) usePlayerStore.getState().applyServerEconomy(economy);
-  const { activeMission, phase, abandonMission } = useMissionStore.getState();
+  const { activeMission, abandonMission } = useMissionStore.getState();
   // The flight may have been paid meanwhile.
-  if (!activeMission || activeMission.token !== offerToken || phase === 'COMPLETED' || isCompletionPending()) return;
+  if (!activeMission || activeMission.token !== offerToken || !mayEnd('givenUp')) return;
   // Nothing else may show for some time what the server books.
   if (!economy) usePlayerStore.getState().addReputation(-1);
   useBreakOff.getState().onEnd();

@@ -8,7 +8,6 @@ import {
 } from '../../rules/flight/flightValidation.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
-import { hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
 import {
   hasFiniteLiveValidationTelemetry,
   isMissionTelemetryFresh,
@@ -17,18 +16,13 @@ import {
 } from '../../rules/flight/telemetryChecks.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
-import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { checkReadyArrival, checkResume } from './checkResume.ts';
-import type { FailureDetails, TrackingFailure } from './failFlight.ts';
+import { checkResume } from './checkResume.ts';
+import type { Fail } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
-
-export interface MovementCalls {
-  readonly fail: (reason: TrackingFailure, details: FailureDetails) => void;
-  readonly onRestoredArrivalReady: () => void;
-}
+import { mayEnd } from './ownFlight.ts';
+import { finishResume, isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
 
 const saveCheckpoint = (flight: TrackedFlight, validation: FlightValidation, at: number): void => {
   useMissionStore.getState().updateFlightValidation(checkpointFlightValidation(validation, at), true);
@@ -64,7 +58,7 @@ const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void
   flight.wasOnGround = sample.onGround;
 };
 
-const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, { fail }: MovementCalls): void => {
+const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, fail: Fail): void => {
   const { flightValidation: state, updateFlightValidation } = useMissionStore.getState();
   const next = validationSampleOf(sample);
   const isStale = state.lastValidatedAt !== null && next.at - state.lastValidatedAt > MISSION_TELEMETRY_FRESH_MS;
@@ -86,17 +80,17 @@ const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, { fail }: 
   flight.wasOnGround = sample.onGround;
 };
 
-/** The flight is over and its price is on the way, however long the server takes: the aircraft may go wherever it likes. */
-const isPriceAwaited = (): boolean => {
-  const { activeMission: mission, ...store } = useMissionStore.getState();
-  // A contract waits as long as any other mission.
-  const activeMission = mission && { ...mission, isCompetitive: false };
-  return store.settlementPrep.requested && hasRecordedFinalStop({ ...store, activeMission }, Date.now());
+/** The flight is over: the aircraft may go wherever it likes. After a restart it has to be seen at the arrival again. */
+const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
+  const { arrival } = useFlightScreen.getState();
+  flight.wasPaused = false;
+  flight.skippedSample = null;
+  if (flight.awaitsResume && sample.onGround && arrival && isAtAirport(positionOf(sample), arrival)) finishResume(flight);
 };
 
 /** To be called with each sample, before the phases are looked at. */
-export const checkMovement = (flight: TrackedFlight, calls: MovementCalls): void => {
-  const { activeMission: mission, phase, settlementPrep, landingDetection } = useMissionStore.getState();
+export const checkMovement = (flight: TrackedFlight, fail: Fail): void => {
+  const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
   const { flightData: sample, firstFlightReadyData, simState, simSessionActive } = useSimConnectStore.getState();
   if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || isPaused()) return;
   // The flight is over: where the simulator begins the next one says nothing of it.
@@ -112,25 +106,14 @@ export const checkMovement = (flight: TrackedFlight, calls: MovementCalls): void
     ? isValidStartupFlightTelemetry(resumeSample, simState, simSessionActive)
     : hasFiniteLiveValidationTelemetry(sample);
   if (!isUsable) return;
-  if (!mission.isCheckRide && settlementPrepPhase(settlementPrep) === 'READY') {
-    if (flight.awaitsResume) checkReadyArrival(flight, sample, resumeSample, calls);
-    flight.wasPaused = false;
-    flight.skippedSample = null;
-    return;
-  }
-  if (isPriceAwaited()) {
-    const { arrival } = useFlightScreen.getState();
-    // After a restart it has to be seen there again before the flight can be reported.
-    const isBack = flight.awaitsResume && arrival !== null && isAtAirport(positionOf(resumeSample), arrival);
-    if (isBack) checkResume(flight, sample, resumeSample, calls);
-    flight.wasPaused = false;
-    flight.skippedSample = null;
+  if (!mayEnd('jump')) {
+    followArrived(flight, sample);
     return;
   }
   // After a restart a pause must not stand in for the check.
   if (flight.wasPaused && !(flight.awaitsResume && isMoving)) goOnAfterPause(flight, sample);
   else if (sample.isSlewActive && phase !== 'AT_DEPARTURE') {
-    calls.fail('SLEW', { at: positionOf(sample), extra: { slew_active: true } });
-  } else if (flight.awaitsResume) checkResume(flight, sample, resumeSample, calls);
-  else if (isMoving) checkStep(flight, sample, calls);
+    fail('SLEW', { at: positionOf(sample), extra: { slew_active: true } });
+  } else if (flight.awaitsResume) checkResume(flight, sample, resumeSample, fail);
+  else if (isMoving) checkStep(flight, sample, fail);
 };

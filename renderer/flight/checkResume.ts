@@ -10,57 +10,14 @@ import {
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalGroundContact, isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { requiresGroundedStartupValidation } from '../../rules/flight/missionPhase.ts';
-import { canRestoreReadyArrival, hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
 import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import type { MovementCalls } from './checkMovement.ts';
+import type { Fail } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
-
-const finishResume = (flight: TrackedFlight): void => {
-  flight.awaitsResume = false;
-  flight.resumeSamples = [];
-  useMissionStore.getState().finishStartupRestoreValidation();
-};
-
-/** The pay had been prepared: it waits until the aircraft is seen at the arrival again. */
-export const checkReadyArrival = (
-  flight: TrackedFlight,
-  sample: ReceivedFlightData,
-  resumeSample: ReceivedFlightData,
-  { onRestoredArrivalReady }: MovementCalls,
-): void => {
-  const { phase, landingDetection, flightValidation, aiProgressGate: gate } = useMissionStore.getState();
-  const { arrival } = useFlightScreen.getState();
-  const isRollingOut = landingDetection.touchdownValid === true;
-  const seen = isRollingOut ? sample : resumeSample;
-  if (!arrival || seen.isSlewActive) return;
-  const isRestored = canRestoreReadyArrival({
-    phase,
-    ready: true,
-    allowRollout: isRollingOut,
-    invalidResume: gate.blockedByInvalidResume,
-    validatedArrivalAt: isRollingOut
-      ? flightValidation.lastValidatedAt
-      : gate.postArrivalGraceGranted
-        ? gate.postArrivalGraceStartedAt
-        : null,
-    at: seen.receivedAt,
-    savedAtArrivalClose: isAtAirport(flightValidation.lastNormalPosition, arrival),
-    savedGroundSpeed: flightValidation.lastGroundSpeedKts,
-    atArrivalClose: isAtAirport(positionOf(seen), arrival),
-    onGround: seen.onGround,
-    groundSpeed: seen.groundSpeed,
-  });
-  if (!isRestored) return;
-  finishResume(flight);
-  if (isRollingOut) return;
-  flight.hasRestoredArrival = true;
-  onRestoredArrivalReady();
-};
+import { finishResume, isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
 
 /** Samples that come while the arrival is still being looked up. Those after a pause don't follow from them. */
 const keepSample = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
@@ -89,7 +46,7 @@ export const checkResume = (
   flight: TrackedFlight,
   sample: ReceivedFlightData,
   resumeSample: ReceivedFlightData,
-  { fail, onRestoredArrivalReady }: MovementCalls,
+  fail: Fail,
 ): void => {
   const store = useMissionStore.getState();
   const { flightValidation: stored, phase } = store;
@@ -112,23 +69,12 @@ export const checkResume = (
   keepSample(flight, sample);
   if (!arrival) return;
 
-  const { onGround, groundSpeed, receivedAt } = resumeSample;
+  const { onGround, groundSpeed } = resumeSample;
   const standsAtArrival = isArrivalGroundContact({ atArrivalClose: isAtAirport(first, arrival), onGround, groundSpeed });
-  const wasAtArrival = isAtAirport(stored.lastNormalPosition, arrival);
-  const isRestored = standsAtArrival && wasAtArrival && hasRecordedFinalStop(store, Date.now());
   // Seen by the program before it ended: only the end of the rollout is missing, or a landing that counts.
-  const hadStopped = isStoppedOnGroundTelemetry(true, stored.lastGroundSpeedKts);
-  const hadLanded = wasAtArrival && (hadStopped || store.landingDetection.touchdownValid === true);
-  const known = isRestored
-    ? {
-        ...stored,
-        lastNormalPosition: first,
-        lastValidatedAt: receivedAt,
-        restartWindowAnchorAt: receivedAt,
-        disconnectedAt: null,
-      }
-    : stored;
-  let step: EvaluatedSample = { state: known, teleport: false, addedNm: 0, thresholdNm: 0 };
+  const wasOnGround = isStoppedOnGroundTelemetry(true, stored.lastGroundSpeedKts) || store.landingDetection.touchdownValid;
+  const wasOnGroundThere = wasOnGround && isAtAirport(stored.lastNormalPosition, arrival);
+  let step: EvaluatedSample = { state: stored, teleport: false, addedNm: 0, thresholdNm: 0 };
   for (const each of flight.resumeSamples) {
     const previous = step.state;
     const next = validationSampleOf(each);
@@ -143,7 +89,7 @@ export const checkResume = (
     fail('TELEPORT', { at: next.position, previous, time: next.at });
     return;
   }
-  if (standsAtArrival && !isRestored && !hadLanded) {
+  if (standsAtArrival && !wasOnGroundThere) {
     fail('OFFLINE_ARRIVAL_LANDING', { at: first, previous: stored });
     return;
   }
@@ -155,7 +101,4 @@ export const checkResume = (
   flight.hasSeenFlight = true;
   flight.wasOnGround = flight.resumeSamples.at(-1)?.onGround ?? false;
   finishResume(flight);
-  if (!isRestored) return;
-  flight.hasRestoredArrival = true;
-  onRestoredArrivalReady();
 };

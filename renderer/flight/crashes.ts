@@ -4,31 +4,22 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts';
 import { cancelCheckRide } from './cancelCheckRide.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import type { MissionFailure } from './missionFailure.ts';
 import { keepAsking, tellRefusal } from './openWish.ts';
+import { hasCurrentArrivalCompletionEligibility, mayEnd } from './ownFlight.ts';
 
 interface Needs {
   readonly onMissionFailed: (failure: MissionFailure) => void;
   readonly stopLandingMusic: () => void;
 }
 
-/** The arrival of an ordinary mission is paid, or a passed check ride reported: nothing can take that back. */
-export const isCompletionPending = (): boolean => {
-  const { activeMission, settlementPrep } = useMissionStore.getState();
-  if (activeMission?.isCheckRide) return useFlightScreen.getState().openWish?.kind === 'report';
-  return activeMission !== null && settlementPrepPhase(settlementPrep) === 'READY';
-};
-
 export const failCheckRide = (failure: MissionFailure, onMissionFailed: Needs['onMissionFailed']): void => {
-  if (isCompletionPending()) return;
   useFlightScreen.setState({ checkRideFailed: true });
   useMissionStore.getState().setCanComplete(false);
   const { token } = failure.mission;
@@ -78,13 +69,23 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
     }
   };
 
+  /** The simulator offers a crashed player the same flight from its beginning. */
+  const forgive = (): void => {
+    const { changeProgress, saveProgressSnapshot } = useMissionStore.getState();
+    changeProgress('landingDetection', { crashForgiven: true });
+    void saveProgressSnapshot();
+  };
+
   /** False: it can't be judged yet, and should be shown again. `occurredAt` in milliseconds since the epoch. */
   const failFlightCrash = (evidence: CrashEvidence = { cause: 'CRASH' }, occurredAt?: number): false | undefined => {
     const { activeMission: mission, phase, flightValidation, landingDetection: landing } = useMissionStore.getState();
-    if (!mission || phase === 'IDLE' || phase === 'COMPLETED' || isCompletionPending() || isEnding) return undefined;
+    if (!mission || phase === 'IDLE' || !mayEnd('crash') || isEnding) return undefined;
     if (!mission.isCheckRide) {
-      if (usePlayerStore.getState().level < CRASH_JUDGED_FROM_LEVEL) return undefined;
-      if (!landing.crashDetected && !canJudgeMissionCrash(phase, flightValidation, occurredAt)) return false;
+      const isBeginner = usePlayerStore.getState().level < CRASH_JUDGED_FROM_LEVEL;
+      const isJudged = landing.crashDetected || canJudgeMissionCrash(phase, flightValidation, occurredAt);
+      if (isBeginner && isJudged) forgive();
+      if (isBeginner) return undefined;
+      if (!isJudged) return false;
     }
     isEnding = true;
     const wasValid = landing.touchdownValid === true;

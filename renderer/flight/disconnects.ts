@@ -1,6 +1,5 @@
 /** A flight that nobody sees can't be told from one that isn't flown: after ten minutes without the simulator it fails. */
 import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
-import { hasRecordedFinalStop } from '../../rules/flight/restoredArrival.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
@@ -10,14 +9,15 @@ import { flightConnectionHealth, useFlightConnectionHealth } from '../state/stat
 import { rendererTelemetryEvidence } from '../state/telemetryEvidence.ts';
 import { breakOffMission } from './breakOff.ts';
 import { followClock } from './clockChanges.ts';
-import { failCheckRide, isCompletionPending } from './crashes.ts';
+import { failCheckRide } from './crashes.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import type { MissionFailure } from './missionFailure.ts';
+import { currentStage, mayEnd } from './ownFlight.ts';
 
 const TICK_MS = 30_000;
 
-export const isArrivalProtected = (): boolean =>
-  isCompletionPending() || hasRecordedFinalStop(useMissionStore.getState(), Date.now());
+/** The simulator isn't needed any more. */
+export const isFlightOver = (): boolean => currentStage() !== 'FLYING' && !mayEnd('noSimulator');
 
 const recordHealth = (mission: ActiveMission, marker_reason: string): void => {
   const { phase, rewardTiming } = useMissionStore.getState();
@@ -52,7 +52,7 @@ const recordDisconnectFailure = (mission: ActiveMission): void => {
 const failNormalMission = async (failure: MissionFailure, onMissionFailed: (failure: MissionFailure) => void): Promise<void> => {
   const { mission } = failure;
   const isEnding = useMissionStore.getState().landingDetection.crashDetected || useFlightScreen.getState().openWish !== null;
-  if (mission.isCompetitive || isEnding) return;
+  if (isEnding) return;
   await breakOffMission(mission, () => {
     recordDisconnectFailure(mission);
     useFlightScreen.setState({ landedAt: null });
@@ -65,7 +65,7 @@ const failNormalMission = async (failure: MissionFailure, onMissionFailed: (fail
 export const watchConnection = (onMissionFailed: (failure: MissionFailure) => void): (() => void) | undefined => {
   const setSince = (disconnectSinceMs: number | null) => useFlightScreen.setState({ disconnectSinceMs });
   const { activeMission: mission, phase } = useMissionStore.getState();
-  const isIdle = !mission || phase === 'IDLE' || phase === 'COMPLETED' || isArrivalProtected();
+  const isIdle = !mission || phase === 'IDLE' || isFlightOver();
   if (isIdle || useSimConnectStore.getState().simConnected === null) {
     setSince(null);
     return undefined;
@@ -76,7 +76,7 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
     const { rewardTiming, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
     const link = useSimConnectStore.getState();
     const now = Date.now();
-    if (isArrivalProtected()) {
+    if (isFlightOver()) {
       setSince(null);
       return;
     }
@@ -91,7 +91,7 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
       void saveProgressSnapshot();
       return;
     }
-    if (rewardTiming.lastConnAt === null) return;
+    if (rewardTiming.lastConnAt === null || !mayEnd('noSimulator')) return;
     setSince(rewardTiming.lastConnAt);
     if (!shouldFailForDisconnect(rewardTiming.lastConnAt, now)) return;
     recordHealth(mission, 'FAIL_THRESHOLD');

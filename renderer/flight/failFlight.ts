@@ -5,7 +5,8 @@ import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.t
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import type { TrackedFlight } from './trackedFlight.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { finishResume, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 export type TrackingFailure = Extract<
   FlightFailureReason,
@@ -19,6 +20,8 @@ export interface FailureDetails {
   readonly time?: number;
   readonly extra?: Readonly<Record<string, number | boolean>>;
 }
+
+export type Fail = (reason: TrackingFailure, details: FailureDetails) => void;
 
 const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(), extra }: FailureDetails): void => {
   const { activeMission, phase, flightValidation } = useMissionStore.getState();
@@ -44,6 +47,13 @@ const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(
   });
 };
 
+/** Every simulator offers a crashed player the same flight from its beginning. Whoever takes it has won nothing by it. */
+const beginsAnew = (reason: TrackingFailure, { at }: FailureDetails): boolean => {
+  const { departure } = useFlightScreen.getState();
+  const { crashForgiven } = useMissionStore.getState().landingDetection;
+  return reason === 'TELEPORT' && crashForgiven === true && departure !== null && isAtAirport(at, departure);
+};
+
 export const failFlight = (
   flight: TrackedFlight,
   reason: TrackingFailure,
@@ -51,12 +61,16 @@ export const failFlight = (
   onCheatDetected: (reason: 'slew' | 'teleport') => void,
 ): void => {
   const store = useMissionStore.getState();
+  if (beginsAnew(reason, details)) {
+    finishResume(flight);
+    store.rollbackDepartureAttempt();
+    return;
+  }
   flight.hasFailed = true;
   recordFailure(reason, details);
   console.warn(`[flight] ${reason}`, details);
   if (flight.awaitsResume && reason !== 'SLEW') {
-    flight.awaitsResume = false;
-    store.finishStartupRestoreValidation();
+    finishResume(flight);
     store.blockAiProgressForInvalidResume();
   }
   // Not even a restart takes the flight up again: it would have to begin anew.

@@ -6,15 +6,15 @@ import {
 } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { checkMovement, type MovementCalls } from './checkMovement.ts';
-import { type FailureDetails, failFlight, type TrackingFailure } from './failFlight.ts';
+import { checkMovement } from './checkMovement.ts';
+import { type Fail, failFlight } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import type { Reaction } from './reactions.ts';
 import { useServerMaintenanceFreeze } from './shutdownFreeze.ts';
 import { type PhaseCalls, type PhaseHolds, stepPhase } from './stepPhase.ts';
 import { isAtAirport, positionOf, type TrackedFlight, trackFlight } from './trackedFlight.ts';
 
-type TrackerCalls = Omit<PhaseCalls & MovementCalls, 'fail'> & {
+type TrackerCalls = Omit<PhaseCalls, 'fail'> & {
   /** The flight has failed: it can't have been flown like this. */
   readonly onCheatDetected: (reason: 'slew' | 'teleport') => void;
 };
@@ -45,10 +45,7 @@ const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
 /** In the order in which they have to run. */
 export const createMissionTracker = (holds: () => PhaseHolds, calls: TrackerCalls): readonly Reaction[] => {
   let flight = trackFlight();
-  const all = {
-    ...calls,
-    fail: (reason: TrackingFailure, details: FailureDetails) => failFlight(flight, reason, details, calls.onCheatDetected),
-  };
+  const fail: Fail = (reason, details) => failFlight(flight, reason, details, calls.onCheatDetected);
   const watch = () => {
     const { activeMission, phase } = useMissionStore.getState();
     const { flightData, firstFlightReadyData, simConnected, simSessionActive, pauseEx1, simState } =
@@ -81,7 +78,7 @@ export const createMissionTracker = (holds: () => PhaseHolds, calls: TrackerCall
     {
       watch,
       run: () => {
-        if (!useServerMaintenanceFreeze.getState().isFrozen) checkMovement(flight, all);
+        if (!useServerMaintenanceFreeze.getState().isFrozen) checkMovement(flight, fail);
       },
     },
     {
@@ -89,7 +86,7 @@ export const createMissionTracker = (holds: () => PhaseHolds, calls: TrackerCall
       run: () => {
         const now = currentHolds();
         countExperience(flight, now.freezeProgress);
-        stepPhase(flight, now, all);
+        stepPhase(flight, now, { ...calls, fail });
       },
     },
   ];

@@ -3,8 +3,8 @@ import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
-import { hasCurrentArrivalCompletionEligibility } from './arrivalEligibility.ts';
 import { tellRefusal } from './openWish.ts';
+import { hasCurrentArrivalCompletionEligibility } from './ownFlight.ts';
 
 /** Told at once, or late. */
 export const receivePrice = (offerToken: string, settlement: ServerSettlement | null): void => {

@@ -13,17 +13,22 @@ import {
   isStoppedOnGroundTelemetry,
   isTakeoffTelemetry,
 } from '../../rules/flight/groundContact.ts';
-import { APPROACH_RADIUS_NM, radiusForAirportType, validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
+import {
+  APPROACH_RADIUS_NM,
+  isOnFirstLeg,
+  radiusForAirportType,
+  validatesFlightMovement,
+} from '../../rules/flight/missionPhase.ts';
 import { isMissionTelemetryFresh, isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
-import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import type { FailureDetails, TrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
+import { mayEnd } from './ownFlight.ts';
 import { isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
 
 /** During the stop at the arrival all but the first two are called with every sample. */
@@ -104,12 +109,12 @@ const cruise = ({ sample, departure, arrival }: Step): void => {
   else if (isStoppedAt(sample, departure)) rollbackDepartureAttempt();
 };
 
-const arrive = ({ flight, mission, sample, departure, arrival, blockCompletion, calls }: Step): void => {
-  const { flightValidation, landingDetection, phase, setPhase } = useMissionStore.getState();
+const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }: Step): void => {
+  const { flightValidation, phase, setPhase } = useMissionStore.getState();
   const { onGround, groundSpeed } = sample;
   const contact = { atArrivalClose: isAtAirport(positionOf(sample), arrival), onGround, groundSpeed };
   if (!contact.atArrivalClose || !onGround) return;
-  const isFirstLeg = mission.isRoundTrip === true && mission.leg !== 2;
+  const isFirstLeg = isOnFirstLeg(mission);
   const withRadius = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
   const requiredNm = requiredFlightDistanceNm({
     departure: withRadius(departure),
@@ -117,11 +122,12 @@ const arrive = ({ flight, mission, sample, departure, arrival, blockCompletion, 
     currentPosition: positionOf(sample),
     takeoffPosition: flightValidation.takeoffPosition,
   });
-  const hasFlownEnough = flightValidation.totalFlownNm >= requiredNm;
+  // What has arrived once has flown its way, however it comes back here.
+  const hasFlownEnough = !mayEnd('jump') || flightValidation.totalFlownNm >= requiredNm;
   const isEarnedHere = !mission.isCheckRide && !blockCompletion && !isFirstLeg;
 
   if (hasFlownEnough && isEarnedHere && isArrivalPrepareGroundContact(contact)) calls.onPrepare(sample);
-  if (hasFlownEnough && !flight.hasRestoredArrival && isLandingMusicGroundContact(contact)) calls.onLandingMusic();
+  if (hasFlownEnough && isLandingMusicGroundContact(contact)) calls.onLandingMusic();
   if (!isArrivalCompletionGroundContact({ ...contact, phase })) return;
   if (!hasFlownEnough) {
     const direct_distance_nm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
@@ -130,10 +136,8 @@ const arrive = ({ flight, mission, sample, departure, arrival, blockCompletion, 
     calls.fail('DISTANCE_INSUFFICIENT', { at: positionOf(sample), extra });
     return;
   }
-  if (!flight.hasRestoredArrival || landingDetection.touchdownValid) {
-    calls.onLanding();
-    calls.onValidatedArrivalGroundContact(!isFirstLeg);
-  }
+  calls.onLanding();
+  calls.onValidatedArrivalGroundContact(!isFirstLeg);
   if (isFirstLeg) setPhase('INTER_STOP');
   else if (!blockCompletion) calls.onComplete();
 };
@@ -152,16 +156,10 @@ const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void =>
   calls.onStartLeg2({ ...startFlightValidationCheckpoint(next), totalFlownNm });
 };
 
-/** The pay is prepared and the landing has been judged, or there was none: nothing more happens by itself. */
-const isDecided = (): boolean => {
-  const { activeMission, settlementPrep, canComplete, landingDetection } = useMissionStore.getState();
-  const isReady = !activeMission?.isCheckRide && settlementPrepPhase(settlementPrep) === 'READY';
-  return isReady && (canComplete || !landingDetection.touchdownValid);
-};
-
-const isUnclear = (sample: ReceivedFlightData): boolean => {
-  const { settlementPrep, aiProgressGate } = useMissionStore.getState();
-  return settlementPrep.ready && (aiProgressGate.blockedByInvalidResume || sample.isSlewActive || !isFlying(sample));
+/** Once it is priced: nothing more happens by itself while it can be reported, and nothing follows from an unclear sample. */
+const isDecided = (sample: ReceivedFlightData): boolean => {
+  const { settlementPrep, canComplete } = useMissionStore.getState();
+  return settlementPrep.ready && (canComplete || sample.isSlewActive || !isFlying(sample));
 };
 
 /** To be called with each sample, after its movement has been checked. */
@@ -169,7 +167,7 @@ export const stepPhase = (flight: TrackedFlight, { blockCompletion, freezeProgre
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
   const { flightData: sample } = useSimConnectStore.getState();
   const { departure, arrival } = useFlightScreen.getState();
-  if (!mission || !sample || landingDetection.crashDetected || isDecided() || isUnclear(sample) || flight.hasFailed) return;
+  if (!mission || !sample || landingDetection.crashDetected || isDecided(sample) || flight.hasFailed) return;
   if (isPaused() || !isMissionTelemetryFresh(sample, Date.now()) || sample.simStateAtReceipt === 0) return;
   if (flight.wasPaused && !validatesFlightMovement(phase)) {
     flight.wasPaused = false;

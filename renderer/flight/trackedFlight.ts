@@ -33,8 +33,6 @@ export interface TrackedFlight {
   mustFlyAgain: boolean;
   /** The last sample that was accepted was on the ground. */
   wasOnGround: boolean;
-  /** The arrival had been recorded before the restart. */
-  hasRestoredArrival: boolean;
   /** The way since the stop of a round trip. */
   sinceStop: FlightValidation | null;
   hasLeftStop: boolean;
@@ -56,11 +54,17 @@ export const trackFlight = (): TrackedFlight => {
     skippedSample: null,
     mustFlyAgain: false,
     wasOnGround: false,
-    hasRestoredArrival: false,
     sinceStop: null,
     hasLeftStop: false,
     isAskingToDepart: false,
   };
+};
+
+/** The mission that the program found in the save goes on. */
+export const finishResume = (flight: TrackedFlight): void => {
+  flight.awaitsResume = false;
+  flight.resumeSamples = [];
+  useMissionStore.getState().finishStartupRestoreValidation();
 };
 
 export const positionOf = ({ latitude, longitude }: ReceivedFlightData): Position => ({ lat: latitude, lon: longitude });

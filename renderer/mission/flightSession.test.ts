@@ -33,6 +33,7 @@ const isFlaring = (flight: Flight) => {
 };
 const isRollingOut = (flight: Flight) => flight.mission.landingDetection.touchdownFpm > 0;
 const hasArrived = ({ screen }: Flight) => screen.arrivalLandingEligible;
+const isAskedForPrice = ({ prepared }: Flight) => prepared.mock.calls.length > 0;
 const pause = async ({ simulator }: Flight, ms: number) => {
   simulator.obey({ paused: true });
   await wait(ms);
@@ -449,12 +450,41 @@ test('who has arrived while the server is away may leave the aircraft, and is pa
   await flight.flyUntil(() => flight.mission.canComplete);
 });
 
-test('who has arrived with a contract may leave the aircraft too', async () => {
-  const contract = { isCompetitive: true, competitiveContractId: 'c', competitiveStartedAt: '2026-01-01T00:00:00Z' };
-  const flight = await begin(toJeju, contract);
-  await flight.flyUntil(() => hasArrived(flight));
+const contract = { isCompetitive: true, competitiveContractId: 'c', competitiveStartedAt: '2026-01-01T00:00:00Z' };
+
+test.each<[string, object, (flight: Flight) => boolean]>([
+  ['stands at the arrival', {}, hasArrived],
+  ['stands there with a contract', contract, hasArrived],
+  ['rolls out there', {}, isAskedForPrice],
+])('a flight that %s keeps its pay, however long the game is closed and wherever the aircraft goes', async (_, kind, when) => {
+  const flight = await begin(toJeju, kind);
+  await flight.flyUntil(() => when(flight));
   flight.mission.markSettlementPrepRequested();
+  await flight.restart(minutes(11));
+  await wait(minutes(1));
   flight.simulator.load(prepareFlight(reference, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
   await wait(minutes(20));
-  expect(flight.screen.cheatWarning).toBeNull();
+  expect(flight.screen).toMatchObject({ cheatWarning: null, disconnectSinceMs: null });
+  expect(flight.failures).toEqual([]);
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
+  await wait(5000);
+  flight.mission.markSettlementPrepReady(partly<ServerSettlement>({ net_earned: 1 }), false);
+  await wait(5000);
+  expect(flight.mission.canComplete).toBe(true);
+});
+
+test.each([
+  ['has crashed may fly it anew', true, { phase: 'AT_DEPARTURE', cheatWarning: null }],
+  ['has not is a cheat', false, { phase: 'IDLE', cheatWarning: 'teleport' }],
+])('a beginner who loads his flight from its beginning and %s', async (_, crashes, outcome) => {
+  const flight = await begin(toJeju, {}, 5);
+  await flight.flyUntil(() => isCruising(flight));
+  if (crashes) flight.simulator.obey({ crash: 'CRASHED' });
+  await wait(5000);
+  flight.simulator.load(prepareFlight(reference, toJeju));
+  await wait(5000);
+  expect({ phase: flight.mission.phase, cheatWarning: flight.screen.cheatWarning }).toEqual(outcome);
+  if (!crashes) return;
+  await flight.flyUntil(() => hasArrived(flight));
+  expect(flight.prepared).toHaveBeenCalled();
 });

@@ -6,11 +6,10 @@ import { exceedsCheckRideGForceLimit } from '../../rules/flight/crashJudgement.t
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { isAircraftUnclear } from '../flight/aircraftCheck.ts';
 import { applyValidatedArrivalEffects } from '../flight/arrivalEffects.ts';
-import { hasCurrentArrivalCompletionEligibility } from '../flight/arrivalEligibility.ts';
 import { createClimbWatch } from '../flight/climb.ts';
 import { createCrashJudge, failCheckRide } from '../flight/crashes.ts';
 import { createDeparture } from '../flight/departure.ts';
-import { isArrivalProtected, watchConnection } from '../flight/disconnects.ts';
+import { isFlightOver, watchConnection } from '../flight/disconnects.ts';
 import { createFlightReference, flightReferenceStores } from '../flight/flightReference.ts';
 import { resetFlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
 import { createLandingCapture } from '../flight/landingCapture.ts';
@@ -19,6 +18,7 @@ import { createMissionClock } from '../flight/missionClock.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
 import { createMissionTracker } from '../flight/missionTracker.ts';
 import { createWishSender } from '../flight/openWish.ts';
+import { hasCurrentArrivalCompletionEligibility, mayEnd } from '../flight/ownFlight.ts';
 import { type Reaction, startReactions } from '../flight/reactions.ts';
 import { createSecondLeg } from '../flight/secondLeg.ts';
 import { followPreparation } from '../flight/settlementNews.ts';
@@ -87,7 +87,7 @@ const ARRIVAL_TICK_MS = 5000;
 
 const arrivalReactions: readonly Reaction[] = [
   {
-    // Whoever has stood at the arrival for a minute has arrived, whatever his landing looked like.
+    // The aircraft has stood at the arrival for a minute: whatever held the request up may be over.
     watch: () => [mission().canComplete],
     run: () => {
       if (mission().canComplete) return undefined;
@@ -183,10 +183,9 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     createClimbWatch(),
     {
       watch: () => {
-        const { activeMission, phase, settlementPrep } = mission();
+        const { activeMission, phase } = mission();
         const leg = [activeMission?.id, activeMission?.departure, activeMission?.arrival];
-        const prepared = settlementPrepPhase(settlementPrep);
-        return [...leg, phase, link().simConnected, flightConnectionHealth(link()), prepared, isArrivalProtected()];
+        return [...leg, phase, link().simConnected, flightConnectionHealth(link()), isFlightOver()];
       },
       run: () => watchConnection(onMissionFailed),
     },
@@ -198,8 +197,8 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
         if (!activeMission || !gForce) return;
         const elapsed = getMissionElapsedSeconds();
         if (elapsed !== null) recordMissionGForceAtElapsed(gForce, elapsed);
-        const isFlown = phase !== 'IDLE' && phase !== 'COMPLETED' && !screen().checkRideFailed;
-        if (!activeMission.isCheckRide || !isFlown || !exceedsCheckRideGForceLimit(gForce)) return;
+        const isFlown = phase !== 'IDLE' && !screen().checkRideFailed;
+        if (!mayEnd('tooManyG') || !isFlown || !exceedsCheckRideGForceLimit(gForce)) return;
         const context = directFlightIdentity(activeMission, phase);
         recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_FAILED', reason: 'CHECK_RIDE_G_FORCE', context });
         failCheckRide({ mission: activeMission, evidence: { cause: 'CHECK_RIDE_G_FORCE', gForce } }, onMissionFailed);
@@ -217,14 +216,14 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   ];
 
   /** Once its price has been asked for, the landing has been judged. */
-  const isRightAircraft = (): boolean =>
-    !screen().isAircraftMismatch && (mission().settlementPrep.requested || !isAircraftUnclear(screen()));
+  const isJudged = (): boolean => mission().settlementPrep.requested;
+  const isRightAircraft = (): boolean => !screen().isAircraftMismatch && (isJudged() || !isAircraftUnclear(screen()));
 
   /** With every sample of the stop. */
   const land = (): void => {
     const { activeMission, landingDetection: landing } = mission();
     const { landedAt, arrivalLandingEligible } = screen();
-    const counts = isRightAircraft() && (activeMission?.isCheckRide || landing.touchdownValid);
+    const counts = isRightAircraft() && (activeMission?.isCheckRide || landing.touchdownValid || isJudged());
     if (counts && !arrivalLandingEligible) useFlightScreen.setState({ arrivalLandingEligible: true });
     if (landing.flightStartAt !== null && landedAt === null) useFlightScreen.setState({ landedAt: Date.now() });
     applyValidatedArrivalEffects();
@@ -249,11 +248,6 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       onLandingMusic: music.playOnce,
       onLanding: land,
       onValidatedArrivalGroundContact: (isFinalArrival) => mission().grantPostArrivalGrace(isFinalArrival),
-      onRestoredArrivalReady: () => {
-        if (isRightAircraft()) useFlightScreen.setState({ arrivalLandingEligible: true });
-        const isReady = settlementPrepPhase(mission().settlementPrep) === 'READY';
-        mission().setCanComplete(isReady && hasCurrentArrivalCompletionEligibility());
-      },
       onStartLeg2: secondLeg.start,
       onCheatDetected: (cheatWarning) => {
         music.block();

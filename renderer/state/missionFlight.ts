@@ -6,6 +6,7 @@ import {
   checkpointFlightValidationForShutdown,
   DEFAULT_FLIGHT_VALIDATION,
 } from '../../rules/flight/flightValidation.ts';
+import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
 import {
   createMissionXpTiming,
   freezeMissionXpTiming,
@@ -99,7 +100,7 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
     },
     rollbackDepartureAttempt: () => {
       const { activeMission, phase, rewardTiming } = get();
-      if (!activeMission || phase !== 'IN_FLIGHT') return;
+      if (!activeMission || !validatesFlightMovement(phase)) return;
       recordPhaseChange(activeMission, phase, 'AT_DEPARTURE');
       const { climbState, landingBgm, landingDetection, rewardTiming: noTiming } = createMissionProgress();
       const { lastConnAt } = rewardTiming;

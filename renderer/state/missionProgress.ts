@@ -13,6 +13,7 @@ import { restoreMissionXpTiming } from '../../rules/flight/xpTiming.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type {
   AiProgressGate,
+  FlightReport,
   FlightValidation,
   LandingDetection,
   MissionProgressParts,
@@ -24,6 +25,8 @@ import { readStored } from '../../rules/shapes.ts';
 
 export interface MissionProgress extends MissionProgressParts {
   readonly aiProgressGate: AiProgressGate;
+  /** Null until the player has reported the flight, and again when the server refuses that for good. */
+  readonly report: FlightReport | null;
 }
 
 export const createMissionProgress = (gate: AiProgressGate = DEFAULT_AI_PROGRESS_GATE): MissionProgress => ({
@@ -44,6 +47,7 @@ export const createMissionProgress = (gate: AiProgressGate = DEFAULT_AI_PROGRESS
   settlementPrep: { requested: false, ready: false, settlement: null, blockedCode: null },
   flightValidation: { ...DEFAULT_FLIGHT_VALIDATION },
   aiProgressGate: { ...gate },
+  report: null,
 });
 
 export const startMissionProgress = (acceptedAt: number, gate = startAiProgressGate(acceptedAt)): MissionProgress => {
@@ -61,6 +65,7 @@ export const serializeMissionProgress = ({ aiProgressGate: gate, ...progress }: 
     weatherSnapshots: progress.weatherSnapshots,
     settlementPrep: progress.settlementPrep,
     flightValidation: progress.flightValidation,
+    report: progress.report,
     preflightGraceRemainingSec: gate.preflightGraceRemainingSec,
     preflightGraceExpiresAt: gate.preflightGraceExpiresAt,
     postArrivalGraceRemainingSec: gate.postArrivalGraceRemainingSec,
@@ -89,6 +94,17 @@ const restoreValidation = (stored: Partial<FlightValidation> = {}): FlightValida
   return { ...validation, restartWindowAnchorAt: lastValidatedAt + LEGACY_FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS };
 };
 
+const restoreReport = ({ report }: StoredMissionProgress, now: MissionProgress): FlightReport | null => {
+  const { landingDetection, rewardTiming } = createMissionProgress();
+  if (report) {
+    return { ...report, landing: { ...landingDetection, ...report.landing }, timing: { ...rewardTiming, ...report.timing } };
+  }
+  // Earlier versions only closed the time of a flight that was reported.
+  const { settlementPrep: price, landingDetection: landing, rewardTiming: timing } = now;
+  const isReported = price.ready && typeof timing.xpTiming?.settledSec === 'number';
+  return isReported ? { at: Date.now(), grade: price.settlement?.landing_grade ?? 'Firm', landing, timing } : null;
+};
+
 const restore = (stored: StoredMissionProgress, mission: ActiveMission, now: number): MissionProgress => {
   const defaults = createMissionProgress();
   const climbState = { ...defaults.climbState, ...stored.climbState };
@@ -99,7 +115,8 @@ const restore = (stored: StoredMissionProgress, mission: ActiveMission, now: num
   // Without its settlement it has to be prepared again.
   const settlementPrep = prepared.ready && !prepared.settlement ? { ...prepared, ready: false, requested: true } : prepared;
   const flew = rewardTiming.depGreenAt !== null || landingDetection.flightStartAt !== null;
-  return {
+  const progress: MissionProgress = {
+    ...defaults,
     climbState: climbState.latched ? climbState : { ...climbState, belowSince: null },
     landingBgm: { ...defaults.landingBgm, ...stored.landingBgm },
     missionGForce,
@@ -114,6 +131,7 @@ const restore = (stored: StoredMissionProgress, mission: ActiveMission, now: num
     settlementPrep,
     ...decideCrash(landingDetection, settlementPrep),
   };
+  return { ...progress, report: restoreReport(stored, progress) };
 };
 
 /** `stored` is the text of the save. */

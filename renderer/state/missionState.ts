@@ -88,10 +88,13 @@ export interface FlightActions {
   grantPostArrivalGrace(isFinalArrival?: boolean): void;
   blockAiProgressForInvalidResume(): void;
   setPhase(phase: MissionPhase, entering?: FlightValidation): void;
-  /** The aircraft stopped again where it had just taken off. */
+  /** The aircraft stands again where it had taken off. */
   rollbackDepartureAttempt(): void;
   /** Single fields of one record. They reach the save with its next write: see `saveProgressSnapshot`. */
-  changeProgress<Part extends keyof MissionProgress>(part: Part, changed: Partial<MissionProgress[Part]>): void;
+  changeProgress<Part extends Exclude<keyof MissionProgress, 'report'>>(
+    part: Part,
+    changed: Partial<MissionProgress[Part]>,
+  ): void;
   /** The flight time that is paid with experience: told with each sample whether it counts. */
   countXpTime(allowed: boolean, mayStart: boolean): void;
   /** In whole seconds. */

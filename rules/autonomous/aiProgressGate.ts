@@ -3,6 +3,7 @@
  * on while he prepares, waits between two legs, or has arrived.
  */
 import { haversineNm } from '../flight/greatCircle.ts';
+import { isOnFirstLeg } from '../flight/missionPhase.ts';
 import type { Position } from '../records/columns.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import type { AiProgressGate, StoredMissionProgress } from '../records/missionProgress.ts';
@@ -38,7 +39,6 @@ export const startAiProgressGate = (acceptedAt: number): AiProgressGate => ({
 });
 
 type Legs = Pick<ActiveMission, 'isRoundTrip' | 'leg'> | null;
-const isOnFirstLeg = (mission: Legs): boolean => mission?.isRoundTrip === true && mission.leg !== 2;
 
 const secondsUntil = (at: number, now: number): number => Math.max(0, (at - now) / 1000);
 const isPast = (at: unknown, now: number): at is number => typeof at === 'number' && at >= 0 && at <= now;

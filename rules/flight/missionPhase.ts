@@ -1,6 +1,6 @@
 /** Where an aircraft must be for a phase of the mission to begin. Distances to the airport's reference point. */
 import type { AirportType } from '../records/airports.ts';
-import type { MissionPhase } from '../records/mission.ts';
+import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import { haversineNm } from './greatCircle.ts';
 
 /** Within it an aircraft counts as at the airport. */
@@ -30,3 +30,7 @@ export const validatesFlightMovement = (phase: MissionPhase): boolean => phase =
 /** A mission restored in one of these needs the aircraft on the ground. */
 export const requiresGroundedStartupValidation = (phase: MissionPhase): boolean =>
   phase === 'AT_DEPARTURE' || phase === 'INTER_STOP';
+
+/** Of a round trip: its end is a stop, and no arrival. */
+export const isOnFirstLeg = (mission: Pick<ActiveMission, 'isRoundTrip' | 'leg'> | null): boolean =>
+  mission?.isRoundTrip === true && mission.leg !== 2;

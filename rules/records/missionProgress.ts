@@ -9,6 +9,7 @@ export type StoredMissionProgress = {
 } & Partial<StoredAiProgressGate> & {
     /** Type recognised at take-off; the main process alone writes it. */
     readonly fuelAircraftTypeId?: string;
+    readonly report?: StoredFlightReport | null;
   };
 
 export interface MissionProgressParts {
@@ -51,6 +52,8 @@ export interface LandingDetection {
   /** What the simulator called the aircraft when it was last seen. A landing counts as long as that stays. */
   readonly seenAircraft?: Readonly<{ title: string; atcModel: string }>;
   readonly crashDetected?: boolean;
+  /** The aircraft has crashed, but the player is a beginner: he may begin the flight anew. */
+  readonly crashForgiven?: boolean;
   /** With a fraction, to compare with `confirmedAt` of the settlement. */
   readonly crashDetectedAt?: number;
   /** Crash signals before this time don't count; the main process alone writes it. */
@@ -85,6 +88,19 @@ export interface XpTiming {
   readonly settledSec: number | null;
 }
 
+/** The flight as it was when the player reported it: by the time of the answer the aircraft may have flown on. */
+export interface FlightReport {
+  readonly at: number;
+  readonly grade: LandingGrade;
+  readonly landing: LandingDetection;
+  readonly timing: RewardTiming;
+}
+
+type StoredFlightReport = Omit<FlightReport, 'landing' | 'timing'> & {
+  readonly landing: Partial<LandingDetection>;
+  readonly timing: Partial<RewardTiming>;
+};
+
 export interface SettlementPrep {
   readonly requested: boolean;
   readonly ready: boolean;
@@ -93,6 +109,8 @@ export interface SettlementPrep {
   readonly blockedCode: string | null;
   /** It had priced the flight before. */
   readonly isPayRefused?: boolean;
+  /** The server has paid, and the player may not know yet; the main process alone writes it. */
+  readonly isPaid?: boolean;
   /** With a fraction. */
   readonly confirmedAt?: number;
 }

@@ -9,7 +9,13 @@ import {
   type MissionCandidate,
   missionTypes,
 } from './mission.ts';
-import type { MissionProgressParts, ServerSettlement, StoredMissionProgress } from './missionProgress.ts';
+import type {
+  LandingDetection,
+  MissionProgressParts,
+  RewardTiming,
+  ServerSettlement,
+  StoredMissionProgress,
+} from './missionProgress.ts';
 import type { CheckRideStatus } from './player.ts';
 
 /** Closed lists grow with later versions, and a save may come from one: the word stays, and whoever looks it up sees to it. */
@@ -193,6 +199,28 @@ const settlement = fields<ServerSettlement>({
   maintenance: maybe(fields({ progress_ratio: someNumber })),
 });
 
+const landingDetection = fields<Partial<LandingDetection>>({
+  prevOnGround: flagOrNull,
+  flightStartAt: numberOrNull,
+  touchdownFpm: someNumber,
+  touchdownFpmPositive: someFlag,
+  touchdownGForce: numberOrNull,
+  touchdownValid: someFlag,
+  touchdownAircraft: maybe(fields({ aircraft_id: text, category: anyWord('Single Piston') })),
+  seenAircraft: maybe(fields({ title: text, atcModel: text })),
+  crashDetected: someFlag,
+  crashForgiven: someFlag,
+  crashDetectedAt: someNumber,
+  crashArmedAt: someNumber,
+});
+
+const rewardTiming = fields<Partial<RewardTiming>>({
+  depGreenAt: numberOrNull,
+  completeBtnActivatedAt: numberOrNull,
+  lastConnAt: numberOrNull,
+  xpTiming: maybe(fields({ started: flag, elapsedSec: number, settledSec: nullOr(number) })),
+});
+
 /** Parts and fields may be missing. */
 export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMissionProgress>({
   climbState: partOf<MissionProgressParts['climbState']>({ belowSince: numberOrNull, latched: someFlag }),
@@ -202,19 +230,7 @@ export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMission
     played: someFlag,
     musicPlayed: someFlag,
   }),
-  landingDetection: partOf<MissionProgressParts['landingDetection']>({
-    prevOnGround: flagOrNull,
-    flightStartAt: numberOrNull,
-    touchdownFpm: someNumber,
-    touchdownFpmPositive: someFlag,
-    touchdownGForce: numberOrNull,
-    touchdownValid: someFlag,
-    touchdownAircraft: maybe(fields({ aircraft_id: text, category: anyWord('Single Piston') })),
-    seenAircraft: maybe(fields({ title: text, atcModel: text })),
-    crashDetected: someFlag,
-    crashDetectedAt: someNumber,
-    crashArmedAt: someNumber,
-  }),
+  landingDetection: maybe(landingDetection),
   missionGForce: partOf<MissionProgressParts['missionGForce']>({
     maxObserved: someNumber,
     maxFpmObserved: someNumber,
@@ -224,12 +240,7 @@ export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMission
     maxFpmElapsedSeconds: numberOrNull,
     landingFpmElapsedSeconds: numberOrNull,
   }),
-  rewardTiming: partOf<MissionProgressParts['rewardTiming']>({
-    depGreenAt: numberOrNull,
-    completeBtnActivatedAt: numberOrNull,
-    lastConnAt: numberOrNull,
-    xpTiming: maybe(fields({ started: flag, elapsedSec: number, settledSec: nullOr(number) })),
-  }),
+  rewardTiming: maybe(rewardTiming),
   weatherSnapshots: maybe(fields({ departure: (): null => null, arrival: (): null => null })),
   settlementPrep: partOf<MissionProgressParts['settlementPrep']>({
     requested: someFlag,
@@ -237,6 +248,7 @@ export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMission
     settlement: maybe(nullOr(settlement)),
     blockedCode: maybe(nullOr(text)),
     isPayRefused: someFlag,
+    isPaid: someFlag,
     confirmedAt: someNumber,
   }),
   flightValidation: partOf<MissionProgressParts['flightValidation']>({
@@ -259,6 +271,7 @@ export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMission
   postArrivalGraceStartedAt: numberOrNull,
   aiProgressBlockedByInvalidResume: someFlag,
   fuelAircraftTypeId: someText,
+  report: maybe(nullOr(fields({ at: number, grade: anyWord('Good'), landing: landingDetection, timing: rewardTiming }))),
 });
 
 export const storedCheckRide: Shape<CheckRideStatus> = fields<CheckRideStatus>({
