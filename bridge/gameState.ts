@@ -52,6 +52,12 @@ export type OwnedAircraftWithCatalogue = OwnedAircraftRow & {
   readonly mechanic_mission_ok: Flag;
 };
 
+/** What a flight adds to the figures that the page itself keeps. */
+export interface FlownFigures {
+  readonly career?: Partial<RendererWritableColumns>;
+  readonly aircraft?: Pick<OwnedAircraftRow, 'id' | 'mission_count'>;
+}
+
 export interface WeeklyFees {
   readonly landingFee: number;
   readonly lightingFee: number;
@@ -140,8 +146,18 @@ export const gameStateAPI = {
     takes<[missionJson: string, phase: MissionPhase, progressJson?: string]>(text, oneOf(...missionPhases), optional(text)),
     answers<boolean | { readySettlement: ServerSettlement }>(),
   ),
-  /** Only the named one, where one is named. False while a shutdown of the game server freezes the mission. */
-  clearActiveMission: request('gamestate:clear-active-mission', takes<[missionId?: string]>(optional(text)), answers<boolean>()),
+  /**
+   * Only the named one, where one is named. With the figures of its flight, so that they count once. False while a
+   * shutdown of the game server freezes the mission.
+   */
+  clearActiveMission: request(
+    'gamestate:clear-active-mission',
+    takes<[missionId?: string, figures?: Unjudged<FlownFigures, Partial<Record<keyof FlownFigures, ColumnValues>>>]>(
+      optional(text),
+      optional(record),
+    ),
+    answers<boolean>(),
+  ),
   calcWeeklyFees: request('gamestate:calc-weekly-fees', takes<[sinceDate: string]>(text), answers<WeeklyFees>()),
 
   newGame: sync(

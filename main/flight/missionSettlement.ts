@@ -93,7 +93,11 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
         }
         return result;
       },
-      finalize: ({ offer_token }) => pendingQueue.remove(operationIds.accept(offer_token), 'permanent', 'MISSION_ENDED'),
+      finalize: ({ offer_token }, { settlement }) => {
+        pendingQueue.remove(operationIds.accept(offer_token), 'permanent', 'MISSION_ENDED');
+        // The mission stays until the page has told of it: nobody may settle it a second time meanwhile.
+        recordMissionPrepareReady(getGameStateDb(), offer_token, settlement, true);
+      },
       localFailureCode: 'LOCAL_MISSION_COMPLETE_FINALIZE_FAILED',
     });
 

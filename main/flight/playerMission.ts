@@ -1,10 +1,14 @@
 /** The end of the player's stored mission, and his check rides. */
 import type { Handlers } from '../../bridge/objects.ts';
+import { flightStageOf } from '../../rules/flight/flightStage.ts';
+import type { ColumnValues } from '../../rules/records/columns.ts';
 import { auditDeltaChecks } from '../diagnostics/auditChecks.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { RunCrewLocalWrite } from '../save/channels/crewWrite.ts';
 import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
-import { clearStoredMission, readLocalActiveMission } from '../save/storedMission.ts';
+import { applyRendererUserStatus } from '../save/columnAuthority.ts';
+import { upsertAircraft } from '../save/gameState/fleet.ts';
+import { clearStoredMission, readStoredMissionCrewState } from '../save/storedMission.ts';
 
 export interface PlayerMissionServices extends Pick<Ground, 'save' | 'requestContext' | 'diagnostics'> {
   readonly runCrewLocalWrite: RunCrewLocalWrite;
@@ -12,6 +16,12 @@ export interface PlayerMissionServices extends Pick<Ground, 'save' | 'requestCon
   readonly maintenanceWritesFrozen: () => boolean;
   /** Queued acceptances of check rides that are over. */
   readonly discardEndedCheckRideAcceptances: () => void;
+}
+
+/** As the page gives them: what it may not write is left out. */
+interface FlownFigures {
+  readonly career?: ColumnValues;
+  readonly aircraft?: ColumnValues;
 }
 
 export const createPlayerMissionHandlers = (services: PlayerMissionServices) => {
@@ -26,11 +36,13 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
       return hasEnded;
     });
 
-  const clearActiveMission = (missionId?: string): boolean => {
-    if (services.maintenanceWritesFrozen()) return false;
+  const clearActiveMission = (missionId?: string, figures: FlownFigures = {}): boolean => {
+    const db = save.getGameStateDb();
+    const stored = readStoredMissionCrewState(db);
+    // What is paid the shutdown doesn't settle any more.
+    if (services.maintenanceWritesFrozen() && flightStageOf(stored) !== 'PAID') return false;
     // Its turn may come late: by then the player can have accepted another one.
-    const stored = missionId ? readLocalActiveMission(save.getGameStateDb()) : null;
-    if (stored && stored.id !== missionId) return true;
+    if (missionId && stored.mission && stored.mission.id !== missionId) return true;
     const { player } = captureMissionDiagnosticState(false);
     if (player) {
       missionDiagnosticHistory.record(
@@ -42,7 +54,12 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
       );
     }
     const before = wlAudit.auditSnapshot();
-    clearStoredMission(save.getGameStateDb());
+    const clear = db.transaction(() => {
+      if (stored.mission && figures.career) applyRendererUserStatus(db, figures.career);
+      if (stored.mission && figures.aircraft) upsertAircraft(db, figures.aircraft);
+      clearStoredMission(db);
+    });
+    clear.immediate();
     const after = wlAudit.auditSnapshot();
     wlAudit.recordAuditEvent(
       'MISSION_CANCEL_OR_CLEAR',
@@ -62,6 +79,6 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
     'gamestate:complete-check-ride': endLocalCheckRide,
     'gamestate:fail-check-ride': endLocalCheckRide,
     // Not held up by the crew lock: this is what releases the crew.
-    'gamestate:clear-active-mission': (missionId) => runCrewLocalWrite(() => clearActiveMission(missionId)),
+    'gamestate:clear-active-mission': (missionId, figures) => runCrewLocalWrite(() => clearActiveMission(missionId, figures)),
   } satisfies Partial<Handlers>;
 };

@@ -53,14 +53,20 @@ export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepar
   return built.ok && fuelType ? { ok: true, payload: { ...built.payload, fuel_aircraft_type_id: fuelType } } : built;
 };
 
-/** False when the flight has crashed before. Of another mission nothing is stored. */
-export const recordMissionPrepareReady = (db: Database, offerToken: string, settlement: ServerSettlement | null): boolean => {
+/** False when the flight has crashed before. Of another mission nothing is stored. `isPaid`: not only promised. */
+export const recordMissionPrepareReady = (
+  db: Database,
+  offerToken: string,
+  settlement: ServerSettlement | null,
+  isPaid = false,
+): boolean => {
   const { mission, progress: stored } = readStoredMissionCrewState(db);
   if (mission?.token !== offerToken) return true;
   const { progress } = mergeFlightSafetyProgress(stored, stored);
   if (progress.landingDetection?.crashDetected) return false;
-  const confirmedAt = progress.settlementPrep?.confirmedAt ?? exactTime();
-  const settlementPrep = { requested: true, ready: true, settlement, blockedCode: null, confirmedAt };
+  const { confirmedAt = exactTime(), isPaid: wasPaid = false } = progress.settlementPrep ?? {};
+  const price = { requested: true, ready: true, settlement, blockedCode: null, confirmedAt };
+  const settlementPrep = { ...price, isPaid: isPaid || wasPaid };
   storeMissionProgress(db, { ...progress, settlementPrep });
   return true;
 };
@@ -70,5 +76,11 @@ export const recordSettlementRefused = (db: Database, offerToken: string, blocke
   const { mission, progress } = readStoredMissionCrewState(db);
   if (mission?.token !== offerToken) return;
   const settlementPrep = { requested: true, ready: false, settlement: null, blockedCode, isPayRefused: true };
-  storeMissionProgress(db, { ...progress, settlementPrep });
+  storeMissionProgress(db, { ...progress, settlementPrep, report: null });
+};
+
+/** The server refuses the rating for good: the check ride goes on as if it hadn't been reported. */
+export const recordGrantRefused = (db: Database, offerToken: string): void => {
+  const { mission, progress } = readStoredMissionCrewState(db);
+  if (mission?.token === offerToken) storeMissionProgress(db, { ...progress, report: null });
 };

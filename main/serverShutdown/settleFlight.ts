@@ -116,6 +116,14 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
     if (!saved) throw new Error('MAINTENANCE_CHECKPOINT_FAILED');
   };
 
+  /** The player has reported his flight, and the answer is on its way: there may be nothing left to settle. */
+  const waitForReport = async (): Promise<void> => {
+    const { mission } = readMission();
+    const reportId = mission?.isCheckRide ? operationIds.checkRideGrant : operationIds.complete;
+    // Joins the one that is under way. Without one there is nothing to do.
+    if (mission?.token) await services.operationFlights.run(reportId(mission.token), async () => undefined);
+  };
+
   /** Nothing was sent: the flight goes on. */
   const callOff = (accountId: string): MaintenanceSettlementResult => {
     hold.account = accountId;
@@ -139,6 +147,8 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       const settled = await settleQueued(accountId);
       // A mission that is still there is another one, or has to be settled anew.
       if (settled && (isCancelled() || !readMission().mission)) return settled;
+      await waitForReport();
+      assertCurrent(context);
       if (isCancelled()) return callOff(accountId);
       if (afterDeadline) return outcome('closed');
 

@@ -6,7 +6,6 @@ import { clearCheckRide } from '../flight/cancelCheckRide.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { closeWish, keepAsking, tellRefusal } from '../flight/openWish.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { createOfMission } from '../state/ofMission.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { completeMission } from './completeMission.ts';
@@ -19,9 +18,6 @@ type Granted = Pick<
   ServerReplyData<'POST /v1/operations/check-ride/grant'>,
   'economy' | 'pilot_rating_index' | 'special_granted'
 >;
-
-/** As it was when the player reported it: by the time of the answer the aircraft may have flown on. */
-const useReported = createOfMission<{ readonly flight: FlownFlight | null }>(() => ({ flight: null }));
 
 const showPass = (flight: FlownFlight, granted: Granted | null): void => {
   showCompletion({
@@ -37,15 +33,15 @@ const showPass = (flight: FlownFlight, granted: Granted | null): void => {
 /** The rating is there. The server may tell so late, wherever the player is by then. */
 export const endPassedCheckRide = (offerToken: string, granted: Granted): void => {
   const { economy, pilot_rating_index: rating } = granted;
+  const { activeMission: mission, phase, report, endCheckRide } = useMissionStore.getState();
+  const flight = mission?.token === offerToken && report ? readFlownFlight(mission) : null;
   usePlayerStore.getState().applyServerEconomy(economy);
   usePlayerStore.setState({ pilotRatingIndex: rating, pilotRatingUnlockLevel: rating });
   clearCheckRide(offerToken);
   mailRating(rating, offerToken);
   window.gameStateAPI.completeCheckRide(offerToken).catch((error) => console.error('[check ride]', error));
-  const { activeMission: mission, phase, endCheckRide } = useMissionStore.getState();
   if (mission?.token !== offerToken || phase === 'COMPLETED') return;
   closeWish();
-  const { flight } = useReported.getState();
   if (!flight) {
     endCheckRide(offerToken);
     return;
@@ -59,13 +55,14 @@ export const endPassedCheckRide = (offerToken: string, granted: Granted): void =
 /** `reportAgain` runs while there is no answer. */
 export const passCheckRide = async (mission: ActiveMission, reportAgain: () => unknown): Promise<void> => {
   const { token = '' } = mission;
-  const flight = useReported.getState().flight ?? readFlownFlight(mission);
+  const flight = readFlownFlight(mission);
+  const { noteReport } = useMissionStore.getState();
   // Nobody could say that it was an aircraft of the rating.
   if (!flight.landed?.matched) {
+    void noteReport(null);
     tellRefusal('mas_rating_fail_title', { code: 'CHECK_RIDE_AIRCRAFT_MATCH_REQUIRED' }, 'mas_rating_fail_body');
     return;
   }
-  useReported.setState({ flight });
   // Once, however often it is reported.
   await logFlight(flight, null, flight.flightMin).catch((error) => console.error('[check ride] flight log:', error));
   if (usePlayerStore.getState().checkRideStatus?.mission.offerToken !== token) {
@@ -76,6 +73,7 @@ export const passCheckRide = async (mission: ActiveMission, reportAgain: () => u
   await settle(window.v1API.checkRideGrant(token, realFlightSeconds(flight)), {
     done: (granted) => endPassedCheckRide(token, granted),
     refused: (failure) => {
+      void noteReport(null);
       useFlightScreen.setState({ isReportRefused: true });
       tellRefusal('mas_rating_fail_title', failure, 'mas_rating_fail_body');
     },

@@ -1,4 +1,5 @@
 /** The flight is reported: the server pays it, the mission ends, the books are kept, and the player sees what it brought. */
+import type { FlownFigures } from '../../bridge/gameState.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { CompletedFlight } from '../../rules/records/server/missionCalls.ts';
@@ -26,6 +27,7 @@ interface Paid {
 
 /** It will never be settled: the player may give it up. */
 const refuseReport = (code: string): void => {
+  void useMissionStore.getState().noteReport(null);
   useFlightScreen.setState({ isReportRefused: true });
   tellRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_no_session', 'mas_refused');
 };
@@ -40,13 +42,12 @@ const attempt = async <Result>(what: string, act: () => Result | Promise<Result>
   }
 };
 
-const endMission = ({ mission, copilot, plannedHours, weather }: FlownFlight, { settlement, server }: Paid): void => {
+const endMission = (flight: FlownFlight, { settlement, server }: Paid, figures: FlownFigures): void => {
+  const { mission, copilot, plannedHours, weather } = flight;
   const copilotHiredId = mission.copilotHiredId ?? copilot?.hired_id ?? null;
   const flown = { copilotHiredId, flightHours: plannedHours, depCat: weather.departure, arrCat: weather.arrival };
-  completeMission(settlement.xp_gained, flown, {
-    userXpFromServer: server !== null,
-    missionXpBeforeH04: Math.round((settlement.xp_base ?? 0) * (mission.xpBoostMult ?? 1)),
-  });
+  const missionXpBeforeH04 = Math.round((settlement.xp_base ?? 0) * (mission.xpBoostMult ?? 1));
+  completeMission(settlement.xp_gained, flown, { userXpFromServer: server !== null, missionXpBeforeH04 }, figures);
   const { competitiveContractId } = mission;
   if (competitiveContractId) useCompetitiveContractStore.getState().applyReleasedContract(competitiveContractId, null);
 };
@@ -64,8 +65,11 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
     // A server that doesn't say who has moved leaves the player where he took off.
     if (!server.movement) player.setCurrentAirport(flight.mission.arrival);
   }
-  await attempt('end of the mission', () => endMission(flight, paid));
-  await attempt('career', () =>
+  // Until the mission leaves the save, a program that is killed reports it again: all of this can be written twice.
+  await attempt('flight log', () => logFlight(flight, settlement, flightMin));
+  await attempt('ledger', () => bookReward(flight, settlement));
+  const droppedDefs = (await attempt('items', () => keepDrops(settlement.drops ?? [], wasPaidBefore))) ?? [];
+  const career = await attempt('career', () =>
     player.updateCareerStats({
       flightTime: flightMin,
       distanceNm: flight.distanceNm,
@@ -74,14 +78,12 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
       serverCareer: server?.career ?? null,
     }),
   );
-  await attempt('aircraft', () => countMission(flight));
+  const aircraft = await attempt('aircraft', () => countMission(flight));
+  await attempt('end of the mission', () => endMission(flight, paid, { career, aircraft }));
   // The flights of the hired crews have gone on meanwhile.
   void attempt('hired crews', () => window.v1API.aiCommitProgress());
   void submitCurrentLeaderboardSnapshot();
   void recordCurrentNetWorthSnapshot();
-  await attempt('flight log', () => logFlight(flight, settlement, flightMin));
-  await attempt('ledger', () => bookReward(flight, settlement));
-  const droppedDefs = (await attempt('items', () => keepDrops(settlement.drops ?? [], wasPaidBefore))) ?? [];
   showCompletion({
     flight,
     settlement,

@@ -1,4 +1,5 @@
 /** The end of a mission that was flown: who gains experience, and what the save still keeps. */
+import type { FlownFigures } from '../../bridge/gameState.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { createMissionProgress } from '../state/missionProgress.ts';
@@ -29,6 +30,7 @@ export const completeMission = (
   playerXp: number,
   flown: FlownWithCrew,
   { userXpFromServer, missionXpBeforeH04 }: CompletedXp,
+  figures: FlownFigures = {},
 ): void => {
   const { activeMission, phase } = useMissionStore.getState();
   if (userXpFromServer) {
@@ -49,7 +51,7 @@ export const completeMission = (
   }
 
   // The main process ends a check ride itself.
-  if (!activeMission?.isCheckRide) writeSave((save) => save.clearActiveMission(activeMission?.id));
+  if (!activeMission?.isCheckRide) writeSave((save) => save.clearActiveMission(activeMission?.id, figures));
   if (activeMission) {
     recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_COMPLETED', context: directFlightIdentity(activeMission, phase) });
   }

@@ -1,4 +1,5 @@
 /** The flight as the player's own books keep it. */
+import type { FlownFigures } from '../../bridge/gameState.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { cashKeys } from '../../rules/cashKeys.ts';
 import { flightLogAircraftIdentity } from '../../rules/flight/flightLogAircraft.ts';
@@ -82,15 +83,16 @@ export const bookReward = async (flight: FlownFlight, settlement: ServerSettleme
   );
 };
 
-export const countMission = (flight: FlownFlight): void => {
+/** Gives what the save has to hold of it. */
+export const countMission = (flight: FlownFlight): FlownFigures['aircraft'] => {
   const aircraft = ownAircraft(flight);
-  if (!aircraft) return;
+  if (!aircraft) return undefined;
   const { id } = aircraft;
   const mission_count = (aircraft.mission_count ?? 0) + 1;
   usePlayerStore.setState(({ aircraft: fleet }) => ({
     aircraft: fleet.map((each) => (each.id === id ? { ...each, mission_count } : each)),
   }));
-  window.gameStateAPI.upsertAircraft({ id, mission_count }).catch((error) => console.warn('[flight]', error));
+  return { id, mission_count };
 };
 
 /** The server has paid before: after an answer that was lost, or while the game was closed. */

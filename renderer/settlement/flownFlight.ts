@@ -1,4 +1,4 @@
-/** Everything that counts for the pay of a flight, as it stands when the player reports it. */
+/** Everything that counts for the pay of a flight, as it was when the player reported it. */
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { buildXp } from '../../rules/flight/missionXp.ts';
 import { localCrewAmounts } from '../../rules/missions/breakdown.ts';
@@ -6,11 +6,11 @@ import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import { settlePlayersFlight } from '../../rules/missions/flightPay.ts';
 import { canPriceMission, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import type { FlightReport, ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { currentLandingGrade } from '../flight/landingGrades.ts';
+import { currentLandingGrade, recognisedAircraft } from '../flight/landingGrades.ts';
 import { missionTypeOf } from '../flight/useMissionType.ts';
 import { totalDistanceNm } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -20,11 +20,17 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 
+/** To be kept with the flight: by the time of the answer the aircraft may have landed elsewhere. */
+export const reportNow = (): FlightReport => {
+  const { landingDetection, rewardTiming: timing } = useMissionStore.getState();
+  const { touchdownAircraft = recognisedAircraft() } = landingDetection;
+  return { at: Date.now(), grade: currentLandingGrade(), landing: { ...landingDetection, touchdownAircraft }, timing };
+};
+
 const whatWasFlown = (mission: ActiveMission) => {
   const { employees } = useStaffStore.getState();
   const screen = useFlightScreen.getState();
-  const { landingDetection, rewardTiming } = useMissionStore.getState();
-  const { flightStartAt } = landingDetection;
+  const { at, grade, landing, timing } = useMissionStore.getState().report ?? reportNow();
   const type = missionTypeOf(mission, screen.requiredType, useCatalogue.getState().types);
   const distanceNm = totalDistanceNm(screen) ?? 0;
   return {
@@ -34,18 +40,19 @@ const whatWasFlown = (mission: ActiveMission) => {
     departure: screen.departure,
     arrival: screen.arrival,
     /** The aircraft that has landed. */
-    landed: landingDetection.touchdownAircraft ? { ...landingDetection.touchdownAircraft, matched: true } : screen.recognised,
+    landed: landing.touchdownAircraft ? { ...landing.touchdownAircraft, matched: true } : screen.recognised,
     landing: {
-      grade: currentLandingGrade(),
+      grade,
       /** 0: not measured. */
-      fpm: landingDetection.touchdownFpm,
-      isUpward: landingDetection.touchdownFpmPositive === true,
+      fpm: landing.touchdownFpm,
+      isUpward: landing.touchdownFpmPositive === true,
     },
     type,
     distanceNm,
     plannedHours: distanceNm / type.cruiseKts,
-    flightMin: flightStartAt === null ? 0 : Math.max(0, Date.now() - flightStartAt) / 60_000,
-    timing: rewardTiming,
+    flightMin: landing.flightStartAt === null ? 0 : Math.max(0, at - landing.flightStartAt) / 60_000,
+    reportedAt: at,
+    timing,
     weather: {
       departure: getCachedMetar(mission.departure)?.flightCat ?? null,
       arrival: getCachedMetar(mission.arrival)?.flightCat ?? null,

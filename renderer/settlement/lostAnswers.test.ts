@@ -115,6 +115,8 @@ const startCompany = async () => {
   };
 };
 
+type Company = Awaited<ReturnType<typeof startCompany>>;
+
 const rewards = async ({ flightLogAPI }: TestProgram) =>
   (await flightLogAPI.getTransactions(20)).filter(({ type }) => type === 'MISSION_REWARD');
 
@@ -172,9 +174,8 @@ test('a crash while save and server are out of line ends the mission as soon as 
   expect(saved).toEqual(onServer);
 });
 
-test('a check ride whose rating comes late is told by dialog, mail and flight log, once', async () => {
-  const { game, player, google_sub } = await startCompany();
-  const { v1API, gameStateAPI } = game;
+/** Offered, accepted and flown: the aircraft stands at the arrival. */
+const flyCheckRide = async ({ game: { v1API, gameStateAPI }, player }: Company) => {
   await v1API.checkRidePay(1);
   const answer = await v1API.checkRideOffer(1);
   if (!answer.ok) throw new Error(answer.code);
@@ -184,6 +185,12 @@ test('a check ride whose rating comes late is told by dialog, mail and flight lo
   const mission: ActiveMission = { id, token, departure: dep.icao, arrival: arr.icao, ...shown, isCheckRide: true };
   await player.accept(mission);
   await player.save({ mission, phase: 'APPROACHING_ARRIVAL', progress: landed });
+};
+
+test('a check ride whose rating comes late is told by dialog, mail and flight log, once', async () => {
+  const company = await startCompany();
+  const { game, google_sub } = company;
+  await flyCheckRide(company);
 
   const page = await openPage(game);
   switches.drop({ path: '/v1/operations/check-ride/grant', google_sub });
@@ -250,4 +257,42 @@ test('a global contract is claimed, begun and given back although both answers g
   await vi.waitFor(() => expect(page.mission().activeMission).toBeNull());
   expect(page.player().reputation).toBe(reputation - 1);
   expect(await server.call('GET /v1/competitive-contracts/active-claim', {})).toEqual({ claim: null });
+});
+
+test('a flight that is reported while a shutdown settles all others is paid, told and counted once', async () => {
+  const { game, player, google_sub, land } = await startCompany();
+  onTestFinished(() => switches.maintenance({ withdraw: true }));
+  await land();
+  const page = await openPage(game);
+  switches.delay({ path: '/v1/missions/complete', google_sub, ms: 1500 });
+  const reporting = page.report();
+  await vi.waitFor(() => expect(player.readFlight()?.progress.report).toBeTruthy());
+  switches.maintenance({ in_minutes: 4 });
+  await game.v1API.ping();
+  const shutdown = () => game.appAPI.getMaintenanceState();
+  await vi.waitFor(async () => expect(await shutdown()).toMatchObject({ phase: 'settling' }));
+  await reporting;
+  await vi.waitFor(async () => expect(await shutdown()).toMatchObject({ phase: 'complete', result: { kind: 'none' } }));
+  expect(page.result()).toMatchObject({ settlement: { landing_grade: 'Good' } });
+  await vi.waitFor(() => expect(player.readFlight()).toBeNull());
+  expect(game.gameStateAPI.loadSync()?.aircraft).toMatchObject([{ mission_count: 1 }]);
+
+  switches.maintenance({ withdraw: true });
+  await game.v1API.ping();
+  expect(await player.accept(await player.signOffer())).toMatchObject({ state: 'ACCEPTED' });
+});
+
+test('a check ride that is reported while a shutdown drops all others brings its rating', async () => {
+  const company = await startCompany();
+  const { game, google_sub } = company;
+  onTestFinished(() => switches.maintenance({ withdraw: true }));
+  await flyCheckRide(company);
+  const page = await openPage(game);
+  switches.drop({ path: '/v1/operations/check-ride/grant', google_sub });
+  await page.report();
+  switches.maintenance({ in_minutes: 4 });
+  await game.v1API.ping();
+  const shutdown = () => game.appAPI.getMaintenanceState();
+  await vi.waitFor(async () => expect(await shutdown()).toMatchObject({ phase: 'complete', result: { kind: 'none' } }));
+  await vi.waitFor(() => expect(page.result()).toMatchObject({ acquiredRatingIndex: 1 }), 10_000);
 });

@@ -32,8 +32,8 @@ const findItems = async ({ arrival, captain, copilot }: FlownFlight): Promise<re
   return drops;
 };
 
-export const realFlightSeconds = ({ timing, flightMin, plannedHours }: FlownFlight): number =>
-  calcRealFlightSeconds({ ...timing, nowMs: Date.now(), fallbackActualFlightHours: flightMin / 60 || plannedHours });
+export const realFlightSeconds = ({ timing, reportedAt, flightMin, plannedHours }: FlownFlight): number =>
+  calcRealFlightSeconds({ ...timing, nowMs: reportedAt, fallbackActualFlightHours: flightMin / 60 || plannedHours });
 
 export const settleLocally = async (flight: FlownFlight): Promise<ServerSettlement> => {
   const { mission, captain, copilot, distanceNm, type, settlement } = flight;

@@ -7,7 +7,7 @@ import { reasonOf } from '../../rules/serverRefusal.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { currentLandingGrade } from '../flight/landingGrades.ts';
 import { tellRefusal } from '../flight/openWish.ts';
-import { hasCurrentArrivalCompletionEligibility } from '../flight/ownFlight.ts';
+import { currentStage, hasCurrentArrivalCompletionEligibility } from '../flight/ownFlight.ts';
 import { receivePrice, refusePay } from '../flight/settlementNews.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -16,6 +16,7 @@ import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { passCheckRide } from './checkRidePass.ts';
 import { completeFlight } from './completeFlight.ts';
 import { useCompletion } from './completion.ts';
+import { reportNow } from './flownFlight.ts';
 
 const COUNTED_AT_CLICK = 'COMPLETE_CLICK_V1';
 
@@ -67,42 +68,40 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
   const { isCompleting, checkRideFailed } = useFlightScreen.getState();
   const { crashDetected, touchdownValid } = store.landingDetection;
   if (!mission || isCompleting || crashDetected || checkRideFailed) return;
-  if (store.startupRestorePending || store.aiProgressGate.blockedByInvalidResume) return;
+  if (store.startupRestorePending) return;
   const hasArrived = touchdownValid && (isRollingOut(rollout) || hasCurrentArrivalCompletionEligibility());
   if ((!settlementPrep.requested && !hasArrived) || isUnstarted(mission)) return;
 
   const { token, isCheckRide, isCompetitive, crewSnapshot } = mission;
   if (isCheckRide) {
     setCanComplete(true);
+  } else if (!token) {
+    // No server could price it. What has landed stays landed all the same.
+    store.markSettlementPrepRequested();
+    setCanComplete(hasCurrentArrivalCompletionEligibility());
   } else if (!isCompetitive && crewSnapshot?.state === 'SYNC_REQUIRED') {
     return;
   } else if (settlementPrep.ready && settlementPrep.settlement) {
     setCanComplete(hasCurrentArrivalCompletionEligibility());
   } else if (!settlementPrep.requested) {
-    // Without an offer there is nothing that the server could price.
-    if (!token) setCanComplete(true);
     // Whatever goes wrong now, the main process asks again and tells of the answer.
-    else askForPrice(mission, token).catch((error) => console.warn('[settlement]', error));
+    askForPrice(mission, token).catch((error) => console.warn('[settlement]', error));
   }
 };
 
-/** The server pays for the seconds that the save holds: they have to be there first. */
-const saveFlightTime = async (): Promise<boolean> => {
-  const { freezeXpTime, saveProgressSnapshot } = useMissionStore.getState();
-  freezeXpTime(performance.now());
-  const saved = await Promise.resolve(saveProgressSnapshot()).catch(() => false);
-  return saved !== false;
+/** The save holds the report before anybody asks for its pay: the server pays for the seconds that stand there. */
+const noteReport = (): Promise<boolean> => {
+  const { report, settlementPrep, freezeXpTime } = useMissionStore.getState();
+  if (report) return Promise.resolve(true);
+  if (settlementPrep.settlement?.time_policy === COUNTED_AT_CLICK) freezeXpTime(performance.now());
+  return useMissionStore.getState().noteReport(reportNow());
 };
 
-const report = async (mission: ActiveMission): Promise<void> => {
-  if (mission.isCheckRide) {
-    await passCheckRide(mission, () => reportFlight(mission));
-    return;
-  }
-  const isCountedNow = useMissionStore.getState().settlementPrep.settlement?.time_policy === COUNTED_AT_CLICK;
-  if (!isCountedNow || (await saveFlightTime())) await completeFlight(mission, () => reportFlight(mission));
-  else
-    tellRefusal('mas_settle_fail_title', { code: 'COMPLETION_TIME_SAVE_FAILED' }, 'mas_settle_fail_body', 'mas_settle_fail_keep');
+const report = async (mission: ActiveMission, isNoted: boolean): Promise<void> => {
+  const reportAgain = () => reportFlight(mission);
+  if (mission.isCheckRide) await passCheckRide(mission, reportAgain);
+  else if (isNoted) await completeFlight(mission, reportAgain);
+  else throw new Error('COMPLETION_TIME_SAVE_FAILED');
 };
 
 /** One report at a time: the player's, or that of a flight whose first one has no answer yet. */
@@ -110,17 +109,22 @@ const reportFlight = async (mission: ActiveMission): Promise<void> => {
   const { activeMission, phase, setCanComplete } = useMissionStore.getState();
   const isOver = activeMission?.id !== mission.id || phase === 'COMPLETED';
   if (isOver || useFlightScreen.getState().isCompleting) return;
+  // With the times as they are: they end with the button.
+  const noting = noteReport();
   useFlightScreen.setState({ isCompleting: true, landedAt: null });
   setCanComplete(false);
   try {
-    await report(mission);
+    await report(mission, await noting);
   } catch (error) {
     console.error('[flight] completion:', error);
     const code = error instanceof Error ? error.message : String(error);
     window.v1API.diagMark(`doCompleteError:${code}`);
     // It is over, but there is nothing to show of it.
     if (useCompletion.getState().result === 'COMING') useMissionStore.getState().closeMission();
-    else tellRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_body', 'mas_settle_fail_keep');
+    else {
+      void useMissionStore.getState().noteReport(null);
+      tellRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_body', 'mas_settle_fail_keep');
+    }
   } finally {
     useFlightScreen.setState({ isCompleting: false });
     const isBlocked = settlementPrepPhase(useMissionStore.getState().settlementPrep) === 'BLOCKED';
@@ -140,8 +144,8 @@ export const handleRealComplete = async (): Promise<void> => {
 
 /** A flight that was reported before the program ended: for its pay the player has nothing more to do. */
 export const takeUpReport = (): void => {
-  const { activeMission: mission, settlementPrep, rewardTiming } = useMissionStore.getState();
-  const isReported = typeof rewardTiming.xpTiming?.settledSec === 'number';
-  if (!mission || !isReported || settlementPrepPhase(settlementPrep) !== 'READY') return;
+  const { activeMission: mission } = useMissionStore.getState();
+  const stage = currentStage();
+  if (!mission || (stage !== 'REPORTED' && stage !== 'PAID')) return;
   useFlightScreen.setState({ openWish: { kind: 'report', ask: () => reportFlight(mission) } });
 };

@@ -2,7 +2,7 @@
 import type { StateCreator } from 'zustand';
 import type { SettlementPrep } from '../../rules/records/missionProgress.ts';
 import type { MissionStore, SettlementActions } from './missionState.ts';
-import { saveMission } from './missionWrites.ts';
+import { saveMission, sendMission } from './missionWrites.ts';
 
 export const settlementPrepPhase = (prep: SettlementPrep): 'READY' | 'BLOCKED' | 'PREPARING' | 'IDLE' => {
   if (prep.ready && prep.settlement) return 'READY';
@@ -11,6 +11,11 @@ export const settlementPrepPhase = (prep: SettlementPrep): 'READY' | 'BLOCKED' |
 };
 
 export const createSettlementActions: StateCreator<MissionStore, [], [], SettlementActions> = (set, get) => ({
+  noteReport: async (report) => {
+    set({ report });
+    const saved = await Promise.resolve(sendMission(get())).catch(() => false);
+    return saved !== false;
+  },
   markSettlementPrepRequested: () => {
     const { settlementPrep } = get();
     if (settlementPrep.requested) return;
@@ -33,7 +38,7 @@ export const createSettlementActions: StateCreator<MissionStore, [], [], Settlem
     if (activeMission?.token !== offerToken || (landingDetection.crashDetected && !settlementPrep.ready)) return false;
     const isPayRefused = settlementPrep.ready || settlementPrep.isPayRefused === true;
     const refused = { requested: true, ready: false, settlement: null, blockedCode: code, ...(isPayRefused && { isPayRefused }) };
-    set({ settlementPrep: refused, canComplete: false });
+    set({ settlementPrep: refused, canComplete: false, report: null });
     saveMission(get());
     return true;
   },

@@ -4,7 +4,7 @@ import type { AiProgressTick } from '../../rules/autonomous/aiProgressGate.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import type { ActiveMission, LandingGrade, MissionPhase } from '../../rules/records/mission.ts';
-import type { FlightValidation, ServerSettlement } from '../../rules/records/missionProgress.ts';
+import type { FlightReport, FlightValidation, ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { MissionProgress } from './missionProgress.ts';
 
@@ -110,6 +110,8 @@ export interface FlightActions {
 }
 
 export interface SettlementActions {
+  /** The player has reported the flight. Null takes that back: he may do it again, or give the mission up. False: not saved. */
+  noteReport(report: FlightReport | null): Promise<boolean>;
   markSettlementPrepRequested(): void;
   markSettlementPrepReady(settlement: ServerSettlement | null, activateCompletion?: boolean): void;
   markSettlementPrepBlocked(code: string | null): void;

@@ -44,7 +44,7 @@ export const createPlayerProgress: StateCreator<PlayerStore, [], [], PlayerProgr
   updateCareerStats: (flown) => {
     const careerStats = nextCareer(get().careerStats, flown);
     set({ careerStats });
-    saveUser({
+    return {
       total_flights: careerStats.totalFlights,
       total_flight_time: careerStats.totalFlightTime,
       total_distance_nm: careerStats.totalDistanceNm,
@@ -54,7 +54,7 @@ export const createPlayerProgress: StateCreator<PlayerStore, [], [], PlayerProgr
       best_single_earnings: careerStats.bestSingleEarnings,
       best_distance_nm: careerStats.bestDistanceNm,
       best_flight_time: careerStats.bestFlightTime,
-    });
+    };
   },
   addReputation: (change, { flat = false } = {}) =>
     set(({ reputation }) => ({ reputation: reputationAfter(reputation, change, { flat }) })),

@@ -1,4 +1,5 @@
 /** What the player store holds and can do. */
+import type { RendererWritableColumns } from '../../bridge/gameState.ts';
 import type { LinkedAircraft } from '../../bridge/v1/state.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';
@@ -72,7 +73,8 @@ export interface FlownCareer {
 export interface PlayerProgress {
   addUserXp(amount: number): void;
   markLevelUpModalShown(level: number): void;
-  updateCareerStats(flown: FlownCareer): void;
+  /** Gives what the save has to hold of it: that goes there with the end of the mission. */
+  updateCareerStats(flown: FlownCareer): Partial<RendererWritableColumns>;
   /** The better the reputation, the less a gain counts, unless it is `flat`. */
   addReputation(change: number, options?: { readonly flat?: boolean }): void;
   /** The miles that were granted: one for each full hour. */

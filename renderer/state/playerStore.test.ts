@@ -103,13 +103,11 @@ test('each full hour in the air brings a mile, the rest is kept', async () => {
 });
 
 test("the totals of a career are the server's, the bests those of the flight", async () => {
-  const { usePlayerStore, takeCalls } = await loadPage(
-    user({ total_flights: 9, total_landing_fpm: 100, total_landing_count: 1 }),
-  );
+  const { usePlayerStore } = await loadPage(user({ total_flights: 9, total_landing_fpm: 100, total_landing_count: 1 }));
   const flown = { flightTime: 60, distanceNm: 200, earnings: 5000, landingFpm: 180 };
   const serverCareer = { total_flights: 3, total_flight_sec: 7200, total_distance_nm: 10, total_earnings: 20 };
   usePlayerStore.getState().updateCareerStats({ ...flown, serverCareer });
-  usePlayerStore.getState().updateCareerStats({ ...flown, earnings: 1, landingFpm: 0 });
+  const columns = usePlayerStore.getState().updateCareerStats({ ...flown, earnings: 1, landingFpm: 0 });
   expect(usePlayerStore.getState().careerStats).toEqual({
     totalFlights: 4,
     totalFlightTime: 180,
@@ -121,10 +119,7 @@ test("the totals of a career are the server's, the bests those of the flight", a
     bestDistanceNm: 200,
     bestFlightTime: 60,
   });
-  expect(takeCalls().at(-1)).toMatchObject([
-    'saveUser',
-    { total_flights: 4, total_landing_count: 2, best_single_earnings: 5000 },
-  ]);
+  expect(columns).toMatchObject({ total_flights: 4, total_landing_count: 2, best_single_earnings: 5000 });
 });
 
 test('an older economy never follows a newer one', async () => {
@@ -145,7 +140,7 @@ test('an older economy never follows a newer one', async () => {
 });
 
 test('a company stays what it is while its save cannot be read', async () => {
-  const { usePlayerStore, useStaffStore, takeCalls, replaceSave } = await loadPage({
+  const { usePlayerStore, useStaffStore, replaceSave } = await loadPage({
     ...user({ company_name: 'Larkspur Air', total_flights: 900, best_distance_nm: 5000 }),
     employees: [partly({ hired_id: 1, name: 'Nova' })],
   });
@@ -154,8 +149,8 @@ test('a company stays what it is while its save cannot be read', async () => {
   useStaffStore.getState().reloadFromDb();
   expect(usePlayerStore.getState().companyName).toBe('Larkspur Air');
   expect(useStaffStore.getState().employees).toMatchObject([{ name: 'Nova' }]);
-  usePlayerStore.getState().updateCareerStats({ flightTime: 60, distanceNm: 100, earnings: 1 });
-  expect(takeCalls()).toMatchObject([['saveUser', { total_flights: 901, best_distance_nm: 5000 }]]);
+  const career = usePlayerStore.getState().updateCareerStats({ flightTime: 60, distanceNm: 100, earnings: 1 });
+  expect(career).toMatchObject({ total_flights: 901, best_distance_nm: 5000 });
 });
 
 test('what the server names is taken over, the rest stays', async () => {
