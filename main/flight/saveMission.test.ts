@@ -75,10 +75,16 @@ test.each([
   expect(stored().progress?.fuelAircraftTypeId).toBe(expected);
 });
 
-test('a take-off that is taken back counts anew', async () => {
-  const { fly, stored } = createFlight('IN_FLIGHT', { fuelAircraftTypeId: 'SP002' });
+test('a flight that begins anew knows nothing of the one before', async () => {
+  const { fly, stored } = createFlight('APPROACHING_ARRIVAL', {
+    fuelAircraftTypeId: 'SP002',
+    flightValidation: { invalidated: true },
+  });
   await fly('AT_DEPARTURE');
+  expect(stored().progress).toMatchObject({ flightValidation: { invalidated: true } });
+  await fly('IN_FLIGHT');
   expect(stored().progress).not.toHaveProperty('fuelAircraftTypeId');
+  expect(stored().progress?.flightValidation?.invalidated).toBeFalsy();
 });
 
 test('a save that has to wait is judged by the moment at which it was sent, and only for its own account', async () => {

@@ -40,6 +40,10 @@ interface SentMission {
   readonly sample: DepartureGroundSample | null;
 }
 
+/** What became of the flight before says nothing of the one that begins. */
+const withoutFailure = (progress: StoredMissionProgress | null): StoredMissionProgress | null =>
+  progress && { ...progress, flightValidation: { ...progress.flightValidation, invalidated: false } };
+
 export const createSaveActiveMission = (services: SaveMissionServices): Handlers['gamestate:save-active-mission'] => {
   const { save, requestContext, diagnostics, clock } = services;
 
@@ -56,11 +60,13 @@ export const createSaveActiveMission = (services: SaveMissionServices): Handlers
     const merged = mergeMissionCrewForSave(stored.mission, stored.phase, given, phase);
     if (!merged.ok) return false;
 
-    const known = stored.mission && (given.token || null) === (stored.mission.token || null) ? stored.progress : null;
+    const isKnown = stored.mission && (given.token || null) === (stored.mission.token || null);
+    const takesOff = stored.phase === 'AT_DEPARTURE' && phase === 'IN_FLIGHT';
+    const known = isKnown ? (takesOff ? withoutFailure(stored.progress) : stored.progress) : null;
     const { progress: safe, readySettlement } = mergeFlightSafetyProgress(known, sent.progress ?? known);
     const { fuelAircraftTypeId: knownFuelType, ...flown } = safe;
     const isFuelled = known && given.token && isGeneralCrewMission(given);
-    const fuelAircraftTypeId = isFuelled ? findFuelAircraft(knownFuelType, stored.phase, sent) : knownFuelType;
+    const fuelAircraftTypeId = isFuelled ? findFuelAircraft(knownFuelType, takesOff, sent) : knownFuelType;
     const progress: StoredMissionProgress = {
       ...flown,
       ...(fuelAircraftTypeId && { fuelAircraftTypeId }),
@@ -77,9 +83,8 @@ export const createSaveActiveMission = (services: SaveMissionServices): Handlers
   };
 
   /** The fuel is priced for the aircraft that has taken off. */
-  const findFuelAircraft = (known: string | undefined, before: MissionPhase, { phase, sample, at }: SentMission) => {
-    if (before === 'IN_FLIGHT' && phase === 'AT_DEPARTURE') return undefined;
-    const takesOff = before === 'AT_DEPARTURE' && phase === 'IN_FLIGHT';
+  const findFuelAircraft = (known: string | undefined, takesOff: boolean, { phase, sample, at }: SentMission) => {
+    if (phase === 'AT_DEPARTURE') return undefined;
     return known || (takesOff && recognizeTakeoffFuelAircraft(services, sample, at)) || undefined;
   };
 

@@ -9,7 +9,7 @@ import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { useIsOpen } from '../widgets/useIsOpen.ts';
 import { ActiveRide } from './ActiveRide.tsx';
-import { applyForCheckRide, dueFee } from './applyForCheckRide.ts';
+import { applyForCheckRide, dueFee, useApplication } from './applyForCheckRide.ts';
 import './checkRide.css';
 
 interface NextProps {
@@ -60,7 +60,7 @@ interface Props {
 /** The ladder of the player's ratings, and the test flight for the next one. */
 export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
   const { pilotRatingIndex, checkRideStatus } = usePlayerStore();
-  const [isWorking, setIsWorking] = useState(false);
+  const { isRunning: isWorking } = useApplication();
   const [error, setError] = useState('');
   const isOpen = useIsOpen();
   const ride = checkRideStatus?.status === 'ACTIVE' ? checkRideStatus.mission : null;
@@ -70,10 +70,8 @@ export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
     onClose();
   };
   const apply = async (rating: RatingDefinition) => {
-    setIsWorking(true);
     setError('');
     const result = await applyForCheckRide(rating).catch(() => t('crm_err_generic'));
-    setIsWorking(false);
     if (typeof result === 'string') setError(result);
     // Whoever has closed it does something else by now: the check ride waits on the board.
     else if (isOpen.current) go(result);

@@ -15,13 +15,16 @@ const apply = async (answers: Record<string, () => unknown>, user: Partial<UserS
   const [, multi] = RATING_DEFS;
   if (!multi) throw new Error('NO_RATING');
   page.usePlayerStore.setState({ hubIcaos: hubs });
-  const result = await applyForCheckRide(multi);
+  // The dialog has been closed and opened again: the same wish doesn't run twice.
+  const [result, again] = await Promise.all([applyForCheckRide(multi), applyForCheckRide(multi)]);
+  expect(again).toBe('');
   const { checkRidePaidRatings, checkRideStatus } = page.usePlayerStore.getState();
   const called = page.takeCalls().map(([member]) => member);
-  const steps = ['checkRidePay', 'checkRideOffer', 'startCheckRide'].filter((step) => called.includes(step));
+  const steps = called.filter((member) => ['checkRidePay', 'checkRideOffer', 'startCheckRide'].includes(member));
   return { result, steps: steps.length, paid: checkRidePaidRatings, token: checkRideStatus?.mission.offerToken };
 };
 
+const riding = JSON.stringify({ status: 'ACTIVE', mission: { offerToken: 'other' } });
 const noRoute = JSON.stringify({ code: 'NO_ROUTE' });
 
 test.each<[string, Parameters<typeof apply>, object]>([
@@ -34,6 +37,7 @@ test.each<[string, Parameters<typeof apply>, object]>([
   ['wants money', [{}, { balance: 4999 }], { steps: 0 }],
   ['is free the second time', [{}, { balance: 0, check_ride_paid_ratings: '[1]' }], { steps: 3 }],
   ['takes no money without a hub', [{}, {}, []], { steps: 0 }],
+  ['waits until the one before is over', [{}, { check_ride_status: riding }], { steps: 0, token: 'other' }],
 ])('a check ride %s', async (_, application, outcome) => {
   expect(await apply(...application)).toMatchObject(outcome);
 });

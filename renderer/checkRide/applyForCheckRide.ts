@@ -1,4 +1,6 @@
 /** The way to the next pilot rating: the fee, the server's offer, and the check ride that stands on the board. */
+
+import { create } from 'zustand';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
@@ -24,7 +26,8 @@ export const dueFee = ({ index, fee }: RatingDefinition, paidRatings: readonly n
 
 /** What keeps the player from applying; null when nothing does. */
 const applicationObstacle = (rating: RatingDefinition): string | null => {
-  const { level, balance, checkRidePaidRatings, hubIcaos } = usePlayerStore.getState();
+  const { level, balance, checkRidePaidRatings, hubIcaos, checkRideStatus } = usePlayerStore.getState();
+  if (checkRideStatus) return t('crm_err_mission_active');
   if (level < rating.requiredLevel) return fill(t('crm_err_level'), { lv: rating.requiredLevel });
   if (balance < dueFee(rating, checkRidePaidRatings)) return t('crm_err_balance');
   return hubIcaos.length > 0 ? null : t('crm_err_no_hub');
@@ -39,6 +42,9 @@ export const receivePaidFee = ({ economy, check_ride }: ServerReplyData<'POST /v
 type Offer = ServerReplyData<'POST /v1/missions/check-ride/offer'>['offer'];
 
 const storeCheckRide = async (rating: RatingDefinition, offer: Offer): Promise<CheckRideStatus['mission']> => {
+  // The fee's answer came late, and another application has been quicker: the player may fly that one by now.
+  const { checkRideStatus: running } = usePlayerStore.getState();
+  if (running) return running.mission;
   const { index, name, fee, categories } = rating;
   const mission = {
     ratingIndex: index,
@@ -57,19 +63,17 @@ const storeCheckRide = async (rating: RatingDefinition, offer: Offer): Promise<C
   return mission;
 };
 
+type Applied = CheckRideStatus['mission'] | string;
+
 /** The fee is paid. */
-const askForOffer = (rating: RatingDefinition): Promise<CheckRideStatus['mission'] | string> =>
-  settle<{ readonly offer: Offer }, CheckRideStatus['mission'] | string>(window.v1API.checkRideOffer(rating.index), {
+const askForOffer = (rating: RatingDefinition): Promise<Applied> =>
+  settle<{ readonly offer: Offer }, Applied>(window.v1API.checkRideOffer(rating.index), {
     done: ({ offer }) => storeCheckRide(rating, offer),
     refused: (refusal) => t(refusals.get(reasonOf(refusal)) ?? 'crm_err_generic'),
     unanswered: () => t('ans_not_now'),
   });
 
-/**
- * Gives the mission once it is stored, or the text that tells why there is none: empty when an answer is missing, and the
- * player knows. What was paid stays paid.
- */
-export const applyForCheckRide = async (rating: RatingDefinition): Promise<CheckRideStatus['mission'] | string> => {
+const apply = async (rating: RatingDefinition): Promise<Applied> => {
   const obstacle = applicationObstacle(rating);
   if (obstacle !== null) return obstacle;
   const { index: ratingIndex } = rating;
@@ -91,4 +95,21 @@ export const offerPaidCheckRide = async (ratingIndex: number): Promise<Rest> => 
   const rating = RATING_DEFS.find(({ index }) => index === ratingIndex);
   const offered = rating && !hasRide && (await askForOffer(rating));
   return typeof offered === 'string' ? offered : null;
+};
+
+/** It outlives the dialog: a second application would take the place of the check ride that the first one brings. */
+export const useApplication = create<{ readonly isRunning: boolean }>(() => ({ isRunning: false }));
+
+/**
+ * Gives the mission once it is stored, or the text that tells why there is none: empty when an answer is missing, and the
+ * player knows, and while another application runs. What was paid stays paid.
+ */
+export const applyForCheckRide = async (rating: RatingDefinition): Promise<Applied> => {
+  if (useApplication.getState().isRunning) return '';
+  useApplication.setState({ isRunning: true });
+  try {
+    return await apply(rating);
+  } finally {
+    useApplication.setState({ isRunning: false });
+  }
 };

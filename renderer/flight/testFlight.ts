@@ -24,7 +24,13 @@ class SilentAudio extends EventTarget {
 
 const listenerOf = ({ type }: BackendMessage): string => `on${type.charAt(0).toUpperCase()}${type.slice(1)}`;
 
-export const createTestFlight = async (request: FlightRequest, accepted: Partial<ActiveMission> = {}, level = 10) => {
+/** `server`: what else the main process answers, by the member's name. Without it the flight is never settled. */
+export const createTestFlight = async (
+  request: FlightRequest,
+  accepted: Partial<ActiveMission> = {},
+  level = 10,
+  server?: Readonly<Record<string, (...args: never[]) => unknown>>,
+) => {
   const mission = partly<ActiveMission>({
     id: 'm',
     token: 't',
@@ -80,6 +86,7 @@ export const createTestFlight = async (request: FlightRequest, accepted: Partial
   for (const name of ['onMaintenanceState', 'onMissionPrepareReady', 'onMissionPrepareBlocked', 'onIndexUpdated']) {
     bridge[name] = () => () => undefined;
   }
+  Object.assign(bridge, server);
   vi.stubGlobal('Audio', SilentAudio);
 
   let stop = (): void => undefined;
@@ -99,10 +106,8 @@ export const createTestFlight = async (request: FlightRequest, accepted: Partial
     );
     Object.assign(window, { simAPI, addEventListener: () => undefined, removeEventListener: () => undefined });
     listeners.clear();
-    vi.doMock('../settlement/settlementActions.ts', () => ({
-      requestSettlementPrepare: prepared,
-      takeUpReport: () => undefined,
-    }));
+    const settlement = { requestSettlementPrepare: prepared, takeUpReport: () => undefined };
+    if (!server) vi.doMock('../settlement/settlementActions.ts', () => settlement);
     const { ensureListeners } = await import('./simConnectListeners.ts');
     const { startFlightSession } = await import('../mission/flightSession.ts');
     const { useFlightScreen } = await import('./flightScreen.ts');

@@ -1,13 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { DISCONNECT_LIMIT_MS } from '../../rules/flight/crashJudgement.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
+import { nextStepOf } from '../flight/nextStep.ts';
+import { mayEnd } from '../flight/ownFlight.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { handleAbandon } from '../settlement/abandon.ts';
 import { handleRealComplete } from '../settlement/settlementActions.ts';
-import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { formatMmSs } from '../texts/amounts.ts';
-import { t } from '../texts/texts.ts';
+import { fill, t } from '../texts/texts.ts';
 import { useNow } from '../time/useNow.ts';
 
 export const DisconnectWarning = () => {
@@ -61,14 +63,16 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
   );
 };
 
-const PreparationNote = () => {
-  const prep = useMissionStore((store) => store.settlementPrep);
-  const state = settlementPrepPhase(prep);
-  if (state === 'PREPARING') return <p className="hint">{t('mas_prep_preparing')}</p>;
-  if (state !== 'BLOCKED') return null;
+const NextStep = () => {
+  const { arrival } = useShownMission();
+  const seen = useFlightScreen();
+  const step = useMissionStore((store) => nextStepOf(store, seen));
+  const blockedCode = useMissionStore(({ settlementPrep }) => settlementPrep.blockedCode);
+  if (step === null) return null;
+  const isBlocked = step === 'mas_prep_blocked';
   return (
-    <p className="error">
-      {t('mas_prep_blocked')} <small>{prep.blockedCode}</small>
+    <p className={isBlocked ? 'error' : 'hint'} role="status">
+      {fill(t(step), { icao: msfsAirportCode(arrival) })} {isBlocked && <small>{blockedCode}</small>}
     </p>
   );
 };
@@ -78,21 +82,22 @@ interface Props {
   readonly onBack: () => void;
 }
 
-/** The one thing that the player can do now: report the flight, or give it up. Both once the server has refused the report. */
+/** What the player can do now: report the flight, or give it up. Both once the server has refused the report. */
 export const FlightActions = ({ isActive, onBack }: Props) => {
   const mission = useShownMission();
   const [isAsking, setIsAsking] = useState(false);
   const canComplete = useMissionStore((store) => store.canComplete);
   const isCompleting = useFlightScreen((screen) => screen.isCompleting);
   const isRefused = useFlightScreen((screen) => screen.isReportRefused);
-  const isUnanswered = useFlightScreen(({ openWish }) => openWish !== null);
+  const mayGiveUp = useMissionStore((store) => mayEnd('givenUp', store));
+  const isWrongRide = useFlightScreen(({ isAircraftMismatch }) => mission.isCheckRide === true && isAircraftMismatch);
   const hasCrashed = useMissionStore((store) => store.landingDetection.crashDetected === true);
   const hasBegun = !mission.isCompetitive || Boolean(mission.competitiveStartedAt);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever went away meanwhile is asked anew
   useEffect(() => setIsAsking(false), [mission.id, isActive]);
 
   if (isAsking) return <AbandonQuestion onBack={onBack} onClose={() => setIsAsking(false)} />;
-  const mayReport = hasBegun && (canComplete || isCompleting);
+  const mayReport = hasBegun && (canComplete || isCompleting) && !isWrongRide;
   // A crash ends the mission by itself.
   const isEnding = hasCrashed && !mission.isCheckRide;
   return (
@@ -102,12 +107,12 @@ export const FlightActions = ({ isActive, onBack }: Props) => {
           {t('mas_complete_btn')}
         </button>
       )}
-      {(isRefused || !(mayReport || isEnding)) && (
+      {(isRefused || (mayGiveUp && !mayReport && !isEnding)) && (
         <button type="button" className="quiet" onClick={() => setIsAsking(true)}>
           {t('mas_abandon_btn')}
         </button>
       )}
-      {isUnanswered ? <p className="hint">{t('mas_unanswered')}</p> : !isEnding && <PreparationNote />}
+      <NextStep />
     </div>
   );
 };

@@ -18,7 +18,7 @@ import { createMissionClock } from '../flight/missionClock.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
 import { createMissionTracker } from '../flight/missionTracker.ts';
 import { createWishSender } from '../flight/openWish.ts';
-import { hasCurrentArrivalCompletionEligibility, mayEnd } from '../flight/ownFlight.ts';
+import { currentStage, hasCurrentArrivalCompletionEligibility, mayEnd } from '../flight/ownFlight.ts';
 import { type Reaction, startReactions } from '../flight/reactions.ts';
 import { createSecondLeg } from '../flight/secondLeg.ts';
 import { followPreparation } from '../flight/settlementNews.ts';
@@ -126,10 +126,20 @@ const arrivalReactions: readonly Reaction[] = [
   },
 ];
 
+/** It has stood at the arrival before the program ended, and the rest is the server's: nobody needs the simulator for it. */
+const takeUpLanding = (): void => {
+  const { settlementPrep, finishStartupRestoreValidation } = mission();
+  const stage = currentStage();
+  if (!settlementPrep.requested || stage === 'FLYING' || stage === 'LANDED') return;
+  finishStartupRestoreValidation();
+  useFlightScreen.setState({ arrivalLandingEligible: true });
+};
+
 /** Until the function that it gives is called. Once for each mission's screen. */
 export const startFlightSession = (onMissionFailed: (failure: MissionFailure) => void): (() => void) => {
   resetFlightScreen();
   takeUpReport();
+  takeUpLanding();
   // Nobody could see the simulator while the program was closed: it has its time to come back.
   if (mission().startupRestorePending) mission().changeProgress('rewardTiming', { lastConnAt: Date.now() });
   const music = createLandingMusic();

@@ -7,6 +7,7 @@ import { breakOffMission } from '../flight/breakOff.ts';
 import { cancelCheckRide } from '../flight/cancelCheckRide.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { keepAsking, tellRefusal } from '../flight/openWish.ts';
+import { currentStage, mayEnd } from '../flight/ownFlight.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
@@ -46,14 +47,20 @@ const giveUp = async (mission: ActiveMission): Promise<void> => {
 
 /** `onBack` leads to the board, once the mission is gone. */
 export const handleAbandon = async (onBack: () => void): Promise<void> => {
-  const { activeMission: mission, landingDetection, settlementPrep } = useMissionStore.getState();
+  const { activeMission: mission, landingDetection } = useMissionStore.getState();
   if (!mission || useFlightScreen.getState().isAbandoning) return;
   // Also a mission that has to stay must not hold him in its warning.
   useFlightScreen.setState({ cheatWarning: null });
-  const { isCheckRide, isCompetitive } = mission;
-  const isCrashing = landingDetection.crashDetected && !useFlightScreen.getState().isReportRefused;
-  // A crash ends the mission in its own way, and a paid flight can only be completed.
-  if (!isCheckRide && (isCrashing || (settlementPrep.ready && !isCompetitive))) return;
+  const { isCheckRide } = mission;
+  // A crash ends the mission in its own way.
+  if (!isCheckRide && landingDetection.crashDetected && !useFlightScreen.getState().isReportRefused) return;
+  if (!mayEnd('givenUp')) {
+    // It was priced or reported while he made up his mind.
+    const code = currentStage();
+    const line = code === 'PRICED' ? 'mas_abandon_paid' : 'mas_unanswered';
+    useFlightScreen.setState({ notice: { title: 'mas_abandon_btn', lines: [line], code } });
+    return;
+  }
   useFlightScreen.setState({ isAbandoning: true });
   try {
     await giveUp(mission);

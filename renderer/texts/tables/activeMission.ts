@@ -123,6 +123,21 @@ export const activeMission = {
     en: 'This flight has already been priced, so it can no longer be abandoned. Report it complete to be paid.',
     ja: 'このフライトの報酬はすでに精算済みのため、放棄できません。完了報告をすると報酬を受け取れます。',
   },
+  mas_next_land: {
+    ko: '착륙이 확인되지 않았습니다. 이륙한 뒤 이 공항에 다시 착륙해 주세요.',
+    en: 'The landing was not seen. Take off and land here again.',
+    ja: '着陸を確認できませんでした。離陸して、この空港にもう一度着陸してください。',
+  },
+  mas_next_aircraft: {
+    ko: '의뢰 조건에 맞지 않는 기체로 착륙해 인정되지 않습니다. 맞는 기체로 이륙한 뒤 이 공항에 다시 착륙해 주세요.',
+    en: 'The landing does not count with this aircraft. Take off with one that fits, and land here again.',
+    ja: 'この機体での着陸は認められません。条件に合う機体で離陸し、この空港にもう一度着陸してください。',
+  },
+  mas_next_show: {
+    ko: '비행은 이미 끝났습니다. 완료 보고를 하려면 시뮬레이터에서 기체를 {icao} 공항에 세워 주세요.',
+    en: 'Your flight has arrived. To report it, show your aircraft in the simulator, parked at {icao}.',
+    ja: 'フライトは到着済みです。完了報告をするには、シミュレーターで機体を{icao}に駐機させてください。',
+  },
   mas_prep_preparing: {
     ko: '서버에서 보상을 정산하고 있습니다. 잠시만 기다려 주세요.',
     en: 'The server is settling your reward. Please wait a moment.',

@@ -1,0 +1,193 @@
+/** Flights of every kind to which anything happens at any moment: what has landed is paid, once, and nobody gets stuck. */
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
+import { prepareFlight } from '../../simulatedFlight/requests.ts';
+import { createTestFlight, reference } from '../flight/testFlight.ts';
+import { partly } from '../state/testPage.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
+  // Each flight that fails says so.
+  vi.spyOn(console, 'warn').mockReturnValue();
+});
+afterEach(() => void vi.useRealTimers());
+afterAll(() => reference.close());
+
+/** `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/landedFlights --testTimeout=0` for a long run. */
+const rounds = Number(process.env.ROUNDS ?? 10);
+
+const toJeju = { from: 'RKPU', to: 'RKPC', aircraft: 'SP002', landing: 'Good', simRate: 16 } as const;
+const minutes = (count: number): number => count * 60_000;
+const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+
+const settlement = partly<ServerSettlement>({ time_policy: 'COMPLETE_CLICK_V1', net_earned: 100, base_reward: 100, txn_id: 'x' });
+
+/** The game server, as the main process hands its answers on. */
+const createServer = () => {
+  const state = { isAway: false, losesAnswers: false, isPriced: false, timesPaid: 0, isAskedForPrice: false };
+  let tellPrice = (_news: object): void => undefined;
+  const missing = { ok: false, code: 'NETWORK_ERROR', retryable: true };
+  const answer = async (data: () => object) => {
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    if (state.isAway) return missing;
+    const answered = { ok: true, data: data() };
+    return state.losesAnswers ? missing : answered;
+  };
+  const price = () => {
+    state.isPriced = true;
+    return { settlement };
+  };
+  let isPaid = false;
+  const pay = <Paid extends object>(paid: Paid) => {
+    if (!isPaid) state.timesPaid += 1;
+    isPaid = true;
+    return paid;
+  };
+  const economy = { balance: 100 };
+  return {
+    state,
+    /** It is back: the main process asks again for what is missing. */
+    answerAll: async () => {
+      Object.assign(state, { isAway: false, losesAnswers: false });
+      if (state.isAskedForPrice) tellPrice({ offerToken: 't', ...price() });
+      await wait(0);
+    },
+    answers: {
+      missionPrepareComplete: () => {
+        state.isAskedForPrice = true;
+        return answer(price);
+      },
+      missionPrepareStatus: async () => ({ state: state.isPriced ? 'READY' : 'PREPARING', settlement, code: null }),
+      missionComplete: () => answer(() => pay({ settlement, economy, career: null, visited_airports: [], movement: null })),
+      checkRideGrant: () => answer(() => pay({ economy, pilot_rating_index: 1, special_granted: 0 })),
+      missionLeaseAbandon: () => answer(() => ({ economy })),
+      competitiveContractAbandon: () => answer(() => ({ contract: null, economy })),
+      getTransactions: () => Promise.resolve([]),
+      matchAtcType: async () => ({ matched: true, aircraft_id: toJeju.aircraft, category: 'Single Piston', score: 1 }),
+      getMovementProjection: () => ({ epoch: 'A', sequence: 1, aircraft: [], employees: [], aiMissions: [] }),
+      onMissionPrepareReady: (listener: typeof tellPrice) => {
+        tellPrice = listener;
+        return () => undefined;
+      },
+    },
+  };
+};
+
+const kinds: Readonly<Record<string, Partial<ActiveMission>>> = {
+  'ordinary flight': {},
+  contract: { isCompetitive: true, competitiveContractId: 'c', competitiveStartedAt: '2026-01-01T00:00:00Z' },
+  'check ride': { isCheckRide: true },
+};
+
+type Server = ReturnType<typeof createServer>;
+type Flight = Awaited<ReturnType<typeof createTestFlight>>;
+
+const report = async () => {
+  const { handleRealComplete } = await import('../settlement/settlementActions.ts');
+  const reporting = handleRealComplete();
+  await wait(1000);
+  await reporting;
+};
+
+const isCruising = (flight: Flight) => flight.simulator.report().flight?.phase === 'cruise';
+const hasCrashed = ({ simulator }: Flight) => simulator.report().flight?.phase === 'crashed';
+const stands = ({ screen }: Flight) => screen.arrivalLandingEligible;
+
+/** In their order. From the third on, a flight that the server prices can't be lost any more, and any from the last on. */
+const moments: Readonly<Record<string, (flight: Flight, server: Server) => Promise<unknown>>> = {
+  'it cruises': (flight) => flight.flyUntil(() => isCruising(flight)),
+  'it rolls out': (flight) => flight.flyUntil(() => flight.mission.landingDetection.touchdownFpm > 0),
+  'it stands at the arrival, and the server is away': async (flight, server) => {
+    server.state.isAway = true;
+    await flight.flyUntil(() => stands(flight));
+    await wait(2000);
+  },
+  'it can be reported': (flight) => flight.flyUntil(() => flight.mission.canComplete),
+  'it is reported, and the answer is missing': async (flight, server) => {
+    await flight.flyUntil(() => flight.mission.canComplete);
+    Object.assign(server.state, Math.random() < 0.5 ? { isAway: true } : { losesAnswers: true });
+    await report();
+  },
+};
+
+const load = ({ simulator }: Flight, from: string, to: string, parkedSec = 20) =>
+  simulator.load(prepareFlight(reference, { ...toJeju, from, to, parkedSec }));
+
+const events: Readonly<Record<string, (flight: Flight, server: Server) => unknown>> = {
+  'nothing happens': () => undefined,
+  'it crashes': ({ simulator }) => simulator.obey({ crash: 'CRASHED' }),
+  'another flight is loaded': (flight) => load(flight, 'RKSI', 'RKPU', 9000),
+  'it is moved by hand': async ({ simulator }) => {
+    simulator.obey({ slewing: true });
+    await wait(3000);
+    simulator.obey({ slewing: false });
+  },
+  'the simulator is closed': async ({ simulator }) => {
+    simulator.obey({ connected: false });
+    await wait(minutes(12));
+    simulator.obey({ connected: true });
+  },
+  'the game is closed for a moment': (flight) => flight.restart(3000),
+  'the game is closed for a night': (flight) => flight.restart(minutes(600)),
+  'the server is back': (_, server) => server.answerAll(),
+  'the aircraft flies on': (flight) => load(flight, 'RKPC', 'RKPU'),
+};
+
+const readStep = async ({ mission, screen }: Flight) => (await import('../flight/nextStep.ts')).nextStepOf(mission, screen);
+
+/** Does what the screen says, until there is no mission any more. */
+const goOn = async (flight: Flight, server: Server): Promise<void> => {
+  for (let tries = 0; tries < 40; tries += 1) {
+    const { activeMission, phase, canComplete } = flight.mission;
+    if (!activeMission || phase === 'COMPLETED') return;
+    const { handleAbandon } = await import('../settlement/abandon.ts');
+    const step = await readStep(flight);
+    if (flight.screen.notice) (await import('../flight/flightScreen.ts')).useFlightScreen.setState({ notice: null });
+    if (flight.screen.cheatWarning) {
+      const leaving = handleAbandon(() => undefined);
+      await wait(1000);
+      await leaving;
+    } else if (step === 'mas_unanswered') await server.answerAll();
+    else if (canComplete) await report();
+    else if (step === 'mas_next_show') load(flight, 'RKPC', 'RKPU', 9000);
+    else if (step === 'mas_next_land') load(flight, 'RKPC', 'RKPC');
+    else if (step) await server.answerAll();
+    else if (phase === 'IDLE' || phase === 'AT_DEPARTURE' || hasCrashed(flight)) load(flight, 'RKPU', 'RKPC');
+    await wait(minutes(2));
+  }
+  throw new Error(`STUCK: ${await readStep(flight)}`);
+};
+
+const oneOf = <Value>(record: Readonly<Record<string, Value>>): readonly [string, Value, number] => {
+  const names = Object.keys(record);
+  const index = Math.floor(Math.random() * names.length);
+  const name = names[index] ?? '';
+  return [name, record[name] as Value, index];
+};
+
+test('whatever happens to a flight after its landing, its player is paid once; and he is free for the next one in any case', async () => {
+  for (let round = 0; round < rounds; round += 1) {
+    const [kind, accepted] = oneOf(kinds);
+    const [moment, arrive, step] = oneOf(moments);
+    const happened = [oneOf(events), oneOf(events)];
+    const level = Math.random() < 0.3 ? 5 : 10;
+    const story = `${kind} at level ${level}: ${moment}, ${happened.map(([name]) => name).join(', then ')}`;
+    const server = createServer();
+    const flight = await createTestFlight(toJeju, accepted, level, server.answers as never);
+    try {
+      await arrive(flight, server);
+      for (const [, event] of happened) {
+        await event(flight, server);
+        await wait(10_000);
+      }
+      await goOn(flight, server);
+      const isSafe = step >= (accepted.isCheckRide ? 4 : 2);
+      const outcome = { story, timesPaid: server.state.timesPaid, failures: flight.failures.length };
+      if (isSafe || outcome.timesPaid > 0) expect.soft(outcome).toEqual({ story, timesPaid: 1, failures: 0 });
+    } catch (error) {
+      expect.soft(`${story}: ${error}`).toBe(story);
+    }
+    flight.end();
+  }
+});
