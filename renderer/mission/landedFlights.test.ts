@@ -166,6 +166,20 @@ const oneOf = <Value>(record: Readonly<Record<string, Value>>): readonly [string
   return [name, record[name] as Value, index];
 };
 
+test('a passed check ride that nobody reports earns half an hour of waiting, and no more', async () => {
+  const { answers } = createServer();
+  const checkRideGrant = vi.fn(answers.checkRideGrant);
+  const flight = await createTestFlight(toJeju, { isCheckRide: true }, 10, { ...answers, checkRideGrant } as never);
+  await flight.flyUntil(() => flight.mission.canComplete);
+  const { depGreenAt } = flight.mission.rewardTiming;
+  const flownSec = (Date.now() - (depGreenAt ?? 0)) / 1000;
+  await wait(minutes(60));
+  await report();
+  flight.end();
+  const [[, seconds] = []] = checkRideGrant.mock.calls as unknown as [string, number][];
+  expect((seconds ?? 0) - flownSec).toBeCloseTo(1800, -1);
+});
+
 test('whatever happens to a flight after its landing, its player is paid once; and he is free for the next one in any case', async () => {
   for (let round = 0; round < rounds; round += 1) {
     const [kind, accepted] = oneOf(kinds);

@@ -5,6 +5,7 @@ import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createFlyingPlayer } from '../../main/flight/testFlyingPlayer.ts';
 import { startTestBackend, usePortFile } from '../../main/simulator/testBackend.ts';
+import { copyMachine } from '../../main/sync/testKill.ts';
 import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
@@ -296,3 +297,53 @@ test('a check ride that is reported while a shutdown drops all others brings its
   await vi.waitFor(async () => expect(await shutdown()).toMatchObject({ phase: 'complete', result: { kind: 'none' } }));
   await vi.waitFor(() => expect(page.result()).toMatchObject({ acquiredRatingIndex: 1 }), 10_000);
 });
+
+/** Dies with the so-many-th message that its page sends from `arm` on. `disk` is what it leaves. */
+const createMortal = (game: TestProgram) => {
+  const life = { left: Number.POSITIVE_INFINITY, disk: null as ReturnType<typeof copyMachine> | null };
+  const mortal =
+    (ask: (...args: unknown[]) => unknown) =>
+    (...args: unknown[]) => {
+      life.left -= 1;
+      if (life.left === 0) life.disk = copyMachine(game.machine);
+      return life.disk ? new Promise(() => undefined) : ask(...args);
+    };
+  const apis = Object.entries(game).map(([name, api]) => {
+    const members = name.endsWith('API') && Object.entries(api).map(([member, ask]) => [member, mortal(ask)]);
+    return [name, members ? Object.fromEntries(members) : api];
+  });
+  return { life, program: Object.fromEntries(apis) as TestProgram };
+};
+
+/** `ROUNDS=30` lets it die at as many moments. */
+const moments = Array.from({ length: Number(process.env.ROUNDS ?? 2) }, () => Math.ceil(Math.random() * 25));
+
+test.each(moments)(
+  'a program killed %i messages after the report tells the rest after its next start, each thing once',
+  async (moment) => {
+    const { game, land } = await startCompany();
+    await land();
+    const { life, program } = createMortal(game);
+    const page = await openPage(program);
+    life.left = moment;
+    void page.report();
+    await vi.waitFor(() => expect(life.disk ?? page.result()).toMatchObject({}), 10_000);
+    page.stop();
+    if (!life.disk) return;
+
+    const next = await startTestProgram(sandbox, life.disk, /start the simulator/);
+    onTestFinished(next.end);
+    const later = await openPage(next);
+    const readSave = () => next.gameStateAPI.loadSync();
+    // Killed before anybody had noted it, he reports it once more.
+    if (later.mission().activeMission && !later.mission().report) await later.report();
+    await vi.waitFor(() => expect(readSave()?.user?.active_mission_json).toBeNull(), 10_000);
+    expect(readSave()).toMatchObject({
+      user: { total_flights: 1, total_landing_count: 1, total_landing_fpm: 150, best_distance_nm: expect.any(Number) },
+      aircraft: [{ mission_count: 1 }],
+    });
+    expect(await next.flightLogAPI.getLogs()).toHaveLength(1);
+    expect(await rewards(next)).toMatchObject([{ description: expect.stringContaining('RKSI→RKSS|') }]);
+    later.stop();
+  },
+);

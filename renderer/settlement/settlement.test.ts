@@ -140,6 +140,23 @@ test.each<[string, Record<string, () => unknown>, Partial<ActiveMission>, boolea
   expect(flight.shown()).toBeNull();
 });
 
+test('a late answer tells of the flight as it was reported, although the aircraft flies on and the save is closed', async () => {
+  const answers = [fail('NETWORK_ERROR', true)(), Promise.resolve(paid)];
+  const saves = [true];
+  const flight = await land({
+    missionComplete: () => answers.shift(),
+    saveActiveMission: () => Promise.resolve(saves.shift() ?? false),
+  });
+  await flight.report();
+  flight.mission().changeProgress('landingDetection', { touchdownFpm: 2250 });
+  const { useFlightScreen } = await import('../flight/flightScreen.ts');
+  useFlightScreen.setState({ landingGrade: 'Crash' });
+  await flight.report();
+  expect(flight.shown()).toMatchObject({ flight: { landing: { fpm: 150, grade: 'Good' } } });
+  expect(flight.takeCalls()).toContainEqual(['addFlight', expect.objectContaining({ landed_fpm: 150 })]);
+  expect(flight.screen().notice).toBeNull();
+});
+
 test.each([
   ['at the click', ({ report }: Flight) => report()],
   ['later', async () => (await import('../flight/settlementNews.ts')).refusePay('t', 'NO_SESSION')],
