@@ -15,6 +15,8 @@ interface Flight {
 }
 const armed = (ago: number) => ({ landingDetection: { crashArmedAt: -ago } });
 const settled = { settlementPrep: { ready: true, settlement: { net_earned: 1 } as ServerSettlement } };
+const stopped = { settlementPrep: { requested: true }, postArrivalGraceGranted: true };
+const report = { at: 1, grade: 'Good', landing: {}, timing: {} } as const;
 
 test.each<[string, Flight, boolean | undefined, boolean]>([
   ['in flight', {}, true, true],
@@ -23,6 +25,8 @@ test.each<[string, Flight, boolean | undefined, boolean]>([
   ['of an earlier flight', { at: -2, progress: armed(1) }, false, false],
   ['of this flight', { at: -1, progress: armed(1) }, true, true],
   ['after the settlement', { progress: settled }, undefined, false],
+  ['while the server prices the landed aircraft', { progress: stopped }, undefined, false],
+  ['while it rates the check ride', { progress: { report }, mission: { isCheckRide: true } }, undefined, false],
   ['of a beginner', { level: 5 }, undefined, false],
   ['of a beginner in his check ride', { level: 5, mission: { isCheckRide: true } }, true, true],
   ['while it taxies', { phase: 'AT_DEPARTURE' }, undefined, false],

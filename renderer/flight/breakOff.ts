@@ -7,7 +7,8 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { createOfMission } from '../state/ofMission.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
-import { keepAsking, tellRefusal } from './openWish.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { closeWish, keepAsking, tellRefusal } from './openWish.ts';
 import { mayEnd } from './ownFlight.ts';
 
 /** What else follows from the wish: its answer may come late. */
@@ -17,8 +18,10 @@ const useBreakOff = createOfMission<{ readonly onEnd: () => void }>(() => ({ onE
 export const endBrokenOffMission = (offerToken: string | undefined, { economy }: { economy?: ServerEconomy } = {}): void => {
   if (economy) usePlayerStore.getState().applyServerEconomy(economy);
   const { activeMission, abandonMission } = useMissionStore.getState();
-  // The flight may have been paid meanwhile.
-  if (!activeMission || activeMission.token !== offerToken || !mayEnd('givenUp')) return;
+  if (!activeMission || activeMission.token !== offerToken) return;
+  if (useFlightScreen.getState().openWish?.kind === 'return') closeWish();
+  // The flight may have been priced meanwhile.
+  if (!mayEnd('givenUp')) return;
   // Nothing else may show for some time what the server books.
   if (!economy) usePlayerStore.getState().addReputation(-1);
   useBreakOff.getState().onEnd();

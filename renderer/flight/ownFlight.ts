@@ -11,8 +11,8 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
 
 /** As the save holds it, or will in a moment. */
-const recordOf = ({ activeMission: mission, phase, aiProgressGate, ...store }: MissionState): FlightRecord => {
-  const { settlementPrep, landingDetection, report } = store;
+const recordOf = (store: MissionState): FlightRecord => {
+  const { activeMission: mission, phase, settlementPrep, landingDetection, report, aiProgressGate } = store;
   const { postArrivalGraceGranted } = aiProgressGate;
   return { mission, phase, progress: { settlementPrep, landingDetection, report, postArrivalGraceGranted } };
 };

@@ -90,11 +90,18 @@ const report = async () => {
   await reporting;
 };
 
+const giveUp = async () => {
+  const { handleAbandon } = await import('../settlement/abandon.ts');
+  const leaving = handleAbandon(() => undefined);
+  await wait(1000);
+  await leaving;
+};
+
 const isCruising = (flight: Flight) => flight.simulator.report().flight?.phase === 'cruise';
 const hasCrashed = ({ simulator }: Flight) => simulator.report().flight?.phase === 'crashed';
 const stands = ({ screen }: Flight) => screen.arrivalLandingEligible;
 
-/** In their order. From the third on, a flight that the server prices can't be lost any more, and any from the last on. */
+/** In their order. */
 const moments: Readonly<Record<string, (flight: Flight, server: Server) => Promise<unknown>>> = {
   'it cruises': (flight) => flight.flyUntil(() => isCruising(flight)),
   'it rolls out': (flight) => flight.flyUntil(() => flight.mission.landingDetection.touchdownFpm > 0),
@@ -131,6 +138,7 @@ const events: Readonly<Record<string, (flight: Flight, server: Server) => unknow
   'the game is closed for a moment': (flight) => flight.restart(3000),
   'the game is closed for a night': (flight) => flight.restart(minutes(600)),
   'the server is back': (_, server) => server.answerAll(),
+  'it is given up': () => giveUp(),
   'the aircraft flies on': (flight) => load(flight, 'RKPC', 'RKPU'),
 };
 
@@ -141,14 +149,10 @@ const goOn = async (flight: Flight, server: Server): Promise<void> => {
   for (let tries = 0; tries < 40; tries += 1) {
     const { activeMission, phase, canComplete } = flight.mission;
     if (!activeMission || phase === 'COMPLETED') return;
-    const { handleAbandon } = await import('../settlement/abandon.ts');
     const step = await readStep(flight);
     if (flight.screen.notice) (await import('../flight/flightScreen.ts')).useFlightScreen.setState({ notice: null });
-    if (flight.screen.cheatWarning) {
-      const leaving = handleAbandon(() => undefined);
-      await wait(1000);
-      await leaving;
-    } else if (step === 'mas_unanswered') await server.answerAll();
+    if (flight.screen.cheatWarning) await giveUp();
+    else if (step === 'mas_unanswered') await server.answerAll();
     else if (canComplete) await report();
     else if (step === 'mas_next_show') load(flight, 'RKPC', 'RKPU', 9000);
     else if (step === 'mas_next_land') load(flight, 'RKPC', 'RKPC');
@@ -196,7 +200,9 @@ test('whatever happens to a flight after its landing, its player is paid once; a
         await wait(10_000);
       }
       await goOn(flight, server);
-      const isSafe = step >= (accepted.isCheckRide ? 4 : 2);
+      // Who wants to give it up can do so until it has a price, and a contract until it is reported.
+      const isGivenUp = happened.some(([name]) => name === 'it is given up');
+      const isSafe = step >= (accepted.isCheckRide || (isGivenUp && accepted.isCompetitive) ? 4 : isGivenUp ? 3 : 2);
       const outcome = { story, timesPaid: server.state.timesPaid, failures: flight.failures.length };
       if (isSafe || outcome.timesPaid > 0) expect.soft(outcome).toEqual({ story, timesPaid: 1, failures: 0 });
     } catch (error) {

@@ -327,7 +327,7 @@ test.each(moments)(
     const page = await openPage(program);
     life.left = moment;
     void page.report();
-    await vi.waitFor(() => expect(life.disk ?? page.result()).toMatchObject({}), 10_000);
+    await expect.poll(() => life.disk !== null || page.result() instanceof Object).toBe(true);
     page.stop();
     if (!life.disk) return;
 
