@@ -78,6 +78,7 @@ const kinds: Readonly<Record<string, Partial<ActiveMission>>> = {
   'ordinary flight': {},
   contract: { isCompetitive: true, competitiveContractId: 'c', competitiveStartedAt: '2026-01-01T00:00:00Z' },
   'check ride': { isCheckRide: true },
+  'way back': { isRoundTrip: true, leg: 2 },
 };
 
 type Server = ReturnType<typeof createServer>;
@@ -129,6 +130,11 @@ const events: Readonly<Record<string, (flight: Flight, server: Server) => unknow
     simulator.obey({ slewing: true });
     await wait(3000);
     simulator.obey({ slewing: false });
+  },
+  'it is paused': async ({ simulator }) => {
+    simulator.obey({ paused: true });
+    await wait(minutes(3));
+    simulator.obey({ paused: false });
   },
   'the simulator is closed': async ({ simulator }) => {
     simulator.obey({ connected: false });
