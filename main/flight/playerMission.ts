@@ -1,14 +1,13 @@
 /** The end of the player's stored mission, and his check rides. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { flightStageOf } from '../../rules/flight/flightStage.ts';
-import type { ColumnValues } from '../../rules/records/columns.ts';
 import { auditDeltaChecks } from '../diagnostics/auditChecks.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { RunCrewLocalWrite } from '../save/channels/crewWrite.ts';
 import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
 import { applyRendererUserStatus } from '../save/columnAuthority.ts';
 import { upsertAircraft } from '../save/gameState/fleet.ts';
-import { clearStoredMission, readStoredMissionCrewState } from '../save/storedMission.ts';
+import { clearStoredMission, readLocalActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
 
 export interface PlayerMissionServices extends Pick<Ground, 'save' | 'requestContext' | 'diagnostics'> {
   readonly runCrewLocalWrite: RunCrewLocalWrite;
@@ -18,11 +17,7 @@ export interface PlayerMissionServices extends Pick<Ground, 'save' | 'requestCon
   readonly discardEndedCheckRideAcceptances: () => void;
 }
 
-/** As the page gives them: what it may not write is left out. */
-interface FlownFigures {
-  readonly career?: ColumnValues;
-  readonly aircraft?: ColumnValues;
-}
+type Cleared = Parameters<Handlers['gamestate:clear-active-mission']>;
 
 export const createPlayerMissionHandlers = (services: PlayerMissionServices) => {
   const { save, requestContext, runCrewLocalWrite, diagnostics } = services;
@@ -36,13 +31,13 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
       return hasEnded;
     });
 
-  const clearActiveMission = (missionId?: string, figures: FlownFigures = {}): boolean => {
+  const clearActiveMission = (...[missionId, { career, aircraft } = {}]: Cleared): boolean => {
     const db = save.getGameStateDb();
-    const stored = readStoredMissionCrewState(db);
-    // What is paid the shutdown doesn't settle any more.
-    if (services.maintenanceWritesFrozen() && flightStageOf(stored) !== 'PAID') return false;
+    // What is paid already the shutdown doesn't settle.
+    if (services.maintenanceWritesFrozen() && flightStageOf(readStoredMissionCrewState(db)) !== 'PAID') return false;
+    const stored = readLocalActiveMission(db);
     // Its turn may come late: by then the player can have accepted another one.
-    if (missionId && stored.mission && stored.mission.id !== missionId) return true;
+    if (missionId && stored && stored.id !== missionId) return true;
     const { player } = captureMissionDiagnosticState(false);
     if (player) {
       missionDiagnosticHistory.record(
@@ -55,8 +50,8 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
     }
     const before = wlAudit.auditSnapshot();
     const clear = db.transaction(() => {
-      if (stored.mission && figures.career) applyRendererUserStatus(db, figures.career);
-      if (stored.mission && figures.aircraft) upsertAircraft(db, figures.aircraft);
+      if (stored && career) applyRendererUserStatus(db, career);
+      if (stored && aircraft) upsertAircraft(db, aircraft);
       clearStoredMission(db);
     });
     clear.immediate();
@@ -79,6 +74,6 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
     'gamestate:complete-check-ride': endLocalCheckRide,
     'gamestate:fail-check-ride': endLocalCheckRide,
     // Not held up by the crew lock: this is what releases the crew.
-    'gamestate:clear-active-mission': (missionId, figures) => runCrewLocalWrite(() => clearActiveMission(missionId, figures)),
+    'gamestate:clear-active-mission': (...cleared) => runCrewLocalWrite(() => clearActiveMission(...cleared)),
   } satisfies Partial<Handlers>;
 };

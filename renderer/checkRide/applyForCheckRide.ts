@@ -1,5 +1,4 @@
 /** The way to the next pilot rating: the fee, the server's offer, and the check ride that stands on the board. */
-
 import { create } from 'zustand';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';

@@ -18,12 +18,15 @@ const saved = (mission: ActiveMission, phase: MissionPhase, columns: Partial<Use
 });
 const status = (offerToken: string) => JSON.stringify({ status: 'ACTIVE', mission: { offerToken } });
 const settlement = partly<ServerSettlement>({ net_earned: 5000 });
+/** By an earlier version, after the flight had landed. */
+const takenBack = JSON.stringify({ settlementPrep: { requested: true }, aiProgressBlockedByInvalidResume: true });
 
 test.each([
   [saved(flight, 'IDLE'), { activeMission: flight, phase: 'IDLE', startupRestorePending: false }],
   [saved(flight, 'INTER_STOP'), { activeMission: flight, phase: 'INTER_STOP', startupRestorePending: true }],
   [saved(flight, 'COMPLETED'), { activeMission: null, phase: 'IDLE', startupRestorePending: false }],
   [{ user: partly<UserStatusRow>({ active_mission_json: '{' }) }, { activeMission: null, phase: 'IDLE' }],
+  [saved(flight, 'IDLE', { active_mission_progress_json: takenBack }), { phase: 'APPROACHING_ARRIVAL' }],
   [saved(checkRide, 'IN_FLIGHT', { check_ride_status: status('t') }), { phase: 'IN_FLIGHT' }],
   [saved(checkRide, 'IN_FLIGHT', { check_ride_status: status('other') }), { activeMission: null }],
   [saved(checkRide, 'IN_FLIGHT', { check_ride_status: '{' }), { activeMission: null }],
