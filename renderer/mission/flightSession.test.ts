@@ -336,7 +336,7 @@ test('a crash that the server refuses to hear of lets the player give the missio
   expect(flight.mission.activeMission).toBeNull();
 });
 
-test('whoever has landed out of sight has to land again, and is no cheat, not even after a restart', async () => {
+test('whoever has landed out of sight reads that he has to land again, and is no cheat, not even after a restart', async () => {
   const flight = await begin(toJeju);
   const { simulator } = flight;
   await flight.flyUntil(() => simulator.report().flight?.phase === 'approach');
@@ -347,6 +347,8 @@ test('whoever has landed out of sight has to land again, and is no cheat, not ev
   await flight.restart(5000);
   await wait(minutes(2));
   expect(flight.screen).toMatchObject({ cheatWarning: null, arrivalLandingEligible: false });
+  const { nextStepOf } = await import('../flight/nextStep.ts');
+  expect(nextStepOf(flight.mission, flight.screen)).toBe('mas_next_land');
   simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to }));
   await flight.flyUntil(() => hasArrived(flight));
 });
