@@ -19,7 +19,7 @@ const apply = async (answers: Record<string, () => unknown>, user: Partial<UserS
   const [result, again] = await Promise.all([applyForCheckRide(multi), applyForCheckRide(multi)]);
   expect(again).toBe('');
   const { checkRidePaidRatings, checkRideStatus } = page.usePlayerStore.getState();
-  const called = page.takeCalls().map(([member]) => member);
+  const called = page.takeCalls().map(([member]) => String(member));
   const steps = called.filter((member) => ['checkRidePay', 'checkRideOffer', 'startCheckRide'].includes(member));
   return { result, steps: steps.length, paid: checkRidePaidRatings, token: checkRideStatus?.mission.offerToken };
 };
