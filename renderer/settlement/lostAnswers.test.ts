@@ -1,128 +1,16 @@
 /** The whole program with its page, over a connection that the tests cut. */
-import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { createFlyingPlayer } from '../../main/flight/testFlyingPlayer.ts';
-import { startTestBackend, usePortFile } from '../../main/simulator/testBackend.ts';
 import { copyMachine } from '../../main/sync/testKill.ts';
 import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
-import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
-import type { CheckRideStatus } from '../../rules/records/player.ts';
+import { flyCheckRide, openPage, rewards, startCompany } from './testLandedCompany.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-class SilentAudio extends EventTarget {
-  volume = 1;
-  play = () => Promise.resolve();
-  pause = () => undefined;
-}
-
-/** Loads over the program's save, and looks at the mission that it finds there. */
-const openPage = async (game: TestProgram) => {
-  const triggers = new EventTarget();
-  vi.resetModules();
-  vi.stubGlobal('Audio', SilentAudio);
-  vi.stubGlobal('window', Object.assign(triggers, game));
-  const { useMissionStore } = await import('../state/missionStore.ts');
-  const { usePlayerStore } = await import('../state/playerStore.ts');
-  const { useAuthorityStore } = await import('../state/statusStores.ts');
-  const { useFlightScreen } = await import('../flight/flightScreen.ts');
-  const { useCompletion } = await import('./completion.ts');
-  const { followMainProcess } = await import('../shell/effects/mainProcessNews.ts');
-  const { followMissions } = await import('../shell/effects/missionNews.ts');
-  const { bringCompanyInLine, keepCompanyInLine } = await import('../company/useCompanyData.ts');
-  const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failures.ts');
-  const { startFlightSession } = await import('../mission/flightSession.ts');
-  const { handleRealComplete } = await import('./settlementActions.ts');
-  const { handleAbandon } = await import('./abandon.ts');
-  const { useSimConnectStore } = await import('../state/simConnectStore.ts');
-
-  const ends = [followMainProcess(), followMissions(), keepCompanyInLine(), followMissionFailures()];
-  await bringCompanyInLine();
-  ends.push(startFlightSession(showMissionFailure));
-  const stop = () => {
-    for (const end of ends.splice(0)) end();
-  };
-  onTestFinished(stop);
-  return {
-    stop,
-    bringCompanyInLine,
-    mission: useMissionStore.getState,
-    player: usePlayerStore.getState,
-    screen: useFlightScreen.getState,
-    phase: () => useAuthorityStore.getState().status.phase,
-    failure: () => useMissionFailure.getState().failure,
-    result: () => useCompletion.getState().result,
-    giveUp: () => handleAbandon(() => undefined),
-    crash: () => useSimConnectStore.setState({ crash: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: Date.now() } }),
-    /** The aircraft stands at the arrival. */
-    report: async () => {
-      await vi.waitFor(() => expect(useFlightScreen.getState().arrival).not.toBeNull());
-      useMissionStore.setState({ startupRestorePending: false, canComplete: true });
-      useFlightScreen.setState({ arrivalLandingEligible: true });
-      await handleRealComplete();
-    },
-  };
-};
-
-const landed: StoredMissionProgress = {
-  landingDetection: {
-    touchdownValid: true,
-    touchdownFpm: 150,
-    flightStartAt: 1,
-    touchdownAircraft: { aircraft_id: 'SP002', category: 'Single Piston' },
-  },
-};
-
-/** An experienced player, whose mission has got as far as the test wants it. */
-const startCompany = async () => {
-  usePortFile();
-  const backend = await startTestBackend();
-  const google_sub = randomUUID();
-  const game = await startTestProgram(sandbox, undefined, /start the simulator/);
-  let last = game;
-  onTestFinished(async () => {
-    switches.calm({});
-    await last.end();
-  });
-  await game.foundCompany(google_sub);
-  switches.grant({ google_sub, economy: { balance: 1_000_000, level: 12 } });
-  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
-  const player = createFlyingPlayer(game, backend);
-  const flyUntil = async (phase: 'IN_FLIGHT' | 'APPROACHING_ARRIVAL') => {
-    await player.accept(await player.signOffer());
-    while (player.readFlight()?.phase !== phase) await player.flyOn();
-  };
-  return {
-    game,
-    player,
-    google_sub,
-    flyUntil,
-    /** Lands, and has the flight priced. */
-    land: async () => {
-      await flyUntil('APPROACHING_ARRIVAL');
-      const flight = player.readFlight();
-      if (flight) await player.save({ ...flight, progress: { ...flight.progress, ...landed } });
-      await player.flyOn();
-    },
-    restart: async () => {
-      await last.close();
-      last = await startTestProgram(sandbox, game.machine, /start the simulator/);
-      return last;
-    },
-  };
-};
-
-type Company = Awaited<ReturnType<typeof startCompany>>;
-
-const rewards = async ({ flightLogAPI }: TestProgram) =>
-  (await flightLogAPI.getTransactions(20)).filter(({ type }) => type === 'MISSION_REWARD');
-
 test('a flight whose pay got no answer is told as if it had come at once, also after a restart', async () => {
-  const { game, google_sub, land, restart } = await startCompany();
+  const { game, google_sub, land, restart } = await startCompany(sandbox);
   await land();
   const page = await openPage(game);
   switches.drop({ path: '/v1/missions/complete', google_sub });
@@ -142,7 +30,7 @@ test('a flight whose pay got no answer is told as if it had come at once, also a
 });
 
 test('a mission whose pay is refused for good can be given up, and the next one taken', async () => {
-  const { game, player, google_sub, land } = await startCompany();
+  const { game, player, google_sub, land } = await startCompany(sandbox);
   await land();
   const page = await openPage(game);
   switches.refuse({ path: '/v1/missions/complete', google_sub, inner_code: 'NO_SESSION' });
@@ -155,7 +43,7 @@ test('a mission whose pay is refused for good can be given up, and the next one 
 });
 
 test('a crash while save and server are out of line ends the mission as soon as they agree again', async () => {
-  const { game, google_sub, flyUntil } = await startCompany();
+  const { game, google_sub, flyUntil } = await startCompany(sandbox);
   await flyUntil('IN_FLIGHT');
   const page = await openPage(game);
   const { reputation } = page.player();
@@ -175,21 +63,8 @@ test('a crash while save and server are out of line ends the mission as soon as 
   expect(saved).toEqual(onServer);
 });
 
-/** Offered, accepted and flown: the aircraft stands at the arrival. */
-const flyCheckRide = async ({ game: { v1API, gameStateAPI }, player }: Company) => {
-  await v1API.checkRidePay(1);
-  const answer = await v1API.checkRideOffer(1);
-  if (!answer.ok) throw new Error(answer.code);
-  const { token, offer_id: id, dep, arr } = answer.data.offer;
-  await gameStateAPI.startCheckRide({ status: 'ACTIVE', mission: { offerToken: token } } as CheckRideStatus);
-  const shown = { title: '', description: '', reward: 0, aircraftCategory: 'Single', missionType: 'Training' } as const;
-  const mission: ActiveMission = { id, token, departure: dep.icao, arrival: arr.icao, ...shown, isCheckRide: true };
-  await player.accept(mission);
-  await player.save({ mission, phase: 'APPROACHING_ARRIVAL', progress: landed });
-};
-
 test('a check ride whose rating comes late is told by dialog, mail and flight log, once', async () => {
-  const company = await startCompany();
+  const company = await startCompany(sandbox);
   const { game, google_sub } = company;
   await flyCheckRide(company);
 
@@ -206,7 +81,7 @@ test('a check ride whose rating comes late is told by dialog, mail and flight lo
 });
 
 test('a leased aircraft whose release got no answer frees the player as soon as the server says so', async () => {
-  const { game, player, google_sub } = await startCompany();
+  const { game, player, google_sub } = await startCompany(sandbox);
   const wish = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL7777' };
   await createTestPlayer(sandbox, google_sub).call('POST /v1/aircraft/lease', wish);
   await game.v1API.authoritySync();
@@ -224,7 +99,7 @@ test('a leased aircraft whose release got no answer frees the player as soon as 
 });
 
 test('a global contract is claimed, begun and given back although both answers get lost', async () => {
-  const { game, google_sub } = await startCompany();
+  const { game, google_sub } = await startCompany(sandbox);
   const server = createTestPlayer(sandbox, google_sub);
   const { contracts } = await server.call('GET /v1/competitive-contracts', {});
   const contract = contracts.find(({ status }) => status === 'AVAILABLE');
@@ -261,7 +136,7 @@ test('a global contract is claimed, begun and given back although both answers g
 });
 
 test('a flight that is reported while a shutdown settles all others is paid, told and counted once', async () => {
-  const { game, player, google_sub, land } = await startCompany();
+  const { game, player, google_sub, land } = await startCompany(sandbox);
   onTestFinished(() => switches.maintenance({ withdraw: true }));
   await land();
   const page = await openPage(game);
@@ -284,7 +159,7 @@ test('a flight that is reported while a shutdown settles all others is paid, tol
 });
 
 test('a check ride that is reported while a shutdown drops all others brings its rating', async () => {
-  const company = await startCompany();
+  const company = await startCompany(sandbox);
   const { game, google_sub } = company;
   onTestFinished(() => switches.maintenance({ withdraw: true }));
   await flyCheckRide(company);
@@ -321,7 +196,7 @@ const moments = Array.from({ length: Number(process.env.ROUNDS ?? 2) }, () => Ma
 test.each(moments)(
   'a program killed %i messages after the report tells the rest after its next start, each thing once',
   async (moment) => {
-    const { game, land } = await startCompany();
+    const { game, land } = await startCompany(sandbox);
     await land();
     const { life, program } = createMortal(game);
     const page = await openPage(program);
