@@ -11,7 +11,7 @@ import {
 import type { ServerSettlement } from '../rules/records/missionProgress.ts';
 import type { CheckRideStatus, UserStatusRow } from '../rules/records/player.ts';
 import type { EmployeeStatus, HiredEmployeeRow, PilotSlot } from '../rules/records/staff.ts';
-import { anything, nullable, number, oneOf, optional, record, records, text } from './checks.ts';
+import { anything, nullable, number, oneOf, optional, record, records, recordWith, text } from './checks.ts';
 import { answers, none, request, sync, takes, type Unjudged } from './table.ts';
 
 /** What the page's stores begin with. Without `user` the save holds no game. */
@@ -154,7 +154,7 @@ export const gameStateAPI = {
     'gamestate:clear-active-mission',
     takes<[missionId?: string, figures?: Unjudged<FlownFigures, Partial<Record<keyof FlownFigures, ColumnValues>>>]>(
       optional(text),
-      optional(record),
+      optional(recordWith({ career: optional(record), aircraft: optional(record) })),
     ),
     answers<boolean>(),
   ),
