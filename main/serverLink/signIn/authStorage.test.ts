@@ -24,7 +24,7 @@ test('a sign-in outlasts the program, and nobody reads it from the disk', () => 
   start().save(record);
   expect(start().load()).toEqual(record);
   expect(readFileSync(filePath).subarray(0, 7).toString('latin1')).toBe('WLAUTH\u0001');
-  expect(readFileSync(filePath, 'latin1')).not.toMatch(/secret|g7/);
+  expect(readFileSync(filePath, 'latin1')).not.toMatch(/secret|example/);
   start().remove();
   expect(readdirSync(userData)).toEqual([]);
 });
