@@ -48,4 +48,9 @@ test('whatever players do, their receipts add up to their money, and they get wh
     if (change !== 0) moves += 1;
   }
   expect(moves).toBeGreaterThan(steps / 4);
+
+  const readGames = () => players.map(({ googleSub }) => sandbox.change(googleSub, ({ game }) => game));
+  const before = readGames();
+  await sandbox.restart();
+  expect(readGames()).toEqual(before);
 });

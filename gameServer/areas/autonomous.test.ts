@@ -67,7 +67,12 @@ test('a hired crew flies in real time, is paid on its return and stays where it 
   expect(paid).toMatchObject({
     // It is the crew that learns.
     economy: { balance: 100_000 + net_earned, xp: 0 },
-    aircraft: { instance_id: aircraft, location_icao: 'RKPC', hobbs_hours: session.total_sec / 3600 },
+    aircraft: {
+      instance_id: aircraft,
+      location_icao: 'RKPC',
+      hobbs_hours: session.total_sec / 3600,
+      remaining_life_hours: 248.05,
+    },
     employees: [{ instance_id: captain, location_icao: 'RKPC', mission_count: 1 }],
     movement: { user: null, employees: [{ instance_id: captain, location_icao: 'RKPC' }] },
     ai_missions_done: 1,
@@ -79,6 +84,8 @@ test('a hired crew flies in real time, is paid on its return and stays where it 
   expect((await ask('POST /v1/ai-missions/collect', claim)).refusal).toBe('SESSION_NOT_ACTIVE');
   switches.clock({ advance_sec: 31 * 86_400 });
   expect((await call('GET /v1/ai-missions', {})).sessions).toEqual([]);
+  const week = await call('POST /v1/economy/settle-week', { loyalties: [] });
+  expect(week).toMatchObject({ settlement: { costs: { landing_fee: 143, lighting_fee } } });
 });
 
 test('skills for quick flights shorten the way of a hired crew', async () => {

@@ -57,6 +57,8 @@ describe('a week', () => {
     expect(week.economy.reputation).toBe(before.reputation);
     const { economy } = await company.call('GET /v1/state/sync', {});
     expect(economy).toMatchObject({ reputation: before.reputation + 1, version: week.economy.version + 1 });
+    switches.clock({ advance_sec: 7 * 86_400 });
+    expect(await settle(company)).toMatchObject({ settlement: { costs: { landing_fee: 0, lighting_fee: 0 } } });
     switches.clock({ reset: true });
   });
 

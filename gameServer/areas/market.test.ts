@@ -59,6 +59,15 @@ describe('a new aircraft', () => {
     ['that cannot land at the hub', () => undefined, { aircraft_type_id: 'SP002' }, 'HUB_AIRPORT_INCOMPATIBLE'],
     ['that is not for sale', () => undefined, { aircraft_type_id: 'ML001' }, 'UNKNOWN_TYPE'],
     ['for too little money', (turn) => void turn.book(-975_001, 'GRANT'), {}, 'INSUFFICIENT_FUNDS'],
+    [
+      'with a coupon, for too little money',
+      (turn) => {
+        coupons(turn);
+        turn.book(-977_501, 'GRANT');
+      },
+      { discount_item_id: 'ITM_DISC_SINGLE_PISTON_A' },
+      'INSUFFICIENT_FUNDS',
+    ],
     ['for a full hangar', fillHangar, {}, 'HANGAR_FULL'],
   ])('%s', async (_, prepare, changes, expected) => {
     const { call, ask } = await createTestCompany(sandbox, prepare);

@@ -162,6 +162,13 @@ describe('a shutdown of the server', () => {
     expect((await settle(company, position, revision)).data?.settlement).toEqual(data?.settlement);
   });
 
+  test('before the click pays all that was promised at the landing', async () => {
+    const company = await createPilot();
+    const { settlement } = await landFlight(company, company.mission.offer_token, company.aircraft);
+    const { data } = await settle(company, null, await announce(company));
+    expect(data?.settlement.net_earned).toBe(settlement.net_earned);
+  });
+
   test('is answered for a mission that has ended too, with nothing', async () => {
     const company = await createPilot(leaseFleet);
     await company.call('POST /v1/missions/lease-abandon', company.mission);

@@ -57,6 +57,12 @@ describe('a draw', () => {
     ['R, at high level a little sooner', 'R', drawWith(0.656, expert)],
     ['SSR after 99 others', 'SSR', drawWith(0, patient)],
   ])('gives %s', async (_, grade, draw) => expect(await draw()).toBe(grade));
+
+  test('of five gives that SSR once', async () => {
+    const { change } = await createTestCompany(sandbox, patient);
+    const { rolls } = change((turn) => drawStaff({ ...turn, rng: () => 0 }, { role: 'MECHANIC', count: 5 }));
+    expect(rolls.map(({ rolled_grade }) => rolled_grade)).toEqual(['SSR', 'C', 'C', 'C', 'C']);
+  });
 });
 
 describe('crews', () => {
