@@ -25,7 +25,7 @@ const openCompany = async () => {
 const lost = { ok: false, code: 'NETWORK_ERROR', retryable: true };
 
 test('a click while a lost answer is being asked for gets that answer, and no second loan', async () => {
-  const { borrow, loan, collectLateAnswers, onLateAnswer } = await openCompany();
+  const { borrow, loan, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
   switches.drop({ path: BORROW });
   expect(await borrow(1000)).toMatchObject(lost);
   switches.delay({ path: BORROW, ms: 50 });
@@ -34,9 +34,13 @@ test('a click while a lost answer is being asked for gets that answer, and no se
   await collected;
   expect(onLateAnswer).not.toHaveBeenCalled();
   expect(await loan()).toBe(1000);
-  // Now he means another one.
+  // Now he means another one, and one more before that is answered.
+  switches.delay({ path: BORROW, ms: 50 });
+  const next = borrow(1000);
+  await vi.waitFor(() => expect(requestJournal.pending()).toHaveLength(1));
   expect(await borrow(1000)).toMatchObject({ ok: true, replayed: false });
-  expect(await loan()).toBe(2000);
+  expect(await next).toMatchObject({ ok: true, replayed: false });
+  expect(await loan()).toBe(3000);
 });
 
 test('what became of a wish is told once, with the reason of a refusal', async () => {
@@ -75,6 +79,12 @@ test('a wish that never left the computer was not booked, and is not done later'
   const move = { aircraft_instance_id: 'a1', to_icao: 'RKPC', kind: 'FERRY' } as const;
   expect(await v1Caller.mutate('relocateAircraft', move, 'relocate:a1:RKPC:FERRY')).toMatchObject(notBooked);
   expect(requestJournal.pending()).toEqual([]);
+
+  // One that has left before may have been booked: it stays as it was sent.
+  const { requestId: sent } = requestJournal.begin(BORROW, 'borrow:2', { accountId: 'account:7' }, { body: { amount: 2 } });
+  expect(await v1Caller.mutate('loanBorrow', { amount: 2 }, 'borrow:2')).toMatchObject(lost);
+  expect(requestJournal.pending()).toMatchObject([{ requestId: sent }]);
+  requestJournal.complete(sent);
 
   // The dialog is still open: the next click there is the same lease.
   const reserve = () => reserveLeaseConfirmation(requestJournal, 'account:7', 'SP001', 'RKSI', 'HL1001');

@@ -114,6 +114,8 @@ test('one confirmation of a lease is one lease, with the registration that was r
   expect(reserve('HL2222', 'RJTT').registration).toBe('HL2222');
   journal.complete('id-1');
   expect(reserve('HL3333').registration).toBe('HL3333');
+  const isInFleet = (registration: string) => registration === 'HL3333';
+  expect(reserveLeaseConfirmation(journal, 'account:7', 'SP002', 'RKSI', 'HL4444', isInFleet).registration).toBe('HL4444');
 });
 
 describe('what is to follow a request', () => {

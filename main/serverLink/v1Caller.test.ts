@@ -119,6 +119,13 @@ test('a refusal for good, and a success that only its ledger row failed, are def
   expect(deferred.journal.pending()).toHaveLength(1);
 });
 
+test('an answer that the server repeats reaches the save as one', async () => {
+  const applyMutation = vi.fn();
+  const repeated = reply(200, { success: true, data: { loan: 1 } }, { 'x-idempotent-replay': '1' });
+  await createCaller(() => repeated, { applyMutation }).borrow(5);
+  expect(applyMutation).toHaveBeenCalledWith('/v1/economy/loan/borrow', { amount: 5 }, { loan: 1 }, 'id-1');
+});
+
 test('mutations leave in the order of the clicks, one at a time; reads wait for nobody', async () => {
   const waiting: ((answer: TransportReply) => void)[] = [];
   const { borrow, get, sent } = createCaller(() => new Promise((resolve) => waiting.push(resolve)));

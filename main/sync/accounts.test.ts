@@ -140,6 +140,23 @@ test('a backup whose answer was lost does not take the place of what was played 
   expect(next.gameStateAPI.loadSync()?.user?.simbrief_id).toBe('later');
 });
 
+test('nothing takes the place of a save that cannot be read for a moment, or while nobody knows of a newer backup', async () => {
+  const anna = randomUUID();
+  const game = await start();
+  await game.foundCompany(anna);
+  expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
+  await game.gameStateAPI.saveUser({ simbrief_id: 'later' });
+  await game.signOut();
+  await game.signIn(anna);
+  switches.drop({ path: '/save/status', google_sub: anna });
+  await expect(game.authAPI.reconcileAccount(anna, {})).rejects.toThrow('CLOUD_SAVE_STATUS_UNAVAILABLE');
+  game.readSave((db) => db.exec('ALTER TABLE user_status RENAME TO hidden'));
+  await expect(game.authAPI.reconcileAccount(anna, {})).rejects.toThrow('SAVE_UNREADABLE');
+  game.readSave((db) => db.exec('ALTER TABLE hidden RENAME TO user_status'));
+  expect(await game.enter(anna)).toMatchObject({ phase: 'READY' });
+  expect(game.gameStateAPI.loadSync()?.user?.simbrief_id).toBe('later');
+});
+
 test('who gives up his company founds another one, even when the first answer is lost', async () => {
   const anna = randomUUID();
   const game = await start();

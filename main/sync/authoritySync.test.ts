@@ -110,6 +110,7 @@ test('a state that cannot be taken over whole changes nothing', async () => {
   const { saved: before } = await game.compare(googleSub);
   change(({ game: company }) => {
     company.economy.xp += 1;
+    for (const one of company.employees) one.current_xp += 1;
     company.aircraft.push(...company.aircraft.map((one) => ({ ...one, instance_id: 'new', aircraft_type_id: 'unknown' })));
   });
   expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'LOCAL_PROJECTION_FAILED', retryable: true });
