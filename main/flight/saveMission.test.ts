@@ -1,12 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { exampleSample as sample } from '../../rules/flight/testSample.ts';
 import type { ActiveMission, CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
-import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
+import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { createSimulatorState } from '../diagnostics/simulatorState.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
-import { createSaveActiveMission } from './saveMission.ts';
+import { createPersistAcceptedMission } from './acceptedMission.ts';
+import { recordMissionPrepareReady } from './preparedSettlement.ts';
+import { createSaveActiveMission, type SaveMissionServices } from './saveMission.ts';
 
 const mission = { id: 'm', token: 't', selectedAircraftId: 1 } as ActiveMission;
 const crewSnapshot: CrewSnapshot = {
@@ -39,7 +41,7 @@ const createFlight = (phase: MissionPhase, progress: StoredMissionProgress = {})
   const simulatorState = createSimulatorState();
   const diagnostics = { ...createSilentDiagnostics(), simulatorState };
   const maintenanceWritesFrozen = vi.fn(() => false);
-  const save = createSaveActiveMission({
+  const services: SaveMissionServices = {
     ...played,
     diagnostics,
     maintenanceWritesFrozen,
@@ -50,13 +52,15 @@ const createFlight = (phase: MissionPhase, progress: StoredMissionProgress = {})
     hasProjectionFailure: () => false,
     maintenanceRetiredToken: () => 'settled',
     matchAircraftAtcType: (_atcType, title) => ({ aircraft_id: title === 'Airliner' ? 'AL001' : '' }),
-  });
+  };
+  const save = createSaveActiveMission(services);
   const see = (ago: number, changes: object = {}) => {
     simulatorState.departureGroundSample = { ...sample, onGround: false, at: clock.now() - ago, ...changes };
   };
   const fly = (to: MissionPhase, changes: Partial<ActiveMission> = {}) =>
     save(JSON.stringify({ ...mission, ...changes }), to, '{}');
-  return { ...played, maintenanceWritesFrozen, see, fly, stored: () => readStoredMissionCrewState(db) };
+  const accept = createPersistAcceptedMission(services);
+  return { ...played, maintenanceWritesFrozen, see, fly, accept, stored: () => readStoredMissionCrewState(db) };
 };
 
 test.each([
@@ -111,9 +115,22 @@ test('a save that has to wait is judged by the moment at which it was sent, and 
 });
 
 test('a mission that the server settles, or has settled, is not saved any more', async () => {
+  // There is room for it.
+  expect(await createFlight('COMPLETED').fly('IDLE', { token: 'settled' })).toBe(false);
   const { fly, stored, maintenanceWritesFrozen } = createFlight('IN_FLIGHT');
-  expect(await fly('APPROACHING_ARRIVAL', { token: 'settled' })).toBe(false);
   maintenanceWritesFrozen.mockReturnValueOnce(true);
   expect(await fly('APPROACHING_ARRIVAL')).toBe(false);
   expect(stored().phase).toBe('IN_FLIGHT');
+});
+
+test('the price of a flight is never that of the next one', () => {
+  const { gameState, stored } = createFlight('IN_FLIGHT');
+  recordMissionPrepareReady(gameState, 'before', { net_earned: 5 } as ServerSettlement);
+  expect(stored().progress).not.toHaveProperty('settlementPrep');
+});
+
+test('a mission that is accepted late does not vanish beside another one without a word', () => {
+  const next = { offer_token: 'next', mission_id: 'n', fuel_item_id: null, xp_item_id: null, progress_json: '{}' };
+  const mission_json = JSON.stringify({ ...mission, id: 'n', token: 'next' });
+  expect(() => createFlight('IN_FLIGHT').accept({ ...next, mission_json })).toThrow('ACTIVE_MISSION_EXISTS');
 });

@@ -35,7 +35,7 @@ test('a click while a lost answer is being asked for gets that answer, and no se
   expect(onLateAnswer).not.toHaveBeenCalled();
   expect(await loan()).toBe(1000);
   // Now he means another one, and one more before that is answered.
-  switches.delay({ path: BORROW, ms: 50 });
+  switches.delay({ path: BORROW, ms: 100 });
   const next = borrow(1000);
   await vi.waitFor(() => expect(requestJournal.pending()).toHaveLength(1));
   expect(await borrow(1000)).toMatchObject({ ok: true, replayed: false });

@@ -71,7 +71,9 @@ test('who is in the air when the server shuts down is paid for his way, once, an
   expect(player.readFlight()).toBeNull();
   expect(await v1API.getPendingSettlementCount()).toBe(0);
   expect(logged('flight_log')).toMatchObject([{ dep: 'RKSI', arr: 'RKSS', flight_time_min: 15, net_earned: result?.cash }]);
-  expect(logged('transaction_log')).toMatchObject([{ type: 'MISSION_REWARD', amount: result?.cash }]);
+  // Under the server's own name, by which it may tell of the pay again.
+  const source_key = expect.stringMatching(/^txn:/);
+  expect(logged('transaction_log')).toMatchObject([{ type: 'MISSION_REWARD', amount: result?.cash, source_key }]);
   expect(await player.save(flight)).toBe(false);
 
   switches.maintenance({ withdraw: true });
