@@ -87,13 +87,11 @@ export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
 
   return (
     <section className="mission-map">
-      <div className="chart">
-        <div ref={place} className="map" />
-        {view && <MissionCrewFlights map={view.map} />}
-        <BaseLayerPicker map={view?.map ?? null} options={layers} />
-      </div>
+      <div ref={place} className="map" />
+      {view && <MissionCrewFlights map={view.map} />}
       <footer>
         <SpecLine />
+        <BaseLayerPicker map={view?.map ?? null} options={layers} />
         <Way />
       </footer>
     </section>

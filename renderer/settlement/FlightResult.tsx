@@ -51,11 +51,15 @@ const useSkillSource = (source: ServerSettlement['xp_skill_source']): string => 
   return name ? ` ${name} · ${t('stf_role_hr')}` : '';
 };
 
+/** An event raises it too, and only the amount tells by how much. */
+const boosterFactor = (base: number, bonus: number, booster: number): number =>
+  Math.round(base * booster) === base + bonus ? booster : (base + bonus) / base;
+
 /** Lines without an amount are left out; without any bonus only the sum remains. */
 const MissionXpBreakdown = ({ flight, settlement }: { readonly settlement: ServerSettlement } & Pick<CompleteInfo, 'flight'>) => {
   const { xp_base = 0, xp_booster_bonus = 0, xp_skill_bonus = 0, player_xp_bonus = 0, xp_skill_source } = settlement;
   const source = useSkillSource(xp_skill_source);
-  const mult = (flight.mission.xpBoostMult ?? 1).toFixed(1);
+  const mult = boosterFactor(xp_base, xp_booster_bonus, flight.mission.xpBoostMult ?? 1).toFixed(1);
   const pct = Number(((xp_skill_source?.bonus_pct ?? 0) * 100).toFixed(2));
   return (
     <>
