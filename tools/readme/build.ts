@@ -29,6 +29,8 @@ const flyHalfway = async ({ home, page, press }: Captain): Promise<void> => {
   await page.locator('.active-mission .phase-row .done').getByText('Takeoff').waitFor({ timeout: 0 });
   await wait(8000);
   await flight.order({ simRate: 1 });
+  // The miles and minutes to the right follow every ten seconds.
+  await wait(10_000);
 };
 
 const takeAll = async (folder: string): Promise<void> => {
