@@ -8,9 +8,10 @@ import { splitDuration } from './amounts.ts';
 import { findBlueprintSet, getBlueprintInventoryLabels, itemPicture } from './items/itemLook.ts';
 import type { Choice } from './marketStore.ts';
 import { listNewAircraft } from './new/newAircraft.ts';
-import { sellObstacle } from './own/ownAircraft.ts';
+import { sellObstacle, sellPriceOf } from './own/ownAircraft.ts';
 import { hubIncompatibleMessage, purchaseErrorText } from './refusals.ts';
 import { getRegionName } from './shop/shopLook.ts';
+import { quoteOffer } from './used/buyUsed.ts';
 import { listUsedOffers, type UsedOffer } from './used/usedOffers.ts';
 
 const type = (aircraft_id: string, category: CatalogueAircraft['category'], price_new: number, engine_count = 1) =>
@@ -69,6 +70,14 @@ test('an aircraft stays while it is needed, and a grounded one may go although i
     const aircraft = partly<OwnedAircraft>({ ...parked, ...changes });
     expect(sellObstacle(aircraft, { activeMission: null, phase: 'IDLE' }), JSON.stringify(changes)).toBe(obstacle);
   }
+});
+
+test('the prices that the player reads are those that count: without added hours, and with the delivery', () => {
+  const own = partly<OwnedAircraft>({ category: 'Jet', remaining_life_hours: 200, max_life_hours: 400 });
+  expect(sellPriceOf(own, { price_new: 1_000_000, total_life_hours: 300 })).toBe(166_666);
+  const aircraft = { ...type('x', 'Jet', 1), cruise_speed_kts: 400, fuel_burn_lph: 100 };
+  const offer = partly<UsedOffer>({ price: 1000, distNm: 400, aircraft });
+  expect(quoteOffer(offer, 0.1)).toMatchObject({ aircraftPrice: 900, delivery: 530, total: 1430 });
 });
 
 test('a blueprint is named by aircraft and part, and two of one kind are one of its set', () => {

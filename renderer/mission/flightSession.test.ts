@@ -111,6 +111,16 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
       simulator.obey({ connected: true });
     },
   ],
+  [
+    'in a menu of the simulator for a moment',
+    isCruising,
+    async () => {
+      const { useSimConnectStore } = await import('../state/simConnectStore.ts');
+      const { flightData } = useSimConnectStore.getState();
+      if (!flightData) throw new Error('NO_SAMPLE');
+      useSimConnectStore.setState({ flightData: { ...flightData, latitude: 0, longitude: 0, simStateAtReceipt: 0 } });
+    },
+  ],
   ['flown with a clock that is set', isCruising, async () => void vi.setSystemTime(Date.now() + minutes(180))],
 ])('a fair flight counts although it was %s', async (_, when, disturb) => {
   const flight = await begin(toJeju);

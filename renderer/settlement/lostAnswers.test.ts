@@ -36,8 +36,11 @@ test('a mission whose pay is refused for good can be given up, and the next one 
   switches.refuse({ path: '/v1/missions/complete', google_sub, inner_code: 'NO_SESSION' });
   await page.report();
   expect(page.screen().notice).toMatchObject({ code: 'NO_SESSION' });
-  await page.giveUp();
-  expect(page.mission().activeMission).toBeNull();
+  page.stop();
+  const later = await openPage(game);
+  await later.bringCompanyInLine();
+  await later.giveUp();
+  expect(later.mission().activeMission).toBeNull();
   await vi.waitFor(() => expect(player.readFlight()).toBeNull());
   expect(await player.accept(await player.signOffer())).toMatchObject({ state: 'ACCEPTED' });
 });

@@ -33,6 +33,7 @@ test.each<[string, Partial<CatalogueAircraft>, Partial<CatalogueAircraft>, Parti
   ['a freighter', freighter, {}, {}, 'pax'],
   ['a freighter of the same airframe', freighter, { aircraft_id: 'AL028' }, {}, null],
   ['too small a hold', { cargo_capacity_kg: 900 }, {}, { paxMission: false, cargoMission: true, requiredCargoKg: 1000 }, 'cargo'],
+  ['just enough hold', { cargo_capacity_kg: 1000 }, {}, { paxMission: false, cargoMission: true, requiredCargoKg: 1000 }, null],
   ['too short a range', { range_nm: 1000 }, {}, {}, 'range'],
   ['a range that nobody knows', { range_nm: null }, {}, {}, 'range'],
   ['a distance that nobody knows', { range_nm: null }, {}, { distanceNm: null }, null],

@@ -51,6 +51,7 @@ test('a settled week is told once, booked and mailed, and the staff is glad of i
   expect(game.usePlayerStore.getState().reputation).toBeGreaterThan(50);
 
   await game.doWeeklySettlement([]);
+  expect(game.useStaffStore.getState().employees[0]?.loyalty).toBe(52);
   expect(game.readWeeklySettlementNotices().pending).toMatchObject([{ id: 't1', total: 1000, balance: 500, soundPending: true }]);
 });
 
@@ -102,6 +103,6 @@ test('receipts wait for the player one after the other, and none comes twice', a
   confirm('a', 'epoch');
   confirm('b', 'epoch');
   expect(read()).toEqual({ acknowledgedWeek: 'W2', pending: [] });
-  expect(add(week('c', 'W2'), 'epoch')).toBe(false);
+  expect([add(week('c', 'W2'), 'epoch'), add(week('c', 'W3'), 'older')]).toEqual([false, false]);
   expect(() => add({ ...week('d', 'W3'), balance: Number.NaN }, 'epoch')).toThrow('INVALID_WEEKLY_SETTLEMENT_NOTICE');
 });

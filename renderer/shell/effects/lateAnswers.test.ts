@@ -109,7 +109,7 @@ const wishes: Readonly<Record<string, Wish>> = {
 
 test.each(Object.entries(wishes))(
   '%s whose answer got lost is booked once, by its name, and told',
-  async (_, { path, ask, row }) => {
+  async (wish, { path, ask, row }) => {
     const rows = async () =>
       (await game.flightLogAPI.getTransactions(50)).flatMap(({ type, amount, description }) =>
         type === row[0] ? [[type, amount, description]] : [],
@@ -122,6 +122,8 @@ test.each(Object.entries(wishes))(
     sandbox.switches.calm({});
     await bringCompanyInLine();
     await vi.waitFor(() => expect(useLateNews.getState().news).toHaveLength(1));
+    // One more click, just before the dialog closes.
+    if (wish === 'an aircraft') await ask();
     expect(await rows()).toEqual([row]);
     const { saved, onServer } = await game.compare('buyer');
     expect(saved).toEqual(onServer);
