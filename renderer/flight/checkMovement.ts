@@ -5,6 +5,8 @@ import {
   evaluateFlightValidationSample,
   FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
   markFlightValidationDisconnected,
+  positionOf,
+  validationSampleOf,
 } from '../../rules/flight/flightValidation.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
@@ -22,7 +24,7 @@ import { checkResume } from './checkResume.ts';
 import type { Fail } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { mayEnd } from './ownFlight.ts';
-import { finishResume, isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
+import { finishResume, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 const saveCheckpoint = (flight: TrackedFlight, validation: FlightValidation, at: number): void => {
   useMissionStore.getState().updateFlightValidation(checkpointFlightValidation(validation, at), true);

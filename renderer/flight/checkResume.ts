@@ -4,8 +4,10 @@ import {
   type EvaluatedSample,
   evaluateFlightValidationSample,
   FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
+  positionOf,
   returnLegStartNm,
   startFlightValidationCheckpoint,
+  validationSampleOf,
 } from '../../rules/flight/flightValidation.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isArrivalGroundContact, isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
@@ -17,7 +19,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import type { Fail } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { finishResume, isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
+import { finishResume, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 /** Samples that come while the arrival is still being looked up. Those after a pause don't follow from them. */
 const keepSample = (flight: TrackedFlight, sample: ReceivedFlightData): void => {

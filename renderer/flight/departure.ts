@@ -1,5 +1,6 @@
 /** The aircraft stands at the departure: the lease is bound and the crew frozen before the mission begins. */
 import { leaseDepartureErrorText, needsLeaseBinding } from '../../rules/fleet/leaseBinding.ts';
+import { positionOf } from '../../rules/flight/flightValidation.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
@@ -12,7 +13,7 @@ import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { isAtAirport, positionOf } from './trackedFlight.ts';
+import { isAtAirport } from './trackedFlight.ts';
 
 const aircraftOf = ({ selectedAircraftId }: ActiveMission) => findAircraft(selectedAircraftId);
 

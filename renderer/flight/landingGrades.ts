@@ -17,11 +17,13 @@ export const recognisedAircraft = () => {
   return { aircraft_id: recognised.aircraft_id, category };
 };
 
-export const deriveLandingGrade = (fpm: number): LandingGrade => {
-  const { activeMission: mission, landingDetection } = useMissionStore.getState();
+const landedAircraft = () => useMissionStore.getState().landingDetection.touchdownAircraft ?? recognisedAircraft() ?? null;
+
+export const deriveLandingGrade = (fpm: number, aircraft = landedAircraft()): LandingGrade => {
+  const { activeMission: mission } = useMissionStore.getState();
   if (!mission) return 'Firm';
   const { captain, copilot } = resolveFlightCrew(mission, useStaffStore.getState().employees);
-  return gradeOf(fpm, mission, landingDetection.touchdownAircraft ?? recognisedAircraft() ?? null, {
+  return gradeOf(fpm, mission, aircraft, {
     p09: maxCrewSkill([captain, copilot], 'P09'),
     levelRelaxation: landingRelaxation(usePlayerStore.getState().level),
   });

@@ -1,4 +1,5 @@
 /** Follows the player's own flight through all its phases, whatever screen shows. */
+import { positionOf } from '../../rules/flight/flightValidation.ts';
 import {
   hasFiniteLiveValidationTelemetry,
   isMissionTelemetryFresh,
@@ -12,7 +13,7 @@ import { useFlightScreen } from './flightScreen.ts';
 import type { Reaction } from './reactions.ts';
 import { useServerMaintenanceFreeze } from './shutdownFreeze.ts';
 import { type PhaseCalls, type PhaseHolds, stepPhase } from './stepPhase.ts';
-import { isAtAirport, positionOf, type TrackedFlight, trackFlight } from './trackedFlight.ts';
+import { isAtAirport, type TrackedFlight, trackFlight } from './trackedFlight.ts';
 
 type TrackerCalls = Omit<PhaseCalls, 'fail'> & {
   /** The flight has failed: it can't have been flown like this. */

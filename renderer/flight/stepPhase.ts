@@ -1,9 +1,11 @@
 /** Moves the mission through its phases, and calls whoever has to act on the way. */
 import {
   evaluateFlightValidationSample,
+  positionOf,
   requiredFlightDistanceNm,
   returnLegStartNm,
   startFlightValidationCheckpoint,
+  validationSampleOf,
 } from '../../rules/flight/flightValidation.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import {
@@ -29,7 +31,7 @@ import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import type { FailureDetails, TrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { mayEnd } from './ownFlight.ts';
-import { isAtAirport, positionOf, type TrackedFlight, validationSampleOf } from './trackedFlight.ts';
+import { isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 /** During the stop at the arrival all but the first two are called with every sample. */
 export interface PhaseCalls {

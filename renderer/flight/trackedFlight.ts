@@ -1,5 +1,4 @@
 /** What the page remembers of the flight that it watches. Never saved: after a restart only the stored record counts. */
-import type { ValidationSample } from '../../rules/flight/flightValidation.ts';
 import {
   isWithinAirport,
   radiusForAirportType,
@@ -66,15 +65,6 @@ export const finishResume = (flight: TrackedFlight): void => {
   flight.resumeSamples = [];
   useMissionStore.getState().finishStartupRestoreValidation();
 };
-
-export const positionOf = ({ latitude, longitude }: ReceivedFlightData): Position => ({ lat: latitude, lon: longitude });
-
-export const validationSampleOf = (sample: ReceivedFlightData): ValidationSample => ({
-  position: positionOf(sample),
-  at: sample.receivedAt,
-  groundSpeed: sample.groundSpeed,
-  simRate: sample.simRate,
-});
 
 export const isAtAirport = (position: Position | null, airport: Pick<Airport, 'lat' | 'lon' | 'type'>): boolean =>
   position !== null && isWithinAirport(position.lat, position.lon, airport.lat, airport.lon, radiusForAirportType(airport.type));

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { useEffect, useState } from 'react';
-import { formatLandingTelemetry } from '../../rules/flight/landingCapture.ts';
+import { formatLandingTelemetry } from '../../rules/flight/touchdownMeasures.ts';
 import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
 import { drawChanges } from '../attention.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';

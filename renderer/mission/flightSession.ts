@@ -12,8 +12,8 @@ import { createDeparture } from '../flight/departure.ts';
 import { isFlightOver, watchConnection } from '../flight/disconnects.ts';
 import { createFlightReference, flightReferenceStores } from '../flight/flightReference.ts';
 import { resetFlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
-import { createLandingCapture } from '../flight/landingCapture.ts';
 import { createLandingMusic } from '../flight/landingMusic.ts';
+import { createLandingWatch } from '../flight/landingWatch.ts';
 import { createMissionClock } from '../flight/missionClock.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
 import { createMissionTracker } from '../flight/missionTracker.ts';
@@ -148,7 +148,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   const secondLeg = createSecondLeg();
   const crashes = createCrashJudge({ onMissionFailed, stopLandingMusic: music.stop });
   const { getMissionElapsedSeconds } = clock;
-  const capture = createLandingCapture({ failFlightCrash: crashes.failFlightCrash, getMissionElapsedSeconds });
+  const landing = createLandingWatch({ failFlightCrash: crashes.failFlightCrash, getMissionElapsedSeconds });
 
   const legReactions: readonly Reaction[] = [
     {
@@ -158,7 +158,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       },
       run: () => {
         crashes.beginLeg();
-        capture.beginLeg();
+        landing.beginLeg();
       },
     },
     {
@@ -168,7 +168,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     {
       watch: () => [mission().activeMission?.id],
       run: () => () => {
-        capture.stop();
+        landing.stop();
         secondLeg.cancel();
       },
     },
@@ -187,7 +187,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     { watch: () => [link().flightData, isPaused(), mission().activeMission], run: clock.count },
     {
       watch: () => [link().flightData, isPaused(), mission().phase, screen().arrival],
-      run: () => capture.recordLandingTelemetry(link().flightData),
+      run: () => landing.recordLandingTelemetry(link().flightData),
     },
     ...timeReactions,
     createClimbWatch(),

@@ -4,6 +4,7 @@
  */
 import type { Position } from '../records/columns.ts';
 import type { FlightValidation } from '../records/missionProgress.ts';
+import type { ReceivedFlightData } from '../records/telemetry.ts';
 import { haversineNm } from './greatCircle.ts';
 import { APPROACH_RADIUS_NM } from './missionPhase.ts';
 
@@ -40,6 +41,15 @@ export interface ValidationSample {
   readonly groundSpeed?: number | undefined;
   readonly simRate?: number | undefined;
 }
+
+export const positionOf = ({ latitude, longitude }: ReceivedFlightData): Position => ({ lat: latitude, lon: longitude });
+
+export const validationSampleOf = (sample: ReceivedFlightData): ValidationSample => ({
+  position: positionOf(sample),
+  at: sample.receivedAt,
+  groundSpeed: sample.groundSpeed,
+  simRate: sample.simRate,
+});
 
 /** What the next sample is measured against. Slow motion counts as real time. */
 export const anchorAt = ({ position, at, groundSpeed = 0, simRate = 1 }: ValidationSample) => ({

@@ -1,10 +1,12 @@
 /** What is measured around a touchdown. `now` and `at` are a monotonic clock, in milliseconds. */
 import type { MissionPhase } from '../records/mission.ts';
-import type { Telemetry } from './telemetryChecks.ts';
+import type { ReceivedFlightData } from '../records/telemetry.ts';
+import { gapBetween } from './sightings.ts';
+import { MISSION_TELEMETRY_FRESH_MS, type Telemetry } from './telemetryChecks.ts';
 
 /** A longer gap between the last sample in the air and the first on the ground measures nothing. */
-export const LANDING_CONTACT_SAMPLE_MAX_GAP_MS = 250;
-export const LANDING_CONTACT_MAX_GROUND_AGL_FT = 50;
+const LANDING_CONTACT_SAMPLE_MAX_GAP_MS = 250;
+const LANDING_CONTACT_MAX_GROUND_AGL_FT = 50;
 /** Below it a landing may follow. */
 export const LANDING_CAPTURE_ENTRY_AGL_FT = 500;
 const LOW_AGL_FT = 100;
@@ -35,6 +37,32 @@ export const isPlausibleLandingGroundSample = ({ onGround, agl }: Pick<Telemetry
 
 export const canRecordLandingAirborneSample = (phase: MissionPhase): boolean =>
   phase === 'IN_FLIGHT' || phase === 'APPROACHING_ARRIVAL';
+
+interface ContactSamples {
+  readonly previous: ReceivedFlightData | null;
+  readonly sample: ReceivedFlightData;
+  readonly wasOnGround: boolean | null;
+  readonly phase: MissionPhase;
+  readonly isCheckRide: boolean;
+}
+
+/** Whether the aircraft has met the ground between two samples, and whether they lie close enough to measure how. */
+export const contactBetween = ({ previous, sample, wasOnGround, phase, isCheckRide }: ContactSamples) => {
+  const wasJustAbove =
+    previous?.onGround === false &&
+    !previous.isSlewActive &&
+    previous.agl >= -LANDING_CONTACT_MAX_GROUND_AGL_FT &&
+    previous.agl <= LANDING_CAPTURE_ENTRY_AGL_FT;
+  const gapMs = previous ? gapBetween(previous, sample) : Number.POSITIVE_INFINITY;
+  const isClose = gapMs <= LANDING_CONTACT_SAMPLE_MAX_GAP_MS;
+  const touchedDown =
+    phase !== 'IDLE' &&
+    wasOnGround === false &&
+    wasJustAbove &&
+    isPlausibleLandingGroundSample(sample) &&
+    (isClose || (!isCheckRide && gapMs <= MISSION_TELEMETRY_FRESH_MS));
+  return { touchedDown, isMeasured: touchedDown && isClose };
+};
 
 /** The last vertical speeds before the ground, newest last. */
 export type LandingFpmRing = readonly { readonly fpm: number; readonly at: number }[];
@@ -71,6 +99,12 @@ export const createLandingGPeakCapture = (): LandingGPeakCapture => ({
   maxG: null,
 });
 
+/** A pause of the simulator is no part of the landing. */
+export const afterPause = (capture: LandingGPeakCapture, ms: number): LandingGPeakCapture => {
+  const later = (at: number | null): number | null => (at === null ? null : at + ms);
+  return { ...capture, touchdownAt: later(capture.touchdownAt), airborneAt: later(capture.airborneAt) };
+};
+
 interface GSample {
   readonly canArm: boolean;
   readonly inCaptureRange: boolean;
@@ -81,7 +115,7 @@ interface GSample {
   readonly now: number;
 }
 
-interface LandingGPeakStep {
+export interface LandingGPeakStep {
   readonly state: LandingGPeakCapture;
   readonly finalized: boolean;
   readonly peakG: number | null;

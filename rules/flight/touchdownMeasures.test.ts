@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { exampleSample } from './testSample.ts';
 import {
+  contactBetween,
   createLandingGPeakCapture,
   formatLandingTelemetry,
   type LandingFpmRing,
@@ -7,7 +9,35 @@ import {
   pushLandingFpmSample,
   touchdownFpm,
   updateLandingGPeakCapture,
-} from './landingCapture.ts';
+} from './touchdownMeasures.ts';
+
+const received = { receivedAt: 0, receivedMonotonicAt: 0, simStateAtReceipt: 1, simSessionActiveAtReceipt: true };
+const inAir = { ...exampleSample, ...received, onGround: false, agl: 10 };
+const landing = {
+  previous: inAir,
+  sample: { ...exampleSample, ...received, receivedMonotonicAt: 50 },
+  wasOnGround: false,
+  phase: 'IN_FLIGHT',
+  isCheckRide: false,
+} as const;
+const late = { ...landing.sample, receivedMonotonicAt: 1000 };
+
+test.each<[string, Partial<Parameters<typeof contactBetween>[0]>, touchedDown: boolean, isMeasured: boolean]>([
+  ['a landing', {}, true, true],
+  ['a landing after a short silence', { sample: late }, true, false],
+  ['the same on a check ride', { sample: late, isCheckRide: true }, false, false],
+  [
+    'the same by a page that hung',
+    { previous: { ...inAir, backend_monotonic_ms: 7 }, sample: { ...late, backend_monotonic_ms: 57 } },
+    true,
+    true,
+  ],
+  ['an aircraft that was moved by hand', { previous: { ...inAir, isSlewActive: true } }, false, false],
+  ['an aircraft that was far above', { previous: { ...inAir, agl: 900 } }, false, false],
+  ['a flight that has not begun', { phase: 'IDLE' }, false, false],
+])('%s: whether the ground was met, and can be measured', (_, changed, touchedDown, isMeasured) => {
+  expect(contactBetween({ ...landing, ...changed })).toEqual({ touchedDown, isMeasured });
+});
 
 const ringOf = (...samples: readonly (readonly [fpm: number, at: number])[]): LandingFpmRing =>
   samples.reduce<LandingFpmRing>((ring, [fpm, at]) => pushLandingFpmSample(ring, fpm, at), []);

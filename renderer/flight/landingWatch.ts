@@ -1,0 +1,69 @@
+/** Shows each sample to the judge of the landing, and writes down what he has found. */
+import { judgeLanding, newLandingMemory } from '../../rules/flight/landingJudge.ts';
+import { NORMAL_POLL_MS } from '../../rules/flight/touchdownMeasures.ts';
+import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { deriveLandingGrade, recognisedAircraft } from './landingGrades.ts';
+
+interface Needs {
+  readonly failFlightCrash: (evidence: CrashEvidence) => unknown;
+  readonly getMissionElapsedSeconds: () => number | null;
+}
+
+export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }: Needs) => {
+  let memory = newLandingMemory;
+
+  const remember = (next: typeof memory): void => {
+    const { pollMs } = memory;
+    memory = next;
+    if (next.pollMs !== null && next.pollMs !== pollMs) void window.simAPI?.setPollRate(next.pollMs);
+  };
+
+  const recordLandingTelemetry = (sample: ReceivedFlightData | null): void => {
+    const mission = useMissionStore.getState();
+    const { simState, simSessionActive } = useSimConnectStore.getState();
+    const { arrivalLandingEligible, landedAt, landingGrade } = useFlightScreen.getState();
+    const { activeMission, changeProgress, setCanComplete, recordLandingFpmAtElapsed, saveProgressSnapshot } = mission;
+    if (!activeMission) return;
+    const shown = { arrivalLandingEligible, landedAt, landingGrade };
+    const verdict = judgeLanding(memory, sample, {
+      isCheckRide: activeMission.isCheckRide === true,
+      phase: mission.phase,
+      validation: mission.flightValidation,
+      price: mission.settlementPrep,
+      landing: mission.landingDetection,
+      shown,
+      canComplete: mission.canComplete,
+      aircraft: recognisedAircraft(),
+      gradeOf: (fpm) => deriveLandingGrade(fpm, recognisedAircraft() ?? null),
+      isPaused: isPaused(),
+      simState,
+      simSessionActive,
+      now: performance.now(),
+      wallNow: Date.now(),
+    });
+
+    remember(verdict.memory);
+    changeProgress('landingDetection', verdict.landing);
+    if (verdict.shown !== shown) useFlightScreen.setState(verdict.shown);
+    if (verdict.canComplete !== mission.canComplete) setCanComplete(verdict.canComplete);
+    const elapsed = verdict.isMeasured ? getMissionElapsedSeconds() : null;
+    if (elapsed !== null) recordLandingFpmAtElapsed(elapsed);
+    if (verdict.crash) failFlightCrash(verdict.crash);
+    if (verdict.mustSave) void saveProgressSnapshot();
+  };
+
+  return {
+    recordLandingTelemetry,
+    /** Another mission, or the way back of a round trip. */
+    beginLeg: (): void => remember({ ...newLandingMemory, pollMs: memory.pollMs }),
+    /** The simulator goes back to its usual pace. */
+    stop: (): void => {
+      remember({ ...newLandingMemory, pollMs: memory.pollMs && NORMAL_POLL_MS });
+      memory = newLandingMemory;
+    },
+  };
+};

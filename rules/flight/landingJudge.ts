@@ -1,0 +1,273 @@
+/**
+ * Finds the moment at which the aircraft meets the ground, and what it was like. It is told each sample with what was
+ * known before it, and tells what is known now.
+ */
+import type { LandingGrade, MissionPhase } from '../records/mission.ts';
+import type { CrashEvidence } from '../records/missionCrash.ts';
+import type { FlightValidation, LandingDetection, SettlementPrep } from '../records/missionProgress.ts';
+import type { ReceivedFlightData } from '../records/telemetry.ts';
+import { canJudgeMissionCrash } from './crashJudgement.ts';
+import { isTakeoffTelemetry } from './groundContact.ts';
+import { followsSample, isSeenAircraft, isWhereItWas, nameAircraft } from './sightings.ts';
+import { isMissionTelemetryFresh, isValidStartupFlightTelemetry, MISSION_TELEMETRY_FRESH_MS } from './telemetryChecks.ts';
+import {
+  afterPause,
+  canRecordLandingAirborneSample,
+  contactBetween,
+  createLandingGPeakCapture,
+  IMPACT_G_FORCE,
+  isPlausibleLandingGroundSample,
+  LANDING_CAPTURE_ENTRY_AGL_FT,
+  type LandingFpmRing,
+  type LandingGPeakCapture,
+  type LandingGPeakStep,
+  landingCapturePollMs,
+  landingFpmAtTouchdown,
+  NORMAL_POLL_MS,
+  pushLandingFpmSample,
+  touchdownFpm,
+  updateLandingGPeakCapture,
+} from './touchdownMeasures.ts';
+
+/** What is remembered from one sample to the next, and never saved. Times are of the page's monotonic clock. */
+export interface LandingMemory {
+  readonly speeds: LandingFpmRing;
+  readonly capture: LandingGPeakCapture;
+  /** Of a touchdown that was a crash if the next sample is on the ground too. */
+  readonly impact: { readonly at: number; readonly gForce: number } | null;
+  /** Null when the next sample can't be compared with it. */
+  readonly last: ReceivedFlightData | null;
+  readonly pausedAt: number | null;
+  /** The next sample only shows how things stand. */
+  readonly needsBaseline: boolean;
+  /** How often the simulator is to send a sample. Null: nobody has asked it yet. */
+  readonly pollMs: number | null;
+}
+
+const noMeasures = { speeds: [], capture: createLandingGPeakCapture(), impact: null };
+
+export const newLandingMemory: LandingMemory = {
+  ...noMeasures,
+  last: null,
+  pausedAt: null,
+  needsBaseline: true,
+  pollMs: null,
+};
+
+/** What a landing changes on the player's screen. */
+interface ShownLanding {
+  /** The aircraft has stopped at the arrival after a landing that counts. */
+  readonly arrivalLandingEligible: boolean;
+  readonly landedAt: number | null;
+  readonly landingGrade: LandingGrade | 'Normal';
+}
+
+/** What is known of the flight when a sample arrives. */
+export interface JudgedFlight {
+  readonly isCheckRide: boolean;
+  readonly phase: MissionPhase;
+  readonly validation: FlightValidation;
+  readonly price: SettlementPrep;
+  readonly landing: LandingDetection;
+  readonly shown: ShownLanding;
+  readonly canComplete: boolean;
+  /** The one that the simulator shows, as far as it is recognised. */
+  readonly aircraft: LandingDetection['touchdownAircraft'];
+  readonly gradeOf: (fpm: number) => LandingGrade;
+  readonly isPaused: boolean;
+  readonly simState: number | null;
+  readonly simSessionActive: boolean | null;
+  /** Of the page's monotonic clock. */
+  readonly now: number;
+  /** Milliseconds since the epoch. */
+  readonly wallNow: number;
+}
+
+export interface LandingVerdict {
+  readonly memory: LandingMemory;
+  readonly landing: LandingDetection;
+  readonly shown: ShownLanding;
+  readonly canComplete: boolean;
+  /** The speed of a touchdown has been measured, and none of the same landing was harder. */
+  readonly isMeasured: boolean;
+  readonly crash: CrashEvidence | null;
+  readonly mustSave: boolean;
+}
+
+const noSpeed = { touchdownFpm: 0, touchdownFpmPositive: false, touchdownAircraft: undefined };
+const noTouchdown = { ...noSpeed, touchdownValid: false, touchdownGForce: null };
+
+const isCrash = (fpm: number, { gradeOf }: JudgedFlight): boolean => gradeOf(fpm) === 'Crash';
+
+/** The simulator doesn't show a flight. Whether a landing outlasts that, the next sample tells. */
+const interrupt = ({ pollMs }: LandingMemory, isMovedByHand: boolean, { landing, price }: JudgedFlight) => {
+  const isLost = isMovedByHand && !price.requested;
+  return {
+    memory: { ...newLandingMemory, pollMs },
+    landing: isLost ? { ...landing, ...noTouchdown } : landing,
+    mustSave: isLost && landing.touchdownValid === true,
+  };
+};
+
+/** A landing stays while the aircraft does, also when it was still being measured. */
+const takeBaseline = (sample: ReceivedFlightData, flight: JudgedFlight): LandingDetection => {
+  const { landing, price, isCheckRide, validation } = flight;
+  const stands = landing.prevOnGround === true && sample.onGround && isWhereItWas(sample, validation);
+  const isMeasured = landing.touchdownFpm > 0 && !landing.crashDetected && !isCheckRide;
+  const seen = { ...landing, prevOnGround: sample.onGround };
+  if (stands && isSeenAircraft(sample, landing)) return { ...seen, touchdownValid: landing.touchdownValid || isMeasured };
+  return price.requested ? seen : { ...seen, ...noTouchdown };
+};
+
+/** In the air again: what was a landing isn't the last one any more, unless the aircraft only bounces. */
+const fly = (isBounce: boolean, { landing, shown, canComplete, price }: JudgedFlight) => {
+  const leavesStop = landing.prevOnGround === true && shown.landedAt !== null;
+  const isShown = shown.arrivalLandingEligible || leavesStop;
+  const isKept = price.requested;
+  const hadTouchdown = landing.touchdownGForce !== null || (!isKept && landing.touchdownFpm > 0);
+  const flown = isKept ? landing : { ...landing, touchdownValid: false, ...(!isBounce && noSpeed) };
+  return {
+    landing: isBounce ? flown : { ...flown, touchdownGForce: null },
+    shown: isShown ? { ...shown, arrivalLandingEligible: false, landedAt: leavesStop ? null : shown.landedAt } : shown,
+    canComplete: canComplete && !price.ready && !leavesStop,
+    mustSave: leavesStop || (!isBounce && hadTouchdown),
+  };
+};
+
+/** The aircraft touches the ground. Of the contacts of one landing the hardest counts. */
+const touchDown = (known: LandingDetection, fpm: number | null, gForce: number, flight: JudgedFlight) => {
+  if (!fpm || Math.abs(fpm) < known.touchdownFpm) return { landing: known, mustSave: true };
+  const grade = flight.gradeOf(fpm);
+  const speed = Math.abs(fpm);
+  // Nothing falls upwards: whether that was a crash is decided when the landing is over.
+  const isDoubtful = grade === 'Crash' && fpm > 0;
+  const crash: CrashEvidence = { cause: 'TOUCHDOWN', touchdownFpm: speed, gForce };
+  return {
+    landing: { ...known, touchdownFpm: speed, touchdownFpmPositive: fpm > 0, touchdownAircraft: flight.aircraft },
+    shown: isDoubtful ? flight.shown : { ...flight.shown, landingGrade: grade },
+    isMeasured: true,
+    crash: grade === 'Crash' && !isDoubtful ? crash : null,
+    mustSave: true,
+  };
+};
+
+/** The landing is over, and has been measured as far as it could be. */
+const finish = (peakG: number | null, flight: JudgedFlight) => {
+  const { landing, isCheckRide } = flight;
+  const { touchdownFpm: speed, touchdownFpmPositive, crashDetected } = landing;
+  const touchdownGForce = peakG !== null && peakG > 0 ? peakG : null;
+  const counts = !isCheckRide || (speed > 0 && touchdownGForce !== null);
+  const crash: CrashEvidence = { cause: 'TOUCHDOWN', touchdownFpm: speed, ...(peakG !== null && { gForce: peakG }) };
+  return {
+    landing: { ...landing, touchdownGForce, touchdownValid: !crashDetected && counts },
+    crash: touchdownFpmPositive && isCrash(speed, flight) ? crash : null,
+    mustSave: true,
+  };
+};
+
+/** On the ground since the sample before. */
+const roll = ({ impact }: LandingMemory, sample: ReceivedFlightData, step: LandingGPeakStep, flight: JudgedFlight) => {
+  const isFresh = impact !== null && flight.now - impact.at <= MISSION_TELEMETRY_FRESH_MS;
+  const hit: CrashEvidence | null =
+    isFresh && isPlausibleLandingGroundSample(sample) ? { cause: 'IMPACT', gForce: impact.gForce } : null;
+  if (!step.finalized) return { landing: flight.landing, crash: hit };
+  const over = finish(step.peakG, flight);
+  return { ...over, crash: hit ?? over.crash };
+};
+
+const measure = (
+  memory: LandingMemory,
+  previous: ReceivedFlightData | null,
+  sample: ReceivedFlightData,
+  flight: JudgedFlight,
+) => {
+  const { phase, landing, isCheckRide, now } = flight;
+  const { onGround, agl, verticalSpeed, gForce } = sample;
+  const { prevOnGround: wasOnGround } = landing;
+  const { touchedDown, isMeasured } = contactBetween({ previous, sample, wasOnGround, phase, isCheckRide });
+  const inCaptureRange = phase !== 'IDLE' && phase !== 'COMPLETED' && agl <= LANDING_CAPTURE_ENTRY_AGL_FT;
+  const canArm = canRecordLandingAirborneSample(phase);
+  const seen = { canArm, inCaptureRange, agl, onGround, touchedDown, gForce, now };
+  const step = updateLandingGPeakCapture(memory.capture, seen);
+
+  const hasLiftedOff = !onGround && wasOnGround === true;
+  const before = hasLiftedOff || !inCaptureRange ? [] : memory.speeds;
+  const speeds = inCaptureRange && Number.isFinite(verticalSpeed) ? pushLandingFpmSample(before, verticalSpeed, now) : before;
+  const impact = isMeasured && gForce >= IMPACT_G_FORCE ? { at: now, gForce } : null;
+  const pollMs = landingCapturePollMs(inCaptureRange, agl, onGround, step.state.active || impact !== null);
+  const next = { ...memory, capture: step.state, impact, pollMs, speeds: touchedDown ? [] : speeds };
+
+  if (!onGround) return { memory: next, ...fly(step.state.touchdownAt !== null, flight) };
+  if (!touchedDown) return { memory: next, ...roll(memory, sample, step, flight) };
+  const fromRing = landingFpmAtTouchdown(speeds, now);
+  const contact = { fromRing, isMeasured, previous: previous?.verticalSpeed, current: verticalSpeed };
+  const fpm = touchdownFpm(contact, (speed) => isCrash(speed, flight));
+  const hasBounced = memory.capture.touchdownAt !== null && !step.discardedContact;
+  const known = { ...landing, ...(hasBounced ? { touchdownValid: false } : noTouchdown) };
+  return { memory: next, ...touchDown(known, fpm, gForce, flight) };
+};
+
+/** Time that the simulator stood still counts for nothing. What has changed meanwhile was no landing. */
+const endPause = (memory: LandingMemory, sample: ReceivedFlightData, { landing, validation, now }: JudgedFlight) => {
+  const { pausedAt, capture, needsBaseline } = memory;
+  if (pausedAt === null) return memory;
+  const isElsewhere = sample.onGround !== landing.prevOnGround || !isWhereItWas(sample, validation);
+  return {
+    ...memory,
+    capture: afterPause(capture, now - pausedAt),
+    pausedAt: null,
+    needsBaseline: needsBaseline || isElsewhere,
+    last: null,
+  };
+};
+
+/** Before the first take-off there is no landing: only the sample that shows it is of interest. */
+const isBeforeTakeoff = (sample: ReceivedFlightData | null, { isCheckRide, phase, validation }: JudgedFlight): boolean =>
+  !isCheckRide &&
+  !canJudgeMissionCrash(phase, validation, sample ? (sample.backend_received_at ?? sample.receivedAt) : undefined);
+
+const isTakingOff = (sample: ReceivedFlightData | null, { phase, validation }: JudgedFlight): boolean =>
+  phase === 'AT_DEPARTURE' &&
+  validation.firstTakeoffAt === undefined &&
+  sample !== null &&
+  isTakeoffTelemetry(sample.groundSpeed, sample.onGround);
+
+const judge = (known: LandingMemory, sample: ReceivedFlightData | null, flight: JudgedFlight): Partial<LandingVerdict> => {
+  const { isCheckRide, price, shown, landing, now, simState, simSessionActive } = flight;
+  const isPriced = !isCheckRide && price.ready && price.settlement !== null;
+  // Whoever takes off again has to land again before he can report.
+  if (isPriced && shown.arrivalLandingEligible && sample?.onGround !== false) return {};
+
+  const isEarly = isBeforeTakeoff(sample, flight);
+  const memory = isEarly ? { ...known, needsBaseline: true } : known;
+  if (isEarly && !isTakingOff(sample, flight)) return { memory: { ...memory, pollMs: known.pollMs && NORMAL_POLL_MS } };
+  // The link is gone. How long for, the next sample tells.
+  if (!sample) return { memory: { ...memory, pausedAt: null } };
+  if (flight.isPaused) {
+    const needsBaseline = memory.needsBaseline || sample.onGround !== landing.prevOnGround;
+    return { memory: { ...memory, pausedAt: memory.pausedAt ?? now, impact: null, speeds: [], needsBaseline } };
+  }
+  const isUsable =
+    isMissionTelemetryFresh(sample, flight.wallNow) &&
+    !sample.isSlewActive &&
+    isValidStartupFlightTelemetry(sample, simState, simSessionActive);
+  if (!isUsable) return interrupt(memory, sample.isSlewActive, flight);
+
+  const resumed = endPause(memory, sample, flight);
+  const { last: previous } = resumed;
+  if (previous?.receivedMonotonicAt === sample.receivedMonotonicAt) return { memory: resumed };
+  const isNew =
+    resumed.needsBaseline ||
+    !isSeenAircraft(sample, landing) ||
+    (previous !== null && !followsSample(previous, sample, flight.validation));
+  const seen = { ...(isNew ? takeBaseline(sample, flight) : landing), seenAircraft: nameAircraft(sample, landing) };
+  const next = { ...resumed, ...(isNew && noMeasures), last: sample, needsBaseline: false };
+  const judged = measure(next, previous, sample, { ...flight, landing: seen });
+  return { ...judged, landing: { ...judged.landing, prevOnGround: sample.onGround } };
+};
+
+export const judgeLanding = (memory: LandingMemory, sample: ReceivedFlightData | null, flight: JudgedFlight): LandingVerdict => {
+  const { landing, shown, canComplete } = flight;
+  const before = { memory, landing, shown, canComplete, isMeasured: false, crash: null, mustSave: false };
+  return { ...before, ...judge(memory, sample, flight) };
+};

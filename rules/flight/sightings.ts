@@ -1,0 +1,61 @@
+/** Whether a sample shows the aircraft that was seen before it, still in the same flight. */
+import type { FlightValidation, LandingDetection } from '../records/missionProgress.ts';
+import type { ReceivedFlightData } from '../records/telemetry.ts';
+import { evaluateFlightValidationSample, positionOf, validationSampleOf } from './flightValidation.ts';
+import { isWithinAirport } from './missionPhase.ts';
+import { MISSION_TELEMETRY_FRESH_MS } from './telemetryChecks.ts';
+
+type Named = Pick<ReceivedFlightData, 'title' | 'atcModel'>;
+type Seen = Pick<LandingDetection, 'seenAircraft'>;
+
+const unnamed: Named = { title: '', atcModel: '' };
+
+/** A name that the simulator leaves empty says nothing. */
+export const isSeenAircraft = ({ title, atcModel }: Named, { seenAircraft: seen = unnamed }: Seen): boolean => {
+  const isSame = (now: string, then: string) => !now || !then || now === then;
+  return isSame(title, seen.title) && isSame(atcModel, seen.atcModel);
+};
+
+/** What the aircraft is called, as far as the simulator has told. */
+export const nameAircraft = ({ title, atcModel }: Named, { seenAircraft }: Seen): Seen['seenAircraft'] => {
+  const seen = seenAircraft ?? unnamed;
+  const named = { title: title || seen.title, atcModel: atcModel || seen.atcModel };
+  return named.title === seen.title && named.atcModel === seen.atcModel ? seenAircraft : named;
+};
+
+/** By the simulator's clock where it is known: a page that hangs for a moment sees later what happened in time. */
+export const gapBetween = (previous: ReceivedFlightData, sample: ReceivedFlightData): number => {
+  const [before, after] = [previous.backend_monotonic_ms, sample.backend_monotonic_ms];
+  const isSameStream = previous.backend_stream_id === sample.backend_stream_id;
+  return isSameStream && before !== undefined && after !== undefined
+    ? after - before
+    : sample.receivedMonotonicAt - previous.receivedMonotonicAt;
+};
+
+/** Whether nothing lies between the two samples: no gap, no jump, no first take-off. */
+export const followsSample = (
+  previous: ReceivedFlightData,
+  sample: ReceivedFlightData,
+  validation: FlightValidation,
+): boolean => {
+  const { firstTakeoffAt = Number.NEGATIVE_INFINITY } = validation;
+  const gapMs = gapBetween(previous, sample);
+  const from = {
+    ...validation,
+    lastNormalPosition: positionOf(previous),
+    lastValidatedAt: previous.receivedMonotonicAt,
+    disconnectedAt: null,
+  };
+  return (
+    (previous.backend_received_at ?? previous.receivedAt) >= firstTakeoffAt &&
+    gapMs >= 0 &&
+    gapMs <= MISSION_TELEMETRY_FRESH_MS &&
+    !evaluateFlightValidationSample({ ...validationSampleOf(sample), at: sample.receivedMonotonicAt, state: from }).teleport
+  );
+};
+
+/** Give or take a taxiway. */
+export const isWhereItWas = (
+  { latitude, longitude }: ReceivedFlightData,
+  { lastNormalPosition: seen }: Pick<FlightValidation, 'lastNormalPosition'>,
+): boolean => seen !== null && isWithinAirport(latitude, longitude, seen.lat, seen.lon);
