@@ -1,5 +1,5 @@
 /** Sign-in, the account's names, and whose the save is. */
-import type { Language } from '../rules/records/columns.ts';
+import { type Language, languages } from '../rules/records/columns.ts';
 import { anything, oneOf, optional } from './checks.ts';
 import { postJson } from './serverRoutes.ts';
 import { answers, none, request, takes, type Unjudged } from './table.ts';
@@ -26,7 +26,7 @@ export interface AccountReconcileResult {
 export const authAPI = {
   startGoogleLogin: request(
     'auth:start-google-login',
-    takes<[lang?: Language]>(optional(oneOf('ko', 'en', 'ja'))),
+    takes<[lang?: Language]>(optional(oneOf(...languages))),
     answers<LoginResult>(),
   ),
   cancelLogin: request('auth:cancel-login', none, answers<void>()),

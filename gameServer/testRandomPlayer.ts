@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { ServerState } from '../rules/records/server/accountCalls.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
-import type { PilotSlot } from '../rules/records/staff.ts';
+import { employeeRoles, pilotSlots } from '../rules/records/staff.ts';
 import type { Turn } from './endpoint.ts';
 import { routeNm } from './flight/offers.ts';
 import { found } from './refusals.ts';
@@ -181,7 +181,7 @@ export const createRandomPlayer = async (
 
     draw: async () => {
       const drawn = await ask('POST /v1/gacha/roll', {
-        role: oneOf(['PILOT', 'MECHANIC', 'DISPATCHER', 'HR']),
+        role: oneOf(employeeRoles),
         count: oneOf([1, 5]),
       });
       return (drawn?.rolls ?? []).reduce((sum, { cash_amount = 0 }) => sum + cash_amount, 0);
@@ -200,7 +200,7 @@ export const createRandomPlayer = async (
       const { instance_id, role } = oneOf(employees);
       const seat = {
         aircraft_instance_id: oneOf(aircraft).instance_id,
-        pilot_slot: oneOf<PilotSlot>(['CAPTAIN', 'COPILOT']),
+        pilot_slot: oneOf(pilotSlots),
         icao: null,
       };
       const post = { aircraft_instance_id: null, pilot_slot: null, icao: company?.hub?.icao ?? null };

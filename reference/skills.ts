@@ -18,7 +18,7 @@ type SkillRow = Readonly<{
 /** By id: each skill as an employee carries it in one of the slots. */
 export type SkillTable = ReadonlyMap<string, Omit<EmployeeSkill, 'slot'>>;
 
-const tableNames: Readonly<Record<EmployeeRole, string>> = {
+export const skillTableNames: Readonly<Record<EmployeeRole, string>> = {
   PILOT: 'pilot_skills',
   DISPATCHER: 'dispatcher_skills',
   MECHANIC: 'mechanic_skills',
@@ -35,7 +35,7 @@ export const passiveSkillIds: Readonly<Record<EmployeeRole, string>> = {
 
 /** Null for a role of older catalogues, which has none. A missing table is an empty one, but for pilots an error. */
 export const readSkillTable = (db: Database, role: EmployeeRole): SkillTable | null => {
-  const name = Object.hasOwn(tableNames, role) ? tableNames[role] : null;
+  const name = Object.hasOwn(skillTableNames, role) ? skillTableNames[role] : null;
   if (!name) return null;
   const exists = db.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?").get(name);
   if (!exists && role !== 'PILOT') return new Map();

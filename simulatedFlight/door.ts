@@ -6,7 +6,7 @@ import path from 'node:path';
 import { feature } from 'topojson-client';
 import type { GeometryCollection, Topology } from 'topojson-specification';
 import type { Reference } from '../reference/reference.ts';
-import { landingGrades } from './flight/landing.ts';
+import { landingGrades } from '../rules/records/mission.ts';
 import { prepareFlight, readOrder } from './requests.ts';
 import type { Simulator } from './simulator.ts';
 

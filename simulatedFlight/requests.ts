@@ -2,10 +2,10 @@
 import type { Reference } from '../reference/reference.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import type { AirportWithRunways } from '../rules/records/airports.ts';
-import type { LandingGrade } from '../rules/records/mission.ts';
+import { type LandingGrade, landingGrades } from '../rules/records/mission.ts';
 import { planFlight } from './flight/flightPlan.ts';
 import { identityOf } from './flight/identity.ts';
-import { landingGrades, type Touchdown } from './flight/landing.ts';
+import type { Touchdown } from './flight/landing.ts';
 import type { LoadedFlight, SimulatorOrder } from './simulator.ts';
 
 export interface FlightRequest {

@@ -2,7 +2,7 @@ import path from 'node:path';
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { createReference } from '../reference/reference.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
-import { landingGrades } from './flight/landing.ts';
+import { landingGrades } from '../rules/records/mission.ts';
 import type { FlightRequest } from './requests.ts';
 import type { SimulatorOrder } from './simulator.ts';
 import { flyMission } from './testMission.ts';

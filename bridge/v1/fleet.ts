@@ -1,6 +1,6 @@
 /** Aircraft: bought, leased, sold, moved, built and mended. */
+import { type CraftGrade, craftGrades } from '../../rules/records/aircraft.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
-import type { ServerRequest } from '../../rules/records/server/calls.ts';
 import type { ServerAircraft, ServerCrewGrowth, ServerEconomy } from '../../rules/records/server/company.ts';
 import type { MaintenanceCalls, MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
 import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
@@ -145,7 +145,7 @@ export const fleetMembers = {
   ),
   aircraftCraftGrade: request(
     'v1:aircraft-craft-grade',
-    takes<[instanceId: string, grade: ServerRequest<'POST /v1/operations/craft/grade'>['grade']]>(text, oneOf('R', 'SR', 'SSR')),
+    takes<[instanceId: string, grade: CraftGrade]>(text, oneOf(...craftGrades)),
     serverAnswer<'POST /v1/operations/craft/grade'>(),
   ),
 

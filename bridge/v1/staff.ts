@@ -1,7 +1,7 @@
 /** Employees: drawn, hired, seated, trained and paid. */
 import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
-import type { EmployeeRole, PilotSlot } from '../../rules/records/staff.ts';
+import { type EmployeeRole, employeeRoles, type PilotSlot, pilotSlots } from '../../rules/records/staff.ts';
 import { anything, nullable, number, oneOf, optional, record, records, text } from '../checks.ts';
 import { answers, none, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
@@ -21,11 +21,7 @@ const takesPriced = takes<[instanceId: string, price?: ExpectedPrice | null]>(te
 export const staffMembers = {
   gachaRoll: request(
     'v1:gacha-roll',
-    takes<[role: EmployeeRole, count: 1 | 5, next?: PlannedStep]>(
-      oneOf('PILOT', 'DISPATCHER', 'MECHANIC', 'HR'),
-      oneOf(1, 5),
-      next,
-    ),
+    takes<[role: EmployeeRole, count: 1 | 5, next?: PlannedStep]>(oneOf(...employeeRoles), oneOf(1, 5), next),
     serverAnswer<'POST /v1/gacha/roll'>(),
   ),
   employeePendingContracts: request('v1:employee-pending-contracts', none, serverAnswer<'GET /v1/employees/pending-contracts'>()),
@@ -46,7 +42,7 @@ export const staffMembers = {
         icao: string | null,
         next?: PlannedStep,
       ]
-    >(number, nullable(number), nullable(oneOf('CAPTAIN', 'COPILOT')), nullable(text), next),
+    >(number, nullable(number), nullable(oneOf(...pilotSlots)), nullable(text), next),
     serverAnswer<'POST /v1/employees/assign'>(),
   ),
   /** All or none. */

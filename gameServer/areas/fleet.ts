@@ -1,5 +1,6 @@
 /** Aircraft that the company has: leases, sales, moves, and those built from blueprints. */
 import { calcAircraftSellPrice } from '../../rules/fleet/airframe.ts';
+import { craftGrades } from '../../rules/records/aircraft.ts';
 import type { FleetCalls } from '../../rules/records/server/fleetCalls.ts';
 import { fields, nullable, oneOf, text } from '../checks.ts';
 import { type Area, mutation } from '../endpoint.ts';
@@ -40,5 +41,5 @@ export const fleet: Area<FleetCalls> = {
   ),
 
   'POST /v1/operations/craft': mutation(fields({ craft_type: text }), craft),
-  'POST /v1/operations/craft/grade': mutation(fields({ instance_id: text, grade: oneOf('R', 'SR', 'SSR') }), gradeCraft),
+  'POST /v1/operations/craft/grade': mutation(fields({ instance_id: text, grade: oneOf(...craftGrades) }), gradeCraft),
 };

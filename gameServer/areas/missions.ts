@@ -1,4 +1,5 @@
 /** The missions that the player flies. */
+import { landingGrades } from '../../rules/records/mission.ts';
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
 import { fields, flag, intact, list, nullable, number, oneOf, optional, text, whole } from '../checks.ts';
 import { type Area, mutation } from '../endpoint.ts';
@@ -33,7 +34,7 @@ const landing = {
   block_sec: optional(whole),
   xp_elapsed_sec: optional(whole),
   time_policy: optional(text),
-  landing_grade: optional(oneOf('Excellent', 'Good', 'Firm', 'Hard', 'Severe', 'Structural', 'Crash')),
+  landing_grade: optional(oneOf(...landingGrades)),
 };
 
 export const missions: Area<MissionCalls> = {

@@ -1,5 +1,6 @@
 /** The staff: drawing, hiring, seats, training. */
 import type { StaffCalls } from '../../rules/records/server/staffCalls.ts';
+import { employeeRoles, pilotSlots } from '../../rules/records/staff.ts';
 import { calcSalary } from '../../rules/staff/pay.ts';
 import { type Check, fields, list, nothing, nullable, number, oneOf, optional, text, whole } from '../checks.ts';
 import { type Area, accountQuery, mutation, query } from '../endpoint.ts';
@@ -11,7 +12,7 @@ import { convertCards, promoteWithCards, promoteWithManuals, quoteTraining, swap
 
 const person = fields({ instance_id: text });
 const shownPrice = { expected_money_cost: optional(whole), expected_tier: optional(whole) };
-const pilotSlot = nullable(oneOf('CAPTAIN', 'COPILOT'));
+const pilotSlot = nullable(oneOf(...pilotSlots));
 
 const aboveZero: Check<number> = (value, name) => {
   const checked = number(value, name);
@@ -25,10 +26,7 @@ export const staff: Area<StaffCalls> = {
     pending: pendingContracts(game).map(({ instance_id }) => ({ employee: { instance_id } })),
   })),
 
-  'POST /v1/gacha/roll': mutation(
-    fields({ role: oneOf('PILOT', 'DISPATCHER', 'MECHANIC', 'HR'), count: oneOf(1, 5) }),
-    drawStaff,
-  ),
+  'POST /v1/gacha/roll': mutation(fields({ role: oneOf(...employeeRoles), count: oneOf(1, 5) }), drawStaff),
   'POST /v1/employees/hire-contract': mutation(person, hire),
   'POST /v1/employees/fire': mutation(person, dismiss),
 

@@ -1,9 +1,10 @@
 /** What is said when the program can't start. */
 import type { Desktop } from '../../desktop/desktop.ts';
+import type { Language } from '../../rules/records/columns.ts';
 import { errorText } from '../errorText.ts';
 import { FileUnavailable } from '../fileUnavailable.ts';
 
-type Sentence = Readonly<Record<'ko' | 'en' | 'ja', string>>;
+type Sentence = Readonly<Record<Language, string>>;
 
 /** By the error's text. `{path}` is the file or program that the error names. */
 const reasons: Readonly<Record<string, Sentence>> = {

@@ -1,5 +1,5 @@
 /** Asks the game server whether there is a newer version for this player, and where it can be read. */
-import type { Language } from '../../rules/records/columns.ts';
+import { type Language, languages } from '../../rules/records/columns.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import type { GameClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
@@ -43,8 +43,6 @@ interface UpdateChannelServices {
 }
 
 const DEFAULT_UPDATE_FEED_TIMEOUT_MS = 8000;
-
-const languages: readonly Language[] = ['ko', 'en', 'ja'];
 
 const unavailable = (message: string): UpdateFeedResult => ({ ok: false, reason: 'service-unavailable', message });
 

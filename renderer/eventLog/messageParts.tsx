@@ -1,5 +1,6 @@
 /** The marks that the writers of the log put into their messages: amounts, and aircraft with registration and crew. */
 import type { ReactNode } from 'react';
+import { languages } from '../../rules/records/columns.ts';
 import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START } from '../state/eventLogStore.ts';
 import { texts } from '../texts/texts.ts';
 
@@ -11,10 +12,7 @@ const REGISTRATION_PATTERN = /^[A-Za-z0-9-]+$/;
 const bracketed = /\(([^()]+)\)/g;
 
 /** An entry keeps the language in which it was written, whatever the player reads now. */
-const CREW_ROLES = (['ko', 'en', 'ja'] as const).flatMap((language) => [
-  texts.evlog_role_captain[language],
-  texts.evlog_role_copilot[language],
-]);
+const CREW_ROLES = languages.flatMap((language) => [texts.evlog_role_captain[language], texts.evlog_role_copilot[language]]);
 
 interface CrewPart {
   readonly role: string;

@@ -4,7 +4,7 @@ import { CRAFT_DEFS, type CraftDefinition } from '../../rules/fleet/crafting.ts'
 import { getMaintenanceKey } from '../../rules/fleet/maintenancePrice.ts';
 import { getMechanicsInPost } from '../../rules/fleet/mechanics.ts';
 import { generateRegistration } from '../../rules/fleet/registration.ts';
-import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import { type CatalogueAircraft, type CraftGrade, craftGrades, type OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { fields, maybe, number, oneOf, or, readStored, text } from '../../rules/shapes.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
@@ -15,8 +15,6 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { tell } from '../state/windowEvents.ts';
 import { fill, t } from '../texts/texts.ts';
 import { eachMinute } from '../time/eachMinute.ts';
-
-type CraftGrade = 'R' | 'SR' | 'SSR';
 
 interface CraftJob {
   /** Milliseconds since the epoch. */
@@ -37,7 +35,7 @@ const craftJob = fields<CraftJob>({
   totalMs: number,
   mechanicName: or(text, ''),
   instanceId: maybe(text),
-  grade: maybe(oneOf('R', 'SR', 'SSR')),
+  grade: maybe(oneOf(...craftGrades)),
   registration: maybe(text),
 });
 

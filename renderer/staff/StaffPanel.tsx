@@ -1,4 +1,5 @@
 import { useMemo } from 'react';
+import type { EmployeeRole } from '../../rules/records/staff.ts';
 import { weeklyPayroll } from '../../rules/staff/pay.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -9,22 +10,23 @@ import { StaffCard } from './StaffCard.tsx';
 import { SORT_KEYS, sortStaff } from './staffOrder.ts';
 import { showRole, sortStaffBy, useStaffView } from './staffView.ts';
 
-const roles = [
-  ['ALL', 'stf_filter_all'],
-  ['PILOT', 'stf_filter_pilot'],
-  ['MECHANIC', 'stf_filter_mech'],
-  ['DISPATCHER', 'stf_filter_disp'],
-  ['HR', 'stf_filter_hr'],
-] as const satisfies (readonly [string, TextKey])[];
+/** In the order of their tabs. */
+const roles = {
+  ALL: 'stf_filter_all',
+  PILOT: 'stf_filter_pilot',
+  MECHANIC: 'stf_filter_mech',
+  DISPATCHER: 'stf_filter_disp',
+  HR: 'stf_filter_hr',
+} as const satisfies Readonly<Record<EmployeeRole | 'ALL', TextKey>>;
 
 const Roles = () => {
   const employees = useStaffStore((staff) => staff.employees);
   const roleFilter = useStaffView((view) => view.roleFilter);
   return (
     <div className="tabs" role="tablist">
-      {roles.map(([role, label]) => (
+      {(Object.keys(roles) as (keyof typeof roles)[]).map((role) => (
         <button key={role} type="button" role="tab" aria-selected={role === roleFilter} onClick={() => showRole(role)}>
-          {t(label)} <small>{employees.filter((each) => role === 'ALL' || each.role === role).length}</small>
+          {t(roles[role])} <small>{employees.filter((each) => role === 'ALL' || each.role === role).length}</small>
         </button>
       ))}
     </div>

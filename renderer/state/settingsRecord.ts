@@ -1,5 +1,5 @@
 /** What the player has set for this installation, whichever game or account is played. */
-import type { Language } from '../../rules/records/columns.ts';
+import { type Language, languages } from '../../rules/records/columns.ts';
 import { fields, flag, number, oneOf, or, readStored } from '../../rules/shapes.ts';
 import { tell } from './windowEvents.ts';
 
@@ -34,7 +34,7 @@ const settings = fields<Settings>({
   windowSize: or(oneOf('1366x768', '1600x900', '1920x1080'), DEFAULT_SETTINGS.windowSize),
   musicVolume: or(number, DEFAULT_SETTINGS.musicVolume),
   sfxVolume: or(number, DEFAULT_SETTINGS.sfxVolume),
-  language: or(oneOf('ko', 'en', 'ja'), DEFAULT_SETTINGS.language),
+  language: or(oneOf(...languages), DEFAULT_SETTINGS.language),
   landingOnly: or(flag, DEFAULT_SETTINGS.landingOnly),
   muteBgmDuringFlight: or(flag, DEFAULT_SETTINGS.muteBgmDuringFlight),
   theme: or(oneOf(...themes), DEFAULT_SETTINGS.theme),

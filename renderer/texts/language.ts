@@ -1,5 +1,5 @@
 /** The language that the player reads. Korean until another one is chosen. */
-import type { Language } from '../../rules/records/columns.ts';
+import { type Language, languages } from '../../rules/records/columns.ts';
 import { fields, oneOf, readStored } from '../../rules/shapes.ts';
 
 let last: { readonly stored: string | null; readonly language: Language } = { stored: null, language: 'ko' };
@@ -17,7 +17,7 @@ export const getLang = (): Language => {
   }
 };
 
-const settings = fields({ language: oneOf('ko', 'en', 'ja') });
+const settings = fields({ language: oneOf(...languages) });
 
 const readLanguage = (stored: string | null): Language => readStored(stored, settings)?.language ?? 'ko';
 

@@ -5,9 +5,12 @@ import { hrSlotCount } from '../staff/hrSkills.ts';
 /** By office level, from 1 on. */
 const MECHANIC_SLOTS: readonly number[] = [1, 2, 2, 8];
 
-/** Pilots sit in aircraft. */
-export const hubSeatCount = (role: EmployeeRole, officeLevel: number): number => {
-  if (role === 'MECHANIC') return MECHANIC_SLOTS[officeLevel - 1] ?? 1;
-  if (role === 'HR') return hrSlotCount(officeLevel);
-  return role === 'DISPATCHER' ? 1 : 0;
+const seatsOf: Readonly<Record<EmployeeRole, (officeLevel: number) => number>> = {
+  // They sit in aircraft.
+  PILOT: () => 0,
+  DISPATCHER: () => 1,
+  MECHANIC: (officeLevel) => MECHANIC_SLOTS[officeLevel - 1] ?? 1,
+  HR: hrSlotCount,
 };
+
+export const hubSeatCount = (role: EmployeeRole, officeLevel: number): number => seatsOf[role](officeLevel);

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import type { MissionType } from '../records/mission.ts';
-import { deriveLandingGrade, evaluateLandingGrade, GRADES, type LandingGroup, landingGroupForAircraft } from './landingGrade.ts';
+import { landingGrades, type MissionType } from '../records/mission.ts';
+import { deriveLandingGrade, evaluateLandingGrade, type LandingGroup, landingGroupForAircraft } from './landingGrade.ts';
 
 test.each<
   [name: string, missionType: MissionType, p09: number, relaxation: number, group: LandingGroup | null, limits: number[]]
@@ -11,8 +11,8 @@ test.each<
   ['a skilled pilot, aircraft not recognised', 'Cargo', 0.2, 0.1, null, [195, 325, 520, 780, 1170, 1950]],
 ])('%s', (_, missionType, p09, relaxation, group, limits) => {
   for (const [i, limit] of limits.entries()) {
-    expect(evaluateLandingGrade(-limit, missionType, p09, relaxation, group)).toBe(GRADES[i]);
-    expect(evaluateLandingGrade(limit + 1, missionType, p09, relaxation, group)).toBe(GRADES[i + 1] ?? 'Crash');
+    expect(evaluateLandingGrade(-limit, missionType, p09, relaxation, group)).toBe(landingGrades[i]);
+    expect(evaluateLandingGrade(limit + 1, missionType, p09, relaxation, group)).toBe(landingGrades[i + 1]);
   }
 });
 

@@ -1,14 +1,11 @@
 /** How good a landing was, by the vertical speed at the touchdown. */
 import type { CatalogueAircraft } from '../records/aircraft.ts';
-import type { LandingGrade, MissionType } from '../records/mission.ts';
-
-/** Best first. Beyond the last one it is a crash. */
-export const GRADES = ['Excellent', 'Good', 'Firm', 'Hard', 'Severe', 'Structural'] as const;
+import { type LandingGrade, landingGrades, type MissionType } from '../records/mission.ts';
 
 export type LandingGroup = 'LIGHT' | 'TURBOPROP' | 'JET' | 'AIRLINER' | 'HEAVY';
 type Limits = readonly [number, number, number, number, number, number];
 
-/** Feet per minute, one limit for each grade. */
+/** Feet per minute, one limit for each grade; beyond the last it is a crash. */
 export const LANDING_THRESHOLDS: Readonly<Record<LandingGroup, Limits>> = {
   LIGHT: [100, 200, 350, 500, 900, 1500],
   TURBOPROP: [130, 240, 400, 550, 900, 1500],
@@ -81,7 +78,7 @@ export const evaluateLandingGrade = (
   const strictness = missionType === 'VIP' ? 0.9 : missionType === 'PAX' ? 0.95 : 1;
   const factor = strictness * (1 + p09 + levelRelaxation);
   const limits = group ? LANDING_THRESHOLDS[group] : LEGACY_THRESHOLDS;
-  return GRADES[limits.findIndex((limit) => Math.abs(fpm) <= Math.round(limit * factor))] ?? 'Crash';
+  return landingGrades[limits.findIndex((limit) => Math.abs(fpm) <= Math.round(limit * factor))] ?? 'Crash';
 };
 
 /** Outside a check ride 0 stands for a touchdown that wasn't measured. */

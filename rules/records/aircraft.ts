@@ -3,6 +3,9 @@ import type { Flag } from './columns.ts';
 
 export type AircraftCategory = 'Single Piston' | 'Multi Piston' | 'Turboprop' | 'Jet' | 'Airliner';
 export type AircraftSize = 'small' | 'medium' | 'large' | 'heavy';
+/** Of an aircraft that the company has built, lowest first. */
+export const craftGrades = ['R', 'SR', 'SSR'] as const;
+export type CraftGrade = (typeof craftGrades)[number];
 
 /** Standby, in maintenance, on a mission; the words of old saves. */
 export type AircraftStatus = '대기중' | '정비중' | '미션중' | 'FERRY' | 'DELIVERY';

@@ -9,7 +9,8 @@ export type Flag = 0 | 1;
 /** A record that claims to name columns: nothing of it belongs in a statement before its keys are checked. */
 export type ColumnValues = { readonly [column: string]: unknown };
 
-export type Language = 'ko' | 'en' | 'ja';
+export const languages = ['ko', 'en', 'ja'] as const;
+export type Language = (typeof languages)[number];
 
 export interface Position {
   readonly lat: number;

@@ -1,6 +1,7 @@
 /** What of a global contract has to be there before anybody sees it: one card that can't be drawn would take others with it. */
 import { fields, number, oneOf, or, type Shape, text, word } from '../shapes.ts';
 import type { CompetitiveAirport, CompetitiveContract } from './competitive.ts';
+import { competitiveClasses } from './mission.ts';
 
 export const contractAirport: Shape<CompetitiveAirport> = fields<CompetitiveAirport>({
   icao: text,
@@ -22,7 +23,7 @@ export const competitiveContract: Shape<CompetitiveContract> = fields<Competitiv
   arr_icao: text,
   dep_airport: contractAirport,
   arr_airport: contractAirport,
-  required_class: oneOf('TURBOPROP', 'MULTI_PISTON', 'JET', 'AIRLINER'),
+  required_class: oneOf(...competitiveClasses),
   mission_type: oneOf('PAX', 'Cargo', 'VIP', 'Charter'),
   // Of the two loads a contract has the one that its type names.
   required_pax: amountOrNull,

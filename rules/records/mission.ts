@@ -20,7 +20,8 @@ export type MissionPhase = (typeof missionPhases)[number];
 export type MissionClass = 'Single' | 'Multi' | 'Jet' | 'Airliner';
 
 /** Best first. */
-export type LandingGrade = 'Excellent' | 'Good' | 'Firm' | 'Hard' | 'Severe' | 'Structural' | 'Crash';
+export const landingGrades = ['Excellent', 'Good', 'Firm', 'Hard', 'Severe', 'Structural', 'Crash'] as const;
+export type LandingGrade = (typeof landingGrades)[number];
 
 /** Of the weather at an airport, best first. */
 export type FlightCategory = 'VFR' | 'MVFR' | 'IFR' | 'LIFR';
@@ -154,7 +155,8 @@ export type LeaseAcceptance = {
   readonly xp_item_id: string | null;
 };
 
-export type CompetitiveClass = 'TURBOPROP' | 'MULTI_PISTON' | 'JET' | 'AIRLINER';
+export const competitiveClasses = ['TURBOPROP', 'MULTI_PISTON', 'JET', 'AIRLINER'] as const;
+export type CompetitiveClass = (typeof competitiveClasses)[number];
 
 /** What a claimed competitive contract brings along. Times are the server's texts. */
 export type CompetitiveFields = {

@@ -1,10 +1,13 @@
 /** Hired employees, their skills, and the catalogue of employees. */
 
-export type EmployeeRole = 'PILOT' | 'DISPATCHER' | 'MECHANIC' | 'HR';
+export const employeeRoles = ['PILOT', 'DISPATCHER', 'MECHANIC', 'HR'] as const;
+export type EmployeeRole = (typeof employeeRoles)[number];
 /** Lowest first. */
-export type EmployeeGrade = 'C' | 'R' | 'SR' | 'SSR';
+export const employeeGrades = ['C', 'R', 'SR', 'SSR'] as const;
+export type EmployeeGrade = (typeof employeeGrades)[number];
 export type EmployeeStatus = 'UNASSIGNED' | 'ASSIGNED' | 'STRIKE';
-export type PilotSlot = 'CAPTAIN' | 'COPILOT';
+export const pilotSlots = ['CAPTAIN', 'COPILOT'] as const;
+export type PilotSlot = (typeof pilotSlots)[number];
 export const pilotRatings = ['Single', 'Multi', 'Jet', 'Airliner', 'Heavy'] as const;
 export type PilotRating = (typeof pilotRatings)[number];
 export type MechanicRating = 'Piston' | 'Turboprop' | 'Jet' | 'Airliner';

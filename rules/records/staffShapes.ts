@@ -1,8 +1,8 @@
 /** What of the staff's stored texts can be used. */
 import { fields, maybe, nullOr, number, oneOf, or, type Shape, text } from '../shapes.ts';
-import type { EmployeeGrade, EmployeeSkill } from './staff.ts';
+import { type EmployeeGrade, type EmployeeSkill, employeeGrades } from './staff.ts';
 
-export const employeeGrade: Shape<EmployeeGrade> = oneOf('C', 'R', 'SR', 'SSR');
+export const employeeGrade: Shape<EmployeeGrade> = oneOf(...employeeGrades);
 
 const value = maybe(nullOr(number));
 

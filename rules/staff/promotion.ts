@@ -1,8 +1,8 @@
 /** Promotion tiers, 0 to 4: what they take, and what the fourth one opens. */
-import type { EmployeeGrade, EmployeeRole, HiredEmployee } from '../records/staff.ts';
+import { type EmployeeGrade, type EmployeeRole, employeeGrades, type HiredEmployee } from '../records/staff.ts';
 import { getEnhancementTable } from './skillTables.ts';
 
-export const GRADE_ORDER: readonly EmployeeGrade[] = ['C', 'R', 'SR', 'SSR'];
+export const GRADE_ORDER: readonly EmployeeGrade[] = employeeGrades;
 export const NEXT_SKILL_GRADE: Readonly<Record<EmployeeGrade, EmployeeGrade>> = { C: 'R', R: 'SR', SR: 'SSR', SSR: 'SSR' };
 
 /** Duplicate cards, by the tier to reach. */

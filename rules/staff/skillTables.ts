@@ -424,7 +424,7 @@ const HR_SKILL_ENHANCEMENT = skillTable('HR', {
   },
 });
 
-const tables: Readonly<Record<string, SkillTable>> = {
+const tables: Readonly<Record<EmployeeRole, SkillTable>> = {
   PILOT: PILOT_SKILL_ENHANCEMENT,
   DISPATCHER: DISPATCHER_SKILL_ENHANCEMENT,
   MECHANIC: MECHANIC_SKILL_ENHANCEMENT,
@@ -432,7 +432,8 @@ const tables: Readonly<Record<string, SkillTable>> = {
 };
 
 /** In the order in which skills are offered; empty for an unknown role. */
-export const getEnhancementTable = (role: string): SkillTable => tables[role] ?? {};
+export const getEnhancementTable = (role: string): SkillTable =>
+  Object.hasOwn(tables, role) ? tables[role as EmployeeRole] : {};
 
 export const getSkillEnhancement = (role: string, skillId: string): SkillEnhancement | null =>
   getEnhancementTable(role)[skillId] ?? null;

@@ -1,7 +1,7 @@
 /** How hard the aircraft comes down. */
-import { GRADES, LANDING_THRESHOLDS, LEGACY_THRESHOLDS, landingGroupForAircraft } from '../../rules/flight/landingGrade.ts';
+import { LANDING_THRESHOLDS, LEGACY_THRESHOLDS, landingGroupForAircraft } from '../../rules/flight/landingGrade.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import type { LandingGrade } from '../../rules/records/mission.ts';
+import { type LandingGrade, landingGrades } from '../../rules/records/mission.ts';
 
 export interface Touchdown {
   /** Feet per minute, downwards. */
@@ -9,8 +9,6 @@ export interface Touchdown {
   /** Highest load while the wheels take the weight. */
   readonly gForce: number;
 }
-
-export const landingGrades = [...GRADES, 'Crash'] as const satisfies readonly LandingGrade[];
 
 /** In the middle of its range, so that neither strict passengers nor a skilled crew make another grade of it. */
 const fpmFor = (grade: LandingGrade, aircraft: CatalogueAircraft): number => {

@@ -4,6 +4,8 @@ import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { SAVE_NAMES } from '../../main/save/saveFiles.ts';
 import { createEmptySave } from '../../main/save/schema/emptySaves.ts';
+import { skillTableNames } from '../../reference/skills.ts';
+import { employeeRoles } from '../../rules/records/staff.ts';
 import { addKnownAircraft } from './aircraftMatching.ts';
 import { readAirports } from './airports.ts';
 import { catalogue, checkData } from './checkData.ts';
@@ -34,10 +36,7 @@ const buildAll = () => {
   build('master_employees.db', (db) => {
     db.exec(employeesSchema);
     insertAll(db, 'employees', employees);
-    insertAll(db, 'pilot_skills', skills.PILOT);
-    insertAll(db, 'dispatcher_skills', skills.DISPATCHER);
-    insertAll(db, 'mechanic_skills', skills.MECHANIC);
-    insertAll(db, 'hr_skills', skills.HR);
+    for (const role of employeeRoles) insertAll(db, skillTableNames[role], skills[role]);
   });
   build('items.db', (db) => {
     db.exec(itemsSchema);

@@ -1,4 +1,5 @@
 /** The tables of the shipped databases. */
+import { skillTableNames } from '../../reference/skills.ts';
 
 export const airportsSchema = `
   CREATE TABLE airports (
@@ -42,7 +43,7 @@ export const employeesSchema = `
     role TEXT NOT NULL, grade TEXT NOT NULL, gender TEXT, rating TEXT, init_rating TEXT, intro TEXT NOT NULL, image_file TEXT,
     skill_1 TEXT, skill_2 TEXT, skill_3 TEXT, skill_4 TEXT
   );
-  ${['pilot_skills', 'dispatcher_skills', 'mechanic_skills', 'hr_skills'].map(skillTable).join('')}
+  ${Object.values(skillTableNames).map(skillTable).join('')}
   -- For roles that have no table of skills. There are none.
   CREATE TABLE employee_skills (employee_id TEXT, slot INTEGER, name TEXT, description TEXT, value REAL);`;
 

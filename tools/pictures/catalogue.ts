@@ -1,4 +1,5 @@
 /** Every picture that the page loads by path, and what it must be like. Paths are right in every letter. */
+import { employeeGrades } from '../../rules/records/staff.ts';
 import { aircraft } from '../data/aircraft.ts';
 import { employees } from '../data/employees.ts';
 import { filmPaths } from './films.ts';
@@ -95,7 +96,7 @@ export const catalogue: readonly Wanted[] = [
     ['c', 'b', 'a', 's'].map((grade) => ({ path: `images/icons/item/${item}_${grade}.png`, shape: 1, isTransparent: true })),
   ),
   { path: 'images/gacha/recruit.png', size: [1672, 941] },
-  ...['C', 'R', 'SR', 'SSR'].map((grade) => ({
+  ...employeeGrades.map((grade) => ({
     path: `images/gacha/recruit_file_${grade}.png`,
     size: [1672, 941] as const,
     isTransparent: true,

@@ -1,6 +1,6 @@
 /** Notices and rewards that the server sends by mail. */
 import type { Database } from 'better-sqlite3';
-import type { Language } from '../../../rules/records/columns.ts';
+import { type Language, languages } from '../../../rules/records/columns.ts';
 import type { EmailRow, MailTranslations } from '../../../rules/records/mail.ts';
 import { fieldsOf, textOf } from '../../untypedFields.ts';
 import { mailLanguage, readMailLanguage } from './mailTexts.ts';
@@ -83,7 +83,7 @@ const isRewardMail = (raw: unknown): boolean => {
 };
 
 const validTranslations = (raw: unknown): raw is MailTranslations =>
-  (['ko', 'en', 'ja'] as const).every((language) => {
+  languages.every((language) => {
     const { subject, body } = fieldsOf(fieldsOf(raw)[language]);
     return textOf(subject).trim() !== '' && textOf(body).trim() !== '';
   });

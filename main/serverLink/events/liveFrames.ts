@@ -10,7 +10,7 @@ import type {
   LiveUser,
 } from '../../../rules/records/liveUsers.ts';
 import { missionTypes } from '../../../rules/records/mission.ts';
-import type { EmployeeGrade } from '../../../rules/records/staff.ts';
+import { employeeGrades } from '../../../rules/records/staff.ts';
 import { anything, readStored } from '../../../rules/shapes.ts';
 import { type Fields, fieldsOf, isNumber } from '../../untypedFields.ts';
 
@@ -89,7 +89,7 @@ const readCopilot = (value: unknown): NonNullable<LiveFlightDetails['copilot']> 
   const tier = enhancement_tier === undefined ? {} : { enhancement_tier: whole(enhancement_tier, 0, 4) };
   return {
     name: plainName(name),
-    grade: oneOf<EmployeeGrade>(['C', 'R', 'SR', 'SSR'], grade),
+    grade: oneOf(employeeGrades, grade),
     level: whole(level, 1, 10_000),
     ...tier,
   };

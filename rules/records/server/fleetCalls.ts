@@ -1,4 +1,5 @@
 /** Calls about aircraft that the company has: leases, sales, moves, and those built from blueprints. */
+import type { CraftGrade } from '../aircraft.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
 
 export interface FleetCalls {
@@ -46,7 +47,7 @@ export interface FleetCalls {
     };
   };
   'POST /v1/operations/craft/grade': {
-    request: { instance_id: string; grade: 'R' | 'SR' | 'SSR' };
+    request: { instance_id: string; grade: CraftGrade };
     reply: { aircraft: ServerAircraft; instance_id: string; craft_grade: string | null };
   };
 }
