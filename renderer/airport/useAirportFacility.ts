@@ -1,7 +1,8 @@
 /** What the simulator and the reference data say of an airport. */
-import { useEffect, useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AirportFacility } from '../../rules/records/telemetry.ts';
+import { useAnswer } from '../widgets/useAnswer.ts';
+import { useCurrentAirport } from './useCurrentAirport.ts';
 
 interface FacilityAnswer {
   readonly state: 'loading' | 'ready' | 'failed' | 'unavailable';
@@ -24,21 +25,12 @@ const askSimulator = async (icao: string): Promise<FacilityAnswer> => {
 
 /** Asked once for each time that it is opened. */
 export const useAirportFacility = (icao: string): FacilityAnswer & { readonly airport: AirportWithRunways | null } => {
-  const [answer, setAnswer] = useState(loading);
-  const [airport, setAirport] = useState<AirportWithRunways | null>(null);
-  useEffect(() => {
-    let isShown = true;
-    setAnswer(loading);
-    setAirport(null);
-    void askSimulator(icao).then((answered) => isShown && setAnswer(answered));
-    window.airportsAPI.getByIcao(icao).then(
-      (known) => isShown && setAirport(known),
-      // The simulator's own texts have to do.
-      () => undefined,
-    );
-    return () => {
-      isShown = false;
-    };
-  }, [icao]);
-  return { ...answer, airport };
+  const answer = useAnswer(
+    async () => ({ about: icao, answer: await askSimulator(icao) }),
+    [icao],
+    null,
+    '[AirportFacilityModal] request failed',
+  );
+  const airport = useCurrentAirport(icao);
+  return { ...(answer?.about === icao ? answer.answer : loading), airport };
 };

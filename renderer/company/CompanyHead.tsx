@@ -1,34 +1,22 @@
-import { useEffect, useState } from 'react';
 import { getReputationGrade, REPUTATION_COLORS } from '../../rules/company/reputation.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
+import { useAnswer } from '../widgets/useAnswer.ts';
 import { CompanyDisplay } from './CompanyDisplay.tsx';
 import { companyAgeWeeks } from './companyAge.ts';
 import { openCompanyDialog } from './companyDialog.ts';
 
-const useCompanyAge = (): number => {
-  const [age, setAge] = useState(1);
-  useEffect(() => {
-    let isOver = false;
-    window.saveAPI.getSummary().then(
-      (summary) => {
-        if (!isOver && summary && !summary.isEmpty) setAge(companyAgeWeeks(summary.created_at, getUtcNow()));
-      },
-      (error) => console.warn('[company] its age is unknown:', error),
-    );
-    return () => {
-      isOver = true;
-    };
-  }, []);
-  return age;
+const readCompanyAge = async (): Promise<number> => {
+  const summary = await window.saveAPI.getSummary();
+  return summary && !summary.isEmpty ? companyAgeWeeks(summary.created_at, getUtcNow()) : 1;
 };
 
 /** Whose company it is, and what others think of it. */
 export const CompanyHead = () => {
   const { companyName, companyTag, reputation } = usePlayerStore();
   const grade = getReputationGrade(reputation);
-  const age = useCompanyAge();
+  const age = useAnswer(readCompanyAge, [], 1, '[company] its age is unknown:');
   return (
     <header>
       <h1>

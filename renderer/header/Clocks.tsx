@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'react';
 import type { Airport } from '../../rules/records/airports.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { calcLocalStr, resolveUtcOffsetHours } from '../time/localTime.ts';
 import { useUtcClock } from '../time/useMinute.ts';
+import { useAnswer } from '../widgets/useAnswer.ts';
 import { Figure } from './Figure.tsx';
 import { formatUtcOffset } from './hudFigures.ts';
 
@@ -11,20 +11,8 @@ type Place = { readonly [Field in 'lat' | 'lon' | 'iso_country']: Airport[Field]
 const nowhere: Place = { lat: null, lon: null, iso_country: null };
 
 /** Where an airport lies. Until that is known, the place before it. */
-const useAirportPlace = (icao: string): Place => {
-  const [place, setPlace] = useState(nowhere);
-  useEffect(() => {
-    let isCurrent = true;
-    window.airportsAPI.getByIcao(icao).then(
-      (airport) => isCurrent && setPlace(airport ?? nowhere),
-      (error: unknown) => console.warn('[HUD] The place of the airport is not known:', error),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [icao]);
-  return place;
-};
+const useAirportPlace = (icao: string): Place =>
+  useAnswer(() => window.airportsAPI.getByIcao(icao), [icao], null, '[HUD] The place of the airport is not known:') ?? nowhere;
 
 /** UTC, and the time where the player is. */
 export const Clocks = () => {

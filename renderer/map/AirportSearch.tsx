@@ -40,11 +40,14 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
     if (!target) return;
     let isCurrent = true;
     write(target);
-    void window.airportsAPI.getByIcao(target).then((airport) => {
-      if (!isCurrent || !airport) return;
-      show(airport);
-      forgetMapTarget();
-    });
+    window.airportsAPI.getByIcao(target).then(
+      (airport) => {
+        if (!isCurrent || !airport) return;
+        show(airport);
+        forgetMapTarget();
+      },
+      (error) => console.warn(`[map] no airport ${target}:`, error),
+    );
     return () => {
       isCurrent = false;
     };

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import type { MarketCategory } from '../../rules/market/acquisition.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import type { ItemDefinition } from '../../rules/records/items.ts';
+import type { Coupon } from './items/useCoupons.ts';
 
 export type MarketView = 'buy' | 'used' | 'sell';
 export type SortField = 'price' | 'life' | 'dist';
@@ -13,8 +13,6 @@ export interface Choice {
   readonly category: MarketCategory | 'ALL';
   readonly sort: Sort;
 }
-
-export type Coupon = ItemDefinition & { readonly quantity: number };
 
 /** An aircraft that has just become the company's. */
 interface Acquisition {
@@ -37,7 +35,7 @@ interface Market {
   readonly catalogue: readonly CatalogueAircraft[] | null;
   /** The last reading has failed. */
   readonly isCatalogueMissing: boolean;
-  /** For aircraft. */
+  /** For aircraft, the best first. */
   readonly coupons: readonly Coupon[];
   readonly acquisition: Acquisition | null;
 }
@@ -70,7 +68,7 @@ export const endCelebration = (): void => useMarket.setState({ acquisition: null
 export const spendCoupon = (itemId: string): void =>
   useMarket.setState(({ coupons }) => ({
     coupons: coupons
-      .map((coupon) => (coupon.item_id === itemId ? { ...coupon, quantity: coupon.quantity - 1 } : coupon))
+      .map((coupon) => (coupon.itemId === itemId ? { ...coupon, quantity: coupon.quantity - 1 } : coupon))
       .filter(({ quantity }) => quantity > 0),
   }));
 

@@ -10,7 +10,7 @@ import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { pictureOf } from './AircraftPicture.tsx';
 import { celebrate, spendCoupon } from './marketStore.ts';
-import { readCoupons } from './useMarketData.ts';
+import { readAircraftCoupons } from './useMarketData.ts';
 
 type Acquired = Pick<ServerReplyData<'POST /v1/aircraft/purchase'>, 'economy' | 'aircraft'>;
 
@@ -44,7 +44,7 @@ export type NewAircraft = ServerReplyData<'POST /v1/aircraft/purchase'>;
 /** `coupon`: the item that was spent on it. */
 export const receiveNewAircraft = async (data: NewAircraft, coupon: string | null): Promise<boolean> => {
   const isSeen = await receiveAircraft(data);
-  if (data.inventory) await readCoupons();
+  if (data.inventory) await readAircraftCoupons();
   // The save doesn't know yet that it is gone.
   else if (coupon) spendCoupon(coupon);
   return isSeen;

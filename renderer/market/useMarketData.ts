@@ -1,6 +1,7 @@
 /** Reads what the market shows: the hub, the catalogue, and the coupons that the company has. */
 import { useEffect } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { readCoupons } from './items/useCoupons.ts';
 import { leaveMarket, useMarket } from './marketStore.ts';
 
 /** After a failure the player can ask for another try. */
@@ -15,13 +16,9 @@ export const readCatalogue = async (): Promise<void> => {
   }
 };
 
-export const readCoupons = async (): Promise<void> => {
-  const [stacks, items] = await Promise.all([window.inventoryAPI.getAll(), window.itemsAPI.getAll()]);
-  const coupons = items.flatMap((item) => {
-    const quantity = stacks.find(({ item_id }) => item_id === item.item_id)?.quantity ?? 0;
-    return item.effect_type === 'DISCOUNT_AIRCRAFT' && quantity > 0 ? [{ ...item, quantity }] : [];
-  });
-  useMarket.setState({ coupons });
+export const readAircraftCoupons = async (): Promise<void> => {
+  const coupons = await readCoupons();
+  useMarket.setState({ coupons: coupons.filter(({ effectType }) => effectType === 'DISCOUNT_AIRCRAFT') });
 };
 
 const orReport = (what: string, reading: Promise<void>): void =>
@@ -32,7 +29,7 @@ export const useMarketData = (): void => {
   useEffect(() => {
     useMarket.setState({ isOpen: true });
     void readCatalogue();
-    orReport('Discount inventory', readCoupons());
+    orReport('Discount inventory', readAircraftCoupons());
     return leaveMarket;
   }, []);
   useEffect(() => {

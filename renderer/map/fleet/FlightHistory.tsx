@@ -1,9 +1,10 @@
 import { type Map as LeafletMap, layerGroup } from 'leaflet';
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import type { AiFlightRow } from '../../../rules/records/autonomous.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports } from '../../state/referenceData.ts';
 import { useNow } from '../../time/useNow.ts';
+import { useAnswer } from '../../widgets/useAnswer.ts';
 import { followView } from '../gameMap.ts';
 import { createRoute } from '../routes.ts';
 import { historyLook } from './flightLooks.ts';
@@ -13,6 +14,8 @@ interface Props {
   readonly aircraftId: number;
 }
 
+const noFlights: readonly AiFlightRow[] = [];
+
 const readHistory = async (aircraftId: number): Promise<readonly AiFlightRow[]> => {
   const flights = await window.aiMissionsAPI.getFlightHistory(aircraftId);
   await loadAirports(flights.flatMap(({ dep_icao, arr_icao }) => [dep_icao, arr_icao]));
@@ -21,26 +24,18 @@ const readHistory = async (aircraftId: number): Promise<readonly AiFlightRow[]> 
 
 /** Where an aircraft flew today without the player. */
 export const FlightHistory = ({ map, aircraftId }: Props) => {
-  const [flights, setFlights] = useState<readonly AiFlightRow[]>([]);
   const today = new Date(useNow(60_000)).toDateString();
   // Each end of a flight adds one.
   const moves = usePlayerStore(({ aiActiveMissions, aircraft }) =>
     [aircraft.find(({ id }) => id === aircraftId)?.transit_eta, ...aiActiveMissions.map(({ id }) => id)].join(),
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: another day and another flight are another history
-  useEffect(() => {
-    let isCurrent = true;
-    readHistory(aircraftId).then(
-      (read) => isCurrent && setFlights(read),
-      (error) => {
-        console.warn('[ai-history] local history read failed', error);
-        if (isCurrent) setFlights([]);
-      },
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [aircraftId, today, moves]);
+  const flights = useAnswer(
+    () => readHistory(aircraftId),
+    [aircraftId, today, moves],
+    noFlights,
+    '[ai-history] local history read failed',
+  );
   useEffect(() => {
     const airports = useAirports.getState();
     const routes = flights.flatMap(({ dep_icao: fromIcao, arr_icao: toIcao }) => {

@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { getReputationGrade, REPUTATION_COLORS } from '../../../rules/company/reputation.ts';
 import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rules/records/liveUsers.ts';
@@ -7,6 +6,7 @@ import { tierStars } from '../../looks/gradeColors.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { MISSION_LABELS } from '../../texts/missionNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
+import { useAnswer } from '../../widgets/useAnswer.ts';
 import { useAirport } from '../useAirport.ts';
 import { findPilotName } from './pilotNames.ts';
 import './flightCard.css';
@@ -17,14 +17,7 @@ const Level = ({ level }: { readonly level: number | null | undefined }) => (lev
 
 const CopilotLine = ({ copilot }: { readonly copilot: Copilot }) => {
   const { name, grade, level, enhancement_tier = 0 } = copilot;
-  const [ownName, setOwnName] = useState<string | null>(null);
-  useEffect(() => {
-    let isShown = true;
-    void findPilotName(name).then((found) => isShown && setOwnName(found));
-    return () => {
-      isShown = false;
-    };
-  }, [name]);
+  const ownName = useAnswer(() => findPilotName(name), [name], null, '[map] no name of the copilot:');
   return (
     <span>
       <abbr title={t('map_live_copilot')}>FO.</abbr> {ownName ?? name} <GradeBadge employee={{ grade, enhancement_tier: 0 }} />

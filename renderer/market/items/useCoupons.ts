@@ -1,7 +1,7 @@
 /** The coupons and boosters that the player can spend, the best first. */
-import { useEffect, useState } from 'react';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
+import { useAnswer } from '../../widgets/useAnswer.ts';
 
 export interface Coupon {
   readonly itemId: string;
@@ -15,7 +15,9 @@ export interface Coupon {
 export const findCoupon = (coupons: readonly Coupon[], itemId: string | null): Coupon | null =>
   coupons.find((coupon) => coupon.itemId === itemId) ?? null;
 
-const readCoupons = async (): Promise<readonly Coupon[]> => {
+const noCoupons: readonly Coupon[] = [];
+
+export const readCoupons = async (): Promise<readonly Coupon[]> => {
   const [stacks, items] = await Promise.all([window.inventoryAPI.getAll(), window.itemsAPI.getAll()]);
   return stacks
     .flatMap(({ item_id: itemId, quantity }) => {
@@ -29,18 +31,7 @@ const readCoupons = async (): Promise<readonly Coupon[]> => {
 /** `complaint` begins the log's line when they can't be read. */
 export const useCoupons = (complaint: string): readonly Coupon[] => {
   const balance = usePlayerStore((player) => player.balance);
-  const [coupons, setCoupons] = useState<readonly Coupon[]>([]);
   // Whatever brings money may have sold some of them.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
-  useEffect(() => {
-    let isOver = false;
-    readCoupons().then(
-      (found) => isOver || setCoupons(found),
-      (error) => console.error(complaint, error),
-    );
-    return () => {
-      isOver = true;
-    };
-  }, [complaint, balance]);
-  return coupons;
+  return useAnswer(readCoupons, [balance], noCoupons, complaint);
 };

@@ -6,7 +6,8 @@ import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts'
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { splitDuration } from '../amounts.ts';
-import { type Coupon, useMarket } from '../marketStore.ts';
+import type { Coupon } from '../items/useCoupons.ts';
+import { useMarket } from '../marketStore.ts';
 import { useLeaseFee } from '../useMeans.ts';
 import { type Attempt, buyNewAircraft, leaseNewAircraft } from './deals.ts';
 import './delivery.css';
@@ -66,7 +67,7 @@ export const ConfirmStep = ({ mode, aircraft, seller, coupon, attempt, isSending
   const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
   const fee = useLeaseFee()(aircraft);
   const isLease = mode === 'lease';
-  const amount = isLease ? fee : getBuyPrice(aircraft, coupon?.effect_value ?? 0);
+  const amount = isLease ? fee : getBuyPrice(aircraft, coupon?.effect);
   const durationMs = deliveryMs(seller, hubIcao, aircraft.cruise_speed_kts);
   const deal = { aircraft, seller, attempt };
   const label = isLease ? 'mkt_lease_confirm_btn' : 'mkt_buy_btn';

@@ -4,9 +4,9 @@ import { canOperateAtAirport } from '../../../rules/missions/missionClass.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
-import { getItemName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { type Coupon, useMarket } from '../marketStore.ts';
+import type { Coupon } from '../items/useCoupons.ts';
+import { useMarket } from '../marketStore.ts';
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../RatingNotice.tsx';
 import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../refusals.ts';
 import { Specs } from '../Specs.tsx';
@@ -18,13 +18,11 @@ interface CouponChoice {
   readonly onCoupon: (coupon: Coupon | null) => void;
 }
 
-/** Each coupon is for one category: the best comes first. */
+/** Each coupon is for one category. */
 const Coupons = ({ aircraft, coupon, onCoupon }: CouponChoice) => {
   const all = useMarket((market) => market.coupons);
   const prefix = `ITM_DISC_${aircraft.category.toUpperCase().replaceAll(' ', '_')}_`;
-  const usable = all
-    .filter(({ item_id }) => item_id.startsWith(prefix))
-    .sort((a, b) => (b.effect_value ?? 0) - (a.effect_value ?? 0));
+  const usable = all.filter(({ itemId }) => itemId.startsWith(prefix));
   if (usable.length === 0) return null;
   return (
     <fieldset className="coupons">
@@ -33,9 +31,9 @@ const Coupons = ({ aircraft, coupon, onCoupon }: CouponChoice) => {
         {t('mkt_coupon_none')}
       </button>
       {usable.map((each) => (
-        <button key={each.item_id} type="button" aria-pressed={coupon?.item_id === each.item_id} onClick={() => onCoupon(each)}>
-          {getItemName(each)} (-{Math.round((each.effect_value ?? 0) * 100)}%)
-          {coupon?.item_id !== each.item_id && ` ×${each.quantity}`}
+        <button key={each.itemId} type="button" aria-pressed={coupon?.itemId === each.itemId} onClick={() => onCoupon(each)}>
+          {each.name} (-{Math.round(each.effect * 100)}%)
+          {coupon?.itemId !== each.itemId && ` ×${each.quantity}`}
         </button>
       ))}
     </fieldset>
@@ -55,7 +53,7 @@ export const DetailStep = ({ aircraft, coupon, hasSeller, onCoupon, onProceed, o
   const mayFly = useMayFly(aircraft);
   const isFull = useIsHangarFull();
   const fee = useLeaseFee()(aircraft);
-  const price = getBuyPrice(aircraft, coupon?.effect_value ?? 0);
+  const price = getBuyPrice(aircraft, coupon?.effect);
   const fitsHub = !hub || canOperateAtAirport(aircraft.allowed_airport_types, hub.type);
   const isOpen = mayFly && fitsHub && !isFull && hasSeller;
   const buyLabel = isFull ? 'mkt_buy_full' : balance < price ? 'mkt_buy_no_bal' : 'mkt_buy_btn_ok';

@@ -3,6 +3,8 @@ import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { followFleet } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
+import { useAnswer } from '../../widgets/useAnswer.ts';
+import { findCoupon } from '../items/useCoupons.ts';
 import { useMarket } from '../marketStore.ts';
 import { Showcase } from '../Showcase.tsx';
 import { ConfirmStep } from './ConfirmStep.tsx';
@@ -13,16 +15,13 @@ import { resolveSellerAp, type Seller } from './newAircraft.ts';
 /** Null while it is looked for, and when there is none. */
 const useSeller = (aircraft: CatalogueAircraft): Seller | null => {
   const hub = useMarket((market) => market.hub);
-  const [seller, setSeller] = useState<Seller | null>(null);
-  useEffect(() => {
-    let isOver = false;
-    void resolveSellerAp(aircraft, hub).then((found) => isOver || setSeller(found));
-    return () => {
-      isOver = true;
-      setSeller(null);
-    };
-  }, [aircraft, hub]);
-  return seller;
+  const seller = useAnswer(
+    () => resolveSellerAp(aircraft, hub),
+    [aircraft, hub],
+    null,
+    '[MarketTab] Seller airport lookup failed',
+  );
+  return hub && seller;
 };
 
 interface Props {
@@ -35,7 +34,7 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
   const seller = useSeller(aircraft);
   const [step, setStep] = useState<'detail' | 'purchase' | 'lease'>('detail');
   const [couponId, setCouponId] = useState<string | null>(null);
-  const coupon = useMarket(({ coupons }) => coupons.find(({ item_id }) => item_id === couponId) ?? null);
+  const coupon = useMarket(({ coupons }) => findCoupon(coupons, couponId));
   const [isSending, setIsSending] = useState(false);
   const attempt = useRef<Attempt>({});
   const closeWhenHere = useEffectEvent(() => {
@@ -70,7 +69,7 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
           aircraft={aircraft}
           coupon={coupon}
           hasSeller={seller !== null}
-          onCoupon={(chosen) => setCouponId(chosen?.item_id ?? null)}
+          onCoupon={(chosen) => setCouponId(chosen?.itemId ?? null)}
           onProceed={setStep}
           onClose={onClose}
         />

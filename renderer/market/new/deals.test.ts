@@ -3,7 +3,7 @@ import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { V1Failure, V1Result } from '../../../rules/records/server/result.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
-import type { Coupon } from '../marketStore.ts';
+import type { Coupon } from '../items/useCoupons.ts';
 import type { NewAircraft } from '../receiveAircraft.ts';
 import type { Attempt } from './deals.ts';
 
@@ -81,7 +81,7 @@ test('an aircraft arrives when the map says so, and its coupon is gone even if t
   const data = partly<NewAircraft>({ economy: partly({ balance: 5, version: 2 }), aircraft: partly(bought) });
   const delivered = partly<OwnedAircraftRow>({ server_instance_id: 'one', parked_icao: 'RKPE', transit_eta: later });
   const { buyNewAircraft, useMarket } = await openDeals([{ ok: true, replayed: false, data }], { aircraft: [delivered] });
-  const coupon = partly<Coupon>({ item_id: 'ITM_DISC_SINGLE_PISTON_C', effect_value: 0.1, quantity: 2 });
+  const coupon = partly<Coupon>({ itemId: 'ITM_DISC_SINGLE_PISTON_C', effect: 0.1, quantity: 2 });
   useMarket.setState({ coupons: [coupon] });
   expect(await buyNewAircraft({ aircraft, seller, attempt: {} }, coupon)).toBe(true);
   const { coupons, acquisition } = useMarket.getState();

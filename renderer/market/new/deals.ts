@@ -4,7 +4,7 @@ import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { doneOrReason } from '../../state/serverAnswers.ts';
-import type { Coupon } from '../marketStore.ts';
+import type { Coupon } from '../items/useCoupons.ts';
 import { isDoneOrTold, showNotice } from '../Notice.tsx';
 import { findObstacle } from '../obstacles.ts';
 import { type NewAircraft, receiveAircraft, receiveNewAircraft } from '../receiveAircraft.ts';
@@ -37,12 +37,12 @@ export const isHereAlready = ({ identity, lease }: Attempt): boolean => {
 export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Promise<boolean> => {
   const { aircraft, seller, attempt } = deal;
   if (isHereAlready(attempt)) return true;
-  const obstacle = findObstacle(aircraft, getBuyPrice(aircraft, coupon?.effect_value ?? 0));
+  const obstacle = findObstacle(aircraft, getBuyPrice(aircraft, coupon?.effect));
   if (obstacle) return isDoneOrTold(obstacle);
   attempt.identity ??= await registerAt(seller.icao, aircraft);
   if (!attempt.identity) return false;
   const { registration } = attempt.identity;
-  const discountItemId = coupon?.item_id ?? null;
+  const discountItemId = coupon?.itemId ?? null;
   const options = { pickupIcao: seller.icao, registration, discountItemId };
   const purchase = window.v1API.aircraftPurchase(aircraft.aircraft_id, options);
   const receive = (data: NewAircraft) => receiveNewAircraft(data, discountItemId);

@@ -29,13 +29,8 @@ export const resolveSellerAp = async (
   hub: Readonly<{ lat: number; lon: number }> | null,
 ): Promise<Seller | null> => {
   if (!hub) return null;
-  try {
-    const seller = await window.airportsAPI.findNearestOfType(salesAirportTypeFor(aircraft_id, category), hub.lat, hub.lon);
-    return seller && { ...seller, name: seller.name || seller.icao };
-  } catch (error) {
-    console.error('[MarketTab] Seller airport lookup failed', error);
-    return null;
-  }
+  const seller = await window.airportsAPI.findNearestOfType(salesAirportTypeFor(aircraft_id, category), hub.lat, hub.lon);
+  return seller && { ...seller, name: seller.name || seller.icao };
 };
 
 /** 0 when the company fetches it at its own hub. */

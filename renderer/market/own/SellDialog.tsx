@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { lifeColor } from '../../../rules/market/lifeColors.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
@@ -7,6 +7,7 @@ import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts'
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
+import { useAnswer } from '../../widgets/useAnswer.ts';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { returnLease, sellAircraft } from './disposal.ts';
@@ -15,12 +16,13 @@ import { lifeOf, sellPriceOf } from './ownAircraft.ts';
 /** Undefined until it is known. An old company may have a type that the market doesn't deal in. */
 const useType = (aircraftId: string): CatalogueAircraft | null | undefined => {
   const dealt = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraftId));
-  const [read, setRead] = useState<CatalogueAircraft | null>();
   const isDealt = dealt !== undefined;
-  useEffect(() => {
-    if (isDealt) return;
-    window.aircraftAPI.getById(aircraftId).then(setRead, (error) => console.error('[MarketTab] Aircraft lookup failed', error));
-  }, [aircraftId, isDealt]);
+  const read = useAnswer(
+    async () => (isDealt ? undefined : window.aircraftAPI.getById(aircraftId)),
+    [aircraftId, isDealt],
+    undefined,
+    '[MarketTab] Aircraft lookup failed',
+  );
   return dealt ?? read;
 };
 

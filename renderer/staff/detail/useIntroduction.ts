@@ -1,9 +1,9 @@
 /** What employees say of themselves. */
-import { useEffect, useState } from 'react';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { getLang } from '../../texts/language.ts';
 import { getEmpIntro } from '../../texts/recordTexts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
+import { useAnswer } from '../../widgets/useAnswer.ts';
 import { introductions } from './introductions.ts';
 
 /** Of the dispatchers only these have something to say. */
@@ -25,22 +25,15 @@ export const useIntroduction = ({ employee_id, role }: Pick<HiredEmployee, 'empl
   const language = getLang();
   // Only the catalogue has it in Korean.
   const isInCatalogue = role !== 'DISPATCHER' && language === 'ko';
-  const [korean, setKorean] = useState<string | null>(null);
-  useEffect(() => {
-    if (!isInCatalogue) return;
-    let isOver = false;
-    window.employeesAPI.getById(employee_id).then(
-      (known) => !isOver && setKorean(known && getEmpIntro(known)),
-      // The profile is complete without it.
-      () => undefined,
-    );
-    return () => {
-      isOver = true;
-    };
-  }, [employee_id, isInCatalogue]);
+  const known = useAnswer(
+    async () => (isInCatalogue ? window.employeesAPI.getById(employee_id) : null),
+    [employee_id, isInCatalogue],
+    null,
+    '[staff] no introduction:',
+  );
   if (role === 'DISPATCHER') {
     const profile = profiles[employee_id];
     return profile ? t(profile) : null;
   }
-  return (language === 'ko' ? korean : introductions[employee_id]?.[language]) || null;
+  return (language === 'ko' ? known && getEmpIntro(known) : introductions[employee_id]?.[language]) || null;
 };
