@@ -85,7 +85,7 @@ export const createOfferBoard = () => {
     show(surroundings, { missions, generatedAt });
   };
 
-  const generate = async (mode: Mode): Promise<void> => {
+  const generateMissions = async (mode: Mode): Promise<void> => {
     newestRun += 1;
     const ownRun = newestRun;
     const isNewest = () => ownRun === newestRun;
@@ -103,15 +103,15 @@ export const createOfferBoard = () => {
     /** The player has come to an airport. */
     open: () => {
       useBoard.setState({ list: null });
-      return generate('reuse');
+      return generateMissions('reuse');
     },
     /** The player wants other offers. */
-    renew: () => generate('renew'),
+    renew: () => generateMissions('renew'),
     /** Draws the offers anew when they were made for another hub, aircraft or dispatcher. */
     follow: async () => {
       const surroundings = await readSurroundings(new Set(), false);
       if (!surroundings || !made || useBoard.getState().isGenerating) return;
-      if (!isSameBoard(made, surroundings)) await generate('renew');
+      if (!isSameBoard(made, surroundings)) await generateMissions('renew');
     },
     /** Every few seconds. */
     tick: async () => {
@@ -122,7 +122,7 @@ export const createOfferBoard = () => {
         useBoard.setState({ list: { ...list, missions: alive } });
         usePlayerStore.getState().setAirportMissions(made.icao, alive, list.generatedAt, made.context);
       }
-      if (action !== 'none') await generate(action === 'merge' ? 'merge' : 'renew');
+      if (action !== 'none') await generateMissions(action === 'merge' ? 'merge' : 'renew');
     },
   };
 };

@@ -11,7 +11,7 @@ import { grouped } from '../../texts/amounts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { createAirportMap } from './airportMap.ts';
-import { foundCompany } from './foundCompany.ts';
+import { handleYes } from './foundCompany.ts';
 
 type Candidate = Pick<Airport, 'icao' | 'name' | 'type' | 'iso_country'>;
 
@@ -92,7 +92,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
   const choose = async () => {
     setIsBusy(true);
     setFailure(null);
-    const reason = await foundCompany(airport);
+    const reason = await handleYes(airport);
     // After a success the page is about to load again.
     if (!reason) return;
     setIsBusy(false);

@@ -6,8 +6,8 @@ import { Message } from '../../widgets/Message.tsx';
 import { Waiting } from '../../widgets/Waiting.tsx';
 import { LegalConsentModal } from '../legal/LegalConsentModal.tsx';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
-import { askForDeletion, continueServerGame, deleteGame, startNewGame } from './enterGame.ts';
-import { confirmNames } from './names.ts';
+import { askForDeletion, confirmOverwriteAndReset, handleContinueRecovery, startNewGame } from './enterGame.ts';
+import { handleNameConfirm } from './names.ts';
 import { formatSaveDate, formatSaveDateTime } from './saveDates.ts';
 import { type SavedGame, showTitle, type TitleDialog, unnamedCompany, useTitle } from './useTitle.ts';
 
@@ -112,7 +112,7 @@ const ServerGame = ({ game, onClose }: ServerGameProps) => {
         <button type="button" className="quiet" disabled={isBusy} onClick={askForDeletion}>
           {t('ss_recovery_delete')}
         </button>
-        <button type="button" className="primary" disabled={isBusy} onClick={() => void continueServerGame()}>
+        <button type="button" className="primary" disabled={isBusy} onClick={() => void handleContinueRecovery()}>
           {t(isBusy ? 'ss_recovery_restoring' : 'ss_recovery_continue')}
         </button>
       </footer>
@@ -140,7 +140,12 @@ const TypedConfirmation = ({ companyName, before }: Extract<TitleDialog, { kind:
         <button type="button" className="quiet" disabled={isBusy} onClick={cancel}>
           {t('ss_cancel')}
         </button>
-        <button type="button" className="primary" disabled={isBusy || typed !== companyName} onClick={() => void deleteGame()}>
+        <button
+          type="button"
+          className="primary"
+          disabled={isBusy || typed !== companyName}
+          onClick={() => void confirmOverwriteAndReset()}
+        >
           {t(isBusy ? 'ss_resetting_game' : 'ss_ok')}
         </button>
       </footer>
@@ -171,7 +176,7 @@ const NameReview = ({ company, player, onClose }: NameReviewProps) => {
         <button type="button" className="quiet" disabled={isBusy} onClick={onClose}>
           {t('ss_name_reenter')}
         </button>
-        <button type="button" className="primary" disabled={isBusy} onClick={() => void confirmNames()}>
+        <button type="button" className="primary" disabled={isBusy} onClick={() => void handleNameConfirm()}>
           {t(isBusy ? 'ss_confirming' : 'ss_ok')}
         </button>
       </footer>

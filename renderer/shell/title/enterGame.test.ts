@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { partly } from '../../state/testPage.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { deleteGame, flyNow, resumeWish, startNewGame } from './enterGame.ts';
+import { confirmOverwriteAndReset, flyNow, resumeWish, startNewGame } from './enterGame.ts';
 import { findNameError } from './names.ts';
 import { showTitle, useTitle } from './useTitle.ts';
 
@@ -62,7 +62,7 @@ test('who has deleted his company names the next one on a new page, which knows 
     saveAPI: { resetLocal: note('save', { ok: true }) },
     appAPI: { reload: note('reload', {}) },
   });
-  await deleteGame();
+  await confirmOverwriteAndReset();
   expect(done).toEqual(['server', 'save', 'reload']);
   showTitle(useTitle.getInitialState());
   resumeWish();

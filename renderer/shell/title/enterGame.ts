@@ -125,16 +125,23 @@ export const flyNow = async (): Promise<void> => {
 export const startNewGame = async (): Promise<void> => {
   closeDialog();
   if (!(await signInFor('new-game')) || (await resumePendingNewGame())) return;
+  const game = await window.saveAPI.getSummary();
+  if (!game.isEmpty) return showTitle({ dialog: { kind: 'overwrite', game } });
+  // A new company would take the place of the one that is in there.
+  return game.isUnreadable ? showFailure('ss_save_unreadable') : enterEmptySaveFlow();
+};
+
+/** The save holds no game, but the server may. */
+const enterEmptySaveFlow = async (): Promise<void> => {
   showTitle({ dialog: { kind: 'checking' } });
   try {
-    const game = await window.saveAPI.getSummary();
-    if (!game.isEmpty) return showTitle({ dialog: { kind: 'overwrite', game } });
-    // A new company would take the place of the one that is in there.
-    if (game.isUnreadable) return showFailure('ss_save_unreadable');
     const { found, ...server } = await window.v1API.checkExistingServerSave();
     if (!found) return askNames();
-    // The time is a help, no more.
-    const backup = await window.cloudSaveAPI.checkStatus().catch(() => null);
+    const backup = await window.cloudSaveAPI.checkStatus().catch((error) => {
+      // The time is a help, no more.
+      console.error('[enterEmptySaveFlow] save status check failed', error);
+      return null;
+    });
     const companyName = 'company_name' in server ? server.company_name : null;
     showTitle({ dialog: { kind: 'server-game', companyName, updatedAt: backup?.updated_at ?? null } });
   } catch (error) {
@@ -159,7 +166,7 @@ export const askForDeletion = (): void => {
 };
 
 /** The server's game goes first: the save is only emptied once the server has agreed. */
-export const deleteGame = async (): Promise<void> => {
+export const confirmOverwriteAndReset = async (): Promise<void> => {
   showTitle({ isBusy: true, error: null });
   try {
     await dataOf(window.v1API.accountResetGame());
@@ -173,7 +180,7 @@ export const deleteGame = async (): Promise<void> => {
   }
 };
 
-export const continueServerGame = async (): Promise<void> => {
+export const handleContinueRecovery = async (): Promise<void> => {
   showTitle({ isBusy: true, error: null });
   try {
     const backup = await window.cloudSaveAPI.checkStatus();

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { foundCompany } from './foundCompany.ts';
+import { handleYes } from './foundCompany.ts';
 import { forgetTitle, showTitle } from './useTitle.ts';
 
 afterEach(() => vi.unstubAllGlobals());
@@ -20,7 +20,7 @@ test('a company keeps its names when an update takes the title away while the se
     appAPI: { reload: async () => undefined },
   });
   showTitle({ companyName: ' Blue Harbour ', playerName: 'Mina' });
-  expect(await foundCompany({ icao: 'KPAO', iso_country: 'US' })).toBeNull();
+  expect(await handleYes({ icao: 'KPAO', iso_country: 'US' })).toBeNull();
   expect(saveUser).toHaveBeenCalledWith({ current_airport_icao: 'KPAO', company_name: 'Blue Harbour', player_name: 'Mina' });
 });
 
@@ -31,6 +31,6 @@ test('who chooses a hub without a register of aircraft reads that, and not that 
     gameStateAPI: { newGame },
     v1API: { pendingRequests: async () => [] },
   });
-  expect(await foundCompany({ icao: 'NZIR', iso_country: 'AQ' })).toBe('ss_hub_no_register');
+  expect(await handleYes({ icao: 'NZIR', iso_country: 'AQ' })).toBe('ss_hub_no_register');
   expect(newGame).not.toHaveBeenCalled();
 });

@@ -8,8 +8,8 @@ import { useTitle } from './useTitle.ts';
 
 const starterAircraft = 'SP002';
 
-/** Why the company could not be founded. Null: the game is entered, or an earlier click goes on. */
-export const foundCompany = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Promise<TextKey | null> => {
+/** To the first hub. Gives why the company could not be founded; null: the game is entered, or an earlier click goes on. */
+export const handleYes = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Promise<TextKey | null> => {
   let failure: TextKey | null = null;
   await whileSendingNewGame(async () => {
     try {

@@ -3,8 +3,8 @@ import { expect, test, vi } from 'vitest';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
 import { startSharedProgram } from '../../../main/sync/testProgram.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { foundCompany } from './foundCompany.ts';
-import { confirmNames } from './names.ts';
+import { handleYes } from './foundCompany.ts';
+import { handleNameConfirm } from './names.ts';
 import { showTitle, useTitle } from './useTitle.ts';
 
 const sandbox = await startTestSandbox();
@@ -16,7 +16,7 @@ vi.stubGlobal('window', Object.assign(new EventTarget(), game, { appAPI: { reloa
 
 const confirm = async (company: string, player: string): Promise<void> => {
   showTitle({ companyName: company, playerName: player, dialog: { kind: 'names', company, player } });
-  await confirmNames();
+  await handleNameConfirm();
 };
 
 test('the company is founded with the names that were confirmed last, also when they had been rejected before', async () => {
@@ -35,7 +35,7 @@ test('the company is founded with the names that were confirmed last, also when 
   }
 
   sandbox.switches.drop({ path: '/v1/account/new-game' });
-  expect(await foundCompany({ icao: 'RKSI', iso_country: 'KR' })).toBe('ss_founding_failed');
+  expect(await handleYes({ icao: 'RKSI', iso_country: 'KR' })).toBe('ss_founding_failed');
   // From now on a name costs money: the company is entered as it was founded.
   await confirm('Other Air', bobo);
   expect(useTitle.getState().error).toBeNull();

@@ -47,7 +47,7 @@ const register = async (googleSub: string, company: string, player: string): Pro
 };
 
 /** Registers the reviewed names and goes on to the first hub. */
-export const confirmNames = async (): Promise<void> => {
+export const handleNameConfirm = async (): Promise<void> => {
   const { dialog, isBusy } = useTitle.getState();
   const { identity } = useAccountGate.getState();
   if (dialog?.kind !== 'names' || isBusy) return;
