@@ -1,7 +1,14 @@
 import Sqlite from 'better-sqlite3';
 import { beforeEach, expect, test } from 'vitest';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
-import { bootstrapGameProgress, progressEpoch, readGameProgress, writeGameProgress } from './gameProgress.ts';
+import {
+  bootstrapGameProgress,
+  progressEpoch,
+  readGameProgress,
+  readPrivateProgress,
+  writeGameProgress,
+  writePrivateProgress,
+} from './gameProgress.ts';
 
 let db = new Sqlite(':memory:');
 beforeEach(() => {
@@ -26,6 +33,12 @@ test.each([
   if (!isValid) expect(write).toThrow('INVALID_GAME_PROGRESS');
   else write();
   expect(readGameProgress(db)).toEqual(isValid ? { [String(key)]: value } : {});
+});
+
+test('what the main process keeps for itself stays, and the page never gets it', () => {
+  writePrivateProgress(db, '@own', 'text');
+  expect(readGameProgress(db)).toEqual({});
+  expect(readPrivateProgress(db, '@own')).toBe('text');
 });
 
 test('progress of older versions is taken over once, and never replaces newer progress', () => {

@@ -1,10 +1,13 @@
-/** What the page keeps in the save under keys of its own: sessions, jobs and notices that travel with the career. */
+/** What travels with the career under keys of its own: the page's sessions, jobs and notices, and what the page never sees. */
 import type { Database } from 'better-sqlite3';
 import type { RequestContext } from '../requestContext.ts';
 import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
 
-/** Says that the progress of older versions has been taken over. No key of the page can begin like this. */
-const MIGRATED = '@legacy-import-v1';
+/** Of the main process alone: the page can neither read nor write a key that begins like this. */
+type PrivateKey = `@${string}`;
+
+/** Says that the progress of older versions has been taken over. */
+const MIGRATED: PrivateKey = '@legacy-import-v1';
 
 type GameProgress = Readonly<Record<string, string>>;
 
@@ -12,16 +15,13 @@ type GameProgress = Readonly<Record<string, string>>;
 const validGameProgressEntry = (key: unknown, value: unknown): value is string | null =>
   typeof key === 'string' && /^[A-Za-z][A-Za-z0-9_.:-]{0,127}$/.test(key) && (value === null || typeof value === 'string');
 
+/** What the page may see. */
 export const readGameProgress = (db: Database): GameProgress =>
   Object.fromEntries(
-    db
-      .prepare<[string], [string, string]>('SELECT key, value FROM game_progress WHERE key <> ? ORDER BY key')
-      .raw()
-      .all(MIGRATED),
+    db.prepare<[], [string, string]>("SELECT key, value FROM game_progress WHERE key NOT LIKE '@%' ORDER BY key").raw().all(),
   );
 
-export const writeGameProgress = (db: Database, key: unknown, value: unknown): void => {
-  if (!validGameProgressEntry(key, value)) throw new Error('INVALID_GAME_PROGRESS');
+const write = (db: Database, key: string, value: string | null): void => {
   if (value === null) {
     db.prepare('DELETE FROM game_progress WHERE key = ?').run(key);
     return;
@@ -31,6 +31,16 @@ export const writeGameProgress = (db: Database, key: unknown, value: unknown): v
     value,
   );
 };
+
+export const writeGameProgress = (db: Database, key: unknown, value: unknown): void => {
+  if (!validGameProgressEntry(key, value)) throw new Error('INVALID_GAME_PROGRESS');
+  write(db, String(key), value);
+};
+
+export const readPrivateProgress = (db: Database, key: PrivateKey): string | null =>
+  db.prepare<[string], string>('SELECT value FROM game_progress WHERE key = ?').pluck().get(key) ?? null;
+
+export const writePrivateProgress = (db: Database, key: PrivateKey, value: string | null): void => write(db, key, value);
 
 /** Earlier versions kept these in the storage of the window. */
 const isLegacyGameProgressKey = (key: string): boolean =>

@@ -7,7 +7,7 @@ import { moveFile, onceFree } from '../../../desktop/system/onceFree.ts';
 import type { Clock } from '../../clock.ts';
 import type { RequestContext, RequestContextService } from '../../requestContext.ts';
 import { checkpointTruncate, takeUpLoggedChanges } from '../../save/changeLog.ts';
-import { bootstrapGameProgress, readGameProgress, writeGameProgress } from '../../save/gameProgress.ts';
+import { bootstrapGameProgress, readPrivateProgress, writePrivateProgress } from '../../save/gameProgress.ts';
 import type { SaveOwnership } from '../../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
 import { checkSaveFile, isSaveHealthy } from '../../save/saveChecks.ts';
@@ -85,13 +85,13 @@ interface CloudSave {
 /** The only one that there is. */
 export const LEGACY_CLOUD_SAVE_SLOT = 1;
 /** Digests of copies that were sent, and may have arrived although no answer came. */
-const UNANSWERED_KEY = 'wl_cloud_unanswered';
+const UNANSWERED_KEY = '@cloud-unanswered';
 const MAX_UNANSWERED = 100;
 
 const failed: CloudTransfer = { success: false };
 
 const digestOf = (sealed: Uint8Array): string => createHash('sha256').update(sealed).digest('hex');
-const readUnanswered = (db: Database): readonly string[] => readGameProgress(db)[UNANSWERED_KEY]?.split(' ') ?? [];
+const readUnanswered = (db: Database): readonly string[] => readPrivateProgress(db, UNANSWERED_KEY)?.split(' ') ?? [];
 
 export const createCloudSave = (services: CloudSaveServices): CloudSave => {
   const { save, ownership, requestContext } = services;
@@ -118,7 +118,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
   const storeRevision = (revision: number): void => {
     const db = save.getGameStateDb();
     db.prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(revision);
-    writeGameProgress(db, UNANSWERED_KEY, null);
+    writePrivateProgress(db, UNANSWERED_KEY, null);
   };
 
   const uploadCurrentCloudSnapshot = async (): Promise<CloudTransfer> => {
@@ -130,7 +130,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     const gameState = snapshotEncryptedDbBytes(save, game, 'game_state.db');
     const flightLog = gameState && snapshotFlightLog();
     if (!flightLog) return failed;
-    writeGameProgress(game, UNANSWERED_KEY, [...readUnanswered(game), digestOf(gameState)].slice(-MAX_UNANSWERED).join(' '));
+    writePrivateProgress(game, UNANSWERED_KEY, [...readUnanswered(game), digestOf(gameState)].slice(-MAX_UNANSWERED).join(' '));
 
     const answer = await services.uploadSaveToCloud(auth, LEGACY_CLOUD_SAVE_SLOT, gameState, flightLog);
     // The player may have signed out meanwhile, and the save be another one.
