@@ -1,6 +1,6 @@
 /** Which skills an employee has: the catalogue's, one that may have been swapped, and the bonus of the last tier. */
 import type { EmployeeGrade, EmployeeSkill, HiredEmployeeRow, MasterEmployee } from '../rules/records/staff.ts';
-import { NEXT_SKILL_GRADE } from '../rules/staff/promotion.ts';
+import { LAST_TIER, NEXT_SKILL_GRADE } from '../rules/staff/promotion.ts';
 import { passiveSkillIds, type SkillTable } from './skills.ts';
 
 /** What a slot holds where the catalogue says `id`, which is null for the bonus. */
@@ -9,8 +9,6 @@ export type ResolveSlotSkill = (
   id: string | null,
 ) => { readonly id: string | null; readonly grade?: EmployeeGrade };
 
-/** To which people are promoted. It brings the bonus. */
-export const LAST_TIER = 4;
 const bonusSlot = 5;
 
 export const buildSkills = (

@@ -1,11 +1,15 @@
 /** People get better by cards and manuals, and at the last tier change one of their skills. */
-import { LAST_TIER } from '../../reference/staffSkills.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeGrade } from '../../rules/records/staff.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { calcSalary } from '../../rules/staff/pay.ts';
-import { getBonusSkillCandidates, getTierUpgradeCardCost, getTierUpgradeManualCost } from '../../rules/staff/promotion.ts';
+import {
+  getBonusSkillCandidates,
+  getTierUpgradeCardCost,
+  getTierUpgradeManualCost,
+  LAST_TIER,
+} from '../../rules/staff/promotion.ts';
 import { drawOne } from '../draw.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Employee } from '../game.ts';

@@ -1,9 +1,7 @@
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { getGradeBadgeColorKey } from '../../rules/staff/promotion.ts';
+import { getGradeBadgeColorKey, LAST_TIER } from '../../rules/staff/promotion.ts';
 import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import './gradeBadge.css';
-
-export const LAST_TIER = 4;
 
 /** The colour of a grade; of the next one after the last promotion. */
 export const badgeColor = ({ grade, enhancement_tier }: Pick<HiredEmployee, 'grade' | 'enhancement_tier'>): string =>

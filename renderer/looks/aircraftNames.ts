@@ -1,5 +1,6 @@
-/** How screens call an aircraft of the company. */
-import { t } from '../texts/texts.ts';
+/** How screens call an aircraft: one of the company, and one in the simulator that wasn't recognised. */
+import type { AircraftMatch } from '../../rules/records/aircraft.ts';
+import { type TextKey, t } from '../texts/texts.ts';
 
 interface NamedAircraft {
   readonly name: string;
@@ -29,3 +30,7 @@ export const formatAircraftLabel = (aircraft: NamedAircraft, { captainName, copi
   const name = getAircraftDisplayName(aircraft);
   return details ? `${name} (${details})` : name;
 };
+
+/** Null: the simulator hasn't told yet what it is. */
+export const aircraftRecognitionMessage = (result: Pick<AircraftMatch, 'notice'> | null): TextKey =>
+  `aircraft_identity_${result ? (result.notice ?? 'unrecognized') : 'waiting'}`;

@@ -1,19 +1,13 @@
 import { type AircraftMismatch, missionAircraftLimits } from '../../rules/missions/aircraftFit.ts';
 import { missionMaxDistanceNm } from '../../rules/missions/distance.ts';
 import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
-import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import { findAircraftMismatch } from '../flight/aircraftCheck.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { totalDistanceNm, useShownMission } from '../flight/useShownMission.ts';
+import { aircraftRecognitionMessage } from '../looks/aircraftNames.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { grouped } from '../texts/amounts.ts';
-import { fill, type TextKey, t } from '../texts/texts.ts';
-
-/** Of an aircraft that wasn't recognised. */
-const aircraftRecognitionMessage = (result: Pick<AircraftMatch, 'notice'> | null): TextKey => {
-  const notice = result ? (result.notice ?? 'unrecognized') : 'waiting';
-  return `aircraft_identity_${notice}`;
-};
+import { fill, t } from '../texts/texts.ts';
 
 interface Mismatch {
   readonly currentCategory: string;

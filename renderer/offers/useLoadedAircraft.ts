@@ -4,26 +4,15 @@ import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../
 import { aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
 import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
 import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
-import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { ensureListeners } from '../flight/simConnectListeners.ts';
-import { type AircraftRecognition, followAircraft, useAircraftRecognition } from '../state/aircraftRecognition.ts';
+import { aircraftRecognitionMessage } from '../looks/aircraftNames.ts';
+import { followAircraft, useAircraftRecognition } from '../state/aircraftRecognition.ts';
 import { useAircraftTypes, useCatalogue } from '../state/referenceData.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { type TextKey, t } from '../texts/texts.ts';
+import { t } from '../texts/texts.ts';
 import type { OfferDetails } from './offerDetails.ts';
-
-const messages: Readonly<Record<NonNullable<AircraftMatch['notice']>, TextKey>> = {
-  waiting: 'aircraft_identity_waiting',
-  scanning: 'aircraft_identity_scanning',
-  conflict: 'aircraft_identity_conflict',
-  unrecognized: 'aircraft_identity_unrecognized',
-};
-
-const describeRecognition = (result: AircraftRecognition | null): string => {
-  if (!result) return t('aircraft_identity_waiting');
-  return result.matched ? result.display_name : t(messages[result.notice ?? 'unrecognized']);
-};
 
 export interface LoadedAircraft {
   /** Null without a simulator. */
@@ -71,5 +60,5 @@ export const useLoadedAircraft = (offer: MissionOffer, details: OfferDetails | n
   useEffect(followAircraft, []);
   if (!simConnected) return { text: null, type: null, isFit: null };
   const isFit = result && details && (result.matched ? type !== null && fitsOffer(offer, type, details, catalogue) : false);
-  return { text: describeRecognition(result), type, isFit };
+  return { text: result?.matched ? result.display_name : t(aircraftRecognitionMessage(result)), type, isFit };
 };

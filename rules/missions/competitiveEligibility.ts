@@ -6,17 +6,10 @@ import type { CompetitiveClass } from '../records/mission.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from './capacity.ts';
 import { isMissionDistanceAllowed } from './distance.ts';
 import { canOperateAtAirport } from './missionClass.ts';
+import { COMPETITIVE_CATEGORY } from './reward.ts';
 
 /** In the order of the tests: the aircraft can't be used now; then what its type lacks. */
 type IneligibleReason = 'unavailable' | 'class' | 'range' | 'capacity' | 'airport';
-
-/** Single-piston types fly no contracts. */
-const CLASS_FOR_RAW_CATEGORY: Readonly<Partial<Record<CatalogueAircraft['category'], CompetitiveClass>>> = {
-  Turboprop: 'TURBOPROP',
-  'Multi Piston': 'MULTI_PISTON',
-  Jet: 'JET',
-  Airliner: 'AIRLINER',
-};
 
 type Candidate = Pick<
   OwnedAircraftRow,
@@ -73,7 +66,7 @@ export const competitiveEligibilityReason = (
   contract: ContractRequirements & { readonly aircraft: CatalogueAircraft },
 ): Exclude<IneligibleReason, 'unavailable'> | null => {
   const { aircraft: type, depAirportType, arrAirportType } = contract;
-  if (CLASS_FOR_RAW_CATEGORY[type.category] !== contract.requiredClass) return 'class';
+  if (type.category !== COMPETITIVE_CATEGORY[contract.requiredClass]) return 'class';
   if (!isMissionDistanceAllowed(contract.distanceNm, type.mission_dist_min_nm, type.range_nm)) return 'range';
   if (!canCarryLoad(type, contract)) return 'capacity';
   const ends = [depAirportType, arrAirportType];

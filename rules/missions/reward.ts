@@ -1,4 +1,5 @@
 /** What a mission pays before crew, weather and place count. Whole dollars. */
+import type { AircraftCategory } from '../records/aircraft.ts';
 import type { ActiveMission, CompetitiveClass, MissionType } from '../records/mission.ts';
 import { parseServerTimeMs, type ServerMs } from '../times.ts';
 
@@ -123,12 +124,13 @@ export const applyCashRewardPolicy = (
   version: string | null | undefined,
 ): number => Math.round(baseFare * cashRewardMultiplier(kind, category, version));
 
+/** Of the types that may fly them. */
 export const COMPETITIVE_CATEGORY = {
   TURBOPROP: 'Turboprop',
   MULTI_PISTON: 'Multi Piston',
   JET: 'Jet',
   AIRLINER: 'Airliner',
-} as const satisfies Readonly<Record<CompetitiveClass, string>>;
+} as const satisfies Readonly<Record<CompetitiveClass, AircraftCategory>>;
 
 type PricedMission = Partial<
   Pick<

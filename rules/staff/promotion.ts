@@ -5,6 +5,9 @@ import { getEnhancementTable } from './skillTables.ts';
 export const GRADE_ORDER: readonly EmployeeGrade[] = employeeGrades;
 export const NEXT_SKILL_GRADE: Readonly<Record<EmployeeGrade, EmployeeGrade>> = { C: 'R', R: 'SR', SR: 'SSR', SSR: 'SSR' };
 
+/** It brings the bonus skill. */
+export const LAST_TIER = 4;
+
 /** Duplicate cards, by the tier to reach. */
 const TIER_UPGRADE_CARD_COST: readonly number[] = [0, 1, 3, 5, 10];
 /** Training manuals for any promotion. */
@@ -23,7 +26,11 @@ export const canUpgradeTierWithManual = (manuals: number, grade: EmployeeGrade, 
 
 /** The price comes from the server, or hasn't come yet. */
 export const canSwapSkill = (balance: number, quotedCost: number | null | undefined, tier: number): boolean =>
-  tier === 4 && typeof quotedCost === 'number' && Number.isSafeInteger(quotedCost) && quotedCost >= 0 && balance >= quotedCost;
+  tier === LAST_TIER &&
+  typeof quotedCost === 'number' &&
+  Number.isSafeInteger(quotedCost) &&
+  quotedCost >= 0 &&
+  balance >= quotedCost;
 
 /** An employee of the last tier wears the colour of the next grade. */
 export const getGradeBadgeColorKey = (grade: EmployeeGrade, tier4Reached: boolean): EmployeeGrade =>
@@ -50,4 +57,4 @@ export const isEmployeePromotable = (
   { enhancement_tier, dup_cards, grade }: Pick<HiredEmployee, 'enhancement_tier' | 'dup_cards' | 'grade'>,
   manuals: number,
 ): boolean =>
-  enhancement_tier < 4 && (canUpgradeTier(dup_cards, enhancement_tier + 1) || canUpgradeTierWithManual(manuals, grade));
+  enhancement_tier < LAST_TIER && (canUpgradeTier(dup_cards, enhancement_tier + 1) || canUpgradeTierWithManual(manuals, grade));

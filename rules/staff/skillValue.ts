@@ -1,5 +1,6 @@
 /** What an employee's skill is worth at his grade, level and promotion tier. */
 import type { EmployeeGrade, EmployeeSkill, HiredEmployee } from '../records/staff.ts';
+import { LAST_TIER } from './promotion.ts';
 import { type GradeEnhancement, getSkillEnhancement, type SkillEnhancement } from './skillTables.ts';
 
 /** Part of the step to the next tier that an employee covers by rising from level 1 to 50. */
@@ -25,7 +26,7 @@ const getTierBaseValue = ({ grades }: SkillEnhancement, grade: EmployeeGrade, ti
 export const getTierCap50 = ({ grades }: SkillEnhancement, grade: EmployeeGrade, tier: number): number => {
   const row = grades[grade];
   if (!row) return 0;
-  if (tier === 4) return row.tier4Cap50;
+  if (tier === LAST_TIER) return row.tier4Cap50;
   const value = levelOneValue(row, tier);
   return round4(value + (levelOneValue(row, tier + 1) - value) * TIER_CAP_MULTIPLIER);
 };

@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { isEmployeePromotable } from '../../../rules/staff/promotion.ts';
-import { LAST_TIER } from '../../characters/GradeBadge.tsx';
+import { isEmployeePromotable, LAST_TIER } from '../../../rules/staff/promotion.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';

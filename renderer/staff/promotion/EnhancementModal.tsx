@@ -1,4 +1,4 @@
-import { LAST_TIER } from '../../characters/GradeBadge.tsx';
+import { LAST_TIER } from '../../../rules/staff/promotion.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';

@@ -1,4 +1,5 @@
-import { badgeColor, GradeBadge, LAST_TIER } from '../../characters/GradeBadge.tsx';
+import { LAST_TIER } from '../../../rules/staff/promotion.ts';
+import { badgeColor, GradeBadge } from '../../characters/GradeBadge.tsx';
 import { BASIC_CHARACTER, charImgSrc } from '../../looks/staffLook.ts';
 import { tint } from '../../looks/tint.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';

@@ -1,4 +1,4 @@
-import { LAST_TIER } from '../../characters/GradeBadge.tsx';
+import { LAST_TIER } from '../../../rules/staff/promotion.ts';
 
 /** Four stars, one for each promotion. Those that are there pop up one after the other when `isNew`. */
 export const TierStarRow = ({ tier, isNew = false }: { readonly tier: number; readonly isNew?: boolean }) => (
