@@ -19,7 +19,7 @@ const roleTexts = {
 /** A role that only the server knows goes by its own word. */
 export const roleName = (role: EmployeeRole): string => (Object.hasOwn(roleTexts, role) ? t(roleTexts[role]) : role);
 
-const CHAR_FOLDER: Readonly<Partial<Record<EmployeeRole, string>>> = {
+const CHAR_FOLDER: Readonly<Record<EmployeeRole, string>> = {
   PILOT: 'pilots',
   DISPATCHER: 'dispatchers',
   MECHANIC: 'mechanics',

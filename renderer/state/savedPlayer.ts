@@ -65,15 +65,15 @@ export interface SavedPlayer {
   readonly flightSecondsAccumulator: number;
 }
 
-const emptyPityCounts = (): PityCounts => ({ PILOT: 0, DISPATCHER: 0, MECHANIC: 0, HR: 0 });
+const countAll = (count: number): PityCounts => ({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
 
 const count = maybe(number);
 const pityCounts = fields<Partial<PityCounts>>({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
 
 /** Old saves hold one number for all roles. */
 const parsePityCounts = (stored: unknown): PityCounts => {
-  if (typeof stored === 'number') return { PILOT: stored, DISPATCHER: stored, MECHANIC: stored, HR: stored };
-  return { ...emptyPityCounts(), ...readStored(stored, pityCounts) };
+  if (typeof stored === 'number') return countAll(stored);
+  return { ...countAll(0), ...readStored(stored, pityCounts) };
 };
 
 const readCareer = (user: Partial<UserStatusRow>): CareerStats => ({

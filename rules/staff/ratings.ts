@@ -12,12 +12,15 @@ import {
 export const PILOT_RATING_ORDER: readonly PilotRating[] = pilotRatings;
 export const MECHANIC_RATING_ORDER: readonly MechanicRating[] = ['Piston', 'Turboprop', 'Jet', 'Airliner'];
 
-/** Ratings of dispatchers never change, HR staff have none. A server of a later version may know other roles. */
-const RATING_PROGRESSION: Readonly<Partial<Record<EmployeeRole, readonly (EmployeeRating | null)[]>>> = {
+/** Ratings of dispatchers never change, HR staff have none. */
+const RATING_PROGRESSION: Readonly<Record<EmployeeRole, readonly (EmployeeRating | null)[]>> = {
   PILOT: PILOT_RATING_ORDER,
+  DISPATCHER: [],
   MECHANIC: MECHANIC_RATING_ORDER,
+  HR: [],
 };
 
+/** A server of a later version may know other roles. */
 export const ratingLadder = (role: EmployeeRole): readonly (EmployeeRating | null)[] => RATING_PROGRESSION[role] ?? [];
 
 /** Mechanics rise by steps from the rating they were hired with: for them "Jet" and "Airliner" don't hold. */

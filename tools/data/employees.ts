@@ -1,5 +1,5 @@
 /** Everybody who can be hired, and how a person is written down. */
-import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
+import { type EmployeeRole, employeeRoles, type MasterEmployee } from '../../rules/records/staff.ts';
 import { dispatchers } from './employees/dispatchers.ts';
 import { hrStaff } from './employees/hrStaff.ts';
 import { mechanics } from './employees/mechanics.ts';
@@ -32,9 +32,11 @@ const row = (role: EmployeeRole, person: Person): EmployeeRow => {
   };
 };
 
-export const employees: readonly EmployeeRow[] = [
-  ...pilots.map((person) => row('PILOT', person)),
-  ...dispatchers.map((person) => row('DISPATCHER', person)),
-  ...mechanics.map((person) => row('MECHANIC', person)),
-  ...hrStaff.map((person) => row('HR', person)),
-];
+const people: Readonly<Record<EmployeeRole, readonly Person[]>> = {
+  PILOT: pilots,
+  DISPATCHER: dispatchers,
+  MECHANIC: mechanics,
+  HR: hrStaff,
+};
+
+export const employees: readonly EmployeeRow[] = employeeRoles.flatMap((role) => people[role].map((person) => row(role, person)));
