@@ -46,12 +46,11 @@ const icon = encodeURIComponent(
 );
 
 /** Everything but the logo is in the page: nothing answers any more soon after it has been sent. */
-export const buildCallbackPageHtml = (language: string, hasLogo: boolean): string => {
-  const known = language === 'en' || language === 'ja' ? language : 'ko';
-  const { welcome, success, countingFn, fallback } = CALLBACK_MSGS[known];
+export const buildCallbackPageHtml = (language: Language, hasLogo: boolean): string => {
+  const { welcome, success, countingFn, fallback } = CALLBACK_MSGS[language];
   const lines = Array.from({ length: CALLBACK_COUNTDOWN_SEC }, (_, passed) => countingFn(CALLBACK_COUNTDOWN_SEC - passed));
   return `<!doctype html>
-<html lang="${known}">
+<html lang="${language}">
 <head>
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width">
