@@ -75,6 +75,8 @@ const steps = [
     [
       'tools/data',
       'simulatedFlight/flight/identity.ts',
+      'reference/skills.ts',
+      'rules/records/staff.ts',
       'rules/staff/skillTables.ts',
       'rules/missions/generalMissionPolicy.ts',
       'main/save/schema/emptySaves.ts',
