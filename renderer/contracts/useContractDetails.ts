@@ -7,6 +7,7 @@ import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { useAnswer } from '../widgets/useAnswer.ts';
 import { listEligibleTypes, requirementsOf, useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
 import { fetchWeatherOf } from './claimContract.ts';
 
@@ -16,18 +17,17 @@ const useContractAirports = ({ dep_icao, arr_icao }: CompetitiveContract) => {
   const dep = useAirports((airports) => airports[dep_icao]);
   const arr = useAirports((airports) => airports[arr_icao]);
   const here = useAirports((airports) => airports[current]);
-  const [hasFailed, setHasFailed] = useState(false);
-  useEffect(() => {
-    let isShown = true;
-    const codes = [dep_icao, arr_icao, current];
-    void loadAirports(codes).then(() => {
+  const hasFailed = useAnswer(
+    async () => {
+      const codes = [dep_icao, arr_icao, current];
+      await loadAirports(codes);
       const known = useAirports.getState();
-      if (isShown) setHasFailed(codes.some((code) => known[code] === undefined));
-    });
-    return () => {
-      isShown = false;
-    };
-  }, [dep_icao, arr_icao, current]);
+      return codes.some((code) => known[code] === undefined);
+    },
+    [dep_icao, arr_icao, current],
+    false,
+    '[contracts] no airports:',
+  );
   return { dep, arr, here, hasFailed };
 };
 

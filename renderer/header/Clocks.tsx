@@ -12,7 +12,8 @@ const nowhere: Place = { lat: null, lon: null, iso_country: null };
 
 /** Where an airport lies. Until that is known, the place before it. */
 const useAirportPlace = (icao: string): Place =>
-  useAnswer(() => window.airportsAPI.getByIcao(icao), [icao], null, '[HUD] The place of the airport is not known:') ?? nowhere;
+  useAnswer(() => window.airportsAPI.getByIcao(icao), [icao], null, '[HUD] The place of the airport is not known:', 'last') ??
+  nowhere;
 
 /** UTC, and the time where the player is. */
 export const Clocks = () => {

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import type { ServerMs } from '../../rules/times.ts';
 import { getUtcNow } from '../time/utcTime.ts';
+import { useAnswer } from '../widgets/useAnswer.ts';
 import { fetchMetars, type MetarPlace } from './fetchMetars.ts';
 import { getCachedMetar } from './metarCache.ts';
 import { type AirportScene, noAirport, type SceneAirport } from './weatherScene.ts';
@@ -36,21 +37,15 @@ export const useAirportWeatherSource = (
   icao: string | null,
   now: ServerMs,
 ): Pick<AirportScene, 'airport' | 'rawMetar' | 'metarLoaded'> => {
-  const [airport, setAirport] = useState(noAirport);
+  const airport = useAnswer(
+    async () => (icao ? loadAirport(icao) : noAirport),
+    [icao],
+    noAirport,
+    `[weather] no airport ${icao}:`,
+    'last',
+  );
   // A new record each time, so that the screens read the cache again.
   const [refreshed, setRefreshed] = useState<{ readonly icao: string | null }>({ icao: null });
-
-  useEffect(() => {
-    if (!icao) return setAirport(noAirport);
-    let current = true;
-    loadAirport(icao).then(
-      (loaded) => current && setAirport(loaded),
-      (error) => console.warn(`[weather] no airport ${icao}:`, error),
-    );
-    return () => {
-      current = false;
-    };
-  }, [icao]);
 
   const halfHour = Math.floor(now / HALF_HOUR_MS);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each half hour brings a new report

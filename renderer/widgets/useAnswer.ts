@@ -2,13 +2,15 @@ import { useEffect, useState } from 'react';
 
 /**
  * What a screen asks for when it opens, and again when one of `reasons` changes. The last answer stays until the next is
- * there. One that comes too late is dropped, one that stays away counts as `none`; `complaint` begins its line in the log.
+ * there; one that comes too late is dropped. After a failure, whose line in the log begins with `complaint`, there is `none`,
+ * or still the last answer.
  */
 export const useAnswer = <Answer, None>(
   ask: () => Promise<Answer>,
   reasons: readonly unknown[],
   none: None,
   complaint: string,
+  afterFailure: 'none' | 'last' = 'none',
 ): Answer | None => {
   const [answer, setAnswer] = useState<Answer | None>(none);
   useEffect(() => {
@@ -19,7 +21,7 @@ export const useAnswer = <Answer, None>(
     };
     ask().then(take, (error) => {
       console.warn(complaint, error);
-      take(none);
+      if (afterFailure === 'none') take(none);
     });
     return () => {
       isCurrent = false;

@@ -33,5 +33,5 @@ export const useCoupons = (complaint: string): readonly Coupon[] => {
   const balance = usePlayerStore((player) => player.balance);
   // Whatever brings money may have sold some of them.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
-  return useAnswer(readCoupons, [balance], noCoupons, complaint);
+  return useAnswer(readCoupons, [balance], noCoupons, complaint, 'last');
 };
