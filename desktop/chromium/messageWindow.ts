@@ -1,4 +1,4 @@
-import { mkdtempSync } from 'node:fs';
+import { mkdirSync, mkdtempSync } from 'node:fs';
 import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -15,7 +15,9 @@ const size = { width: 800, height: 450 };
 export const showMessageWindow = async (title: string, message: string, locale: string, setup: BrowserSetup): Promise<void> => {
   const server = await startPageServer({ html: async () => createMessagePage(title, message), icon: setup.icon });
   // Apart from the player's own folder, which may be what the message is about.
-  const profile = mkdtempSync(path.join(findReachableFolder(setup.program, tmpdir()), 'message-'));
+  const folder = findReachableFolder(setup.program, tmpdir());
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  const profile = mkdtempSync(path.join(folder, 'message-'));
   try {
     prepareProfile(profile);
     const { ended } = launchBrowser(setup.program, profile, {

@@ -24,7 +24,7 @@ export const prepareProfile = (profile: string): Bounds | null => {
   const preferences = path.join(profile, 'Default', 'Preferences');
   const isNew = !existsSync(preferences);
   try {
-    mkdirSync(path.dirname(preferences), { recursive: true });
+    mkdirSync(path.dirname(preferences), { recursive: true, mode: 0o700 });
     if (isNew) writeFileSync(preferences, JSON.stringify(firstPreferences));
     if (process.platform === 'linux') writeDarkTheme(profile);
   } catch (cause) {

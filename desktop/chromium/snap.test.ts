@@ -4,7 +4,7 @@ import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { findReachableFolder } from './snap.ts';
 
-test('a browser from a snap gets its folder where it can reach it, every other one where it belongs', () => {
+test('a browser from a snap has its folder where it can reach it, every other one where it belongs', () => {
   const home = mkdtempSync(path.join(tmpdir(), 'snap-'));
   onTestFinished(() => rmSync(home, { recursive: true }));
   const write = (name: string, text: string) => {
@@ -15,7 +15,7 @@ test('a browser from a snap gets its folder where it can reach it, every other o
   const caller = write('chromium-browser', '#!/bin/sh\nexec /snap/bin/chromium "$@"\n');
   const found = findReachableFolder(caller, hidden, home);
   expect(path.relative(home, found)).toMatch(/^snap.chromium.common.wingloom-\w+$/);
-  expect(existsSync(found)).toBe(true);
+  expect(existsSync(path.join(home, 'snap'))).toBe(false);
   expect(findReachableFolder('/snap/bin/chromium', hidden, home)).toBe(found);
   expect(findReachableFolder('/snap/bin/chromium', `${hidden} 2`, home)).not.toBe(found);
   expect(findReachableFolder(write('chromium', '#!/bin/sh\nexec /usr/lib/chromium/chromium "$@"\n'), hidden, home)).toBe(hidden);

@@ -3,23 +3,16 @@
  * everybody else. One folder it shares with us.
  */
 import { createHash } from 'node:crypto';
-import { mkdirSync, readFileSync, statSync } from 'node:fs';
+import { readFileSync, statSync } from 'node:fs';
 import { homedir } from 'node:os';
 import path from 'node:path';
-import { notWritable } from '../system/notWritable.ts';
 
-/** Gives `folder`, or where this browser can keep what would belong there. */
+/** Gives `folder`, or where this browser can keep what would belong there. It may not be there yet: most browsers stay unused. */
 export const findReachableFolder = (program: string, folder: string, home = homedir()): string => {
   if (!isFromSnap(program)) return folder;
   // Of several games, each has its own.
   const name = `wingloom-${createHash('sha256').update(folder).digest('hex').slice(0, 16)}`;
-  const shared = path.join(home, 'snap', 'chromium', 'common', name);
-  try {
-    mkdirSync(shared, { recursive: true, mode: 0o700 });
-    return shared;
-  } catch (cause) {
-    throw notWritable(shared, cause);
-  }
+  return path.join(home, 'snap', 'chromium', 'common', name);
 };
 
 const longestScript = 4096;

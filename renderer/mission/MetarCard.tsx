@@ -46,9 +46,11 @@ const RunwayLine = ({ side, planned, airport }: Pick<Props, 'side' | 'planned' |
   }
   const longest = longestOf(airport?.runways ?? []);
   if (!longest) return null;
+  // Of some airfields nobody has written them down.
+  const ends = [longest.le_ident, longest.he_ident].filter(Boolean).join('/');
   return (
     <p className="runway">
-      <b>{[longest.le_ident, longest.he_ident].filter(Boolean).join('/')}</b>
+      {ends && <b>{ends}</b>}
       {longest.length_ft && <span>{grouped(Math.round(longest.length_ft))}ft</span>}
       {longest.surface && <small>{longest.surface}</small>}
     </p>
@@ -101,7 +103,7 @@ export const MetarCard = ({ icao, side, airport, planned, isFetched }: Props) =>
       {airport && <p className="name">{airport.name}</p>}
       <p className="town">
         {place} {flag && <img src={flag} alt="" />}
-        {airport?.elevation_ft != null && <span>· ELEV {grouped(Math.round(airport.elevation_ft))} ft</span>}
+        {airport?.elevation_ft != null && <span>ELEV {grouped(Math.round(airport.elevation_ft))} ft</span>}
       </p>
       {metar?.nearestIcao && (
         <p className="nearest" title={t('mas_metar_no_data')}>
