@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingLadder.ts';
+import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { grouped } from '../texts/amounts.ts';
@@ -24,6 +25,7 @@ const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
   const { level, balance, checkRidePaidRatings } = usePlayerStore();
   const [isArmed, setIsArmed] = useState(false);
   const isOnline = useServerOnline();
+  const isAsked = useOpenRequests((open) => isWishOpen(open, 'POST /v1/operations/check-ride/pay'));
   const fee = dueFee(rating, checkRidePaidRatings);
   const hasLevel = level >= rating.requiredLevel;
   const isCutOff = isArmed && !isOnline;
@@ -40,8 +42,8 @@ const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
         <button
           type="button"
           className="primary"
-          disabled={isWorking || !hasLevel || balance < fee || isCutOff}
-          title={isCutOff ? t('srv_action_locked') : undefined}
+          disabled={isWorking || isAsked || !hasLevel || balance < fee || isCutOff}
+          title={isCutOff ? t('srv_action_locked') : isAsked ? t('ans_missing') : undefined}
           onClick={click}
         >
           {isArmed ? armed : t('crm_apply')}

@@ -41,3 +41,14 @@ test.each<[string, Parameters<typeof apply>, object]>([
 ])('a check ride %s', async (_, application, outcome) => {
   expect(await apply(...application)).toMatchObject(outcome);
 });
+
+test('a fee whose answer came late and a new application bring one check ride', async () => {
+  const user = partly<UserStatusRow>({ level: 5, balance: 6000, pilot_rating_index: 0, check_ride_paid_ratings: '[1]' });
+  const startCheckRide = () => new Promise((resolve) => setTimeout(resolve, 20));
+  const page = await loadPage({ user }, { checkRidePay: fee, checkRideOffer: success({ offer }), startCheckRide });
+  const { applyForCheckRide, offerPaidCheckRide } = await import('./applyForCheckRide.ts');
+  const [, multi] = RATING_DEFS;
+  page.usePlayerStore.setState({ hubIcaos: ['RKPU'] });
+  await Promise.all([offerPaidCheckRide(1), multi && applyForCheckRide(multi)]);
+  expect(page.takeCalls().filter(([member]) => member === 'startCheckRide')).toHaveLength(1);
+});

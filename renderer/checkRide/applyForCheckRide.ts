@@ -88,27 +88,29 @@ const apply = async (rating: RatingDefinition): Promise<Applied> => {
   });
 };
 
-/** It was paid by an answer that came late. */
-export const offerPaidCheckRide = async (ratingIndex: number): Promise<Rest> => {
-  const hasRide = usePlayerStore.getState().checkRideStatus?.status === 'ACTIVE';
-  const rating = RATING_DEFS.find(({ index }) => index === ratingIndex);
-  const offered = rating && !hasRide && (await askForOffer(rating));
-  return typeof offered === 'string' ? offered : null;
-};
-
 /** It outlives the dialog: a second application would take the place of the check ride that the first one brings. */
 export const useApplication = create<{ readonly isRunning: boolean }>(() => ({ isRunning: false }));
+
+const unlessOneRuns = async (application: () => Promise<Applied>): Promise<Applied> => {
+  if (useApplication.getState().isRunning) return '';
+  useApplication.setState({ isRunning: true });
+  try {
+    return await application();
+  } finally {
+    useApplication.setState({ isRunning: false });
+  }
+};
 
 /**
  * Gives the mission once it is stored, or the text that tells why there is none: empty when an answer is missing, and the
  * player knows, and while another application runs. What was paid stays paid.
  */
-export const applyForCheckRide = async (rating: RatingDefinition): Promise<Applied> => {
-  if (useApplication.getState().isRunning) return '';
-  useApplication.setState({ isRunning: true });
-  try {
-    return await apply(rating);
-  } finally {
-    useApplication.setState({ isRunning: false });
-  }
+export const applyForCheckRide = (rating: RatingDefinition): Promise<Applied> => unlessOneRuns(() => apply(rating));
+
+/** It was paid by an answer that came late. */
+export const offerPaidCheckRide = async (ratingIndex: number): Promise<Rest> => {
+  const hasRide = usePlayerStore.getState().checkRideStatus?.status === 'ACTIVE';
+  const rating = RATING_DEFS.find(({ index }) => index === ratingIndex);
+  const offered = rating && !hasRide && (await unlessOneRuns(() => askForOffer(rating)));
+  return typeof offered === 'string' ? offered : null;
 };

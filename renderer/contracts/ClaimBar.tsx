@@ -4,7 +4,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
 import { claimantText } from './claimantText.ts';
-import { claimContract } from './claimContract.ts';
+import { claimContract, claimKey } from './claimContract.ts';
 import type { ContractDetails } from './useContractDetails.ts';
 
 interface Props {
@@ -18,14 +18,14 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
   const { ends, hasFailed, assigned, isEligible, isOpen } = details;
   const isOnline = useServerOnline();
   const isFlying = useMissionStore(({ activeMission }) => activeMission !== null);
-  const [isClaiming, setIsClaiming] = useState(false);
+  // It outlives this screen: whoever comes back finds his claim still running.
+  const inFlightId = useMissionStore(({ acceptanceInFlightId }) => acceptanceInFlightId);
+  const isClaiming = inFlightId === claimKey(contract);
   const [problem, setProblem] = useState<string | null>(null);
   const claim = async () => {
     if (!ends || !assigned) return;
-    setIsClaiming(true);
     setProblem(null);
     const outcome = await claimContract(contract, assigned.id, ends);
-    setIsClaiming(false);
     if (outcome.kind === 'refused') setProblem(fill(t('cmp_claim_failed'), { code: outcome.code }));
     if (outcome.kind === 'unanswered') setProblem(t('cmp_claim_unanswered'));
     if (outcome.kind === 'claimed') onActivate();
@@ -46,12 +46,13 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
           </p>
         )}
         {isFlying && !isClaiming && <p className="quiet-warning">⚠ {t('mds_already_active')}</p>}
+        {inFlightId !== null && !isClaiming && <p className="hint">{t('mds_other_accepting')}</p>}
         {!isOnline && <p className="hint">{t('hud_server_offline_hint')}</p>}
       </div>
       <button
         type="button"
         className="primary"
-        disabled={!isOpen || !isEligible || !ends || isClaiming || isFlying}
+        disabled={!isOpen || !isEligible || !ends || inFlightId !== null || isFlying}
         onClick={claim}
       >
         {t(isClaiming ? 'cmp_claiming' : 'cmp_claim')}

@@ -43,10 +43,13 @@ const lookOnceTaken = (contractId: string): void => {
 
 const LONGEST_WAIT_MS = 3000;
 
+/** While it is on its way, no other mission can be accepted. */
+export const claimKey = ({ contract_id }: CompetitiveContract): string => `competitive:${contract_id}`;
+
 /** `aircraftId` is the local one. */
 export const claimContract = async (contract: CompetitiveContract, aircraftId: number, ends: Ends): Promise<ClaimOutcome> => {
   const { beginMissionAcceptance, finishMissionAcceptance, acceptMission } = useMissionStore.getState();
-  const key = `competitive:${contract.contract_id}`;
+  const key = claimKey(contract);
   if (!beginMissionAcceptance(key)) return { kind: 'nothing' };
   try {
     // Without it the mission only expects none: others are after the contract too.

@@ -2,7 +2,6 @@ import { useEffect, useRef, useState } from 'react';
 import { isLeaseRenewed, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { Boundary } from '../widgets/Boundary.tsx';
@@ -25,8 +24,6 @@ const LeaseRenewal = ({ aircraft, dialog }: LeaseProps) => {
   const [progress, setProgress] = useState<'asking' | 'busy' | 'done'>('asking');
   const [error, setError] = useState<string | null>(null);
   const balance = usePlayerStore((player) => player.balance);
-  const isOnline = useServerOnline();
-  const isReady = useEconomyEnabled();
   const renew = async () => {
     setProgress('busy');
     const reason = await renewLease(aircraft.id, dialog.dueAt, dialog.forDispatch);
@@ -35,11 +32,11 @@ const LeaseRenewal = ({ aircraft, dialog }: LeaseProps) => {
   };
   return (
     <LeaseRenewModal
+      instanceId={aircraft.server_instance_id}
       aircraftName={`${aircraft.name} (${aircraft.registration || aircraft.reg})`}
       weeklyFee={aircraft.lease_weekly_fee}
       balance={balance}
       busy={progress === 'busy'}
-      online={isOnline && isReady}
       expired={isLeaseTermExpired(aircraft, getUtcNow())}
       completed={progress === 'done' || (progress === 'asking' && isLeaseRenewed(aircraft, dialog.dueAt, getUtcNow()))}
       error={error}

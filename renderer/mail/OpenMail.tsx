@@ -2,6 +2,7 @@ import type { EmailRow } from '../../rules/records/mail.ts';
 import { t } from '../texts/texts.ts';
 import { withoutEmoji } from '../texts/withoutEmoji.ts';
 import { BinIcon } from '../widgets/icons.tsx';
+import { ServerButton } from '../widgets/ServerButton.tsx';
 import { attachedMiles, formatDate, isDeletable } from './mailRules.ts';
 
 interface Props {
@@ -22,9 +23,15 @@ const Reward = ({ mail, isClaiming, claimError, onClaim }: Omit<Props, 'onDelete
     {mail.claimed_at ? (
       <span className="success">{t('email_reward_claimed')}</span>
     ) : (
-      <button type="button" className="primary" disabled={isClaiming} onClick={onClaim}>
+      <ServerButton
+        className="primary"
+        wish="POST /v1/reward-mails/claim"
+        whom={mail.server_reward_mail_id}
+        disabled={isClaiming}
+        onClick={onClaim}
+      >
         {t('email_reward_claim')}
-      </button>
+      </ServerButton>
     )}
     {claimError && (
       <p className="error" role="alert">

@@ -11,8 +11,8 @@ export const useOpenRequests = create<OpenRequests>(() => ({ requests: [] }));
 
 export const setOpenRequests = (requests: readonly RequestJournalEntry[]): void => useOpenRequests.setState({ requests });
 
-/** `instanceId`: whom or what it is about. */
-export const isWishOpen = ({ requests }: OpenRequests, call: ServerCallName, instanceId?: string | null): boolean =>
-  requests.some(
-    ({ endpoint, body }) => call === `POST ${endpoint}` && (instanceId === undefined || Object(body).instance_id === instanceId),
-  );
+/** `about`: the server's id of whom or what it names. Null: the server doesn't know that yet. */
+export const isWishOpen = ({ requests }: OpenRequests, call: ServerCallName, about?: string | null): boolean => {
+  const isAbout = (body: unknown) => about === undefined || (about !== null && Object.values(Object(body)).includes(about));
+  return requests.some(({ endpoint, body }) => call === `POST ${endpoint}` && isAbout(body));
+};

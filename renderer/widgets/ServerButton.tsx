@@ -7,7 +7,7 @@ import { t } from '../texts/texts.ts';
 interface Props extends ComponentProps<'button'> {
   /** Such a wish is made once at a time, however often its dialog is opened. */
   readonly wish?: ServerCallName;
-  /** The server's id of the one whom it is about. */
+  /** The server's id of whom or what it is about. */
   readonly whom?: string | null | undefined;
 }
 
@@ -15,9 +15,9 @@ interface Props extends ComponentProps<'button'> {
  * For what only the game server can do: while it is out of reach, or hasn't answered the same wish, the button is locked, and
  * says why.
  */
-export const ServerButton = ({ disabled, wish, whom, ...button }: Props) => {
+export const ServerButton = ({ disabled, title, wish, whom, ...button }: Props) => {
   const isOnline = useServerOnline();
   const isAsked = useOpenRequests((open) => wish !== undefined && isWishOpen(open, wish, whom));
   const reason = (!isOnline && t('srv_action_locked')) || (isAsked && t('ans_missing')) || undefined;
-  return <button type="button" title={reason} {...button} disabled={disabled || reason !== undefined} />;
+  return <button type="button" {...button} title={reason ?? title} disabled={disabled || reason !== undefined} />;
 };

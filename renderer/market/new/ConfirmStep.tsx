@@ -2,9 +2,10 @@ import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { useEconomyEnabled } from '../../state/statusStores.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
+import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { splitDuration } from '../amounts.ts';
 import type { Coupon } from '../items/useCoupons.ts';
 import { useMarket } from '../marketStore.ts';
@@ -64,7 +65,7 @@ interface Props {
 export const ConfirmStep = ({ mode, aircraft, seller, coupon, attempt, isSending, onDeal, onBack }: Props) => {
   const balance = usePlayerStore((player) => player.balance);
   const hubIcao = useMarket((market) => market.hub?.icao);
-  const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
+  const isReady = useEconomyEnabled();
   const fee = useLeaseFee()(aircraft);
   const isLease = mode === 'lease';
   const amount = isLease ? fee : getBuyPrice(aircraft, coupon?.effect);
@@ -87,15 +88,16 @@ export const ConfirmStep = ({ mode, aircraft, seller, coupon, attempt, isSending
         <button type="button" className="quiet" disabled={isSending} onClick={onBack}>
           {t('common_cancel')}
         </button>
-        <button
-          type="button"
+        <ServerButton
           className="primary"
+          wish={isLease ? 'POST /v1/aircraft/lease' : 'POST /v1/aircraft/purchase'}
+          whom={aircraft.aircraft_id}
           disabled={isSending || balance < amount || !isReady}
           title={isReady ? undefined : t('srv_action_locked')}
           onClick={() => onDeal(isLease ? leaseNewAircraft(deal, fee) : buyNewAircraft(deal, coupon))}
         >
           {t(isSending ? 'mkt_processing' : balance < amount ? 'mkt_buy_no_bal' : label)}
-        </button>
+        </ServerButton>
       </footer>
     </>
   );

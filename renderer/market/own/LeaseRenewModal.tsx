@@ -1,15 +1,18 @@
+import { useEconomyEnabled } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
+import { ServerButton } from '../../widgets/ServerButton.tsx';
 
 interface Props {
+  /** The server's id of the aircraft. */
+  readonly instanceId: string | null | undefined;
   /** With its registration. */
   readonly aircraftName: string;
   /** Dollars. */
   readonly weeklyFee: number | null | undefined;
   readonly balance: number;
   readonly busy: boolean;
-  readonly online: boolean;
   /** The term is over: before that nothing can be renewed. */
   readonly expired: boolean;
   readonly completed?: boolean;
@@ -20,7 +23,8 @@ interface Props {
 
 /** Asks whether a lease goes on for another week, and tells that it does. */
 export const LeaseRenewModal = (props: Props) => {
-  const { aircraftName, weeklyFee, balance, busy, online, expired, completed = false, error, onConfirm, onCancel } = props;
+  const { instanceId, aircraftName, weeklyFee, balance, busy, expired, completed = false, error, onConfirm, onCancel } = props;
+  const isReady = useEconomyEnabled();
   const canRenew = expired && typeof weeklyFee === 'number' && weeklyFee >= 0 && balance >= weeklyFee;
   const fee = typeof weeklyFee === 'number' ? `$${grouped(weeklyFee)}` : '—';
   const question = t(expired ? 'hgr_lease_expired_question' : 'mkt_lease_renew_question');
@@ -39,15 +43,16 @@ export const LeaseRenewModal = (props: Props) => {
           {t(completed ? 'app_hire_alert_ok' : 'mkt_sell_cancel')}
         </button>
         {!completed && (
-          <button
-            type="button"
+          <ServerButton
             className="primary"
-            disabled={busy || !online || !canRenew}
-            title={online ? undefined : t('srv_action_locked')}
+            wish="POST /v1/aircraft/renew-lease"
+            whom={instanceId}
+            disabled={busy || !isReady || !canRenew}
+            title={isReady ? undefined : t('srv_action_locked')}
             onClick={onConfirm}
           >
             {t('mkt_lease_renew_btn')}
-          </button>
+          </ServerButton>
         )}
       </footer>
     </Dialog>

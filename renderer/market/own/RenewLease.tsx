@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { isLeaseRenewed, isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useServerOnline } from '../../state/statusStores.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { renewLease } from './disposal.ts';
 import { LeaseRenewModal } from './LeaseRenewModal.tsx';
@@ -27,11 +26,11 @@ export const RenewLease = ({ aircraft, dueAt, onClose }: Props) => {
   };
   return (
     <LeaseRenewModal
+      instanceId={aircraft.server_instance_id}
       aircraftName={`${aircraft.name} (${aircraft.registration || aircraft.reg})`}
       weeklyFee={aircraft.lease_weekly_fee}
       balance={balance}
       busy={step === 'sending'}
-      online={useServerOnline()}
       expired={isLeaseTermExpired(aircraft, getUtcNow())}
       completed={step === 'renewed' || (step === 'asking' && isLeaseRenewed(aircraft, dueAt, getUtcNow()))}
       onConfirm={() => void renew()}

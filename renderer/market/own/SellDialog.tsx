@@ -3,10 +3,11 @@ import { lifeColor } from '../../../rules/market/lifeColors.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
+import { useEconomyEnabled } from '../../state/statusStores.ts';
 import { dollars, grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
+import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { useAnswer } from '../../widgets/useAnswer.ts';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
@@ -51,7 +52,7 @@ interface Props {
 export const SellDialog = ({ aircraft, onClose }: Props) => {
   const [step, setStep] = useState<'asking' | 'sending' | 'returned'>('asking');
   const isOwned = usePlayerStore((player) => player.aircraft.some(({ id }) => id === aircraft.id));
-  const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
+  const isReady = useEconomyEnabled();
   const type = useType(aircraft.aircraft_id);
   const isLeased = Boolean(aircraft.lease_due_at);
   const { left, whole } = lifeOf(aircraft);
@@ -97,15 +98,16 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
           {t(step === 'returned' ? 'app_hire_alert_ok' : 'mkt_sell_cancel')}
         </button>
         {step !== 'returned' && (
-          <button
-            type="button"
+          <ServerButton
             className="primary"
+            wish={isLeased ? 'POST /v1/aircraft/return-lease' : 'POST /v1/aircraft/sell'}
+            whom={aircraft.server_instance_id}
             disabled={isSending || !isReady || (!isLeased && type === undefined)}
             title={isReady ? undefined : t('srv_action_locked')}
             onClick={() => void confirm()}
           >
             {t(isSending ? 'mkt_processing' : isLeased ? 'mkt_return_confirm' : 'mkt_sell_confirm')}
-          </button>
+          </ServerButton>
         )}
       </footer>
     </Dialog>
