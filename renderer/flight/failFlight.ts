@@ -47,11 +47,16 @@ const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(
   });
 };
 
-/** Every simulator offers a crashed player the same flight from its beginning. Whoever takes it has won nothing by it. */
+/**
+ * Every simulator offers a crashed player the same flight from its beginning. Whoever takes it has won nothing by it: on the
+ * way back he stands where he is to land, and has to take off at the other end all the same.
+ */
 const beginsAnew = (reason: TrackingFailure, { at }: FailureDetails): boolean => {
-  const { departure } = useFlightScreen.getState();
-  const { crashForgiven } = useMissionStore.getState().landingDetection;
-  return reason === 'TELEPORT' && crashForgiven === true && departure !== null && isAtAirport(at, departure);
+  const { departure, arrival } = useFlightScreen.getState();
+  const { activeMission, landingDetection } = useMissionStore.getState();
+  const beginnings = activeMission?.leg === 2 ? [departure, arrival] : [departure];
+  const isThere = beginnings.some((airport) => airport !== null && isAtAirport(at, airport));
+  return reason === 'TELEPORT' && landingDetection.crashForgiven === true && isThere;
 };
 
 export const failFlight = (

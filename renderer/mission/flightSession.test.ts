@@ -500,3 +500,17 @@ test.each([
   await flight.flyUntil(() => hasArrived(flight));
   expect(flight.prepared).toHaveBeenCalled();
 });
+
+test('a beginner who crashes on his way back, and loads the flight from its beginning, flies the way back anew', async () => {
+  const flight = await begin(toJeju, { isRoundTrip: true, leg: 2 }, 5);
+  await flight.flyUntil(() => isCruising(flight));
+  flight.simulator.obey({ crash: 'CRASHED' });
+  await wait(5000);
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: 'RKPC', to: 'RKPU', parkedSec: 9000 }));
+  await wait(60_000);
+  expect([flight.mission.phase, flight.screen.cheatWarning]).toEqual(['AT_DEPARTURE', null]);
+  expect(flight.prepared).not.toHaveBeenCalled();
+  flight.simulator.load(prepareFlight(reference, toJeju));
+  await flight.flyUntil(() => hasArrived(flight));
+  expect(flight.prepared).toHaveBeenCalled();
+});
