@@ -4,6 +4,7 @@ import type { Ground } from '../ground/ground.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from '../save/ledger/cashDescriptions.ts';
 import { recordCashHistory } from '../save/ledger/recordCashHistory.ts';
 import { readMailLanguage } from '../save/mailbox/mailTexts.ts';
+import type { SaveOwnership } from '../save/ownership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import { changeOf, V1_MUTATIONS } from './changes.ts';
@@ -14,6 +15,7 @@ export interface CashBookServices extends Pick<Ground, 'mailbox'> {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly captureMissionDiagnosticState: CaptureMissionDiagnosticState;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
+  readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
 }
 
 interface CashBook extends Pick<V1CallerServices, 'onMutationSuccess' | 'onQuerySuccess'> {
@@ -22,7 +24,7 @@ interface CashBook extends Pick<V1CallerServices, 'onMutationSuccess' | 'onQuery
 }
 
 export const createCashBook = (services: CashBookServices): CashBook => {
-  const { save, mailbox, captureMissionDiagnosticState, requestJournal } = services;
+  const { save, mailbox, captureMissionDiagnosticState, requestJournal, ownership } = services;
   const aircraftName = (instanceId: string) => resolveLeaseAircraftDescription(save.getGameStateDb(), instanceId);
   const employeeName = (instanceId: string) => {
     const db = save.getGameStateDb();
@@ -41,7 +43,9 @@ export const createCashBook = (services: CashBookServices): CashBook => {
     },
     // Any answer may tell of leases that the server has renewed by itself.
     onQuerySuccess: (_, data) => {
-      if (fieldsOf(data).lease_renewals) recordCashHistory(save.getFlightLogDb(), null, data, '', aircraftName);
+      // Whoever signs in asks first, and the books that are still here may be another player's.
+      if (!fieldsOf(data).lease_renewals || !ownership.ownsCanonicalSave()) return;
+      recordCashHistory(save.getFlightLogDb(), null, data, '', aircraftName);
     },
   };
 };

@@ -212,3 +212,23 @@ test('an aircraft on its way to the company arrives when the server says, wherev
   expect(bought?.transit_to_icao).toBe('RKSI');
   expect(bought?.transit_eta).toBe(bought?.transit_server_arrives_at);
 });
+
+test('what the server has taken from one player stands in no ledger of another, whose save is still here', async () => {
+  const [anna, ben] = [randomUUID(), randomUUID()];
+  await playElsewhere(ben);
+  sandbox.change(ben, ({ game, time }) => {
+    const renewal = { aircraft_instance_id: randomUUID(), created_at: time, delta: -9000, balance_after: 1000 };
+    game.leaseRenewals = [{ txn_id: randomUUID(), ...renewal }];
+  });
+  const game = await start();
+  await game.enter(anna);
+  await found(game, anna);
+  await game.signOut();
+  await game.signIn(ben);
+  expect(await game.v1API.checkExistingServerSave()).toMatchObject({ found: true });
+  const readFees = async () => (await game.flightLogAPI.getTransactions(100)).filter(({ amount }) => amount === -9000);
+  expect(await readFees()).toEqual([]);
+  await game.authAPI.reconcileAccount(ben, {});
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(await readFees()).toHaveLength(1);
+});
