@@ -3,6 +3,7 @@ import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Ground } from '../ground/ground.ts';
 import { emptyTables, gameTables } from '../save/emptyTables.ts';
+import { forgetLostRows } from '../save/lostRows.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../save/replacedSave.ts';
 import { openSaveFileReadWrite, removePackages, requireNoSidecars, SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
@@ -71,7 +72,10 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
       throw error;
     }
     putEmptySave('flight_log.db');
-    for (const name of SAVE_NAMES) removePackages(save.getSaveDbPath(name));
+    for (const name of SAVE_NAMES) {
+      removePackages(save.getSaveDbPath(name));
+      forgetLostRows(save.getSaveDbPath(name));
+    }
     clearTables(save.getSaveDbPath('game_state.db'));
     services.clearProjectionFailure();
     return { ok: true };

@@ -4,6 +4,7 @@
  */
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
+import { onceFree } from '../../desktop/system/onceFree.ts';
 import { list, readStored } from '../../rules/shapes.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { addLostRows } from './mendSave.ts';
@@ -23,7 +24,12 @@ export const readLostRows = (dbPath: string): readonly string[] => {
   return (tables ?? []).filter((table) => typeof table === 'string');
 };
 
-export const forgetLostRows = (dbPath: string): void => rmSync(lostRowsPathOf(dbPath), { force: true });
+/** Once they are back, or another save takes the place of this one. What this gives notes them again. */
+export const forgetLostRows = (dbPath: string): (() => void) => {
+  const tables = readLostRows(dbPath);
+  onceFree(() => rmSync(lostRowsPathOf(dbPath), { force: true }));
+  return () => noteLostRows(dbPath, tables);
+};
 
 /** `copy`: a plain database. What stands in the save stays as it is. */
 export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables: readonly string[]): void => {

@@ -26,7 +26,7 @@ export const lostRowsPathOf = (dbPath: string): string => dbPath.replace(/\.db$/
 
 /** When another game takes the place of the one in them: none of it may ever mend that. */
 export const removePackages = (dbPath: string): void => {
-  for (const sealed of [packagePathOf(dbPath), previousPackagePathOf(dbPath), lostRowsPathOf(dbPath)]) {
+  for (const sealed of [packagePathOf(dbPath), previousPackagePathOf(dbPath)]) {
     try {
       onceFree(() => rmSync(sealed, { force: true }));
     } catch (error) {

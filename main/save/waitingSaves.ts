@@ -6,6 +6,7 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { takeUpLoggedChanges } from './changeLog.ts';
+import { forgetLostRows, noteLostRows, readLostRows } from './lostRows.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { asidePath, packagePathOf, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 
@@ -18,6 +19,8 @@ interface WaitingSave {
   /** Plain databases. */
   readonly gameState: Buffer;
   readonly flightLog: Buffer;
+  /** What damage took from it, and its owner's copy on the game server may still have. */
+  readonly lostRows: Readonly<Record<SaveName, readonly string[]>>;
   /** Of a file that is damaged, the rest can still be read. */
   readonly isIntact: boolean;
 }
@@ -25,8 +28,8 @@ interface WaitingSave {
 /** `owner`: the scope of an account, whose colon no file name may hold on Windows. */
 const folderOf = (saveDir: string, owner: string): string => path.join(saveDir, 'waiting', owner.replace(':', '-'));
 
-const fileOf = (saveDir: string, owner: string, name: SaveName): string =>
-  packagePathOf(path.join(folderOf(saveDir, owner), name));
+const dbPathOf = (saveDir: string, owner: string, name: SaveName): string => path.join(folderOf(saveDir, owner), name);
+const fileOf = (...save: Parameters<typeof dbPathOf>): string => packagePathOf(dbPathOf(...save));
 
 /** Raises when it can't be done: then nothing may be replaced. Nobody may have the save open. */
 export const keepWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): void => {
@@ -35,6 +38,7 @@ export const keepWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): 
     const dbPath = path.join(saveDir, name);
     const log = takeUpLoggedChanges(dbPath);
     if (!log.ok) throw new Error(log.reason);
+    noteLostRows(dbPathOf(saveDir, owner, name), readLostRows(dbPath));
     cipher.encryptFile(dbPath, fileOf(saveDir, owner, name));
   }
 };
@@ -52,7 +56,9 @@ export const readWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): 
       return cipher.decryptDamagedBuffer(sealed);
     }
   };
-  return { gameState: unseal('game_state.db'), flightLog: unseal('flight_log.db'), isIntact };
+  const readLost = (name: SaveName) => readLostRows(dbPathOf(saveDir, owner, name));
+  const lostRows = { 'game_state.db': readLost('game_state.db'), 'flight_log.db': readLost('flight_log.db') };
+  return { gameState: unseal('game_state.db'), flightLog: unseal('flight_log.db'), lostRows, isIntact };
 };
 
 /** Once its owner plays on with it, or has given his game up. */
@@ -64,5 +70,6 @@ export const setWaitingSaveAside = ({ saveDir }: Pick<SavePlace, 'saveDir'>, own
   for (const name of SAVE_NAMES) {
     const file = fileOf(saveDir, owner, name);
     moveFile(file, asidePath(file, 'damaged', now));
+    forgetLostRows(dbPathOf(saveDir, owner, name));
   }
 };

@@ -63,3 +63,22 @@ test.each<[string, (log: string) => void]>([
   const ledger = await next.flightLogAPI.getTransactions(100);
   expect(ledger.map(({ amount }) => amount).filter((amount) => amounts.includes(amount))).toEqual([6000, 5000]);
 });
+
+test('whoever plays in between, the lost ledger comes back to its owner', async () => {
+  const [anna, ben] = [await createTestCompany(sandbox), await createTestCompany(sandbox)];
+  const first = await startTestProgram(world);
+  onTestFinished(first.end);
+  expect(await first.enter(anna.googleSub)).toMatchObject({ phase: 'READY' });
+  expect(await first.v1API.loanBorrow(5000)).toMatchObject({ ok: true });
+  await first.close();
+
+  const machine = copyMachine(first.machine);
+  rmSync(path.join(machine.folders.userData, 'save', 'flight_log.wldb'));
+  const next = await startTestProgram(world, machine);
+  onTestFinished(next.end);
+  for (const { googleSub } of [ben, anna]) {
+    await next.signOut();
+    expect(await next.enter(googleSub)).toMatchObject({ phase: 'READY' });
+  }
+  expect((await next.flightLogAPI.getTransactions(100)).map(({ amount }) => amount)).toContain(5000);
+});

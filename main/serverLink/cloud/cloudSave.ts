@@ -8,6 +8,7 @@ import type { Clock } from '../../clock.ts';
 import type { RequestContext, RequestContextService } from '../../requestContext.ts';
 import { checkpointTruncate, takeUpLoggedChanges } from '../../save/changeLog.ts';
 import { bootstrapGameProgress, readPrivateProgress, writePrivateProgress } from '../../save/gameProgress.ts';
+import { forgetLostRows, noteLostRows } from '../../save/lostRows.ts';
 import type { SaveOwnership } from '../../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
 import { checkSaveFile, isSaveHealthy } from '../../save/saveChecks.ts';
@@ -162,17 +163,19 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     mkdirSync(save.saveDir, { recursive: true });
     // What the server still answers was meant for the save of before.
     requestContext.invalidate();
-    const putOwnerBack = ownership.disownReplacedSave();
+    const replaced = SAVE_NAMES.filter((name) => name === 'game_state.db' || flightLog).map(save.getSaveDbPath);
+    // Before the new one is opened, which may have lost some of its own.
+    const undo = [ownership.disownReplacedSave(), ...replaced.map(forgetLostRows)];
     const result = restoreCanonicalSave(
       { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },
       { exists: existsSync, write: writeFileAtomicSync, rename: moveFile, remove: (file) => onceFree(() => rmSync(file)) },
       { ...createRestoreLifecycle(save), ...steps },
     );
     if (!result.success) {
-      if (result.isUntouched) putOwnerBack();
+      if (result.isUntouched) for (const putBack of undo) putBack();
       return result.reason;
     }
-    for (const name of SAVE_NAMES) if (name === 'game_state.db' || flightLog) removePackages(save.getSaveDbPath(name));
+    for (const dbPath of replaced) removePackages(dbPath);
     removeSwapLeftovers(save.saveDir);
     return null;
   };
@@ -226,6 +229,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
       },
       afterInstall: () => {
         if (readSaveReadiness(save.getGameStateDb) !== 'READY') throw new Error('WAITING_SAVE_LOST');
+        for (const name of SAVE_NAMES) noteLostRows(save.getSaveDbPath(name), waiting.lostRows[name]);
         ownership.saveAccountOwner();
       },
     });
