@@ -25,9 +25,16 @@ const isTorn = (row: Row): boolean =>
 
 /**
  * No connection may hold the file, whose log is empty. `sources`: what can be read of it, then older saves, the newest
- * first, and a new one. `ofToday`: its tables get the layout of the last. Gives the tables in which rows were missing.
+ * first, and a new one. `ofToday`: its tables get the layout of the last. `note` hears in which tables rows were missing,
+ * while the damaged file is still in its place: nobody could tell later.
  */
-export const mendSave = (dbPath: string, name: SaveName, sources: readonly Database[], ofToday = false): readonly string[] => {
+export const mendSave = (
+  dbPath: string,
+  name: SaveName,
+  sources: readonly Database[],
+  note: (lacking: readonly string[]) => void,
+  ofToday = false,
+): void => {
   const mendedPath = `${dbPath}.mended-${process.pid}-${randomUUID()}.tmp`;
   try {
     const mended = new Sqlite(mendedPath);
@@ -37,9 +44,9 @@ export const mendSave = (dbPath: string, name: SaveName, sources: readonly Datab
     } finally {
       mended.close();
     }
+    note(lacking);
     requireNoSidecars(dbPath);
     moveFile(mendedPath, dbPath);
-    return lacking;
   } finally {
     removeDatabaseFile(mendedPath);
   }

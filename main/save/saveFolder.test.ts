@@ -2,7 +2,8 @@ import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync,
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { SAVE_NAMES } from './saveFiles.ts';
+import { readLostRows } from './lostRows.ts';
+import { lostRowsPathOf, SAVE_NAMES } from './saveFiles.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 let save: TemporarySave;
@@ -170,3 +171,17 @@ test('without an empty save to begin with, nothing is created', () => {
   expect(openGame).toThrow('unable to open database file');
   expect(readdirSync(save.saveDir)).toEqual([]);
 });
+
+test.each(['text', 'brokenPages'] as const)(
+  'a start that ends halfway leaves the next one to see what the log has lost: %s',
+  (how) => {
+    const log = file('flight_log.db');
+    copyFileSync(save.getMasterDbPath('flight_log.db'), log);
+    spoil(log, how);
+    mkdirSync(lostRowsPathOf(log));
+    expect(() => save.start().getFlightLogDb()).toThrow('EISDIR');
+    rmSync(lostRowsPathOf(log), { recursive: true });
+    save.start().getFlightLogDb();
+    expect(readLostRows(log)).not.toEqual([]);
+  },
+);

@@ -62,11 +62,9 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
   const packages = packagesOf(dbPath);
   for (const file of [dbPath, `${dbPath}-wal`, `${dbPath}-shm`, ...packages]) moveFolderAway(file, Date.now());
 
-  let isNewestGone = false;
   while (existsSync(dbPath)) {
     if (makeUsable(place, name) !== 'lost') return;
-    giveUp(place, dbPath);
-    isNewestGone = true;
+    giveUp(place, dbPath, name);
     // What a migration had moved out of the way may be newer than the package.
     place.undoSwaps();
   }
@@ -74,31 +72,29 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
   requireNoSidecars(dbPath);
   for (const packagePath of packages.filter(existsSync)) {
     const { content, isIntact } = unseal(place, packagePath, name);
+    if (packagePath !== packages[0]) noteLostLog(place, name);
     writeFileAtomicSync(dbPath, content);
     // At the next sealing it would take the place of the one before, which may still be good.
-    if (!isIntact) giveUp(place, packagePath);
+    if (!isIntact) giveUp(place, packagePath, name);
     const state = makeUsable({ ...place, unpackedFrom: packagePath }, name);
-    if (state === 'mended' && isIntact) giveUp(place, packagePath);
-    isNewestGone ||= packagePath !== packages[0];
-    if (isNewestGone) noteLostLog(dbPath, name);
+    if (state === 'mended' && isIntact) giveUp(place, packagePath, name);
     if (state !== 'lost') return;
-    isNewestGone = true;
     console.error(
       `[save] decrypted ${name} is missing core table '${SAVE_DB_CORE_TABLE[name]}' — treating as corrupted, falling back to master template`,
     );
     rmSync(dbPath);
     requireNoSidecars(dbPath);
-    if (isIntact) giveUp(place, packagePath);
+    if (isIntact) giveUp(place, packagePath, name);
   }
+  const isOfPlayer = existsSync(packagePathOf(path.join(place.saveDir, 'game_state.db')));
+  if (isOfPlayer) noteLostLog(place, name);
   const template = place.getMasterDbPath(name);
   if (existsSync(template)) writeFileAtomicSync(dbPath, readFileSync(template));
-  const isOfPlayer = existsSync(packagePathOf(path.join(place.saveDir, 'game_state.db')));
-  if (isNewestGone || isOfPlayer) noteLostLog(dbPath, name);
 };
 
-/** Of the company the game server knows the rest. */
-const noteLostLog = (dbPath: string, name: SaveName): void => {
-  if (name === 'flight_log.db') noteLostRows(dbPath, [...todaysLayout(name).firstColumns.keys()]);
+/** Before an older one takes its place: the next start would find that sound. Of the company the game server knows the rest. */
+const noteLostLog = ({ saveDir }: Pick<Place, 'saveDir'>, name: SaveName): void => {
+  if (name === 'flight_log.db') noteLostRows(path.join(saveDir, name), [...todaysLayout(name).firstColumns.keys()]);
 };
 
 /** The newer first. */
@@ -114,15 +110,16 @@ const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName):
 export const acceptForeignSave = (dbPath: string, name: SaveName): boolean => {
   const condition = judgeSave(dbPath, name);
   if (!isSave(condition)) return false;
-  if (condition !== 'sound') mendFrom(dbPath, name, [openDamagedSave(dbPath, name), openNewSave(name)]);
+  if (condition !== 'sound') mendFrom(dbPath, name, [openDamagedSave(dbPath, name), openNewSave(name)], () => undefined);
   return true;
 };
 
 const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(todaysLayout(name).file), name);
 
-const mendFrom = (dbPath: string, name: SaveName, sources: readonly Database[], ofToday = false): readonly string[] => {
+const mendFrom = (...mending: Parameters<typeof mendSave>): void => {
+  const [, , sources] = mending;
   try {
-    return mendSave(dbPath, name, sources, ofToday);
+    mendSave(...mending);
   } finally {
     for (const db of sources) db.close();
   }
@@ -149,7 +146,7 @@ export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false
   // First: while one of them can't be read, each start would leave another copy, and push out those from before.
   const sources = openSources(place, name);
   const copyPath = keepSealedCopy(place, dbPath, 'damaged', Date.now());
-  noteLostRows(dbPath, mendFrom(dbPath, name, sources, ofToday));
+  mendFrom(dbPath, name, sources, (lacking) => noteLostRows(dbPath, lacking), ofToday);
   console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
 };
 
@@ -208,8 +205,9 @@ const readDefinitionsOf = (place: MendedPlace, packagePath: string, name: SaveNa
 };
 
 /** A sealed copy stays, since the next sealing replaces the package. */
-const giveUp = (place: Place, filePath: string): void => {
+const giveUp = (place: Place, filePath: string, name: SaveName): void => {
   const copyPath = keepSealedCopy(place, filePath, 'damaged', Date.now());
+  noteLostLog(place, name);
   rmSync(filePath);
   console.warn(`[save] ${path.basename(filePath)} can't be used and is kept as ${copyPath}`);
 };
