@@ -3,6 +3,7 @@ import type { CaptureMissionDiagnosticState } from '../diagnostics/missionDiagno
 import type { Ground } from '../ground/ground.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from '../save/ledger/cashDescriptions.ts';
 import { recordCashHistory } from '../save/ledger/recordCashHistory.ts';
+import { readLostRows } from '../save/lostRows.ts';
 import { readMailLanguage } from '../save/mailbox/mailTexts.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
@@ -12,7 +13,7 @@ import type { RequestJournal } from './requestJournal.ts';
 import type { V1CallerServices } from './v1Caller.ts';
 
 export interface CashBookServices extends Pick<Ground, 'mailbox'> {
-  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb' | 'getSaveDbPath'>;
   readonly captureMissionDiagnosticState: CaptureMissionDiagnosticState;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
@@ -43,8 +44,9 @@ export const createCashBook = (services: CashBookServices): CashBook => {
     },
     // Any answer may tell of leases that the server has renewed by itself.
     onQuerySuccess: (_, data) => {
-      // Whoever signs in asks first, and the books that are still here may be another player's.
-      if (!fieldsOf(data).lease_renewals || !ownership.ownsCanonicalSave()) return;
+      if (!fieldsOf(data).lease_renewals) return;
+      // Whoever signs in asks first: the books that are still here may be another player's, or wait for lines that were lost.
+      if (!ownership.ownsCanonicalSave() || readLostRows(save.getSaveDbPath('flight_log.db')).length > 0) return;
       recordCashHistory(save.getFlightLogDb(), null, data, '', aircraftName);
     },
   };

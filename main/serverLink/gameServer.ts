@@ -3,7 +3,6 @@ import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
-import type { SaveStore } from '../save/saveStore.ts';
 import { unlessItFails } from '../unlessItFails.ts';
 import { fieldsOf } from '../untypedFields.ts';
 import { type AccountCallerServices, createAccountCaller } from './accountCaller.ts';
@@ -38,7 +37,7 @@ export interface GameServerServices
     Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'>,
     Pick<Ground, 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly userData: string;
-  readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly save: CashBookServices['save'];
   readonly onPendingSettlementCount: (count: number) => void;
   readonly onPendingRequests: (requests: readonly RequestJournalEntry[]) => void;
 }

@@ -19,6 +19,7 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
     onAuthorityReadFailed: () => undefined,
     ...createServerNews(() => undefined),
     ...played,
+    save: { getSaveDbPath: (name) => path.join(userData, 'save', name), ...played.save },
     userData,
     workerBase: 'http://127.0.0.1:9',
     packaged: true,

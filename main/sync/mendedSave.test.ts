@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import { rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -45,7 +46,7 @@ test.each<[string, (log: string) => void]>([
   ['emptied', (log) => writeFileSync(log, '')],
   ['deleted', (log) => rmSync(log)],
 ])('when the log is %s, ledger and flight list come from the copy on the game server', async (_, lose) => {
-  const { googleSub } = await createTestCompany(sandbox);
+  const { googleSub, change } = await createTestCompany(sandbox);
   const first = await startTestProgram(world);
   onTestFinished(first.end);
   expect(await first.enter(googleSub)).toMatchObject({ phase: 'READY' });
@@ -58,10 +59,16 @@ test.each<[string, (log: string) => void]>([
   const next = await startTestProgram(world, machine);
   onTestFinished(next.end);
   expect(await next.flightLogAPI.getTransactions(100)).toEqual([]);
+  change(({ game, time }) => {
+    const renewal = { aircraft_instance_id: randomUUID(), created_at: time, delta: -9000, balance_after: 1000 };
+    game.leaseRenewals = [{ txn_id: randomUUID(), ...renewal }];
+  });
+  // The first answer tells of it, before anything is back.
+  expect(await next.v1API.ping()).toMatchObject({ ok: true });
   await vi.waitFor(() => next.authAPI.reconcileAccount(googleSub, {}));
   await vi.waitFor(async () => expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
-  const ledger = await next.flightLogAPI.getTransactions(100);
-  expect(ledger.map(({ amount }) => amount).filter((amount) => amounts.includes(amount))).toEqual([6000, 5000]);
+  const ledger = (await next.flightLogAPI.getTransactions(100)).map(({ amount }) => amount);
+  expect(ledger.filter((amount) => [-9000, ...amounts].includes(amount))).toEqual([-9000, 6000, 5000]);
 });
 
 test('whoever plays in between, the lost ledger comes back to its owner', async () => {
