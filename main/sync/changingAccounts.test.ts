@@ -64,9 +64,14 @@ test('players take turns at a computer with a bad connection, and play elsewhere
       const { employees } = turn.game;
       const left = { assigned_aircraft_instance_id: null, pilot_slot: null, status: 'UNASSIGNED' } as const;
       for (const one of employees) if (one.assigned_aircraft_instance_id === server_instance_id) Object.assign(one, left);
-      const captain = pilots.find((type) => employees.every(({ employee_type_id }) => employee_type_id !== type)) ?? '';
+      const captain = pilots.find((type) => employees.every(({ employee_type_id }) => employee_type_id !== type));
       const seat = { assigned_aircraft_instance_id: server_instance_id, pilot_slot: 'CAPTAIN', status: 'ASSIGNED' } as const;
-      employ(turn, captain, { ...seat, current_rating: 'Single', location_icao: parked_icao });
+      const seated = { ...seat, current_rating: 'Single', location_icao: parked_icao } as const;
+      if (captain) employ(turn, captain, seated);
+      // In the long run he has them all.
+      const isFree = ({ role, status, contract_status }: (typeof employees)[number]) =>
+        role === 'PILOT' && status === 'UNASSIGNED' && contract_status === 'CONTRACTED';
+      if (!captain) Object.assign(employees.find(isFree) ?? {}, seated);
     });
     await synchronise();
     game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown });
