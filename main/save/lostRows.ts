@@ -3,6 +3,7 @@
  * yet at that time: which tables still wait for it, a small file beside the database says.
  */
 import { existsSync, readFileSync, rmSync } from 'node:fs';
+import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { onceFree } from '../../desktop/system/onceFree.ts';
 import { list, readStored } from '../../rules/shapes.ts';
@@ -15,6 +16,11 @@ import { todaysLayout } from './saveLayout.ts';
 export const noteLostRows = (dbPath: string, tables: readonly string[]): void => {
   if (tables.length > 0)
     writeFileAtomicSync(lostRowsPathOf(dbPath), JSON.stringify([...new Set([...readLostRows(dbPath), ...tables])]));
+};
+
+/** Before an older one takes its place: the next start would find that sound. Of the company the game server knows the rest. */
+export const noteLostDatabase = (saveDir: string, name: SaveName): void => {
+  if (name === 'flight_log.db') noteLostRows(path.join(saveDir, name), [...todaysLayout(name).firstColumns.keys()]);
 };
 
 /** Names of tables. */

@@ -10,7 +10,7 @@ import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { aboutFile, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { isBeingRestored, undoInterruptedSwaps } from './interruptedSwaps.ts';
 import { keepSealedCopy } from './keptCopies.ts';
-import { noteLostRows } from './lostRows.ts';
+import { noteLostDatabase, noteLostRows } from './lostRows.ts';
 import { mendSave } from './mendSave.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { isDatabase, isSave, judgeSave, type KnownDefinitions, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
@@ -72,7 +72,7 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
   requireNoSidecars(dbPath);
   for (const packagePath of packages.filter(existsSync)) {
     const { content, isIntact } = unseal(place, packagePath, name);
-    if (packagePath !== packages[0]) noteLostLog(place, name);
+    if (packagePath !== packages[0]) noteLostDatabase(place.saveDir, name);
     writeFileAtomicSync(dbPath, content);
     // At the next sealing it would take the place of the one before, which may still be good.
     if (!isIntact) giveUp(place, packagePath, name);
@@ -87,14 +87,9 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
     if (isIntact) giveUp(place, packagePath, name);
   }
   const isOfPlayer = existsSync(packagePathOf(path.join(place.saveDir, 'game_state.db')));
-  if (isOfPlayer) noteLostLog(place, name);
+  if (isOfPlayer) noteLostDatabase(place.saveDir, name);
   const template = place.getMasterDbPath(name);
   if (existsSync(template)) writeFileAtomicSync(dbPath, readFileSync(template));
-};
-
-/** Before an older one takes its place: the next start would find that sound. Of the company the game server knows the rest. */
-const noteLostLog = ({ saveDir }: Pick<Place, 'saveDir'>, name: SaveName): void => {
-  if (name === 'flight_log.db') noteLostRows(path.join(saveDir, name), [...todaysLayout(name).firstColumns.keys()]);
 };
 
 /** The newer first. */
@@ -207,7 +202,7 @@ const readDefinitionsOf = (place: MendedPlace, packagePath: string, name: SaveNa
 /** A sealed copy stays, since the next sealing replaces the package. */
 const giveUp = (place: Place, filePath: string, name: SaveName): void => {
   const copyPath = keepSealedCopy(place, filePath, 'damaged', Date.now());
-  noteLostLog(place, name);
+  noteLostDatabase(place.saveDir, name);
   rmSync(filePath);
   console.warn(`[save] ${path.basename(filePath)} can't be used and is kept as ${copyPath}`);
 };

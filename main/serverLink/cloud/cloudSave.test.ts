@@ -221,13 +221,14 @@ test('the save of another account waits for its owner, and nobody else gets his 
 });
 
 test.each([
-  ['in a byte is mended', (sealed: Buffer) => sealed.fill(0, 5000, 5001), true, ['mine', 0, 'mine']],
-  ['altogether makes way for the backup', () => Buffer.alloc(9), false, ['other', 4, undefined]],
-])('a waiting save that was damaged %s, and as it was, it is kept', async (_how, damage, isTakenUp, career) => {
+  ['in a byte is mended', 'game_state', (sealed: Buffer) => sealed.fill(0, 5000, 5001), true, ['mine', 0, 'mine']],
+  ['altogether makes way for the backup', 'game_state', () => Buffer.alloc(9), false, ['other', 4, undefined]],
+  ['in all its flights still has the company', 'flight_log', () => Buffer.alloc(9), true, ['mine', 0, undefined]],
+])('a waiting save that was damaged %s, and as it was, it is kept', async (_how, name, damage, isTakenUp, career) => {
   const player = startPlaying('mine');
   await makeRoomForAnother(player);
   const folder = path.join(player.place.saveDir, 'waiting', 'account-7');
-  const file = path.join(folder, 'game_state.wldb');
+  const file = path.join(folder, `${name}.wldb`);
   writeFileSync(file, damage(readFileSync(file)));
   player.server.account = { google_sub: 'g7', account_id: 7 };
   expect(player.takeUpWaitingSave()).toBe(isTakenUp);

@@ -8,7 +8,7 @@ import type { Clock } from '../../clock.ts';
 import type { RequestContext, RequestContextService } from '../../requestContext.ts';
 import { checkpointTruncate, takeUpLoggedChanges } from '../../save/changeLog.ts';
 import { bootstrapGameProgress, readPrivateProgress, writePrivateProgress } from '../../save/gameProgress.ts';
-import { forgetLostRows, noteLostRows } from '../../save/lostRows.ts';
+import { forgetLostRows, noteLostDatabase, noteLostRows } from '../../save/lostRows.ts';
 import type { SaveOwnership } from '../../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
 import { checkSaveFile, isSaveHealthy } from '../../save/saveChecks.ts';
@@ -218,21 +218,29 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     const owner = ownership.currentAccountScope();
     const waiting = owner === null || ownership.ownsCanonicalSave() ? null : readWaitingSave(save, owner);
     if (owner === null || !waiting) return false;
-    const failure = install(waiting, {
-      validate: (stagePath, name) => {
-        try {
-          // It was in use here, and what is broken gets mended. In the place of a lost one that of another player would come back.
-          return isSave(judgeSave(stagePath, name));
-        } finally {
-          removeSqliteSidecars(stagePath);
-        }
-      },
-      afterInstall: () => {
-        if (readSaveReadiness(save.getGameStateDb) !== 'READY') throw new Error('WAITING_SAVE_LOST');
-        for (const name of SAVE_NAMES) noteLostRows(save.getSaveDbPath(name), waiting.lostRows[name]);
-        ownership.saveAccountOwner();
-      },
-    });
+    const takeUp = (flightLog: Buffer | null): string | null =>
+      install(
+        { ...waiting, flightLog },
+        {
+          validate: (stagePath, name) => {
+            try {
+              // It was in use here, and what is broken gets mended. In the place of a lost one that of another player would come back.
+              return isSave(judgeSave(stagePath, name));
+            } finally {
+              removeSqliteSidecars(stagePath);
+            }
+          },
+          afterInstall: () => {
+            if (readSaveReadiness(save.getGameStateDb) !== 'READY') throw new Error('WAITING_SAVE_LOST');
+            for (const name of SAVE_NAMES) noteLostRows(save.getSaveDbPath(name), waiting.lostRows[name]);
+            if (!flightLog) noteLostDatabase(save.saveDir, 'flight_log.db');
+            ownership.saveAccountOwner();
+          },
+        },
+      );
+    let failure = takeUp(waiting.flightLog);
+    // The company may be whole all the same, and the copy on the game server has his flights.
+    if (failure !== null && !waiting.isIntact) failure = takeUp(null);
     // The disk may be full: the next sign-in finds it again.
     if (failure !== null && waiting.isIntact) throw new Error(failure);
     if (waiting.isIntact) removeWaitingSave(save, owner);
