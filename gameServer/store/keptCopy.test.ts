@@ -5,6 +5,7 @@ import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startSandbox } from '../sandbox.ts';
 import { createTestPlayer, type TestPlayer } from '../testPlayer.ts';
+import { openWithCopy } from './keptCopy.ts';
 
 /** Of the table that begins on this page: the file is small enough for that. */
 const overwritePage = (table: string) => (file: string) => {
@@ -53,4 +54,18 @@ test.each<[string, (file: string) => void]>([
   const left = what.includes('nobody misses') ? 10_000 : 5000;
   expect(economy).toMatchObject({ balance: 100_000 + left, loan_amount: left });
   await play(borrow);
+});
+
+test('a file that is held back for a moment is not damaged', () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'held-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = path.join(folder, 'server.db');
+  const open = vi.fn((place: string) => new Sqlite(place));
+  openWithCopy(file, open).db.exec('CREATE TABLE later (a)').close();
+  open.mockImplementationOnce(() => {
+    throw Object.assign(new Error('held'), { code: 'SQLITE_CANTOPEN' });
+  });
+  const { db, isCopy } = openWithCopy(file, open);
+  onTestFinished(() => void db.close());
+  expect([isCopy, db.prepare('SELECT name FROM sqlite_schema').pluck().all()]).toEqual([false, ['later']]);
 });

@@ -19,6 +19,18 @@ const isThere = (file: string): boolean => existsSync(file) && statSync(file).si
 const isDamage = (error: unknown): boolean =>
   /^SQLITE_(CORRUPT|NOTADB|CANTOPEN|IOERR_READ|IOERR_SHORT_READ)/.test(String(Object(error).code));
 
+/** A disk or a virus scanner may keep the file back for a moment: only what stays so is damage. */
+const insist = <Result>(work: () => Result): Result => {
+  for (let left = 8; ; left -= 1) {
+    try {
+      return work();
+    } catch (error) {
+      if (left === 0 || !/^SQLITE_(CANTOPEN|IOERR_READ)/.test(String(Object(error).code))) throw error;
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 250);
+    }
+  }
+};
+
 /** Raises what keeps it from being read. */
 const checkTable = (db: Database, table: string): void => {
   const found = db.pragma(`quick_check(${table})`, { simple: true });
@@ -112,7 +124,7 @@ export const openWithCopy = (file: string, open: (file: string) => Database): Op
   const isGone = !isThere(file) && hasCopy;
   if (isGone) takeCopy(file);
   try {
-    return { db: openNow(), isCopy: isGone };
+    return { db: insist(openNow), isCopy: isGone };
   } catch (error) {
     if (!isDamage(error)) throw error;
     const mended = `${file}.mended`;
