@@ -18,7 +18,8 @@ interface SavePlace {
 interface WaitingSave {
   /** Plain databases. */
   readonly gameState: Buffer;
-  readonly flightLog: Buffer;
+  /** Null when its file is gone. */
+  readonly flightLog: Buffer | null;
   /** What damage took from it, and its owner's copy on the game server may still have. */
   readonly lostRows: Readonly<Record<SaveName, readonly string[]>>;
   /** Of a file that is damaged, the rest can still be read. */
@@ -44,7 +45,7 @@ export const keepWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): 
 };
 
 export const readWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): WaitingSave | null => {
-  if (!SAVE_NAMES.every((name) => existsSync(fileOf(saveDir, owner, name)))) return null;
+  if (!existsSync(fileOf(saveDir, owner, 'game_state.db'))) return null;
   let isIntact = true;
   const unseal = (name: SaveName): Buffer => {
     const sealed = readFileSync(fileOf(saveDir, owner, name));
@@ -58,7 +59,9 @@ export const readWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): 
   };
   const readLost = (name: SaveName) => readLostRows(dbPathOf(saveDir, owner, name));
   const lostRows = { 'game_state.db': readLost('game_state.db'), 'flight_log.db': readLost('flight_log.db') };
-  return { gameState: unseal('game_state.db'), flightLog: unseal('flight_log.db'), lostRows, isIntact };
+  const gameState = unseal('game_state.db');
+  const flightLog = existsSync(fileOf(saveDir, owner, 'flight_log.db')) ? unseal('flight_log.db') : null;
+  return { gameState, flightLog, lostRows, isIntact };
 };
 
 /** Once its owner plays on with it, or has given his game up. */
@@ -69,7 +72,7 @@ export const removeWaitingSave = ({ saveDir }: Pick<SavePlace, 'saveDir'>, owner
 export const setWaitingSaveAside = ({ saveDir }: Pick<SavePlace, 'saveDir'>, owner: string, now: number): void => {
   for (const name of SAVE_NAMES) {
     const file = fileOf(saveDir, owner, name);
-    moveFile(file, asidePath(file, 'damaged', now));
+    if (existsSync(file)) moveFile(file, asidePath(file, 'damaged', now));
     forgetLostRows(dbPathOf(saveDir, owner, name));
   }
 };

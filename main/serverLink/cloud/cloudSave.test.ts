@@ -1,10 +1,11 @@
-import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { createRequestContext } from '../../requestContext.ts';
-import { bootstrapGameProgress } from '../../save/gameProgress.ts';
+import { bootstrapGameProgress, writeGameProgress } from '../../save/gameProgress.ts';
 import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
 import { createManualClock } from '../../testClock.ts';
@@ -200,6 +201,15 @@ test.each([
   expect(player.leftovers()).toEqual([]);
 });
 
+test('a copy that an earlier version had sent without an answer does not take the place of what was played since', async () => {
+  const player = startPlaying('mine');
+  const digest = createHash('sha256').update(copy.gameState).digest('hex');
+  writeGameProgress(player.save.getGameStateDb(), 'wl_cloud_unanswered', digest);
+  player.server.stored = copy;
+  expect(await player.restoreCloudSave()).toEqual({ success: true, revision: 4 });
+  expect(player.read()).toEqual(['mine', 4, 'mine']);
+});
+
 /** He has a backup without flights, as an older version made them. */
 const makeRoomForAnother = async (player: Player): Promise<void> => {
   player.server.stored = { ...copy, flightLog: null };
@@ -235,6 +245,15 @@ test.each([
   expect(player.read()).toEqual(career);
   const kept = ['flight_log', 'game_state'].map((name) => expect.stringMatching(`^${name}\\.damaged`));
   expect(readdirSync(folder)).toEqual(kept);
+});
+
+test('a waiting save that has lost the file of its flights still has the company', async () => {
+  const player = startPlaying('mine');
+  await makeRoomForAnother(player);
+  rmSync(path.join(player.place.saveDir, 'waiting', 'account-7', 'flight_log.wldb'));
+  player.server.account = { google_sub: 'g7', account_id: 7 };
+  expect(player.takeUpWaitingSave()).toBe(true);
+  expect(player.read()).toEqual(['mine', 0, undefined]);
 });
 
 test('a copy that arrives after the save has been sealed is dropped', async () => {

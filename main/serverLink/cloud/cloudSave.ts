@@ -7,7 +7,13 @@ import { moveFile, onceFree } from '../../../desktop/system/onceFree.ts';
 import type { Clock } from '../../clock.ts';
 import type { RequestContext, RequestContextService } from '../../requestContext.ts';
 import { checkpointTruncate, takeUpLoggedChanges } from '../../save/changeLog.ts';
-import { bootstrapGameProgress, readPrivateProgress, writePrivateProgress } from '../../save/gameProgress.ts';
+import {
+  bootstrapGameProgress,
+  readGameProgress,
+  readPrivateProgress,
+  writeGameProgress,
+  writePrivateProgress,
+} from '../../save/gameProgress.ts';
 import { forgetLostRows, noteLostDatabase, noteLostRows } from '../../save/lostRows.ts';
 import type { SaveOwnership } from '../../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
@@ -87,12 +93,15 @@ interface CloudSave {
 export const LEGACY_CLOUD_SAVE_SLOT = 1;
 /** Digests of copies that were sent, and may have arrived although no answer came. */
 const UNANSWERED_KEY = '@cloud-unanswered';
+/** Where earlier versions kept them. */
+const EARLIER_KEY = 'wl_cloud_unanswered';
 const MAX_UNANSWERED = 100;
 
 const failed: CloudTransfer = { success: false };
 
 const digestOf = (sealed: Uint8Array): string => createHash('sha256').update(sealed).digest('hex');
-const readUnanswered = (db: Database): readonly string[] => readPrivateProgress(db, UNANSWERED_KEY)?.split(' ') ?? [];
+const readUnanswered = (db: Database): readonly string[] =>
+  (readPrivateProgress(db, UNANSWERED_KEY) ?? readGameProgress(db)[EARLIER_KEY])?.split(' ') ?? [];
 
 export const createCloudSave = (services: CloudSaveServices): CloudSave => {
   const { save, ownership, requestContext } = services;
@@ -120,6 +129,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     const db = save.getGameStateDb();
     db.prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(revision);
     writePrivateProgress(db, UNANSWERED_KEY, null);
+    writeGameProgress(db, EARLIER_KEY, null);
   };
 
   const uploadCurrentCloudSnapshot = async (): Promise<CloudTransfer> => {
