@@ -4,8 +4,10 @@ import { getMaintenanceKey, quoteMaintenance } from '../rules/fleet/maintenanceP
 import { getMechanicsInPost } from '../rules/fleet/mechanics.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../rules/missions/dispatcher.ts';
+import { calcReward } from '../rules/missions/reward.ts';
 import { previewMissionReward } from '../rules/missions/rewardPreview.ts';
 import type { ActiveMission } from '../rules/records/mission.ts';
+import type { ServerAiSession } from '../rules/records/server/autonomousCalls.ts';
 import type { OfferProposal } from '../rules/records/server/missionCalls.ts';
 import type { PilotSlot } from '../rules/records/staff.ts';
 import { getAssignedHrSkillValue } from '../rules/staff/hrSkills.ts';
@@ -56,6 +58,21 @@ export const promiseFlight = (turn: Turn, aircraftId: string, departureIcao: str
   );
   const crew = { captain_instance_id: captain?.instance_id ?? null, copilot_instance_id: copilot?.instance_id ?? null };
   return { reward, fuelCost, crew };
+};
+
+/** What a crew chooses its mission by, without the surcharge for VIPs. */
+export const promiseCrewFare = (turn: Turn, session: ServerAiSession): number => {
+  const { category, max_pax, cargo_capacity_kg } = findType(turn, session.aircraft_instance_id).type;
+  const missionType = session.mission_type === 'VIP' ? 'PAX' : session.mission_type;
+  return calcReward(
+    session.distance_nm,
+    missionType,
+    1,
+    session.reward_snapshot.load_factor,
+    category,
+    max_pax,
+    cargo_capacity_kg,
+  );
 };
 
 /** The hangar's question before the workshop. */

@@ -9,10 +9,11 @@ import { found } from './refusals.ts';
 import type { Sandbox } from './sandbox.ts';
 import { acceptOffer, exampleCandidate, exampleProposal, landFlight } from './testFlight.ts';
 import { createTestPlayer, type TestPlayer } from './testPlayer.ts';
-import { promiseFlight, promiseMaintenance, promiseSalaries } from './testPromises.ts';
+import { promiseCrewFare, promiseFlight, promiseMaintenance, promiseSalaries } from './testPromises.ts';
 
 const airports = ['RKSI', 'RKSS', 'RKPC', 'RKPU', 'RK13'];
 const types = ['SP001', 'SP002', 'SP005', 'SP003'];
+const missionTypes = ['PAX', 'VIP', 'Cargo'] as const;
 
 /** Each wish gives the money that its receipts name: below 0 what the company paid. */
 type Wish = (state: ServerState) => Promise<number>;
@@ -88,7 +89,7 @@ export const createRandomPlayer = async (
       const offer = {
         ...exampleProposal,
         arr_icao: to,
-        mission_type: oneOf(['PAX', 'VIP', 'Cargo'] as const),
+        mission_type: oneOf(missionTypes),
         load_factor: rng(),
         variation: 0.875 + rng() / 4,
         route: { ...exampleProposal.route, distance_nm: distanceBetween(from, to) },
@@ -226,7 +227,8 @@ export const createRandomPlayer = async (
       const pilot = employees.find(({ role, status }) => role === 'PILOT' && status === 'UNASSIGNED');
       const seat = { aircraft_instance_id, pilot_slot: 'CAPTAIN', icao: null } as const;
       const seated = pilot && (await ask('POST /v1/employees/assign', { instance_id: pilot.instance_id, ...seat }));
-      const candidate = { ...exampleCandidate, departure: location_icao ?? '', arrival: oneOf(airports) };
+      const way = { departure: location_icao ?? '', arrival: oneOf(airports) };
+      const candidate = { ...exampleCandidate, ...way, missionType: oneOf(missionTypes), loadFactor: rng() };
       await ask('POST /v1/ai-missions/start', { aircraft_instance_id, candidate });
       return -(seated?.relocation?.cost ?? 0);
     },
@@ -241,9 +243,14 @@ export const createRandomPlayer = async (
     collectCrews: async () => {
       const { sessions } = await player.call('POST /v1/ai-missions/resume', {});
       let earned = 0;
-      for (const { session_id, total_sec } of sessions) {
+      for (const session of sessions) {
+        const { session_id, total_sec } = session;
+        const promised = look((turn) => promiseCrewFare(turn, session));
         const collected = await ask('POST /v1/ai-missions/collect', { session_id, claimed_elapsed_sec: total_sec });
-        earned += collected?.settlement.net_earned ?? 0;
+        if (!collected) continue;
+        const { base_reward, net_earned } = collected.settlement;
+        keep('the fare of a crew', base_reward === promised, { promised, session, collected });
+        earned += net_earned;
       }
       return earned;
     },

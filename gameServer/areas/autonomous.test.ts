@@ -41,9 +41,9 @@ const newCompany = async (change: (pilot: Employee, turn: Turn) => void = () => 
   return { ...player, aircraft, captain, start };
 };
 
-const takeOff = async (change?: Parameters<typeof newCompany>[0]) => {
+const takeOff = async (change?: Parameters<typeof newCompany>[0], mission?: Partial<AiMissionCandidate>) => {
   const company = await newCompany(change);
-  const { data } = await company.start();
+  const { data } = await company.start(mission);
   if (!data) throw new Error('NOT_STARTED');
   return {
     ...company,
@@ -86,6 +86,19 @@ test('a hired crew flies in real time, is paid on its return and stays where it 
   expect((await call('GET /v1/ai-missions', {})).sessions).toEqual([]);
   const week = await call('POST /v1/economy/settle-week', { loyalties: [] });
   expect(week).toMatchObject({ settlement: { costs: { landing_fee: 143, lighting_fee } } });
+});
+
+test.each([
+  // Everybody of his grade brings 3 %.
+  ['PAX', 238 * 2.5 * 3, 0.03],
+  ['VIP', 238 * 2.5 * 3, 0.08],
+  ['Cargo', 238 * 0.027 * 90, 0.03],
+] as const)('a hired crew with a skill for VIPs is paid for what it carries: %s', async (missionType, fare, skill) => {
+  const knowsVips = (pilot: Employee) => Object.assign(pilot, { employee_type_id: 'PLT010', grade: 'R' });
+  const { call, session, claim } = await takeOff(knowsVips, { missionType });
+  switches.clock({ advance_sec: session.total_sec });
+  const { settlement } = await call('POST /v1/ai-missions/collect', claim);
+  expect(settlement).toMatchObject({ base_reward: Math.round(fare), pilot_skill_bonus: Math.round(fare * skill) });
 });
 
 test('skills for quick flights shorten the way of a hired crew', async () => {

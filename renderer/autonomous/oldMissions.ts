@@ -3,7 +3,7 @@
  * aircraft and crew are moved here. Nobody pays for them.
  */
 import type { AiMissionResult } from '../../bridge/aiMissions.ts';
-import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewReceipt.ts';
+import { AI_TYPICAL_PAX, isPaidBySeats } from '../../rules/autonomous/crewReceipt.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
@@ -67,7 +67,7 @@ export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | 
   const crew = [captain, copilot];
   const paid = settleCrewFlight(
     {
-      missionType: row.mission_type,
+      missionType: isPaidBySeats(row) ? 'PAX' : 'Cargo',
       loadFactor: row.load_factor ?? 0.85,
       distanceNm: distance_nm,
       departure,

@@ -1,4 +1,5 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { isPaidBySeats } from '../../rules/autonomous/crewReceipt.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { BASIC_CHARACTER, smallCharImgSrc } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -46,7 +47,7 @@ const Money = ({ receipt }: { readonly receipt: Receipt }) => {
 };
 
 const Flight = ({ receipt }: { readonly receipt: Receipt }) => {
-  const { aircraft_own_id, aircraft_id, distance_nm, cruise_speed_kts, mission_type, load_factor } = receipt;
+  const { aircraft_own_id, aircraft_id, distance_nm, cruise_speed_kts, load_factor } = receipt;
   const aircraft = usePlayerStore(({ aircraft: fleet }) => fleet.find(({ id }) => id === aircraft_own_id));
   const registration = aircraft?.registration ? ` (${aircraft.registration})` : '';
   const about = [
@@ -60,7 +61,7 @@ const Flight = ({ receipt }: { readonly receipt: Receipt }) => {
       {load_factor !== null && (
         <>
           <br />
-          {t(mission_type === 'PAX' ? 'mas_ai_summary_pax' : 'mas_ai_summary_cargo')} · {Math.round(load_factor * 100)}%
+          {t(isPaidBySeats(receipt) ? 'mas_ai_summary_pax' : 'mas_ai_summary_cargo')} · {Math.round(load_factor * 100)}%
         </>
       )}
     </p>

@@ -76,16 +76,19 @@ const row = partly<Receipt>({
   load_factor: 0.5,
 });
 const oldRow = { ...row, server_session_id: null, base_amt: null, fuel_amt: null, lv15_amt: null, region_amt: null };
-const jet = partly<NonNullable<ReceiptContext['aircraft']>>({ category: 'Jet' });
+const jet = partly<NonNullable<ReceiptContext['aircraft']>>({ category: 'Jet', cargo_capacity_kg: 1000 });
 const captain = partly<ReceiptContext['employees'][number]>({ hired_id: 1, role: 'PILOT', skills: [] });
+const company: ReceiptContext = { ...nobody, aircraft: jet, employees: [captain] };
 
 test.each<[string, Receipt, ReceiptContext, number | null]>([
   ['that the server has settled totals what was paid', row, nobody, 900],
   ['whose receipt is lost shows no amounts', { ...row, fuel_amt: null }, nobody, null],
   ['that only this save knows totals its lines', { ...row, server_session_id: null }, nobody, 705],
   ['of an old save keeps its sum without crew and aircraft', oldRow, nobody, 900],
-  // 4 passengers, 1.85 signedDollars for each mile, and 5 % by the player's level.
-  ['of an old save is reckoned anew', { ...oldRow, pilot_hired_id: 1 }, { ...nobody, aircraft: jet, employees: [captain] }, 777],
+  // 4 passengers, 1.85 dollars for each mile, and 5 % by the player's level.
+  ['of an old save is reckoned anew', { ...oldRow, pilot_hired_id: 1 }, company, 777],
+  // 500 kg, 0.0042 dollars for each mile.
+  ['of an old save that carried a VIP is paid like cargo', { ...oldRow, mission_type: 'VIP', pilot_hired_id: 1 }, company, 221],
 ])('the flight of a hired crew %s', (_, receipt, context, total) => {
   const lines = receiptLines(receipt, context);
   expect(lines?.total ?? null).toBe(total);

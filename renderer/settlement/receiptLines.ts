@@ -1,5 +1,5 @@
 /** How the pay of a flight that a hired crew flew alone came about. */
-import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewReceipt.ts';
+import { AI_TYPICAL_PAX, isPaidBySeats } from '../../rules/autonomous/crewReceipt.ts';
 import { sumCrewP0P } from '../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { calcReward } from '../../rules/missions/reward.ts';
@@ -34,7 +34,7 @@ const recompute = (row: Receipt, { employees, aircraft, playerLevel }: ReceiptCo
   const known = { base: row.reward, level: 0, passive: 0, d02: 0, d02Rate: 0, dispatcher: undefined };
   if (!aircraft || !captain || row.server_session_id) return known;
   const { category } = aircraft;
-  const isPax = row.mission_type === 'PAX';
+  const isPax = isPaidBySeats(row);
   const cargoKg = row.cargo_capacity_kg ?? aircraft.cargo_capacity_kg;
   const pax = isPax ? (AI_TYPICAL_PAX[category] ?? 3) : null;
   const type = isPax ? 'PAX' : 'Cargo';

@@ -1,5 +1,6 @@
 /** What the server paid for a hired crew's mission, as the columns of the mission's row show it. */
-import type { AiCompletionReceipt } from '../records/autonomous.ts';
+import { passengerTypes } from '../missions/capacity.ts';
+import type { AiCompletionReceipt, AiMissionRow } from '../records/autonomous.ts';
 
 export const receiptFields = (receipt: AiCompletionReceipt['settlement']) => ({
   reward: receipt.net_earned,
@@ -17,6 +18,10 @@ export const receiptFields = (receipt: AiCompletionReceipt['settlement']) => ({
   xpGained: receipt.captain_xp,
   copilotXpGained: receipt.copilot_xp,
 });
+
+/** Else it was paid like cargo, as missions of old saves, which no server knows, are for everybody but "PAX". */
+export const isPaidBySeats = ({ mission_type, server_session_id }: Pick<AiMissionRow, 'mission_type' | 'server_session_id'>) =>
+  server_session_id ? passengerTypes.includes(mission_type) : mission_type === 'PAX';
 
 /** Passengers of a usual flight. */
 export const AI_TYPICAL_PAX: Readonly<Record<string, number>> = {

@@ -2,6 +2,7 @@
 import type { Airport } from '../records/airports.ts';
 import type { FlightCategory, MissionType } from '../records/mission.ts';
 import { fuelDiscount, missionRewardBonus, staffIncomeBonus } from '../staff/playerPerks.ts';
+import { passengerTypes } from './capacity.ts';
 import { getRegionRewardMult } from './regionRates.ts';
 import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from './reward.ts';
 import { calcMissionSettlement, type MissionSettlementInput } from './settlement.ts';
@@ -33,6 +34,8 @@ interface Fare {
   readonly variation: number;
   /** What the base is in place of the fare, by contract or by the rules of the time. */
   readonly priceFare: (fare: number) => number;
+  /** Whose fare is paid. Absent: that of the mission's own type. */
+  readonly fareType?: MissionType;
 }
 
 interface PlayersFlight extends Flight, Fare {
@@ -51,7 +54,8 @@ const HUB_FUEL_DISCOUNT = 0.05;
 const settle = (flight: Omit<Flight, 'playerLevel'> & Fare, extras: Partial<MissionSettlementInput>, chance: Chance) => {
   const { distanceNm, missionType, variation, loadFactor, departure, arrival, weather, aircraft, crew } = flight;
   const { category, maxPax, cargoCapKg } = aircraft;
-  const fare = calcReward(distanceNm, missionType, variation, loadFactor, category, maxPax, cargoCapKg);
+  const fareType = flight.fareType ?? missionType;
+  const fare = calcReward(distanceNm, fareType, variation, loadFactor, category, maxPax, cargoCapKg);
   return calcMissionSettlement(
     {
       distNm: distanceNm,
@@ -99,12 +103,13 @@ export const settlePlayersFlight = (
 
 /** Of a crew that flew alone. `startedAt` decides by which rules it is paid. */
 export const settleCrewFlight = (
-  { playerLevel, startedAt, missionType, ...flight }: Flight & { readonly startedAt: string },
+  { playerLevel, startedAt, ...flight }: Flight & { readonly startedAt: string },
   chance: Chance,
 ) => {
   const { category } = flight.aircraft;
   const priceFare = (fare: number) => applyCashRewardPolicy(fare, 'ai', category, cashRewardPolicyAt(startedAt));
   const extras = { rewardBonusMode: 'additive', extraBaseBonusPct: staffIncomeBonus(playerLevel) } as const;
-  // Whatever else hired crews carry is paid like cargo.
-  return settle({ ...flight, missionType: missionType === 'PAX' ? 'PAX' : 'Cargo', variation: 1, priceFare }, extras, chance);
+  // Without the surcharges of the board: a VIP pays for his seat like everybody else.
+  const fareType = passengerTypes.includes(flight.missionType) ? 'PAX' : 'Cargo';
+  return settle({ ...flight, fareType, variation: 1, priceFare }, extras, chance);
 };

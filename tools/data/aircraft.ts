@@ -22,7 +22,7 @@ type Line = readonly [
   ceilingFt: number,
   litresPerHour: number,
   takeoffLbs: number,
-  /** New, in dollars: a quarter to three fifths of what the aircraft earns in its life with an ordinary crew. */
+  /** New, in dollars: a fifth to three fifths of what the aircraft earns in its life with an ordinary crew. */
   price: number,
   maintenance: number,
   airports: Airports,
