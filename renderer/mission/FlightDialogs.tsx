@@ -1,11 +1,13 @@
 import { type ReactNode, useId } from 'react';
 import { getEffectiveCategory } from '../../rules/fleet/categories.ts';
+import { checkRideTypes } from '../flight/aircraftCheck.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { handleAbandon } from '../settlement/abandon.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
+import { requiredCategory } from './aircraftMismatch.ts';
 
 interface NoticeProps {
   readonly title: string;
@@ -33,16 +35,19 @@ const Notice = ({ title, button, onConfirm, children }: NoticeProps) => {
 
 /** The rating wouldn't be granted for this flight. */
 export const WrongCategory = () => {
-  const { isCheckRide, checkRideRatingIndex, aircraftCategory } = useShownMission();
+  const mission = useShownMission();
   const { recognised, isAircraftMismatch } = useFlightScreen();
   const isAirborne = useSimConnectStore(({ flightData }) => flightData?.onGround === false);
-  if (!isCheckRide || !isAirborne || !recognised?.matched || !isAircraftMismatch) return null;
+  if (!mission.isCheckRide || !isAirborne || !recognised?.matched || !isAircraftMismatch) return null;
+  const flown = getEffectiveCategory(recognised.category, recognised.engine_count, console.warn);
+  const required = requiredCategory(mission);
   return (
     <p className="wrong-category" role="alert">
       {t('mas_wrong_cat_pre')}
-      <b>{getEffectiveCategory(recognised.category, recognised.engine_count, console.warn)}</b>
+      <b>{flown}</b>
       {t('mas_wrong_cat_mid')}
-      <b>{checkRideRatingIndex === 4 ? 'Heavy' : aircraftCategory}</b>
+      {/* Only some airliners are flown for their rating. */}
+      <b>{flown === required ? checkRideTypes(mission).join(', ') : required}</b>
       <br />
       {t('mas_wrong_cat_hint')}
     </p>

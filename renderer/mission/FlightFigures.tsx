@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { useEffect, useState } from 'react';
 import { formatLandingTelemetry } from '../../rules/flight/touchdownMeasures.ts';
-import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
 import { drawChanges } from '../attention.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useMissionType } from '../flight/useMissionType.ts';
@@ -12,6 +11,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
+import { requiredCategory } from './aircraftMismatch.ts';
 
 const none = '---';
 const REFRESH_MS = 10_000;
@@ -77,7 +77,7 @@ export const FlightFigures = () => {
       {recognised?.matched ? (
         <Figure name={t('mas_ac_type')}>{recognised.display_name}</Figure>
       ) : (
-        <Figure name={t('mas_ac_req')}>{resolveMissionAircraftCategory(mission)}</Figure>
+        <Figure name={t('mas_ac_req')}>{requiredCategory(mission)}</Figure>
       )}
       {cargo && <Figure name={t('mas_item')}>📦 {cargo}</Figure>}
       {isSmuggling && <Altitude />}

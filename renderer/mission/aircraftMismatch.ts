@@ -1,0 +1,31 @@
+/** What the player reads of an aircraft in the simulator that can't fly his mission. */
+import { missionAircraftLimits } from '../../rules/missions/aircraftFit.ts';
+import { missionMaxDistanceNm } from '../../rules/missions/distance.ts';
+import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
+import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { findAircraftMismatch } from '../flight/aircraftCheck.ts';
+import type { FlightScreen } from '../flight/flightScreen.ts';
+import { totalDistanceNm } from '../flight/useShownMission.ts';
+import { grouped } from '../texts/amounts.ts';
+import { fill, t } from '../texts/texts.ts';
+
+/** The last check ride wants a heavy airliner, and its mission only names an airliner. */
+export const requiredCategory = (mission: ActiveMission, type: CatalogueAircraft | null = null): string =>
+  mission.checkRideRatingIndex === 4 ? 'Heavy' : (type?.category ?? resolveMissionAircraftCategory(mission));
+
+export const aircraftSpecMismatchMessage = (mission: ActiveMission, screen: FlightScreen): string => {
+  const { recognised, flownType, requiredType } = screen;
+  const reason = mission.isCheckRide ? 'category' : findAircraftMismatch(mission, screen);
+  const warn = (text: string) => `⚠\uFE0F ${text}`;
+  if (reason === 'cargo' || reason === 'pax') return warn(t('cmp_reason_capacity'));
+  if (reason === 'range') {
+    const distanceNm = totalDistanceNm(screen);
+    const rangeNm = flownType && requiredType && missionAircraftLimits(flownType, requiredType).range_nm;
+    const maxNm = missionMaxDistanceNm(rangeNm ?? 0);
+    if (!distanceNm || !rangeNm || distanceNm <= maxNm) return warn(t('cmp_reason_range'));
+    return warn(fill(t('miss_err_range'), { dist: grouped(Math.round(distanceNm)), max: grouped(Math.round(maxNm)) }));
+  }
+  const [cat, req] = [recognised?.category || '?', requiredCategory(mission, requiredType)];
+  return cat === req ? warn(t('cmp_reason_class')) : fill(t('mas_ac_mismatch'), { cat, req });
+};
