@@ -180,9 +180,9 @@ export const shop = {
     ja: '値段の交渉はなしで。\nその代わり、笑顔で買い取ります。',
   },
   sht_sell_medium_4: {
-    ko: '쿠폰을 파시게요?\n쓰시는 게 더 이득일 수도 있어요.',
-    en: 'Selling a coupon?\nUsing it may pay better.',
-    ja: 'クーポンを売るんですか？\n使ったほうがお得かもしれませんよ。',
+    ko: '쿠폰도 사 드려요.\n큰 기체를 모는 분들이 찾으시거든요.',
+    en: 'I buy coupons, too.\nCaptains of big aircraft ask for them.',
+    ja: 'クーポンも買い取りますよ。\n大型機の機長さんに人気なんです。',
   },
   sht_sell_small_0: {
     ko: '뭘 가져왔어요? 궁금하네.',

@@ -1,4 +1,5 @@
 /** Coupons, boosters and aircraft vouchers: what a player uses up to save money or time, or to learn faster. */
+import { getItemBuyPrice } from '../../../rules/market/itemShop.ts';
 import type { ItemDefinition, ItemGrade } from '../../../rules/records/items.ts';
 
 type Texts = Pick<ItemDefinition, 'name_kr' | 'name_en' | 'name_jp' | 'description' | 'description_en' | 'description_jp'>;
@@ -22,6 +23,18 @@ const item = (id: string, category: string, effect: string, grade: ItemGrade, va
   in_use: 1,
   ...texts,
 });
+
+/** What takes a share off a bill says from which bill on it saves more than it costs. */
+const tellWorth = (coupon: ItemDefinition): ItemDefinition => {
+  const from = Math.ceil(getItemBuyPrice(coupon) / (coupon.effect_value ?? 0) / 1000) * 1000;
+  const dollars = `$${from.toLocaleString('en-US')}`;
+  return {
+    ...coupon,
+    description: `${coupon.description} ${dollars}부터는 사서 써도 이득입니다.`,
+    description_en: `${coupon.description_en} Worth buying from ${dollars} on.`,
+    description_jp: `${coupon.description_jp}${dollars}以上なら、買って使ってもお得です。`,
+  };
+};
 
 const percent = (share: number) => `${Math.round(share * 100)}%`;
 
@@ -115,9 +128,9 @@ const aircraftVoucher = ({ category, ko, en, one, ja, typicalPrice, saved }: Vou
 };
 
 export const generalItems: readonly ItemDefinition[] = [
-  ...grades.map(fuelCoupon),
-  ...grades.map(maintenanceCoupon),
+  ...grades.map(fuelCoupon).map(tellWorth),
+  ...grades.map(maintenanceCoupon).map(tellWorth),
   ...grades.map(expressMaintenance),
   ...grades.map(experienceBooster),
-  ...vouchers.flatMap((voucher) => grades.map((grade) => aircraftVoucher(voucher, grade))),
+  ...vouchers.flatMap((voucher) => grades.map((grade) => tellWorth(aircraftVoucher(voucher, grade)))),
 ];
