@@ -84,7 +84,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
     step: 4,
     kind: 'task',
     checklist: '기체 한 대 더 들이기',
-    dialogue: `멋진 비행이었어요!\n한 대로는 대표님이 비행하실 때만 돈을 벌어요. ${ko.market}에서 한 대 더 골라 보세요.`,
+    dialogue: `멋진 비행이었어요!\n한 대로는 대표님이 비행하실 때만 돈을 벌어요. ${ko.market}에서 한 대 더 골라 보세요.\n허브가 소형 공항이 아니면 기체가 늘 때마다 주간 임대료도 올라요. 좌석이 많은 기체일수록 빨리 만회해요.`,
     notice: [
       `자금이 부족할 땐 은행이 있어요.\n${ko.company} → ${ko.loans}에서 빌릴 수 있고, 이자는 매주 나가요.`,
       `다른 공항에서 산 기체는 허브까지 날아오는 데 시간이 걸려요.\n어디쯤인지는 ${ko.aircraft} 화면에서 볼 수 있어요.`,
@@ -153,7 +153,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     step: 4,
     kind: 'task',
     checklist: 'Get another aircraft',
-    dialogue: `Well flown!\nA single aircraft earns only while you fly it. Choose another one in the ${en.market}.`,
+    dialogue: `Well flown!\nA single aircraft earns only while you fly it. Choose another one in the ${en.market}.\nUnless your hub is a small airport, each aircraft raises your weekly rent. One with more seats earns it back sooner.`,
     notice: [
       `When cash runs short, there is the bank: ${en.company} → ${en.loans}.\nInterest is due every week.`,
       `An aircraft bought at another airport needs time to reach your hub.\nThe ${en.aircraft} screen shows where it is.`,
@@ -222,7 +222,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     step: 4,
     kind: 'task',
     checklist: '機体をもう1機そろえる',
-    dialogue: `お見事なフライトでした！\n1機だけでは、社長が飛ぶ間しか稼げません。\n「${ja.market}」でもう1機選びましょう。`,
+    dialogue: `お見事なフライトでした！\n1機だけでは、社長が飛ぶ間しか稼げません。\n「${ja.market}」でもう1機選びましょう。\nハブが小型空港でなければ、1機増えるごとに週の賃料も上がります。座席の多い機体ほど早く取り戻せますよ。`,
     notice: [
       `資金が足りないときは銀行があります。\n「${ja.company}」→「${ja.loans}」で借りられます。利息は毎週かかりますよ。`,
       `ほかの空港で買った機体は、ハブに届くまで時間がかかります。\n今どこにいるかは「${ja.aircraft}」の画面で分かります。`,

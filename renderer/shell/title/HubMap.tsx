@@ -1,5 +1,6 @@
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
 import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../../airport/AirportFacilityButton.tsx';
 import { AirportCodeField, useAirportCode } from '../../map/AirportCodeField.tsx';
@@ -8,7 +9,7 @@ import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../../map/baseLayers.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { grouped } from '../../texts/amounts.ts';
-import { type TextKey, t } from '../../texts/texts.ts';
+import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { createAirportMap } from './airportMap.ts';
 import { handleYes } from './foundCompany.ts';
@@ -100,6 +101,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
   };
   const isLarge = type === 'large_airport';
   const shownCode = msfsAirportCode(icao);
+  const rent = officeWeeklyRent(1, 1, type);
   return (
     <Dialog label={`${shownCode} ${name}`} onDismiss={isBusy ? undefined : onClose}>
       <h2 className="airport-code">
@@ -130,7 +132,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
             <br />
             {t('ss_hub_change_note')}
           </p>
-          {type === 'small_airport' && <p>{t('ss_hub_bonus')}</p>}
+          <p>{rent > 0 ? fill(t('ss_hub_rent'), { rent: grouped(rent) }) : t('ss_hub_bonus')}</p>
         </>
       )}
       {failure && (

@@ -88,6 +88,11 @@ export const startScreen = {
     en: '🎁 Small airport perk: your first office is rent-free',
     ja: '🎁 小型空港の特典: 最初のオフィスは賃料無料',
   },
+  ss_hub_rent: {
+    ko: '🏢 첫 사무실 임대료: 기체 1대당 매주 ${rent}',
+    en: '🏢 Rent of your first office: ${rent} a week for each aircraft',
+    ja: '🏢 最初のオフィスの賃料: 機体1機につき毎週${rent}',
+  },
   ss_founding_failed: {
     ko: '회사를 설립하지 못했습니다. 네트워크를 확인하고 다시 시도해 주세요.',
     en: 'Your company could not be founded. Check your connection and try again.',
