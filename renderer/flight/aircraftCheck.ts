@@ -33,18 +33,16 @@ export const findAircraftMismatch = (mission: ActiveMission, screen: FlightScree
   });
 };
 
-/** The short names of the types in which a rating can be flown for. */
-export const checkRideTypes = (mission: ActiveMission): string[] =>
-  getCheckRideEligibleShortNames(
-    useCatalogue.getState().types ?? [],
-    resolveMissionAircraftCategory(mission),
-    mission.checkRideRatingIndex ?? 0,
-  );
-
 export const isAircraftMismatch = (mission: ActiveMission, screen: FlightScreen): boolean => {
   if (!useSimConnectStore.getState().simConnected || !screen.recognised) return false;
   if (!mission.isCheckRide) return !screen.recognised.matched || findAircraftMismatch(mission, screen) !== null;
-  return !isCheckRideAircraftEligible(screen.flownType?.short_name, checkRideTypes(mission));
+  const types = useCatalogue.getState().types ?? [];
+  const eligible = getCheckRideEligibleShortNames(
+    types,
+    resolveMissionAircraftCategory(mission),
+    mission.checkRideRatingIndex ?? 0,
+  );
+  return !isCheckRideAircraftEligible(screen.flownType?.short_name, eligible);
 };
 
 /** Nobody can say yet whether it may fly the mission: after a restart, or when the simulator has just come back. */

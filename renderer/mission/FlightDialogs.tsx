@@ -1,6 +1,5 @@
 import { type ReactNode, useId } from 'react';
 import { getEffectiveCategory } from '../../rules/fleet/categories.ts';
-import { checkRideTypes } from '../flight/aircraftCheck.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { handleAbandon } from '../settlement/abandon.ts';
@@ -46,8 +45,7 @@ export const WrongCategory = () => {
       {t('mas_wrong_cat_pre')}
       <b>{flown}</b>
       {t('mas_wrong_cat_mid')}
-      {/* Only some airliners are flown for their rating. */}
-      <b>{flown === required ? checkRideTypes(mission).join(', ') : required}</b>
+      <b>{flown === 'Airliner' && required === 'Airliner' ? t('crm_airliner_aircraft') : required}</b>
       <br />
       {t('mas_wrong_cat_hint')}
     </p>
