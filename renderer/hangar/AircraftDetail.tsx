@@ -1,7 +1,6 @@
 import { type FormEvent, useState } from 'react';
-import { TOTAL_LIFE_HOURS } from '../../rules/fleet/airframe.ts';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
-import { getMaintenanceKey } from '../../rules/fleet/maintenancePrice.ts';
+import { lifeOf } from '../market/own/ownAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useCatalogue } from '../state/referenceData.ts';
@@ -112,13 +111,12 @@ const Bars = ({
   aircraft,
   maintenance,
 }: Pick<ReturnType<typeof useAircraftFacts>, 'maintenance'> & { readonly aircraft: OwnedAircraft }) => {
-  const { remaining_life_hours: left, max_life_hours, category } = aircraft;
-  const whole = max_life_hours ?? TOTAL_LIFE_HOURS[getMaintenanceKey(category)];
+  const { left, whole } = lifeOf(aircraft);
   const { usedH, intervalH, pct, overdue } = maintenance;
   const used = fill(t('hgr_detail_used'), { h: Math.round(usedH), total: intervalH });
   return (
     <div className="bars">
-      {left !== null && (
+      {aircraft.remaining_life_hours !== null && (
         <Bar
           label={t('hgr_detail_life')}
           tip={t('hgr_detail_life_tip')}

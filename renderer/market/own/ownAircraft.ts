@@ -10,9 +10,9 @@ import type { MissionStore } from '../../state/missionState.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import type { TextKey } from '../../texts/texts.ts';
 
-/** Hours. */
+/** Hours. The last flight may have been longer than what was left. */
 export const lifeOf = ({ remaining_life_hours, max_life_hours, category }: OwnedAircraft) => ({
-  left: remaining_life_hours ?? 0,
+  left: Math.max(0, remaining_life_hours ?? 0),
   whole: max_life_hours ?? TOTAL_LIFE_HOURS[getMaintenanceKey(category)],
 });
 
