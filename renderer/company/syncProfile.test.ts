@@ -16,7 +16,7 @@ const profile = {
 
 test.each([
   ['a taken name', { checkNickname: reply({ available: false }) }, 'pilot_duplicate'],
-  ['no answer about the name', { checkNickname: reply({}, 500) }, 'pilot_duplicate'],
+  ['no answer about the name', { checkNickname: reply({}, 500) }, 'network'],
   ['a name that costs money to change', { setNickname: reply({ success: false, reason: 'paid_change_required' }) }, undefined],
   ['a name taken meanwhile', { setNickname: reply({ success: false, reason: 'duplicate' }) }, 'pilot_duplicate'],
   ['a refused company name', { setCompanyName: reply({ success: false }) }, 'network'],

@@ -48,7 +48,8 @@ export const syncProfile = async (
   const { googleSub, playerName, companyName } = profile;
   try {
     const check = await auth.checkNickname(playerName);
-    if (check.status !== 200 || read(check).available !== true) return failed('pilot_duplicate');
+    if (check.status !== 200) return failed('network');
+    if (read(check).available !== true) return failed('pilot_duplicate');
     const nickname = read(await auth.setNickname(googleSub, playerName));
     if (!isAccepted(nickname)) return failed(nickname.reason === 'duplicate' ? 'pilot_duplicate' : 'network');
     const company = read(await auth.setCompanyName(googleSub, companyName));
