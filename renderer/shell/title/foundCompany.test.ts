@@ -7,6 +7,7 @@ afterEach(() => vi.unstubAllGlobals());
 test('a company keeps its names when an update takes the title away while the server founds it', async () => {
   const saveUser = vi.fn(async () => undefined);
   vi.stubGlobal('sessionStorage', { setItem: () => undefined });
+  vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
   vi.stubGlobal('window', {
     aircraftAPI: { getById: async () => null },
     gameStateAPI: { newGame: () => ({ ok: true }), getAircraft: async () => [], setHub: async () => undefined, saveUser },
@@ -21,7 +22,8 @@ test('a company keeps its names when an update takes the title away while the se
   });
   showTitle({ companyName: ' Blue Harbour ', playerName: 'Mina' });
   expect(await handleYes({ icao: 'KPAO', iso_country: 'US' })).toBeNull();
-  expect(saveUser).toHaveBeenCalledWith({ current_airport_icao: 'KPAO', company_name: 'Blue Harbour', player_name: 'Mina' });
+  const names = { company_name: 'Blue Harbour', player_name: 'Mina' };
+  expect(saveUser).toHaveBeenCalledWith({ current_airport_icao: 'KPAO', language: 'en', ...names });
 });
 
 test('who chooses a hub without a register of aircraft reads that, and not that the connection is bad', async () => {

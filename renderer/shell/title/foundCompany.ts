@@ -2,6 +2,7 @@
 import { generateRegistration, RegistrationError } from '../../../rules/fleet/registration.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import { settle } from '../../state/settle.ts';
+import { getLang } from '../../texts/language.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { enterNewGame, giveUpNewGame, hasPendingNewGame, whileSendingNewGame } from './enterGame.ts';
 import { useTitle } from './useTitle.ts';
@@ -62,7 +63,7 @@ const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'
   // The server has founded the company: it is entered whatever happens here.
   await gameStateAPI.setHub(hubIcao).catch((error) => console.error('[handleYes] setHub failed', error));
   await gameStateAPI
-    .saveUser({ current_airport_icao: hubIcao, ...names })
+    .saveUser({ current_airport_icao: hubIcao, language: getLang(), ...names })
     .catch((error) => console.error('[handleYes] saveUser failed', error));
   await enterNewGame();
   return true;
