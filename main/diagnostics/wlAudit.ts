@@ -64,7 +64,7 @@ export const createWlAudit = ({ enabled, root, getGameStateDb, clock = systemClo
   let bytes = 0;
 
   const append = (text: string): void => {
-    if (!file || bytes > MAX_BYTES) return;
+    if (!file) return;
     try {
       appendFileSync(file, text);
       bytes += text.length;
@@ -95,7 +95,7 @@ export const createWlAudit = ({ enabled, root, getGameStateDb, clock = systemClo
 
   const write = (record: object): void => {
     start();
-    append(`${JSON.stringify(redact({ at: new Date(clock.now()).toISOString(), ...record }))}\n`);
+    if (bytes <= MAX_BYTES) append(`${JSON.stringify(redact({ at: new Date(clock.now()).toISOString(), ...record }))}\n`);
   };
 
   const auditSnapshot = (): AuditSnapshot => {
