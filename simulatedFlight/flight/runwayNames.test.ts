@@ -12,9 +12,9 @@ test.each<[string, string | null, string | null]>([
 ])('a simulator knows the runway %s that the data calls %s and %s', (name, le_ident, he_ident) => {
   const runway: Runway = { le_ident, he_ident, length_ft: 3000, width_ft: null, surface: null, lighted: 0 };
   const unknown = { ...runway, le_ident: null, he_ident: null };
-  const named = nameRunways([runway, unknown, unknown]).flatMap(({ primary, secondary }) => [primary, secondary]);
+  const named = nameRunways([runway, unknown, unknown, runway]).flatMap(({ primary, secondary }) => [primary, secondary]);
   const [low, high, ...others] = named.map(({ number, designator }) => `${number}${designator}`);
   expect(`${low}/${high}`).toBe(name.replace(/^0/, ''));
   // Two runways of one airport never have the same name.
-  expect(new Set([low, high, ...others]).size).toBe(6);
+  expect(new Set([low, high, ...others]).size).toBe(8);
 });

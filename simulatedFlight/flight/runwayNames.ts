@@ -30,6 +30,12 @@ const opposite = ({ number, designator }: EndName): EndName => ({
 /** Most wind comes from the west, and so lie most runways of which nothing is known. Others cross them. */
 const inventions = [9, 13, 5, 16, 2, 11, 7, 18].map((number): EndName => ({ number, designator: '' }));
 
+/** The same from both ends. */
+const nameOf = (end: EndName): string => {
+  const { number, designator } = end.number > 18 ? opposite(end) : end;
+  return `${number}${designator}`;
+};
+
 interface NamedRunway {
   readonly runway: Runway;
   readonly primary: EndName;
@@ -38,14 +44,18 @@ interface NamedRunway {
 
 /** Always the same for an airport. */
 export const nameRunways = (runways: readonly Runway[]): readonly NamedRunway[] => {
-  const known = runways.map(({ le_ident, he_ident }) => {
+  const given = runways.map(({ le_ident, he_ident }) => {
     const [low, high] = [readName(le_ident), readName(he_ident)];
     return low ?? (high && opposite(high));
   });
+  const names = given.map((end) => end && nameOf(end));
+  // One named for the wind may lie beside one of that number: the later of two counts as nameless.
+  const known = given.map((end, index) => (names.indexOf(names[index] ?? null) === index ? end : null));
   const taken = new Set(known.flatMap((end) => (end ? [end.number, opposite(end).number] : [])));
   const free = inventions.filter(({ number }) => !taken.has(number));
   return runways.map((runway, index) => {
-    const primary = known[index] ?? free.shift() ?? { number: 9, designator: '' };
-    return { runway, primary, secondary: readName(runway.he_ident) ?? opposite(primary) };
+    const own = known[index];
+    const primary = own ?? free.shift() ?? { number: 9, designator: '' };
+    return { runway, primary, secondary: (own && readName(runway.he_ident)) ?? opposite(primary) };
   });
 };
