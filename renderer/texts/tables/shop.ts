@@ -90,9 +90,9 @@ export const shop = {
     ja: 'いらっしゃいませ！今日は何をお探しですか？',
   },
   sht_buy_medium_1: {
-    ko: '슬슬 정비할 때 되셨죠?\n쿠폰 한 장이면 마음이 편해요.',
-    en: 'Maintenance coming up?\nA coupon takes the sting out.',
-    ja: 'そろそろ整備の時期ですか？\nクーポン1枚で気が楽になりますよ。',
+    ko: '큰 기체가 정비에 들어가나요?\n쿠폰 한 장이면 마음이 편해요.',
+    en: 'A big one due for maintenance?\nA coupon takes the sting out.',
+    ja: '大きな機体の整備ですか？\nクーポン1枚で気が楽になりますよ。',
   },
   sht_buy_medium_2: {
     ko: '어제 그건 다 팔렸어요.\n오늘 건 오늘 사셔야 해요.',
@@ -182,7 +182,7 @@ export const shop = {
   sht_sell_medium_4: {
     ko: '쿠폰도 사 드려요.\n큰 기체를 모는 분들이 찾으시거든요.',
     en: 'I buy coupons, too.\nCaptains of big aircraft ask for them.',
-    ja: 'クーポンも買い取りますよ。\n大型機の機長さんに人気なんです。',
+    ja: 'クーポンも買いますよ。\n大型機の機長さんに人気なんです。',
   },
   sht_sell_small_0: {
     ko: '뭘 가져왔어요? 궁금하네.',

@@ -24,15 +24,15 @@ const item = (id: string, category: string, effect: string, grade: ItemGrade, va
   ...texts,
 });
 
-/** What takes a share off a bill says from which bill on it saves more than it costs. */
+/** What takes a share off a bill says above which one it saves more than it costs. */
 const tellWorth = (coupon: ItemDefinition): ItemDefinition => {
   const from = Math.ceil(getItemBuyPrice(coupon) / (coupon.effect_value ?? 0) / 1000) * 1000;
   const dollars = `$${from.toLocaleString('en-US')}`;
   return {
     ...coupon,
-    description: `${coupon.description} ${dollars}부터는 사서 써도 이득입니다.`,
-    description_en: `${coupon.description_en} Worth buying from ${dollars} on.`,
-    description_jp: `${coupon.description_jp}${dollars}以上なら、買って使ってもお得です。`,
+    description: `${coupon.description} ${dollars}가 넘으면 사서 써도 이득입니다.`,
+    description_en: `${coupon.description_en} Worth buying above ${dollars}.`,
+    description_jp: `${coupon.description_jp}${dollars}を超えるなら、買って使ってもお得です。`,
   };
 };
 
