@@ -77,6 +77,7 @@ const steps = [
       'simulatedFlight/flight/identity.ts',
       'reference/skills.ts',
       'rules/records/staff.ts',
+      'rules/market/itemShop.ts',
       'rules/staff/skillTables.ts',
       'rules/missions/generalMissionPolicy.ts',
       'main/save/schema/emptySaves.ts',

@@ -94,7 +94,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
     step: 5,
     kind: 'task',
     checklist: '조종사 모집하기',
-    dialogue: '대표님이 모든 기체를 혼자 조종하실 수는 없어요.\n다른 기체를 맡을 조종사가 필요해요.',
+    dialogue: '대표님이 모든 기체를 혼자 조종하실 수는 없어요.\n다른 기체를 맡을 조종사가 필요해요.\n급여는 매주 나가요.',
     guide: [
       `${ko.company} → ${ko.recruitment}에서 시작하세요.\n지원서는 제가 읽어요. 단, ${ko.assignments} → ${ko.hubStaff}의 ${ko.operations} 자리에 제가 있어야 해요.`,
     ],
@@ -163,7 +163,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     step: 5,
     kind: 'task',
     checklist: 'Recruit a pilot',
-    dialogue: "You can't fly all your aircraft yourself.\nThe others need a pilot of their own.",
+    dialogue: "You can't fly all your aircraft yourself.\nThe others need a pilot of their own, who is paid every week.",
     guide: [
       `Start under ${en.company} → ${en.recruitment}.\nI read the applications, as long as I have the ${en.operations} seat under ${en.assignments} → ${en.hubStaff}.`,
     ],
@@ -232,7 +232,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     step: 5,
     kind: 'task',
     checklist: '操縦士を募集する',
-    dialogue: '社長お一人で全部の機体は飛ばせません。\nほかの機体を任せる操縦士が必要です。',
+    dialogue: '社長お一人で全部の機体は飛ばせません。\nほかの機体を任せる操縦士が必要です。\n給与は毎週かかりますよ。',
     guide: [
       `「${ja.company}」→「${ja.recruitment}」から始めてください。\n応募書類は私が読みます。ただし「${ja.assignments}」→「${ja.hubStaff}」の${ja.operations}の席に私がいるときだけです。`,
     ],
