@@ -18,6 +18,7 @@ export default defineConfig({
     hookTimeout: hangsAfterMs,
     expect: { poll: { timeout: patienceMs } },
     provide: { patienceMs },
+    globalSetup: ['tools/testSetup/buildWorld.ts'],
     setupFiles: ['tools/testSetup/patience.ts', 'tools/testSetup/repeatChance.ts'],
     projects: [
       // Loading modules once for many files takes half the time. So a test leaves no state in a module behind.
@@ -38,7 +39,7 @@ export default defineConfig({
         test: {
           name: 'e2e',
           include: inBrowser,
-          globalSetup: ['tools/testSetup/browserTurns.ts'],
+          globalSetup: ['tools/testSetup/buildGame.ts', 'tools/testSetup/browserTurns.ts'],
           setupFiles: ['tools/testSetup/awaitBrowserTurn.ts'],
           sequence: { groupOrder: 1 },
           maxWorkers: Math.max(1, Math.floor(availableParallelism() / coresForTurn)),

@@ -19,7 +19,8 @@ export const installPackages = async () => {
   if (isWindows && existsSync(ownNode)) leaveOwnNode();
   const step = {
     doing: 'Installing packages',
-    command: `npm ci ${options}`,
+    // Up to version 10, npm ends without the link to the game's Node.js: its name is also that of the one for the other system.
+    command: `npm ci ${options} && npm rebuild node-${system}`,
     env: { ...process.env, PATH: playersPath(), NODE_OPTIONS },
   };
   return (await report(step, install(step))) ? 'now' : null;

@@ -1,10 +1,11 @@
 /**
- * Begins `npm start`, `npm test` and the like: `node tools/start.mjs play` runs `play.mjs` beside it. The player's own
- * Node.js, which can be as old as version 18, only installs the packages. One of them is the Node.js that runs all the rest.
+ * Begins every command of the project: `node tools/start.mjs FILE` runs that file. The player's own Node.js, which can be as
+ * old as version 18, only installs the packages. One of them is the Node.js that runs all the rest.
  */
 import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
+import { pathToFileURL } from 'node:url';
 import { findNode, installPackages, isRunning } from './packages.mjs';
 import { endings, project } from './runStep.mjs';
 
@@ -50,7 +51,7 @@ else {
   if (installed === 'now' || !isRunning(node)) handOver(node);
   else {
     // The rest is for the program that comes now.
-    const [name] = process.argv.splice(2, 1);
-    await import(`./${name}.mjs`);
+    const [file = ''] = process.argv.splice(2, 1);
+    await import(pathToFileURL(path.resolve(project, file)).href);
   }
 }

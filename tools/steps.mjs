@@ -52,6 +52,22 @@ const allPictures = build(
 /** Those that no first screen needs are drawn beside the running game. */
 export const { isDue: arePicturesDue, noteDone: notePicturesDone } = allPictures;
 
+const world = build(
+  'Building the world',
+  'DB/flight_log.db',
+  [
+    'tools/data',
+    'simulatedFlight/flight/identity.ts',
+    'reference/skills.ts',
+    'rules/records/staff.ts',
+    'rules/market/itemShop.ts',
+    'rules/staff/skillTables.ts',
+    'rules/missions/generalMissionPolicy.ts',
+    'main/save/schema/emptySaves.ts',
+  ],
+  'node tools/data/build.ts',
+);
+
 /**
  * In this order. A new builder of data or pictures is one more line.
  * @type {Step[]}
@@ -69,21 +85,7 @@ const steps = [
   },
   { ...allPictures, isAlone: true, purpose: 'pack' },
   build('Drawing the icon', 'resources/icon.ico', ['resources/icon.svg', 'tools/drawIcon.ts'], 'node tools/drawIcon.ts'),
-  build(
-    'Building the world',
-    'DB/flight_log.db',
-    [
-      'tools/data',
-      'simulatedFlight/flight/identity.ts',
-      'reference/skills.ts',
-      'rules/records/staff.ts',
-      'rules/market/itemShop.ts',
-      'rules/staff/skillTables.ts',
-      'rules/missions/generalMissionPolicy.ts',
-      'main/save/schema/emptySaves.ts',
-    ],
-    'node tools/data/build.ts',
-  ),
+  world,
   build(
     'Building the main process',
     'dist/main/main.js',
@@ -137,6 +139,9 @@ const carryOutAll = async (purpose) => {
   for (const [step, outcome] of running) if (!(await report(step, outcome))) return false;
   return true;
 };
+
+/** All that quick tests read. False when it failed. */
+export const buildWorld = async () => !world.isDue() || report(world, carryOut(world));
 
 /**
  * False when a step failed; the player has read why.

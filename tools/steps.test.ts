@@ -75,7 +75,7 @@ test.skipIf(process.platform === 'win32')('packages that were not written whole 
     const work = `mkdir -p node_modules && echo '${answer}' > node_modules/.package-lock.json && echo '${told}'`;
     write(path.join(bin, 'npm'), `#!/bin/sh\n${work}`, 0o755);
     const env = { ...process.env, PATH: `${bin}:${process.env.PATH}` };
-    return spawnSync(process.execPath, ['tools/start.mjs', 'greet', 'you'], { cwd: project, encoding: 'utf8', env });
+    return spawnSync(process.execPath, ['tools/start.mjs', 'tools/greet.mjs', 'you'], { cwd: project, encoding: 'utf8', env });
   };
   const full = start('npm warn tar TAR_ENTRY_ERROR ENOSPC: no space left on device, write');
   expect(full.status).toBe(1);
@@ -86,6 +86,11 @@ test.skipIf(process.platform === 'win32')('packages that were not written whole 
   });
   rmSync(path.join(bin, 'npm'));
   expect(start('')).toMatchObject({ status: 0, stdout: 'Hello you\n' });
+});
+
+test('every command begins with what installs the packages: alone, the player may have too old a Node.js for it', () => {
+  const { scripts } = JSON.parse(readFileSync('package.json', 'utf8'));
+  for (const command of Object.values(scripts)) expect(command).toMatch(/^node tools\/start\.mjs\b/);
 });
 
 test.each([

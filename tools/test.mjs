@@ -1,4 +1,7 @@
-/** `npm test`: sets everything up on a fresh clone, then judges it. The last line is the sum of all tests. */
+/**
+ * `npm test`: sets everything up on a fresh clone, then judges it. The last line is the sum of all tests.
+ * `npm test main/fleet` only runs the tests of one folder.
+ */
 import { setUp } from './steps.mjs';
 
 const runAll = async () => {
@@ -7,6 +10,11 @@ const runAll = async () => {
   return runChecks('all');
 };
 
-const { passed, failed } = await runAll();
-console.log(`${passed} passed, ${failed} failed`);
-process.exitCode = failed === 0 ? 0 : 1;
+if (process.argv.length > 2) {
+  process.argv.splice(2, 0, 'run');
+  await import(new URL('../node_modules/vitest/vitest.mjs', import.meta.url).href);
+} else {
+  const { passed, failed } = await runAll();
+  console.log(`${passed} passed, ${failed} failed`);
+  process.exitCode = failed === 0 ? 0 : 1;
+}

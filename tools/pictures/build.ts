@@ -1,7 +1,7 @@
 /**
  * Draws every picture whose source has changed into `dist/pictures`, where the page finds them.
  *
- * `npx node tools/pictures/build.ts [part of a path] [--cores 3]`
+ * `npm run node -- tools/pictures/build.ts [part of a path] [--cores 3]`
  *
  * - `--first`: only what the game needs to open
  * - `--drafts`: only what isn't there at all, and small: enough for tests

@@ -1,7 +1,7 @@
 /**
  * Films people who wait: they breathe, and blink once or twice. The films are kept in the project, as they need ffmpeg.
  *
- * `npx node tools/pictures/idle.ts [part of a path]`
+ * `npm run node tools/pictures/idle.ts [part of a path]`
  */
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';

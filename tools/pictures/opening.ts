@@ -1,6 +1,6 @@
 /**
  * Films how a personnel file comes to the desk, up to the very picture with which its reveal begins. The film is kept in
- * the project, as it needs ImageMagick: `npx node tools/pictures/opening.ts`
+ * the project, as it needs ImageMagick: `npm run node tools/pictures/opening.ts`
  */
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';

@@ -1,7 +1,7 @@
 /**
  * Lays pictures side by side, to judge them together. Draws them anew, small, and keeps none.
  *
- * `npx node tools/pictures/sheet.ts PART_OF_PATH [--file dist/sheet.png] [--width 640] [--columns 3]`
+ * `npm run node -- tools/pictures/sheet.ts PART_OF_PATH [--file dist/sheet.png] [--width 640] [--columns 3]`
  */
 import { writeFileSync } from 'node:fs';
 import { parseArgs } from 'node:util';

@@ -1,4 +1,4 @@
-/** The pictures at the top of the README, taken of the running game: `npx node tools/readme/build.ts`. */
+/** The pictures at the top of the README, taken of the running game: `npm run node tools/readme/build.ts`. */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';

@@ -1,7 +1,7 @@
 /**
  * Makes music and sounds and keeps them in `renderer/`. They are committed, as this needs `ffmpeg`.
  *
- * `npx node tools/sounds/build.ts [part of a path] [--cores 3]`
+ * `npm run node -- tools/sounds/build.ts [part of a path] [--cores 3]`
  */
 import { execFile, execFileSync } from 'node:child_process';
 import { mkdirSync } from 'node:fs';

@@ -1,7 +1,7 @@
 /**
  * Measures the recordings as they lie in `renderer/`, as an engineer would who can't hear them. Needs `ffmpeg`.
  *
- * `npx node tools/sounds/check.ts [part of a path]`
+ * `npm run node tools/sounds/check.ts [part of a path]`
  *
  * Columns: seconds; LUFS of the whole and of the loudest 0.4 s; true peak; seconds of silence at both ends; level of each
  * band against the whole, in dB; right against left, in dB; how alike both sides are (1: mono); the step from the last

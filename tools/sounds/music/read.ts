@@ -1,7 +1,7 @@
 /**
  * Prints what each player plays, bar by bar, to be read as a musician would.
  *
- * `npx node tools/sounds/music/read.ts PART_OF_PATH [first bar] [last bar]`
+ * `npm run node tools/sounds/music/read.ts PART_OF_PATH [first bar] [last bar]`
  */
 import { pieces } from './music.ts';
 import { arrange } from './piece.ts';
