@@ -67,12 +67,13 @@ export const report = async ({ doing }, outcome) => {
 
 const reasons = /** @type {const} */ ([
   [/ENOSPC|No space left/, 'The disk is full.'],
+  [/tar (TAR_ENTRY_ERROR )?ENOENT/, 'Another start was installing the same packages.'],
   [
     /EBUSY|EPERM|ENOTEMPTY|EACCES|EROFS/,
     "Files of this folder can't be changed: another program holds them, such as Wingloom itself, a virus scanner or OneDrive, or they belong to somebody else.",
   ],
   [
-    /ENOTFOUND|EAI_AGAIN|ETIMEDOUT|ECONN|UNREACH|SOCKET_TIMEOUT|Temporary failure resolving|Could not connect/,
+    /ENOTFOUND|EAI_AGAIN|ETIMEDOUT|ECONN|UNREACH|SOCKET_TIMEOUT|Temporary failure resolving|Could not connect|Exit handler never called/,
     'This needs an internet connection.',
   ],
 ]);
