@@ -1,15 +1,20 @@
 /** `npm run fly -- RKSI RKPC`: tells the running backend what to fly. */
 import { parseArgs } from 'node:util';
 import type { LandingGrade } from '../rules/records/mission.ts';
-import { findBackend, startFlight } from './startFlight.ts';
+import { findBackend, readFlight, startFlight } from './startFlight.ts';
 
 const usage = `npm run fly -- FROM TO [--aircraft C172] [--landing Good] [--rate 8]`;
+
+const notRunning = 'The game does not answer: start it first, with npm start.';
 
 const texts: Readonly<Record<string, string>> = {
   AIRPORT_NOT_FOUND: 'No airport has this code.',
   AIRCRAFT_NOT_FOUND: 'No aircraft has this name. Ids such as SP002 work too.',
   INVALID_LANDING: 'A landing is Excellent, Good, Firm, Hard, Severe, Structural or Crash.',
   INVALID_SIMRATE: 'The rate is a number above 0, up to 1000.',
+  BACKEND_NOT_RUNNING: notRunning,
+  // Somebody else's game, where the player's own was before.
+  UNKNOWN_SENDER: notRunning,
 };
 
 const text = { type: 'string' } as const;
@@ -18,8 +23,11 @@ const fly = async (): Promise<string> => {
   const { positionals, values } = parseArgs({ allowPositionals: true, options: { aircraft: text, landing: text, rate: text } });
   const [from, to] = positionals;
   const address = findBackend();
-  if (!address) throw new Error('Nothing to fly with: start the game first, with npm start.');
-  if (!from || !to) return `${usage}\nor choose on ${address}`;
+  if (!address) throw new Error('BACKEND_NOT_RUNNING');
+  if (!from || !to) {
+    await readFlight(address);
+    return `${usage}\nor choose on ${address}`;
+  }
   const { aircraft, landing, rate } = values;
   // The backend checks what was typed.
   const request = {
@@ -31,15 +39,18 @@ const fly = async (): Promise<string> => {
   };
   const { report } = await startFlight(request, address);
   const { flight } = await report();
-  return `A ${flight?.title} stands at ${flight?.from} and leaves for ${flight?.to}: ${address}`;
+  if (!flight) throw new Error('BACKEND_NOT_RUNNING');
+  return `A ${flight.title} stands at ${flight.from} and leaves for ${flight.to}: ${address}`;
 };
+
+/** Any program may listen by now where the game was, and answer anything. */
+const explain = (code: unknown, message: string): string =>
+  texts[message] ?? (/^[A-Z_]+$/.test(message) || String(code).startsWith('ERR_PARSE_ARGS') ? message : notRunning);
 
 try {
   console.log(await fly());
 } catch (error) {
-  const { message } = Object(error);
-  console.error(
-    error instanceof TypeError ? 'The backend does not answer: start the game, with npm start.' : (texts[message] ?? message),
-  );
+  const { code, message } = Object(error);
+  console.error(explain(code, message));
   process.exitCode = 1;
 }

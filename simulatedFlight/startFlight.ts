@@ -12,19 +12,22 @@ interface RunningFlight {
 /** Null when none has run yet. `home`: of the player. */
 export const findBackend = (home?: string): string | null => readContact(home)?.address ?? null;
 
+const ask = async (address: string, path: string, body?: object): Promise<FlightReport> => {
+  const headers = { authorization: new URL(address).hash.slice(1) };
+  const response = await fetch(new URL(path, address), {
+    headers,
+    ...(body && { method: 'POST', body: JSON.stringify(body) }),
+  });
+  const answer: unknown = await response.json();
+  if (!response.ok) throw new Error(Object(answer).code);
+  return answer as FlightReport;
+};
+
+export const readFlight = (address: string): Promise<FlightReport> => ask(address, '/flight');
+
 /** Ends the flight before it. Fails with a code when nobody can fly so. */
 export const startFlight = async (request: FlightRequest, address = findBackend()): Promise<RunningFlight> => {
   if (address === null) throw new Error('BACKEND_NOT_RUNNING');
-  const ask = async (path: string, body?: object): Promise<FlightReport> => {
-    const headers = { authorization: new URL(address).hash.slice(1) };
-    const response = await fetch(new URL(path, address), {
-      headers,
-      ...(body && { method: 'POST', body: JSON.stringify(body) }),
-    });
-    const answer: unknown = await response.json();
-    if (!response.ok) throw new Error(Object(answer).code);
-    return answer as FlightReport;
-  };
-  await ask('/flight', request);
-  return { order: (order) => ask('/order', order), report: () => ask('/flight') };
+  await ask(address, '/flight', request);
+  return { order: (order) => ask(address, '/order', order), report: () => readFlight(address) };
 };
