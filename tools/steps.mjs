@@ -114,8 +114,9 @@ const hasBrowser = async () => {
   const { findBrowser } = await import(pathToFileURL(path.join(project, 'dist/main/findBrowser.js')).href);
   try {
     return findBrowser() !== '';
-  } catch {
-    return false;
+  } catch (error) {
+    // One that the player has chosen and that isn't there is named by the game itself.
+    return Object(error).message !== 'BROWSER_MISSING';
   }
 };
 
