@@ -1,6 +1,14 @@
 import { expect, test } from 'vitest';
 import type { UpdateState } from '../../../bridge/updates.ts';
-import { formatBytes, formatSpeed, pickReleaseNotes, shouldBlockGameEntry, updateStatusKey } from './updateRules.ts';
+import { t } from '../../texts/texts.ts';
+import {
+  formatBytes,
+  formatSpeed,
+  pickReleaseNotes,
+  shouldBlockGameEntry,
+  updateErrorText,
+  updateStatusKey,
+} from './updateRules.ts';
 import { createInitialUpdateState } from './useUpdateStore.ts';
 
 const state = (changes: Partial<UpdateState>): UpdateState => ({ ...createInitialUpdateState('1.0.0'), ...changes });
@@ -26,6 +34,10 @@ test.each([
   [state({ phase: 'available', belowMinimum: true }), true],
 ])('%o, while a flight is watched, blocks: %s', (update, blocks) => {
   expect(shouldBlockGameEntry(update, false, true)).toBe(blocks);
+});
+
+test('an update server that answers with an error is one that could not be reached', () => {
+  expect(updateErrorText('HTTP 500')).toBe(t('ss_err_network'));
 });
 
 test.each([

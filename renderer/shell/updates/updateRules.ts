@@ -33,6 +33,7 @@ export const updateStatusKey = (state: UpdateState): TextKey | undefined => {
 
 const refusals: Readonly<Partial<Record<string, TextKey>>> = {
   UPDATE_SERVER_UNREACHABLE: 'ss_err_network',
+  UPDATE_FEED_UNREADABLE: 'ss_err_network',
   UPDATE_DISK_FULL: 'upd_refused_full',
   UPDATE_FOLDER_READ_ONLY: 'upd_refused_folder',
   UPDATE_FOLDER_HOLDS_SAVE: 'upd_refused_save',
@@ -48,7 +49,8 @@ const refusals: Readonly<Partial<Record<string, TextKey>>> = {
 
 /** What the player can do about it. Everything else is shown as it was reported. */
 export const updateErrorText = (message: string): string => {
-  const key = refusals[message];
+  // Such as "HTTP 500".
+  const key = message.startsWith('HTTP ') ? 'ss_err_network' : refusals[message];
   return key ? t(key) : message;
 };
 
