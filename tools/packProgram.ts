@@ -5,6 +5,7 @@ import { chmodSync, cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, 
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { signedText, tarProgram, type UpdateManifest } from '../desktop/system/folderUpdater.ts';
+import { workerBase } from '../main/serverLink/serverAddress.ts';
 import { addKnownAircraft } from './data/aircraftMatching.ts';
 
 /** What differs between systems. */
@@ -132,6 +133,16 @@ export const publishUpdate = (folder: string, version: string, system: string, k
   writeFileSync(path.join(folder, '..', 'latest.json'), JSON.stringify(manifest, null, 2));
 };
 
+/** What the project doesn't bring, and whoever publishes a version adds. */
+const listGaps = (): readonly string[] => [
+  ...(existsSync('resources/backend/Wingloom.Backend.exe')
+    ? []
+    : ["Nobody can fly with it: the simulator's program is missing in resources/backend/"]),
+  ...(new URL(workerBase(true, {})).hostname.endsWith('.invalid')
+    ? ['It reaches no game server: main/serverLink/serverAddress.ts names none yet']
+    : []),
+];
+
 /** For this system and for Windows, in a folder each. */
 export const packForAll = (keyFile?: string): void => {
   const { version } = JSON.parse(read('package.json'));
@@ -147,6 +158,7 @@ export const packForAll = (keyFile?: string): void => {
     };
     packOne(ownRuntime);
     if (process.platform !== 'win32') packOne(fetchWindowsRuntime(fetched));
+    for (const gap of listGaps()) console.log(gap);
   } finally {
     rmSync(fetched, { recursive: true, force: true });
   }
