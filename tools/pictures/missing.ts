@@ -1,10 +1,12 @@
 /** Lists every picture that the page asks for and that isn't there yet, or isn't what it must be. */
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
+import { setUp } from '../steps.mjs';
 import { catalogue, type Wanted } from './catalogue.ts';
 import type { Pixels } from './drawing.ts';
 import { rasterize } from './files/rasterize.ts';
 
+if (!(await setUp('pack'))) process.exit(1);
 const folder = 'dist/pictures';
 const drawn: Record<string, string> = JSON.parse(readFileSync(path.join(folder, 'drawn.json'), 'utf8'));
 
