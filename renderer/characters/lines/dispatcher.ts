@@ -68,7 +68,7 @@ export const DISPATCHER_DIALOGUES = {
     {
       ko: '야근 수당, 잊지 않으셨죠?',
       en: "You haven't forgotten my overtime pay, have you?",
-      ja: '残業代、お忘れじゃないですよね？',
+      ja: '残業代のこと、覚えてますよね？',
     },
     {
       ko: '저도 한번 따라가고 싶어요. 창가 자리로요.',
@@ -83,7 +83,7 @@ export const DISPATCHER_DIALOGUES = {
     {
       ko: '색깔별로 정리하는 중이에요. 건드리시면 안 돼요.',
       en: "I'm sorting by color. Please don't touch anything.",
-      ja: '色別に整理中です。触らないでくださいね。',
+      ja: '色別に整理中です。触ってはだめですよ。',
     },
     { ko: '점심이요? 그게 뭐였더라….', en: 'Lunch? Remind me, what was that again?', ja: 'お昼ですか？それ、何でしたっけ。' },
     {
@@ -136,7 +136,7 @@ export const DISPATCHER_DIALOGUES = {
       {
         ko: '계기 비행 날씨예요. 가까운 곳만 다녀오시죠.',
         en: "That's instrument weather out there. Somewhere close, maybe?",
-        ja: '計器飛行の天気です。近場だけにしませんか。',
+        ja: '計器飛行の天気です。今日は近場にしませんか。',
       },
       {
         ko: '창밖이 온통 회색이에요. 커피부터 한잔하실래요?',
@@ -240,7 +240,7 @@ export const DISPATCHER_DIALOGUES = {
         {
           ko: '매번 잘 벌 수는 없죠. 너무 속상해하지 마세요.',
           en: "They can't all pay well. Don't let it get you down.",
-          ja: '毎回うまくはいきません。気を落とさないでくださいね。',
+          ja: '毎回うまくはいきません。元気を出してください。',
         },
         {
           ko: '비용이 좀 나갔나 봐요. 다음엔 더 나을 거예요.',
@@ -351,7 +351,7 @@ export const GENERAL_DISPATCHER_DIALOGUES = {
     {
       ko: '여기는 급할 게 없어요. 천천히 준비하세요.',
       en: 'Nobody hurries here. Take all the time you need.',
-      ja: 'ここでは急ぐ人はいません。ゆっくりご準備ください。',
+      ja: 'ここでは急ぐ人はいません。ご準備はごゆっくり。',
     },
     {
       ko: '그 항공사, 저도 이름을 들어 본 것 같아요.',

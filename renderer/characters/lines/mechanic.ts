@@ -72,7 +72,7 @@ export const MECHANIC_DIALOGUES = {
     {
       ko: '엔진은 천천히 데워 주세요. 저도 아침엔 그래요.',
       en: "Let the engines warm up slowly. I'm the same in the morning.",
-      ja: 'エンジンはゆっくり暖めてください。私も朝はそうです。',
+      ja: 'エンジンの暖機は、ゆっくりと。私も朝はそうです。',
     },
     {
       ko: '격납고 지붕 새던 곳, 막았어요. 양동이는 기념품이에요.',
@@ -175,7 +175,7 @@ export const MECHANIC_DIALOGUES = {
     {
       ko: '비행기 밑에서 낮잠 잔 적 없어요. 오늘은요.',
       en: 'I never nap under the planes. Not today, anyway.',
-      ja: '飛行機の下で昼寝なんてしてません。今日は。',
+      ja: '飛行機の下で昼寝？してませんよ。今日は。',
     },
   ],
   CONDITIONAL: [
@@ -251,7 +251,7 @@ export const MECHANIC_DIALOGUES = {
         {
           ko: '완충기가 비명을 질렀대요. 활주로랑 싸우셨어요?',
           en: 'The shocks took a beating. Did you fight the runway?',
-          ja: '緩衝装置が悲鳴を上げています。滑走路とけんかしました？',
+          ja: '緩衝装置が悲鳴を上げています。滑走路と、けんかでも？',
         },
         {
           ko: '그 착륙 소리, 여기까지 들린 것 같아요.',
@@ -261,7 +261,7 @@ export const MECHANIC_DIALOGUES = {
         {
           ko: '바퀴는 바닥에 놓는 거예요. 던지는 게 아니라요.',
           en: "You set the wheels down, boss. You don't drop them.",
-          ja: '車輪は置くものです。落とすものじゃありません。',
+          ja: '車輪は置くものです。落とすのではなく。',
         },
         {
           ko: '거친 착륙은 타이어를 먹고, 타이어는 돈을 먹어요.',
@@ -409,7 +409,7 @@ export const GENERAL_MECHANIC_DIALOGUES = {
     {
       ko: '격납고에서 잠시 쉬었다 가셔도 됩니다.',
       en: "You're welcome to rest in the hangar for a while.",
-      ja: '格納庫で少し休んでいってください。',
+      ja: '格納庫で少しお休みください。',
     },
     {
       ko: '공구가 필요하시면 빌려 드립니다. 꼭 돌려주시고요.',

@@ -17,12 +17,12 @@ export const PILOT_DIALOGUES = {
     {
       ko: '브리핑은 커피 마시면서 할까요?',
       en: 'Shall we do the briefing over coffee?',
-      ja: 'ブリーフィング、コーヒーを飲みながらにしませんか？',
+      ja: 'ブリーフィング、コーヒーを飲みながらどうです？',
     },
     {
       ko: '항로를 지도에 그려 봤어요. 꽤 예쁜 선이 나오던데요.',
       en: 'I drew our route on the map. It makes a rather pretty line.',
-      ja: '航路を地図に描いてみました。なかなかきれいな線ですよ。',
+      ja: '航路を地図に描いてみました。わりと、きれいな線ですよ。',
     },
     {
       ko: '외부 점검 끝냈습니다. 새 둥지는 없었어요.',
@@ -103,7 +103,7 @@ export const PILOT_DIALOGUES = {
     {
       ko: '딴생각 안 했어요. 아주 조금만 했어요.',
       en: "I wasn't daydreaming. Only a little.",
-      ja: 'ぼんやりなんてしてません。少しだけです。',
+      ja: '考えごとなんて、してません。少しだけです。',
     },
     {
       ko: '오늘 착륙은 제가 해 봐도 될까요?',
@@ -171,7 +171,7 @@ export const PILOT_DIALOGUES = {
       {
         ko: '구름이 거의 없었네요. 사진만 잔뜩 찍었어요.',
         en: 'Hardly a cloud up there. My camera is full.',
-        ja: '雲がほとんどなかったですね。写真を撮りすぎました。',
+        ja: 'ほとんど雲のない空でしたね。写真を撮りすぎました。',
       },
       {
         ko: '활주로가 멀리서부터 보이니까 마음이 놓이더라고요.',
@@ -358,7 +358,7 @@ export const PILOT_DIALOGUES = {
         {
           ko: '먼 길이었죠. 다리 좀 펴고 오세요, 기장님.',
           en: 'That was a long one. Go and stretch your legs, Captain.',
-          ja: '長旅でしたね。足を伸ばしてきてください、機長。',
+          ja: '長旅でしたね。少し足を伸ばしましょう、機長。',
         },
       ],
     },
