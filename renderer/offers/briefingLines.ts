@@ -16,7 +16,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
       ja: '機長、{dest}までお客様をお願いできますか？',
     },
     {
-      ko: '{dest}행 승객 편이에요.',
+      ko: '{dest}행 여객편이에요.',
       en: 'This one takes passengers to {dest}.',
       ja: '{dest}行きの旅客便です。',
     },
@@ -60,7 +60,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
       ja: '機長、{dest}までVIPのお客様をお願いできますか？',
     },
     {
-      ko: '{dest}행 VIP 편이에요. 귀한 손님들이세요.',
+      ko: '{dest}행 VIP 전용편이에요. 귀한 손님들이세요.',
       en: 'This one takes VIP guests to {dest}. They expect the best.',
       ja: '{dest}行きのVIP便です。大切なお客様です。',
     },
@@ -82,7 +82,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
       ja: '機長、{dest}まで患者さんの搬送をお願いします。急ぎです。',
     },
     {
-      ko: '{dest}행 환자 이송 편이에요. 부드러운 비행이 중요해요.',
+      ko: '{dest}행 환자 이송편이에요. 부드러운 비행이 중요해요.',
       en: 'This one takes a patient to {dest}. Keep it smooth.',
       ja: '{dest}行きの患者搬送便です。揺れの少ない飛行が大切です。',
     },

@@ -326,7 +326,7 @@ export const GENERAL_DISPATCHER_DIALOGUES = {
       ja: 'お困りのことがあれば、いつでもどうぞ。',
     },
     {
-      ko: '안전한 비행 되세요. 또 들러 주시고요.',
+      ko: '안전하게 비행하세요. 또 들러 주시고요.',
       en: 'Have a safe flight, and do stop by again.',
       ja: '安全な空の旅を。またお立ち寄りください。',
     },
