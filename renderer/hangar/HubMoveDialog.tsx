@@ -8,7 +8,7 @@ import { useAirports, useCatalogue } from '../state/referenceData.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatMmSs } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
-import { afterWord, fill, t } from '../texts/texts.ts';
+import { afterWord, fill, sentences, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { useAircraftFacts } from './fleetFacts.ts';
@@ -56,7 +56,7 @@ const Choices = ({ aircraft, mission, estimate, onNow }: ChoicesProps) => {
     <>
       <p>
         <strong>{aircraft.name}</strong>
-        {afterWord(aircraft.name, t('hgr_hubmove_ai_active'))} {t('hgr_hubmove_how')}
+        {sentences(afterWord(aircraft.name, t('hgr_hubmove_ai_active')), t('hgr_hubmove_how'))}
       </p>
       <p className="hint">
         {fill(t('hgr_hubmove_progress'), { pct })} · {t('hgr_hubmove_no_reward')}

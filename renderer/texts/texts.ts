@@ -1,4 +1,5 @@
 /** Every text of the interface, in three languages: `t('hgr_sell')`. */
+import { getLang } from './language.ts';
 import { lookUp } from './lookUp.ts';
 import { activeMission } from './tables/activeMission.ts';
 import { airports } from './tables/airports.ts';
@@ -86,6 +87,9 @@ export type TextKey = keyof typeof texts;
 
 /** Placeholders stay in the text: see `fill`. */
 export const t = (key: TextKey): string => lookUp(texts, key);
+
+/** One after the other: Japanese has no blank between them. */
+export const sentences = (...said: readonly string[]): string => said.join(getLang() === 'ja' ? '' : ' ');
 
 /** Those with a text of their own for one thing: `hc_total_one` beside `hc_total`. */
 type CountedKey = { [Key in TextKey]: `${Key}_one` extends TextKey ? Key : never }[TextKey];
