@@ -16,7 +16,7 @@ const Spec = ({ label, children }: { readonly label: string; readonly children: 
 /** All measures of a type. */
 export const Specs = ({ aircraft }: { readonly aircraft: CatalogueAircraft }) => (
   <dl className="specs">
-    <Spec label={t('mkt_spec_range')}>{aircraft.range_nm === null ? '—' : `${grouped(aircraft.range_nm)} nm`}</Spec>
+    <Spec label={t('mkt_spec_range')}>{aircraft.range_nm === null ? '—' : `✈ ${grouped(aircraft.range_nm)} nm`}</Spec>
     <Spec label={t('mkt_spec_speed')}>{aircraft.cruise_speed_kts ?? '—'} kts</Spec>
     {hasPassengerCapacity(aircraft) && <Spec label={t('mkt_spec_pax')}>{aircraft.max_pax}</Spec>}
     {hasCargoCapacity(aircraft) && <Spec label={t('mkt_spec_cargo')}>{formatCargo(aircraft.cargo_capacity_kg ?? 0)}</Spec>}
