@@ -73,7 +73,7 @@ const houseOutside = (): Scene => {
   );
   tree(model, [-13, 0, -19], 9.5, 3, 12);
   tree(model, [-17, 0, -31], 11, 7, 9);
-  lampPost(model, [6.4, 0, -10.5], 5, 7);
+  lampPost(model, [8, 0, -19], 5, 7);
   meadow(model, 9000, [-14, -3, -2, -14], (x, z) => x < -5 - (z + 2) * 0.1);
   return scene(model, { from: [0, 1.75, 0], toward: [0.4, 2.5, -14], angle: 62 });
 };
