@@ -17,6 +17,7 @@ import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useMinute.ts';
 import { calcLocalStr } from '../weather/airportTime.ts';
 import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';
+import { currentStage } from './ownFlight.ts';
 import { PhaseRow } from './PhaseRow.tsx';
 import './inFlight.css';
 import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts';
@@ -61,9 +62,12 @@ const flightProgress = (
   from: Airport | null,
   to: Airport | null,
   { phase, aiProgressGate: gate }: Pick<MissionState, 'phase' | 'aiProgressGate'>,
+  hasLanded: boolean,
   { flightData: sample }: Pick<SimConnect, 'flightData'>,
 ): Progress => {
   if (!to) return { remainingNm: null, percent: 0 };
+  // After a restart without the simulator only the save tells how far he is.
+  if (!sample && hasLanded) return { remainingNm: 0, percent: 100 };
   const total = from && haversineNm(from.lat, from.lon, to.lat, to.lon);
   const isOnItsWay = phase !== 'IDLE' && phase !== 'AT_DEPARTURE';
   const left = sample && isOnItsWay ? haversineNm(sample.latitude, sample.longitude, to.lat, to.lon) : total;
@@ -108,8 +112,9 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   const destination = useAirports((airports) => airports[arrival] ?? null);
   const phase = useMissionStore((store) => store.phase);
   const aiProgressGate = useMissionStore((store) => store.aiProgressGate);
+  const hasLanded = useMissionStore((store) => currentStage(store) !== 'FLYING');
   const { remainingNm, percent } = useSimConnectStore(
-    useShallow((link) => flightProgress(origin, destination, { phase, aiProgressGate }, link)),
+    useShallow((link) => flightProgress(origin, destination, { phase, aiProgressGate }, hasLanded, link)),
   );
   useEffect(() => void loadAirports([departure, arrival]), [departure, arrival]);
   return (
