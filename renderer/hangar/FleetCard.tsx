@@ -109,7 +109,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
   const { id } = aircraft;
   const { maintenance, canCancelWait, canCancelSearch, ferry, hubMove } = actions;
   return (
-    <Group name={`${aircraft.name} ${aircraft.registration ?? ''}`} className="actions">
+    <div className="actions">
       {maintenance === 'running' && <Workshop aircraft={aircraft} />}
       {canCancelWait && (
         <button
@@ -156,7 +156,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
           {t('hgr_maint_start')}
         </ServerButton>
       )}
-    </Group>
+    </div>
   );
 };
 
@@ -190,10 +190,10 @@ export const FleetCard = memo(({ aircraft }: { readonly aircraft: OwnedAircraft 
         {facts.isOnAir && !facts.isPlayers && <CrewMission crewMission={facts.crewMission} />}
         <Condition aircraft={aircraft} facts={facts} isStartable={actions.maintenance === 'possible'} />
       </div>
-      <div className="doing">
+      <Group name={`${name} ${aircraft.registration ?? ''}`} className="doing">
         <div className="news">{actions.news && <News aircraft={aircraft} news={actions.news} />}</div>
         <Actions aircraft={aircraft} actions={actions} />
-      </div>
+      </Group>
     </li>
   );
 });
