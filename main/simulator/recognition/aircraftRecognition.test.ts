@@ -47,8 +47,10 @@ test('an aircraft recognised by its signature is known by its title from then on
   end();
 });
 
-test('an aircraft is recognised also where nothing can be learned', () => {
-  const { matchAircraftAtcType: match, lock, end } = open();
+test('an aircraft is recognised also where nothing can be learned, or its title is too long to be one', () => {
+  const { matchAircraftAtcType: match, rows, lock, end } = open();
+  expect(match('BOMBARDIER', 'x'.repeat(1000), 'CRJ900')).toMatchObject({ matched: true, aircraft_id: 'AL026' });
+  expect(rows()).toHaveLength(1);
   lock();
   expect(match('BOMBARDIER', 'Long tail', 'CRJ900')).toMatchObject({ matched: true, aircraft_id: 'AL026' });
   end();

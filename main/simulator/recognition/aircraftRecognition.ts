@@ -37,6 +37,9 @@ interface RecognitionServices {
 
 const MAX_REPORTED = 500;
 
+/** Letters. No aircraft has more: such titles would only fill the disk. */
+const LONGEST_TITLE = 256;
+
 const noMatch = (notice: AircraftMatch['notice']): AircraftMatch => ({
   matched: false,
   display_name: '',
@@ -69,6 +72,7 @@ export const createAircraftRecognition = (services: RecognitionServices): Aircra
   const learn = ({ title, atcType = null, atcModel = null }: AircraftIdentity, aircraftId: string): void => {
     // What the files say may still speak against it.
     if (aircraftIndex && !aircraftIndex.ready) return;
+    if (title && title.length > LONGEST_TITLE) return;
     try {
       reference
         .getAircraftMatchingDb()
