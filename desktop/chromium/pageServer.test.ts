@@ -62,7 +62,7 @@ const line = {
 
 test.each([
   { fault: 'host', path: '/', headers: () => ({ host: '127.0.0.1', cookie }) },
-  { fault: 'origin', path: '/', headers: () => ({ host, cookie, origin: 'http://localhost:3000' }) },
+  { fault: 'origin', path: '/', headers: () => ({ host, cookie, origin: 'http://localhost:3000\x9b2J\t' }) },
   { fault: 'secret', path: '/', headers: () => ({ host }) },
   { fault: 'secret', path: '/-/sync', headers: () => ({ host, cookie: cookie.slice(0, -1) }) },
   { fault: 'secret', path: '/-/messages', headers: () => ({ ...line, host }) },
@@ -70,5 +70,8 @@ test.each([
 ])('$path with a wrong $fault is refused and logged in one line', async ({ fault, path, headers }) => {
   expect(await ask(path, headers())).toEqual({ status: 403, body: '' });
   expect(warn).toHaveBeenCalledOnce();
-  expect(warn).toHaveBeenCalledWith(expect.stringContaining(`Refused for its ${fault}: GET ${path}`));
+  // Nothing in it that a terminal would obey.
+  expect(warn).toHaveBeenCalledWith(
+    expect.stringMatching(new RegExp(`Refused for its ${fault}: GET ${path} from \\P{Cc}+$`, 'u')),
+  );
 });

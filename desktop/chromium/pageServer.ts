@@ -162,8 +162,11 @@ const findRefusal = ({ headers, url }: IncomingMessage, secret: string): string 
   return url?.startsWith('/') ? null : 'address';
 };
 
-const logRefusal = (refusal: string, { method, url, headers }: IncomingMessage): void =>
-  console.warn(`[window] Refused for its ${refusal}: ${method} ${url} from ${headers.origin ?? 'no page'}`);
+const logRefusal = (refusal: string, { method, url, headers }: IncomingMessage): void => {
+  const asked = `${method} ${url} from ${headers.origin ?? 'no page'}`;
+  // Anybody can send them, and a terminal obeys some.
+  console.warn(`[window] Refused for its ${refusal}: ${asked.replace(/\p{Cc}/gu, '')}`);
+};
 
 /** "/-/NAME/HOST/PATH" stands for "NAME://HOST/PATH", every other path for one of the page's own files. */
 const toSchemeAddress = (path: string): string => {
