@@ -50,7 +50,7 @@ test.each([
     throw new Error('disk full');
   });
   expect(result).toMatchObject({ applied: false, reason });
-  expect(lines).toEqual([`[userData] --wl-user-data-dir= ${text}`]);
+  expect(lines).toEqual([`[userData] --wl-user-data-dir= ${text}`, expect.stringContaining('plays your usual save')]);
   expect(useUserDataFolder).not.toHaveBeenCalled();
 });
 

@@ -30,6 +30,7 @@ export const applyUserDataOverride = (
     log(`[userData] 테스트 전용 경로로 격리됨: ${override.path}`);
   } else if (override.reason !== 'notRequested') {
     log(`[userData] ${override.message}`);
+    log(`[userData] The game plays your usual save, in ${shell.folders.userData}. Another folder needs its whole path.`);
   }
   return override;
 };
