@@ -4,7 +4,6 @@
  */
 import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
-import type { Server } from 'node:http';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { createReference } from '../reference/reference.ts';
@@ -27,7 +26,7 @@ import { createSwitches, type Switches } from './switches.ts';
 import { createEventSocket } from './transport/eventSocket.ts';
 import { createFaults } from './transport/faults.ts';
 import { createGateway } from './transport/gateway.ts';
-import { startHttpServer } from './transport/httpServer.ts';
+import { type Door, startHttpServer } from './transport/httpServer.ts';
 import type { Incoming } from './transport/message.ts';
 import { createRequestLog } from './transport/requestLog.ts';
 import { createServerCalls } from './transport/serverCalls.ts';
@@ -38,8 +37,8 @@ import { createTurns } from './turns.ts';
 export interface SandboxOptions {
   /** Of the accounts and games; made when it is missing. */
   readonly folder: string;
-  /** One that listens already. Absent: one of its own, at any free port. */
-  readonly server?: Server;
+  /** One that is open already. Absent: one of its own, at any free port. */
+  readonly door?: Door;
   /** Under which the game signs its tokens. Absent: any. */
   readonly saveSecret?: string;
   /** Signs the first test account in without asking. */
@@ -78,7 +77,8 @@ const readSecret = (db: Database): string => {
 };
 
 export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> => {
-  mkdirSync(options.folder, { recursive: true });
+  // Who plays here, and what of, is nobody else's business on a shared computer.
+  mkdirSync(options.folder, { recursive: true, mode: 0o700 });
   const { survivesPowerCut = true, isAlone = false } = options;
   const { db, isCopy } = openWithCopy(path.join(options.folder, 'server.db'), (file) =>
     openDatabase(file, { survivesPowerCut, isAlone }),
@@ -142,7 +142,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
       answer: async (incoming) => switchboard(incoming) ?? (faults.isOffline() ? null : answer(incoming)),
       isKnown: (authorization) => readToken(authorization) !== null,
     },
-    options.server,
+    options.door,
   );
   events.listen(http.server);
   const heartbeat = setInterval(() => {

@@ -40,7 +40,7 @@ export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): P
       const { port, hostname } = new URL(address);
       const server = createServer().listen(Number(port), hostname);
       await once(server, 'listening');
-      running = await startSandbox({ ...everyStart, server });
+      running = await startSandbox({ ...everyStart, door: { server, address } });
       Object.assign(switches, running.switches);
       switches.clock({ advance_sec: aheadMs / 1000 });
     },

@@ -1,13 +1,8 @@
 /** What runs beside a game started from the project folder: the world around it, and whoever still draws its pictures. */
 import { spawn } from 'node:child_process';
 import { subscribe } from 'node:diagnostics_channel';
-import { homedir } from 'node:os';
-import path from 'node:path';
+import { openWorld } from './localWorld.mjs';
 import { arePicturesDue, notePicturesDone } from './steps.mjs';
-
-// The arguments of one Node.js process each.
-const world = ['gameServer/main.mjs', path.join(homedir(), '.wingloom', 'server')];
-const painter = ['tools/pictures/build.ts', '--beside'];
 
 /**
  * Apart from the terminal's Ctrl+C: the game still needs them while it shuts down. On Windows a hidden console of their
@@ -21,14 +16,16 @@ const apart =
     : { stdio: ['inherit', 'inherit', 'inherit', 'ipc'], detached: true };
 
 /**
- * It lives until the game has ended.
- * @param {string[]} companion
+ * One Node.js process, which lives until the game has ended.
+ * @param {string[]} args
  */
-const start = (companion) => {
-  const running = spawn(process.execPath, companion, apart);
+const start = (...args) => {
+  const running = spawn(process.execPath, args, apart);
   running.stdout?.pipe(process.stdout);
   running.stderr?.pipe(process.stderr);
-  process.on('exit', () => running.kill());
+  const end = () => running.kill();
+  process.on('exit', end);
+  running.on('exit', () => process.off('exit', end));
   return running;
 };
 
@@ -36,7 +33,7 @@ const landedAfterMs = 30_000;
 
 /** One core is enough for it as long as the simulator sends anything of a flight. */
 const paint = () => {
-  const running = start(painter);
+  const running = start('tools/pictures/build.ts', '--beside');
   // It may have ended just now, which is no error.
   const tell = (/** @type {boolean} */ isFlying) => running.connected && running.send(isFlying, () => undefined);
   /** @type {NodeJS.Timeout | undefined} */
@@ -58,12 +55,5 @@ const paint = () => {
 /** Once it is over, the environment says where the game finds its world. */
 export const startCompanions = async () => {
   if (arePicturesDue()) paint();
-  const running = start(world);
-  const settings = await new Promise((resolve, reject) => {
-    running.once('message', resolve);
-    running.once('exit', () => reject(new Error('The local game server does not start.')));
-  });
-  // Whoever names a world himself plays there.
-  process.env.WL_DEV_WORLD_URL ??= settings.WL_DEV_WORLD_URL;
-  if (process.env.WL_DEV_WORLD_URL === settings.WL_DEV_WORLD_URL) Object.assign(process.env, settings);
+  await openWorld(start);
 };

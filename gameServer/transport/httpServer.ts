@@ -6,10 +6,14 @@ import type { Incoming, Outgoing } from './message.ts';
 
 const HOST = '127.0.0.1';
 
-interface HttpServer {
+/** Where callers come in. */
+export interface Door {
   readonly server: Server;
   /** Such as "http://127.0.0.1:4000", without a slash at its end. */
   readonly address: string;
+}
+
+interface HttpServer extends Door {
   close(): Promise<void>;
 }
 
@@ -33,10 +37,11 @@ const send = (response: ServerResponse, { status, headers, body }: Outgoing): vo
   response.writeHead(status, { ...headers, 'content-length': Buffer.byteLength(body) }).end(body);
 };
 
-const listen = (): Promise<Server> =>
+const openDoor = (): Promise<Door> =>
   new Promise((resolve, reject) => {
     const server = createServer();
-    server.once('error', reject).listen(0, HOST, () => resolve(server));
+    const tell = () => resolve({ server, address: `http://${HOST}:${(server.address() as AddressInfo).port}` });
+    server.once('error', reject).listen(0, HOST, tell);
   });
 
 interface HttpServices {
@@ -46,8 +51,7 @@ interface HttpServices {
   isKnown(authorization: string | undefined): boolean;
 }
 
-/** `given` listens already. */
-export const startHttpServer = async ({ answer, isKnown }: HttpServices, given?: Server): Promise<HttpServer> => {
+export const startHttpServer = async ({ answer, isKnown }: HttpServices, door?: Door): Promise<HttpServer> => {
   const handle = async (request: IncomingMessage, response: ServerResponse, socket: Socket): Promise<void> => {
     if (!isOwnRequest(request.headers)) return void response.writeHead(403).end();
     const { pathname, searchParams } = new URL(request.url ?? '/', `http://${HOST}`);
@@ -58,7 +62,7 @@ export const startHttpServer = async ({ answer, isKnown }: HttpServices, given?:
     if (outgoing) send(response, outgoing);
     else socket.destroy();
   };
-  const server = given ?? (await listen());
+  const { server, address } = door ?? (await openDoor());
   server.on('request', (request, response) => {
     // A request that is broken off forgets it.
     const { socket } = request;
@@ -70,7 +74,7 @@ export const startHttpServer = async ({ answer, isKnown }: HttpServices, given?:
   });
   return {
     server,
-    address: `http://${HOST}:${(server.address() as AddressInfo).port}`,
+    address,
     close: () =>
       new Promise((resolve) => {
         server.close(() => resolve());

@@ -1,0 +1,103 @@
+/** The world of a game started from the project folder: a server for this game alone, whose files lie beside the save. */
+import { randomBytes } from 'node:crypto';
+import { createServer } from 'node:net';
+import path from 'node:path';
+import { readFolders } from '../desktop/system/folders.ts';
+import { listenLocally } from '../desktop/system/listenLocally.ts';
+import { applyUserDataOverride } from '../main/shell/userDataOverride.ts';
+
+/** @typedef {import('node:child_process').ChildProcess} ChildProcess */
+/** @typedef {import('node:net').Socket} Socket */
+
+const longestPauseSec = 60;
+
+/**
+ * The game's own process keeps the port, and hands the server whoever calls there: nobody else can ever listen in its place,
+ * and one that has died comes back at its port. Gives the address; who calls there waits until the server has started.
+ * @param {(address: string) => ChildProcess} startServer
+ */
+const openDoor = async (startServer) => {
+  /** One that answers. @type {ChildProcess | null} */
+  let server = null;
+  /** One soon after the other. */
+  let deaths = 0;
+  /** The next one: nobody is left waiting for it. */
+  let isFarOff = false;
+  /** For a server. @type {Socket[]} */
+  let waiting = [];
+  /**
+   * On their way to one. They stay open here until it has them: one that dies before would leave them waiting for ever.
+   * @type {Socket[]}
+   */
+  let handedOver = [];
+
+  const receive = () => {
+    if (server) {
+      for (const caller of waiting) server.send('caller', caller, { keepOpen: true }, () => undefined);
+      handedOver.push(...waiting);
+    } else if (isFarOff) {
+      // The game hears at once that nobody answers, and tells the player.
+      for (const caller of waiting) caller.destroy();
+    } else return;
+    waiting = [];
+  };
+  const door = createServer({ pauseOnConnect: true }, (caller) => {
+    // He may hang up before he is heard.
+    caller.on('error', () => caller.destroy());
+    waiting.push(caller);
+    receive();
+  });
+  const address = `http://127.0.0.1:${await listenLocally(door)}`;
+  door.unref();
+
+  const start = () => {
+    isFarOff = false;
+    const started = startServer(address);
+    const startedAt = performance.now();
+    const hear = (/** @type {unknown} */ word) => {
+      if (word === 'taken') return void handedOver.shift()?.destroy();
+      server = started;
+      receive();
+    };
+    const startAgain = (/** @type {unknown} */ cause, /** @type {unknown} */ signal) => {
+      started.off('message', hear);
+      server = null;
+      for (const caller of handedOver) caller.destroy();
+      handedOver = [];
+      deaths = performance.now() - startedAt > longestPauseSec * 1000 ? 1 : deaths + 1;
+      isFarOff = deaths > 1;
+      receive();
+      const pauseSec = Math.min(2 ** (deaths - 1), longestPauseSec);
+      console.warn(`[sandbox] The local game server has ended (${signal ?? cause}). It starts again in ${pauseSec} s.`);
+      setTimeout(start, pauseSec * 1000).unref();
+    };
+    started.on('message', hear).once('exit', startAgain).once('error', startAgain);
+  };
+  start();
+  return address;
+};
+
+/** One folder holds the whole career. */
+const nameFolders = () => {
+  const folders = readFolders();
+  // The game itself follows the switch, and says so.
+  const shell = { folders, useUserDataFolder: () => undefined };
+  const own = applyUserDataOverride(shell, process.argv, { log: () => undefined });
+  return [own.applied ? own.path : folders.userData, folders.userData].map((folder) => path.join(folder, 'server'));
+};
+
+/**
+ * Once it is over, the environment says where the game finds its world.
+ * @param {(...args: string[]) => ChildProcess} startProgram  By the arguments of a Node.js process.
+ */
+export const openWorld = async (startProgram) => {
+  // Whoever names a world himself plays there.
+  if (process.env.WL_DEV_WORLD_URL !== undefined) return;
+  // A new one at each start: what somebody has heard of an earlier game is worth nothing.
+  process.env.WL_DEV_SAVE_SECRET ||= randomBytes(32).toString('base64url');
+  const folders = nameFolders();
+  await openDoor((address) => {
+    process.env.WL_DEV_WORLD_URL = address;
+    return startProgram('gameServer/main.ts', ...folders);
+  });
+};

@@ -1,0 +1,99 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { cpSync, existsSync, mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { createInterface } from 'node:readline';
+import { expect, onTestFinished, test } from 'vitest';
+import { createTestPlayer } from '../gameServer/testPlayer.ts';
+import { createTokens } from '../gameServer/transport/tokens.ts';
+
+/** What `npm start` does for the game's world. It tells of each server that it starts. */
+const game = `
+  import { spawn } from 'node:child_process';
+  import { openWorld } from ${JSON.stringify(new URL('localWorld.mjs', import.meta.url))};
+  await openWorld((...args) => {
+    const server = spawn(process.execPath, args, { stdio: ['ignore', 'ignore', 'inherit', 'ipc'] });
+    const { WL_DEV_WORLD_URL: address, WL_DEV_SAVE_SECRET: secret } = process.env;
+    console.log(JSON.stringify({ address, secret, pid: server.pid }));
+    return server;
+  });
+  setInterval(() => undefined, 1000);
+`;
+
+interface Server {
+  readonly address: string;
+  readonly secret: string;
+  readonly pid: number;
+}
+
+const createHome = (): string => {
+  const home = mkdtempSync(path.join(tmpdir(), 'world-'));
+  // The servers end a moment after their games.
+  onTestFinished(() => rmSync(home, { recursive: true, maxRetries: 20 }));
+  return home;
+};
+
+const startGame = async (home: string, ...args: string[]) => {
+  const env = { ...process.env, HOME: home, USERPROFILE: home, XDG_CONFIG_HOME: home, APPDATA: home };
+  const options = ['--input-type=module', '--eval', game, '--', ...args];
+  const running = spawn(process.execPath, options, { env, stdio: ['ignore', 'pipe', 'inherit'] });
+  const ended = once(running, 'exit');
+  const kill = async () => {
+    running.kill('SIGKILL');
+    await ended;
+  };
+  onTestFinished(kill);
+  const servers = createInterface({ input: running.stdout })[Symbol.asyncIterator]();
+  const nextServer = async (): Promise<Server> => JSON.parse(String((await servers.next()).value));
+  const first = await nextServer();
+  const { address, secret } = first;
+  const player = createTestPlayer({ address, signIn: (name) => createTokens(secret).issue(name, 0) });
+  const readHub = async () => (await player.call('GET /v1/state/sync', {})).company?.hub?.icao;
+  return { ...player, first, nextServer, readHub, kill };
+};
+
+test('a career lies in the folder of its save, and goes wherever that is copied', async () => {
+  const [home, elsewhere] = [createHome(), createHome()];
+  const usual = await startGame(home);
+  const other = await startGame(home, `--wl-user-data-dir=${path.join(home, 'other')}`);
+  // Asked at once, they answer when they have started.
+  await Promise.all([usual.foundCompany('RKPU'), other.foundCompany('RKSI')]);
+  expect(await Promise.all([usual.readHub(), other.readHub()])).toEqual(['RKPU', 'RKSI']);
+  if (process.platform !== 'win32') expect(statSync(path.join(home, 'other/server')).mode & 0o077).toBe(0);
+  const stranger = { authorization: `Bearer ${createTokens(other.first.secret).issue('ann', 0)}` };
+  expect((await fetch(`${usual.first.address}/v1/state/ping`, { headers: stranger })).status).toBe(401);
+
+  await usual.kill();
+  cpSync(path.join(home, 'Wingloom'), path.join(elsewhere, 'Wingloom'), { recursive: true });
+  const copy = await startGame(elsewhere);
+  const again = await startGame(home);
+  expect(await Promise.all([copy.readHub(), again.readHub()])).toEqual(['RKPU', 'RKPU']);
+  expect(existsSync(path.join(home, '.wingloom'))).toBe(false);
+});
+
+test('a server that has died comes back at its port, which nobody else gets meanwhile', async () => {
+  const { first, nextServer, foundCompany, readHub } = await startGame(createHome());
+  await foundCompany('RKPU');
+  process.kill(first.pid, 'SIGKILL');
+  const thief = createServer().listen(Number(new URL(first.address).port), '127.0.0.1');
+  expect((await once(thief, 'error'))[0]).toMatchObject({ code: 'EADDRINUSE' });
+  expect(await nextServer()).toMatchObject({ address: first.address });
+  expect(await readHub()).toBe('RKPU');
+});
+
+test('while it can not start, whoever asks hears so at once, and it goes on as soon as it can', async () => {
+  const home = createHome();
+  mkdirSync(path.join(home, 'Wingloom'));
+  const obstacle = path.join(home, 'Wingloom', 'server');
+  writeFileSync(obstacle, '');
+  const { nextServer, foundCompany, readHub } = await startGame(home);
+  // The first one is given another try.
+  await expect(foundCompany('RKPU')).rejects.toThrow('fetch failed');
+  await nextServer();
+  rmSync(obstacle);
+  await nextServer();
+  await foundCompany('RKPU');
+  expect(await readHub()).toBe('RKPU');
+});
