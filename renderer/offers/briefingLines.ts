@@ -23,7 +23,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
     {
       ko: '{dest}행 승객 의뢰가 들어왔어요. 맡아 주시겠어요?',
       en: 'A passenger request for {dest} has come in. Will you take it?',
-      ja: '{dest}行きの旅客依頼が入りました。お引き受けいただけますか？',
+      ja: '{dest}行きの旅客依頼が入りました。いかがでしょうか？',
     },
     {
       ko: '승객분들을 {dest}까지 모시는 일이에요. 내용을 살펴봐 주세요.',
@@ -45,7 +45,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
     {
       ko: '{dest}행 화물 의뢰가 들어왔어요. 맡아 주시겠어요?',
       en: 'A cargo request for {dest} has come in. Will you take it?',
-      ja: '{dest}行きの貨物依頼が入りました。お引き受けいただけますか？',
+      ja: '{dest}行きの貨物依頼が入りました。いかがでしょうか？',
     },
     {
       ko: '화물을 {dest}까지 옮기는 일이에요. 내용을 살펴봐 주세요.',
@@ -67,7 +67,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
     {
       ko: '{dest}행 VIP 의뢰가 들어왔어요. 맡아 주시겠어요?',
       en: 'A VIP request for {dest} has come in. Will you take it?',
-      ja: '{dest}行きのVIP依頼が入りました。お引き受けいただけますか？',
+      ja: '{dest}行きのVIP依頼が入りました。いかがでしょうか？',
     },
     {
       ko: 'VIP 손님을 {dest}까지 편안히 모시는 일이에요. 내용을 살펴봐 주세요.',
@@ -89,7 +89,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
     {
       ko: '{dest}행 환자 이송 의뢰가 들어왔어요. 맡아 주시겠어요?',
       en: 'A patient transfer to {dest} has come in. Will you take it?',
-      ja: '{dest}行きの患者搬送依頼が入りました。お引き受けいただけますか？',
+      ja: '{dest}行きの患者搬送依頼が入りました。いかがでしょうか？',
     },
     {
       ko: '환자를 {dest}까지 흔들림 없이 모시는 일이에요. 내용을 살펴봐 주세요.',
@@ -111,12 +111,12 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
     {
       ko: '{dest}행 밀수 의뢰가 들어왔어요. 맡으실지는 기장님이 정하세요.',
       en: 'A smuggling request for {dest} has come in. Will you take it?',
-      ja: '{dest}行きの密輸依頼が入りました。お引き受けになりますか？',
+      ja: '{dest}行きの密輸依頼が入りました。お受けになりますか？',
     },
     {
       ko: '물건을 {dest}까지 몰래 옮기는 일이에요. 내용을 보고 결정해 주세요.',
       en: 'The job is to slip some goods into {dest}. Look at the details and decide.',
-      ja: '荷物を{dest}までこっそり運ぶ仕事です。詳細を見てお決めください。',
+      ja: '荷物を{dest}までこっそり運びます。詳細を見てお決めください。',
     },
   ],
 };
@@ -136,7 +136,7 @@ export const otherLines: Lines = [
   {
     ko: '{dest}행 {type} 의뢰가 들어왔어요. 맡아 주시겠어요?',
     en: 'A request for a {type} to {dest} has come in. Will you take it?',
-    ja: '{dest}行きの{type}の依頼が入りました。お引き受けいただけますか？',
+    ja: '{dest}行きの{type}の依頼が入りました。いかがでしょうか？',
   },
   {
     ko: '{dest}까지 가는 {type} 일이에요. 내용을 살펴봐 주세요.',

@@ -282,7 +282,7 @@ export const GENERAL_DISPATCHER_DIALOGUES = {
     {
       ko: '브리핑이 필요하시면 말씀하세요.',
       en: "Just say so if you'd like a briefing.",
-      ja: 'ブリーフィングが必要でしたら、お声がけください。',
+      ja: 'ブリーフィングが必要でしたら、お知らせください。',
     },
     {
       ko: '출발 전에 날씨를 꼭 확인하세요.',
@@ -308,7 +308,7 @@ export const GENERAL_DISPATCHER_DIALOGUES = {
     {
       ko: '기체 점검은 마치셨나요? 서두르지 않으셔도 됩니다.',
       en: "Have you looked over your aircraft? There's no rush here.",
-      ja: '機体の点検はお済みですか？急がなくて大丈夫ですよ。',
+      ja: '機体の点検はお済みですか？ゆっくりで大丈夫ですよ。',
     },
     {
       ko: '계류장에서 길이 헷갈리시면 제가 안내해 드릴게요.',
@@ -366,7 +366,7 @@ export const GENERAL_DISPATCHER_DIALOGUES = {
     {
       ko: '떠나는 비행기를 보면 아직도 손을 흔들게 돼요.',
       en: 'I still wave at every plane that leaves. Old habit.',
-      ja: '今でも、飛び立つ飛行機に手を振ってしまうんです。',
+      ja: '今でも、離陸する飛行機に手を振ってしまうんです。',
     },
   ],
 } satisfies DialogueSet;

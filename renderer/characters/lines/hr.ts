@@ -168,7 +168,7 @@ export const HR_DIALOGUES = {
         {
           ko: '마음이 떠난 것 같은 직원이 있어요. 한번 챙겨 주세요.',
           en: 'One of us seems unhappy here. A kind word might help.',
-          ja: '元気のない社員がいます。一度、お声がけください。',
+          ja: '元気のない社員がいます。声をかけてみませんか？',
         },
         {
           ko: '요즘 인사를 안 받는 사람이 있어요. 걱정되네요.',

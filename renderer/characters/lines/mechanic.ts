@@ -442,7 +442,7 @@ export const GENERAL_MECHANIC_DIALOGUES = {
     {
       ko: '이 격납고엔 부엉이가 살아요. 야간 근무 담당이죠.',
       en: 'An owl lives in this hangar. It works the night shift.',
-      ja: 'この格納庫にはフクロウがいます。夜勤担当です。',
+      ja: 'この格納庫にはフクロウがいます。夜の当番です。',
     },
     {
       ko: '바퀴 고임목은 제가 빼 드릴게요. 잊기 쉽거든요.',

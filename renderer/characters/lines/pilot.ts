@@ -161,7 +161,7 @@ export const PILOT_DIALOGUES = {
       {
         ko: '하늘이 정말 맑았죠? 산 너머까지 다 보였어요.',
         en: 'What a sky that was! You could see right past the hills.',
-        ja: '本当に澄んだ空でしたね。山の向こうまで見えました。',
+        ja: '本当に澄んだ空でしたね。遠くの山まで見えました。',
       },
       {
         ko: '그런 날씨라면 돈을 내고라도 날죠. 회계팀엔 비밀이에요.',

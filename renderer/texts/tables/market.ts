@@ -234,7 +234,7 @@ export const market = {
   mkt_dealer_large_1: {
     ko: '시승은 어렵습니다만, 감탄은 얼마든지 하셔도 됩니다.',
     en: "No test flights, I'm afraid. Admiring is free.",
-    ja: '試乗はご遠慮いただいておりますが、見とれるのはご自由にどうぞ。',
+    ja: '試乗はご遠慮ください。見とれるのはご自由にどうぞ。',
   },
   mkt_dealer_large_2: {
     ko: '신규 기체는 허브까지 무료로 탁송해 드립니다. 리본은 별도입니다.',
