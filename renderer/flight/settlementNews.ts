@@ -1,10 +1,15 @@
 /** How far the server has got with the pay of the flight: asked once after a restart, told from then on. */
+import type { MissionPrepareInput } from '../../bridge/v1/missions.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
+import { currentLandingGrade } from './landingGrades.ts';
 import { tellRefusal } from './openWish.ts';
 import { hasCurrentArrivalCompletionEligibility } from './ownFlight.ts';
+
+export const COUNTED_AT_CLICK = 'COMPLETE_CLICK_V1';
 
 /** Told at once, or late. */
 export const receivePrice = (offerToken: string, settlement: ServerSettlement | null): void => {
@@ -22,10 +27,25 @@ export const refusePay = (offerToken: string, code: string): void => {
   tellRefusal('mas_settle_fail_title', { code }, text, 'mas_refused');
 };
 
+/** What the page knows of the flight that is to be priced. */
+export const describeFlight = (mission: ActiveMission, offerToken: string): MissionPrepareInput => {
+  const { landingDetection, readXpTime } = useMissionStore.getState();
+  const { flightStartAt } = landingDetection;
+  return {
+    offerToken,
+    aircraftLocalId: mission.selectedAircraftId ?? 0,
+    copilotHiredId: mission.copilotHiredId ?? null,
+    ...(flightStartAt !== null && { blockSec: Math.max(0, Math.round((Date.now() - flightStartAt) / 1000)) }),
+    xpElapsedSec: readXpTime(),
+    timePolicy: COUNTED_AT_CLICK,
+    landingGrade: currentLandingGrade(),
+  };
+};
+
 const takeUpPreparation = async (): Promise<void> => {
   const { activeMission, settlementPrep, landingDetection, setCanComplete } = useMissionStore.getState();
   if (!activeMission || !settlementPrep.requested || landingDetection.crashDetected) return;
-  const { token, isCompetitive, isCheckRide, selectedAircraftId, copilotHiredId } = activeMission;
+  const { token, isCompetitive, isCheckRide } = activeMission;
   if (!isCompetitive && !isCheckRide && settlementPrep.blockedCode === 'CREW_INVALID') return;
   // Priced anew, the flight would hold the player to a pay that he doesn't get.
   if (settlementPrep.isPayRefused) return;
@@ -34,27 +54,27 @@ const takeUpPreparation = async (): Promise<void> => {
     return;
   }
   if (!token) return;
-  const status = await window.v1API.missionPrepareStatus({
-    offerToken: token,
-    timePolicy: 'COMPLETE_CLICK_V1',
-    aircraftLocalId: selectedAircraftId ?? 0,
-    copilotHiredId: copilotHiredId ?? null,
-  });
+  const status = await window.v1API.missionPrepareStatus(describeFlight(activeMission, token));
   useMissionStore.getState().applySettlementPrepStatus(token, status, hasCurrentArrivalCompletionEligibility());
 };
 
+const LOOK_AGAIN_MS = 5000;
+
+/** The main process asks the server until there is an answer, once it has written that down: on a full disk it can't. */
+export const ensurePreparation = (): void => {
+  takeUpPreparation().catch(() => setTimeout(ensurePreparation, LOOK_AGAIN_MS));
+};
+
 export const followPreparation = (): (() => void) => {
-  // Without an answer the news will tell.
-  const ask = () => void takeUpPreparation().catch(() => undefined);
   const subscriptions = [
     window.v1API.onMissionPrepareReady(({ offerToken, settlement }) => receivePrice(offerToken, settlement)),
     window.v1API.onMissionPrepareBlocked(({ offerToken, code }) => refusePay(offerToken, code)),
     // Before that the main process may not even have noted what the page had asked for.
     useAuthorityStore.subscribe(({ status }, before) => {
-      if (status.phase === 'READY' && before.status.phase !== 'READY') ask();
+      if (status.phase === 'READY' && before.status.phase !== 'READY') ensurePreparation();
     }),
   ];
-  ask();
+  ensurePreparation();
   return () => {
     for (const unsubscribe of subscriptions) unsubscribe();
   };

@@ -102,6 +102,7 @@ test('an aircraft whose lease is over is renewed before it leaves, and the lease
 test.each<[string, number, object, boolean, string]>([
   ['is refused', 9000, { ok: false, retryable: false }, false, ''],
   ['can’t be told to the server now', 9000, { ok: false, retryable: true }, true, '⏳'],
+  ['can’t be written down', 9000, { ok: false, code: 'NETWORK_ERROR', retryable: true }, false, ''],
   ['is too dear', 5, { ok: true }, false, '💸'],
 ])('a maintenance that %s', async (_, balance, answer, isTaken, icon) => {
   const page = await openHangar({}, { maintenanceStart: async () => answer });

@@ -10,7 +10,7 @@ import { noticeMechanic } from '../state/maintenanceNotices.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { takeOver } from '../state/serverAnswers.ts';
-import { settle } from '../state/settle.ts';
+import { isTakenUp, settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -67,7 +67,7 @@ export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: 
       return true;
     },
     refused: () => false,
-    unanswered: tellOfQueue,
+    unanswered: (failure) => isTakenUp(failure) && tellOfQueue(),
   });
 };
 
@@ -93,10 +93,11 @@ export const receiveMaintenance = (localId: number, started: Started, reckoned: 
 export const cancelMaintenance = async (aircraft: OwnedAircraft): Promise<void> => {
   const session = readMaintenanceSession(aircraft.id);
   if (!session) return;
+  const fail = () => showToast(t('hgr_maint_cancel_failed'), '⚠️');
   await settle<ServerReplyData<'POST /v1/maintenance/cancel'>, unknown>(window.v1API.maintenanceCancel(session.sessionId), {
     done: ({ economy }) => receiveCancelledMaintenance(aircraft.id, session.sessionId, economy),
-    refused: () => showToast(t('hgr_maint_cancel_failed'), '⚠️'),
-    unanswered: tellOfQueue,
+    refused: fail,
+    unanswered: (failure) => (isTakenUp(failure) ? tellOfQueue() : fail()),
   });
 };
 

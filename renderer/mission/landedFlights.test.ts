@@ -25,7 +25,7 @@ const settlement = partly<ServerSettlement>({ time_policy: 'COMPLETE_CLICK_V1', 
 
 /** The game server, as the main process hands its answers on. */
 const createServer = () => {
-  const state = { isAway: false, losesAnswers: false, isPriced: false, timesPaid: 0, isAskedForPrice: false };
+  const state = { isAway: false, losesAnswers: false, isDiskFull: false, isPriced: false, timesPaid: 0, isAskedForPrice: false };
   let tellPrice = (_news: object): void => undefined;
   const missing = { ok: false, code: 'NETWORK_ERROR', retryable: true };
   const answer = async (data: () => object) => {
@@ -38,6 +38,12 @@ const createServer = () => {
     state.isPriced = true;
     return { settlement };
   };
+  /** The main process writes down what it is asked for, or fails. */
+  const askForPrice = async () => {
+    if (state.isDiskFull) throw new Error('ENOSPC');
+    state.isAskedForPrice = true;
+    return answer(price);
+  };
   let isPaid = false;
   const pay = <Paid extends object>(paid: Paid) => {
     if (!isPaid) state.timesPaid += 1;
@@ -49,16 +55,16 @@ const createServer = () => {
     state,
     /** It is back: the main process asks again for what is missing. */
     answerAll: async () => {
-      Object.assign(state, { isAway: false, losesAnswers: false });
+      Object.assign(state, { isAway: false, losesAnswers: false, isDiskFull: false });
       if (state.isAskedForPrice) tellPrice({ offerToken: 't', ...price() });
       await wait(0);
     },
     answers: {
-      missionPrepareComplete: () => {
-        state.isAskedForPrice = true;
-        return answer(price);
+      missionPrepareComplete: askForPrice,
+      missionPrepareStatus: async () => {
+        if (!state.isAskedForPrice) await askForPrice();
+        return { state: state.isPriced ? 'READY' : 'PREPARING', settlement, code: null };
       },
-      missionPrepareStatus: async () => ({ state: state.isPriced ? 'READY' : 'PREPARING', settlement, code: null }),
       missionComplete: () => answer(() => pay({ settlement, economy, career: null, visited_airports: [], movement: null })),
       checkRideGrant: () => answer(() => pay({ economy, pilot_rating_index: 1, special_granted: 0 })),
       missionLeaseAbandon: () => answer(() => ({ economy })),
@@ -108,6 +114,11 @@ const moments: Readonly<Record<string, (flight: Flight, server: Server) => Promi
   'it rolls out': (flight) => flight.flyUntil(() => flight.mission.landingDetection.touchdownFpm > 0),
   'it stands at the arrival, and the server is away': async (flight, server) => {
     server.state.isAway = true;
+    await flight.flyUntil(() => stands(flight));
+    await wait(2000);
+  },
+  'it stands at the arrival, and the disk is full': async (flight, server) => {
+    server.state.isDiskFull = true;
     await flight.flyUntil(() => stands(flight));
     await wait(2000);
   },
@@ -208,7 +219,7 @@ test('whatever happens to a flight after its landing, its player is paid once; a
       await goOn(flight, server);
       // Who wants to give it up can do so until it has a price, and a contract until it is reported.
       const isGivenUp = happened.some(([name]) => name === 'it is given up');
-      const isSafe = step >= (accepted.isCheckRide || (isGivenUp && accepted.isCompetitive) ? 4 : isGivenUp ? 3 : 2);
+      const isSafe = step >= (accepted.isCheckRide || (isGivenUp && accepted.isCompetitive) ? 5 : isGivenUp ? 4 : 2);
       const outcome = { story, timesPaid: server.state.timesPaid, failures: flight.failures.length };
       if (isSafe || outcome.timesPaid > 0) expect.soft(outcome).toEqual({ story, timesPaid: 1, failures: 0 });
     } catch (error) {

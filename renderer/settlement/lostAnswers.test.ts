@@ -2,6 +2,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { watchDisk } from '../../main/sync/testDisk.ts';
 import { copyMachine } from '../../main/sync/testKill.ts';
 import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
 import { flyCheckRide, openPage, rewards, startCompany } from './testLandedCompany.ts';
@@ -27,6 +28,22 @@ test('a flight whose pay got no answer is told as if it had come at once, also a
   const { saved, onServer } = await next.compare(google_sub);
   expect(saved).toEqual(onServer);
   later.stop();
+});
+
+test('a flight that has landed while the disk was full is priced by its landing as soon as there is room', async () => {
+  const disk = watchDisk();
+  const { game, player, flyUntil } = await startCompany(sandbox);
+  await flyUntil('APPROACHING_ARRIVAL');
+  const flight = player.readFlight();
+  const landingDetection = { touchdownValid: true, touchdownFpm: 400 };
+  if (flight) await player.save({ ...flight, progress: { ...flight.progress, landingDetection } });
+  const page = await openPage(game);
+  const failed = vi.spyOn(console, 'error').mockReturnValue();
+  disk.setFull(game.machine.folders.userData);
+  await page.askForPrice();
+  await vi.waitFor(() => expect(failed).toHaveBeenCalledWith('[server call]', expect.anything()));
+  disk.setFull(null);
+  await vi.waitFor(() => expect(page.mission().settlementPrep).toMatchObject({ settlement: { landing_grade: 'Hard' } }));
 });
 
 test('a mission whose pay is refused for good can be given up, and the next one taken', async () => {

@@ -5,20 +5,17 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { currentLandingGrade } from '../flight/landingGrades.ts';
 import { tellRefusal } from '../flight/openWish.ts';
 import { currentStage, hasCurrentArrivalCompletionEligibility } from '../flight/ownFlight.ts';
-import { receivePrice, refusePay } from '../flight/settlementNews.ts';
+import { COUNTED_AT_CLICK, describeFlight, ensurePreparation, receivePrice, refusePay } from '../flight/settlementNews.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { settle } from '../state/settle.ts';
+import { isTakenUp, settle } from '../state/settle.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { passCheckRide } from './checkRidePass.ts';
 import { completeFlight } from './completeFlight.ts';
 import { useCompletion } from './completion.ts';
 import { reportNow } from './flownFlight.ts';
-
-const COUNTED_AT_CLICK = 'COMPLETE_CLICK_V1';
 
 /** A claimed contract counts only once the server has seen it begin. */
 const isUnstarted = ({ isCompetitive, competitiveStartedAt }: ActiveMission): boolean =>
@@ -37,25 +34,16 @@ const isRollingOut = (rollout: ReceivedFlightData | undefined): boolean => {
 };
 
 const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<void> => {
-  const store = useMissionStore.getState();
-  const { flightStartAt } = store.landingDetection;
-  const xpElapsedSec = store.readXpTime();
-  store.markSettlementPrepRequested();
+  const flight = describeFlight(mission, offerToken);
+  useMissionStore.getState().markSettlementPrepRequested();
   window.v1API.diagMark('preparePlanned');
-  const prepare = window.v1API.missionPrepareComplete({
-    offerToken,
-    aircraftLocalId: mission.selectedAircraftId ?? 0,
-    copilotHiredId: mission.copilotHiredId ?? null,
-    ...(flightStartAt !== null && { blockSec: Math.max(0, Math.round((Date.now() - flightStartAt) / 1000)) }),
-    xpElapsedSec,
-    timePolicy: COUNTED_AT_CLICK,
-    landingGrade: currentLandingGrade(),
-  });
-  await settle(prepare, {
+  await settle(window.v1API.missionPrepareComplete(flight), {
     done: ({ settlement }) => receivePrice(offerToken, settlement),
     refused: (failure) => refusePay(offerToken, reasonOf(failure)),
-    // The main process asks again and tells of the answer, or is asked again once it can: see `followPreparation`.
-    unanswered: () => undefined,
+    // What it has written down the main process asks for again, and tells of the answer.
+    unanswered: (failure) => {
+      if (!isTakenUp(failure)) ensurePreparation();
+    },
   });
 };
 

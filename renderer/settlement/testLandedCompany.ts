@@ -31,7 +31,7 @@ export const openPage = async (game: TestProgram) => {
   const { bringCompanyInLine, keepCompanyInLine } = await import('../company/useCompanyData.ts');
   const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failures.ts');
   const { startFlightSession } = await import('../mission/flightSession.ts');
-  const { handleRealComplete } = await import('./settlementActions.ts');
+  const { handleRealComplete, requestSettlementPrepare } = await import('./settlementActions.ts');
   const { handleAbandon } = await import('./abandon.ts');
   const { useSimConnectStore } = await import('../state/simConnectStore.ts');
 
@@ -42,6 +42,12 @@ export const openPage = async (game: TestProgram) => {
     for (const end of ends.splice(0)) end();
   };
   onTestFinished(stop);
+  /** The aircraft stands at the arrival. */
+  const standThere = async () => {
+    await vi.waitFor(() => expect(useFlightScreen.getState().arrival).not.toBeNull());
+    useMissionStore.setState({ startupRestorePending: false });
+    useFlightScreen.setState({ arrivalLandingEligible: true });
+  };
   return {
     stop,
     bringCompanyInLine,
@@ -53,11 +59,13 @@ export const openPage = async (game: TestProgram) => {
     result: () => useCompletion.getState().result,
     giveUp: () => handleAbandon(() => undefined),
     crash: () => useSimConnectStore.setState({ crash: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: Date.now() } }),
-    /** The aircraft stands at the arrival. */
+    askForPrice: async () => {
+      await standThere();
+      requestSettlementPrepare();
+    },
     report: async () => {
-      await vi.waitFor(() => expect(useFlightScreen.getState().arrival).not.toBeNull());
-      useMissionStore.setState({ startupRestorePending: false, canComplete: true });
-      useFlightScreen.setState({ arrivalLandingEligible: true });
+      await standThere();
+      useMissionStore.setState({ canComplete: true });
       await handleRealComplete();
     },
   };

@@ -33,6 +33,13 @@ export const settle = async <Data, Result>(
   return answer.retryable ? unanswered(answer) : refused(answer);
 };
 
+/**
+ * False when the main process has failed itself, as it does when the disk is full. It hasn't written the wish down, so it
+ * won't ask again. What has reached the network bears an id.
+ */
+export const isTakenUp = ({ code, requestId }: Pick<V1Failure, 'code' | 'requestId'>): boolean =>
+  code !== 'NETWORK_ERROR' || requestId !== undefined;
+
 /** The main process has refused the message, or is gone: whether it had asked the server nobody can tell. */
 const unreachable = (error: unknown): V1Failure => {
   console.error('[server call]', error);

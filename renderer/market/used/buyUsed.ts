@@ -3,7 +3,8 @@ import { usedPurchasePrice } from '../../../rules/market/aircraftPrices.ts';
 import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../../rules/market/usedDelivery.ts';
 import { tellOfMissingAnswer } from '../../state/lateNews.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { settle } from '../../state/settle.ts';
+import { isTakenUp, settle } from '../../state/settle.ts';
+import { t } from '../../texts/texts.ts';
 import { isDoneOrTold } from '../Notice.tsx';
 import { findObstacle } from '../obstacles.ts';
 import { receiveUsedAircraft, type UsedAircraft } from '../receiveAircraft.ts';
@@ -44,7 +45,8 @@ export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boole
     },
     refused: ({ message }) => purchaseErrorText(message, aircraft, true),
     // It is queued before it is sent.
-    unanswered: () => {
+    unanswered: (failure) => {
+      if (!isTakenUp(failure)) return t('ans_not_now');
       tellOfMissingAnswer();
       return '';
     },
