@@ -5,8 +5,7 @@ import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.t
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { useFlightScreen } from './flightScreen.ts';
-import { finishResume, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { finishResume, type TrackedFlight } from './trackedFlight.ts';
 
 export type TrackingFailure = Extract<
   FlightFailureReason,
@@ -48,16 +47,11 @@ const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(
 };
 
 /**
- * Every simulator offers a crashed player the same flight from its beginning. Whoever takes it has won nothing by it: on the
- * way back he stands where he is to land, and has to take off at the other end all the same.
+ * Every simulator offers a crashed player the same flight from its beginning, which may lie where he took off hours ago.
+ * Wherever he finds himself, he has won nothing by it: he has to take off at the mission's departure all the same.
  */
-const beginsAnew = (reason: TrackingFailure, { at }: FailureDetails): boolean => {
-  const { departure, arrival } = useFlightScreen.getState();
-  const { activeMission, landingDetection } = useMissionStore.getState();
-  const beginnings = activeMission?.leg === 2 ? [departure, arrival] : [departure];
-  const isThere = beginnings.some((airport) => airport !== null && isAtAirport(at, airport));
-  return reason === 'TELEPORT' && landingDetection.crashForgiven === true && isThere;
-};
+const beginsAnew = (reason: TrackingFailure): boolean =>
+  reason !== 'SLEW' && useMissionStore.getState().landingDetection.crashForgiven === true;
 
 export const failFlight = (
   flight: TrackedFlight,
@@ -66,7 +60,7 @@ export const failFlight = (
   onCheatDetected: (reason: 'slew' | 'teleport') => void,
 ): void => {
   const store = useMissionStore.getState();
-  if (beginsAnew(reason, details)) {
+  if (beginsAnew(reason)) {
     finishResume(flight);
     store.rollbackDepartureAttempt();
     return;

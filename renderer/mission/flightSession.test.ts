@@ -501,6 +501,17 @@ test.each([
   expect(flight.prepared).toHaveBeenCalled();
 });
 
+test('a beginner who closes the game as he crashes, and finds himself at his destination, may fly it anew', async () => {
+  const flight = await begin(toJeju, {}, 5);
+  await flight.flyUntil(() => (flight.simulator.report().flight?.agl ?? 0) > 2000);
+  await flight.flyUntil(() => (flight.simulator.report().flight?.agl ?? 0) < 1500);
+  flight.simulator.obey({ crash: 'CRASHED' });
+  await flight.restart(minutes(5));
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
+  await wait(5000);
+  expect([flight.mission.phase, flight.screen.cheatWarning]).toEqual(['AT_DEPARTURE', null]);
+});
+
 test('a beginner who crashes on his way back, and loads the flight from its beginning, flies the way back anew', async () => {
   const flight = await begin(toJeju, { isRoundTrip: true, leg: 2 }, 5);
   await flight.flyUntil(() => isCruising(flight));

@@ -21,7 +21,14 @@ const toJeju = { from: 'RKPU', to: 'RKPC', aircraft: 'SP002', landing: 'Good', s
 const minutes = (count: number): number => count * 60_000;
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
-const settlement = partly<ServerSettlement>({ time_policy: 'COMPLETE_CLICK_V1', net_earned: 100, base_reward: 100, txn_id: 'x' });
+const settlement = partly<ServerSettlement>({
+  time_policy: 'COMPLETE_CLICK_V1',
+  net_earned: 100,
+  base_reward: 100,
+  weather_bonus: 0,
+  xp_gained: 10,
+  txn_id: 'x',
+});
 
 /** The game server, as the main process hands its answers on. */
 const createServer = () => {
@@ -226,5 +233,67 @@ test('whatever happens to a flight after its landing, its player is paid once; a
       expect.soft(`${story}: ${error}`).toBe(story);
     }
     flight.end();
+  }
+});
+
+const airports = { Ulsan: 'RKPU', Jeju: 'RKPC', Incheon: 'RKSI' };
+
+/** His simulator begins its flight anew, and that may have begun anywhere. He may even fly to his destination from there. */
+const crash = async (flight: Flight): Promise<void> => {
+  const mayRestart = async () => {
+    if (Math.random() < 0.3) await flight.restart(minutes(Math.random() * 20));
+  };
+  load(flight, 'RKPU', 'RKPC');
+  await flight.flyUntil(() => flight.mission.phase === 'IN_FLIGHT');
+  await wait(minutes(Math.random() * 5));
+  flight.simulator.obey({ crash: 'CRASHED' });
+  await wait(5000);
+  await mayRestart();
+  const [, from] = oneOf(airports);
+  const takesOff = from !== 'RKPU' && Math.random() < 0.5;
+  load(flight, from, 'RKPC', takesOff ? 20 : 9000);
+  await wait(minutes(Math.random() * 10));
+  await mayRestart();
+};
+
+/** What server and flight log hear of a beginner's mission, in their order. */
+const flyAsBeginner = async (accepted: Partial<ActiveMission>, crashes: number): Promise<readonly object[]> => {
+  const { answers } = createServer();
+  const heard: object[] = [];
+  const hear =
+    <Answer>(answer: () => Answer) =>
+    (told: object) => {
+      heard.push(told);
+      return answer();
+    };
+  const { missionPrepareComplete: price, missionComplete: pay } = answers;
+  const listeners = { missionPrepareComplete: hear(price), missionComplete: hear(pay), addFlight: hear(async () => 1) };
+  const flight = await createTestFlight(toJeju, accepted, 5, { ...answers, ...listeners } as never);
+  for (let i = 0; i < crashes; i += 1) await crash(flight);
+  heard.push({ crashes: 'are over', cheatWarning: flight.screen.cheatWarning });
+  load(flight, 'RKPU', 'RKPC');
+  await flight.flyUntil(() => flight.mission.canComplete);
+  await report();
+  flight.end();
+  return heard;
+};
+
+test('a beginner who crashes flies his mission anew, wherever his simulator begins, and gains no more than who has not', async () => {
+  /** Samples come once a second, and so do their sums. */
+  const about = (flown: object) =>
+    Object.fromEntries(
+      Object.entries(flown).map(([name, value]) => [
+        name,
+        typeof value === 'number' ? expect.closeTo(value, name === 'flight_time_min' ? 1 : -1) : value,
+      ]),
+    );
+  // Nobody crashes on a check ride and goes on.
+  const { 'check ride': _, ...forgivenKinds } = kinds;
+  for (let round = 0; round < rounds; round += 1) {
+    const [kind, accepted] = oneOf(forgivenKinds);
+    const fair = await flyAsBeginner(accepted, 0);
+    const crashes = Math.ceil(Math.random() * 3);
+    const story = `${kind}, after ${crashes} crashes`;
+    expect(await flyAsBeginner(accepted, crashes).catch(String), story).toEqual(fair.map(about));
   }
 });
