@@ -30,6 +30,8 @@ export interface FlightScreen {
   readonly requiredType: CatalogueAircraft | null;
   readonly isAircraftMismatch: boolean;
 
+  /** The flight hasn't begun yet, and the aircraft is too far from the departure for a take-off there. */
+  readonly isAwayFromDeparture: boolean;
   /** The aircraft has stopped at the arrival after a landing that counts. */
   readonly arrivalLandingEligible: boolean;
   /** Milliseconds since the epoch, of the first stop there. */
@@ -64,6 +66,7 @@ const nothingYet: FlightScreen = {
   flownType: null,
   requiredType: null,
   isAircraftMismatch: false,
+  isAwayFromDeparture: false,
   arrivalLandingEligible: false,
   landedAt: null,
   landingGrade: 'Normal',

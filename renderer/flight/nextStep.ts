@@ -5,7 +5,7 @@ import type { TextKey } from '../texts/texts.ts';
 import type { FlightScreen } from './flightScreen.ts';
 import { currentStage } from './ownFlight.ts';
 
-type Seen = Pick<FlightScreen, 'landedAt' | 'isAircraftMismatch' | 'openWish'>;
+type Seen = Pick<FlightScreen, 'landedAt' | 'isAircraftMismatch' | 'isAwayFromDeparture' | 'openWish'>;
 type Step = (flight: MissionState, seen: Seen) => TextKey | null;
 
 const report: Step = ({ canComplete }) => (canComplete ? null : 'mas_next_show');
@@ -20,7 +20,8 @@ const awaitPrice: Step = (flight, seen) => {
 };
 
 const steps: Readonly<Record<FlightStage, Step>> = {
-  FLYING: ({ phase }, { landedAt, isAircraftMismatch }) => {
+  FLYING: ({ phase }, { landedAt, isAircraftMismatch, isAwayFromDeparture }) => {
+    if (phase === 'AT_DEPARTURE') return isAwayFromDeparture ? 'mas_next_depart' : null;
     const standsAtArrival = phase === 'APPROACHING_ARRIVAL' && landedAt !== null;
     if (!standsAtArrival) return null;
     return isAircraftMismatch ? 'mas_next_aircraft' : 'mas_next_land';

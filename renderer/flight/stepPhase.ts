@@ -90,12 +90,14 @@ const askToDepart = async ({ flight, mission, departure, calls }: Step): Promise
 };
 
 const takeOff = ({ flight, sample, departure }: Step): void => {
-  if (!isTakeoffTelemetry(sample.groundSpeed, sample.onGround) || sample.isSlewActive || !isFlying(sample)) return;
   const { flightValidation, setPhase } = useMissionStore.getState();
   const now = Date.now();
   const taken = { ...validationSampleOf(sample), at: now };
   const atDeparture = startFlightValidationCheckpoint({ position: departure, at: now });
-  if (evaluateFlightValidationSample({ ...taken, state: atDeparture }).teleport) return;
+  const isAwayFromDeparture = evaluateFlightValidationSample({ ...taken, state: atDeparture }).teleport;
+  if (isAwayFromDeparture !== useFlightScreen.getState().isAwayFromDeparture) useFlightScreen.setState({ isAwayFromDeparture });
+  const takesOff = isTakeoffTelemetry(sample.groundSpeed, sample.onGround) && !sample.isSlewActive && isFlying(sample);
+  if (isAwayFromDeparture || !takesOff) return;
   const firstTakeoffAt = flightValidation.firstTakeoffAt ?? sample.backend_received_at ?? sample.receivedAt;
   flight.isAfterGap = false;
   flight.hasSeenFlight = true;

@@ -64,15 +64,16 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
 };
 
 const NextStep = () => {
-  const { arrival } = useShownMission();
+  const { departure, arrival } = useShownMission();
   const seen = useFlightScreen();
   const step = useMissionStore((store) => nextStepOf(store, seen));
   const blockedCode = useMissionStore(({ settlementPrep }) => settlementPrep.blockedCode);
   if (step === null) return null;
   const isBlocked = step === 'mas_prep_blocked';
+  const airports = { icao: msfsAirportCode(arrival), from: msfsAirportCode(departure) };
   return (
     <p className={isBlocked ? 'error' : 'hint'} role="status">
-      {fill(t(step), { icao: msfsAirportCode(arrival) })} {isBlocked && <small>{blockedCode}</small>}
+      {fill(t(step), airports)} {isBlocked && <small>{blockedCode}</small>}
     </p>
   );
 };

@@ -501,6 +501,23 @@ test.each([
   expect(flight.prepared).toHaveBeenCalled();
 });
 
+test('who takes off unseen reads that it does not count, and where to begin again', async () => {
+  const flight = await begin({ ...toJeju, parkedSec: 60 });
+  const { nextStepOf } = await import('../flight/nextStep.ts');
+  const step = () => nextStepOf(flight.mission, flight.screen);
+  await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
+  flight.simulator.obey({ connected: false });
+  await wait(minutes(4));
+  expect(step()).toBeNull();
+  flight.simulator.obey({ connected: true });
+  await flight.flyUntil(() => step() === 'mas_next_depart');
+  expect(flight.mission.phase).toBe('AT_DEPARTURE');
+  flight.simulator.load(prepareFlight(reference, toJeju));
+  await wait(5000);
+  expect(step()).toBeNull();
+  await flight.flyUntil(() => hasArrived(flight));
+});
+
 test('a beginner who closes the game as he crashes, and finds himself at his destination, may fly it anew', async () => {
   const flight = await begin(toJeju, {}, 5);
   await flight.flyUntil(() => (flight.simulator.report().flight?.agl ?? 0) > 2000);

@@ -123,6 +123,11 @@ export const activeMission = {
     en: 'This flight has already been priced, so it can no longer be abandoned. Report it complete to be paid.',
     ja: 'このフライトの報酬はすでに精算済みのため、放棄できません。完了報告をすると報酬を受け取れます。',
   },
+  mas_next_depart: {
+    ko: '{from} 공항에서 이륙이 확인되지 않아 아직 비행으로 인정되지 않습니다. {from} 공항에 착륙한 뒤 다시 이륙해 주세요.',
+    en: 'No take-off from {from} was seen, so the flight does not count yet. Land there and take off again.',
+    ja: '{from}からの離陸を確認できなかったため、まだフライトとして認められません。{from}に着陸し、もう一度離陸してください。',
+  },
   mas_next_land: {
     ko: '착륙이 확인되지 않았습니다. 이륙한 뒤 이 공항에 다시 착륙해 주세요.',
     en: 'The landing was not seen. Take off and land here again.',
