@@ -110,6 +110,16 @@ test('a settlement that the server refuses for good stands in the way of no late
   expect(await state()).toMatchObject({ phase: 'complete', result: { kind: 'mission' } });
 });
 
+test('who has no mission needs no page for the shutdown: it may still be loading', async () => {
+  const { state, ask, appAPI } = await startCompany();
+  appAPI.onMissionCheckpointRequested(() => {
+    throw new Error('LOADING');
+  });
+  switches.maintenance({ in_minutes: 4 });
+  await ask();
+  await vi.waitFor(async () => expect(await state()).toMatchObject({ phase: 'complete', result: { kind: 'none' } }));
+});
+
 test('a check ride ends without a call, but a withdrawn maintenance leaves it alone', async () => {
   const { player, state, ask, v1API, gameStateAPI, appAPI } = await startCompany();
   const log = () => switches.log().filter(({ path: asked }) => asked === '/v1/missions/maintenance-complete').length;

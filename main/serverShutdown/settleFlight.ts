@@ -152,7 +152,8 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       if (isCancelled()) return callOff(accountId);
       if (afterDeadline) return outcome('closed');
 
-      await savePageMission(context);
+      // Just after a start the page couldn't answer yet.
+      if (readMission().mission) await savePageMission(context);
       const stored = readMission();
       const { mission, phase } = stored;
       if (isCancelled()) return callOff(accountId);
