@@ -123,6 +123,8 @@ export const assignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, s
     return reply(false, describeRating(pilot.current_rating, aircraft), { lasting: true });
   }
   if (slot === 'CAPTAIN' && seat === aircraft.id) return closeChooser();
+  // It looks free, but it is his until the server has answered.
+  if (slot === 'CAPTAIN' && assignedAircraftId === aircraft.id) return reply(false, t('ans_missing'));
 
   const left = fleet.find(({ id }) => id === pilot.assigned_aircraft_id && id !== aircraft.id);
   const held = left && (await refusesToVacate(pilot, left));
@@ -168,8 +170,10 @@ const travelTo = async (aircraft: OwnedAircraft, relocationCost: number): Promis
   const { server_instance_id: instanceId, parked_icao } = aircraft;
   const next = instanceId ? ({ kind: 'TAKE_SEAT', aircraft: instanceId } as const) : null;
   return settle<Journey, Rest>(window.v1API.travel(currentAirportIcao, parked_icao, null, next), {
-    done: (data, { requestId = '' }) => {
+    done: (data, { requestId = '', next: planned }) => {
       takeOver(data);
+      // He has chosen another seat on the way.
+      if (next && !planned) return '';
       return carryOut(requestId, () => sitDown(aircraft));
     },
     refused: () => fill(t('cp_assign_blocked_funds'), { name, cost: grouped(relocationCost) }),

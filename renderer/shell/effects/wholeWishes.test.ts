@@ -232,6 +232,24 @@ test.each(cases)('$name happens whole, when $path is answered $fate', async ({ f
   expect(page.player().balance).toBe((await call('GET /v1/state/sync', {})).economy?.balance);
 });
 
+test('who is changing to another aircraft holds his seat until the server answers, and may keep it', async () => {
+  const { game } = await found();
+  const page = await openPage(game);
+  const { becomeCaptain, assignPilot } = await import('../../company/assignments/crewMoves.ts');
+  const { useAssignments } = await import('../../company/assignments/assignments.ts');
+  const { useOpenRequests } = await import('../../state/openRequests.ts');
+  const own = page.aircraftAt('RKSI');
+  await becomeCaptain(own);
+  switches.delay({ path: '/v1/operations/travel', ms: 1500 });
+  const leaving = becomeCaptain(page.aircraftAt('RKPC'));
+  await vi.waitFor(() => expect(useOpenRequests.getState().requests).toMatchObject([{ next: { kind: 'TAKE_SEAT' } }]));
+  await assignPilot(page.find('PLT001'), own, 'CAPTAIN');
+  expect(useAssignments.getState().message).toMatchObject({ ok: false, text: t('ans_missing') });
+  await becomeCaptain(own);
+  await leaving;
+  expect(page.player()).toMatchObject({ assignedAircraftId: own.id, currentAirportIcao: 'RKPC' });
+});
+
 test('the money on the screen follows what hired crews earn and spend while an answer gets lost', async () => {
   const { game, googleSub, call } = await found();
   const page = await openPage(game);
