@@ -1,10 +1,11 @@
 /** Removes what the company no longer owns. Nothing is removed before the server's lists have proved to be whole. */
 import type { Database } from 'better-sqlite3';
+import { flightStageOf } from '../../rules/flight/flightStage.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { removeAircraft } from '../mirror/leaseReturn.ts';
-import { clearStoredMission, readLocalActiveMission } from '../save/storedMission.ts';
+import { clearStoredMission, readLocalActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
 
 /** Within the caller's transaction, once everything that the server lists has its row. */
 export const removeServerAbsentAssets = (db: Database, state: ServerState): void => {
@@ -24,9 +25,11 @@ export const removeServerAbsentAssets = (db: Database, state: ServerState): void
   if (!isLocal(owned.aircraft, aircraft) || !isLocal(owned.staff, staff)) throw new Error('INCOMPLETE_LOCAL_ASSET_PROJECTION');
 
   const missionAircraft = readLocalActiveMission(db)?.selectedAircraftId;
+  /** A leased aircraft may go back with its last flight, whose receipt the player hasn't seen yet. */
+  const isReported = () => ['REPORTED', 'PAID'].includes(flightStageOf(readStoredMissionCrewState(db)));
   for (const { id, server_instance_id } of aircraft) {
     if (owned.aircraft.has(server_instance_id ?? '')) continue;
-    if (id === missionAircraft) clearStoredMission(db);
+    if (id === missionAircraft && !isReported()) clearStoredMission(db);
     removeAircraft(db, id);
   }
   const dismiss = [

@@ -30,6 +30,29 @@ test('a flight whose pay got no answer is told as if it had come at once, also a
   later.stop();
 });
 
+test('the last flight in a leased aircraft is told and logged although the aircraft goes back before its answer is here', async () => {
+  const { game, google_sub, land, restart } = await startCompany(sandbox);
+  const lease = (lease_due_at: string) =>
+    sandbox.change(google_sub, ({ game: { aircraft } }) => {
+      Object.assign(aircraft[0] ?? {}, { lease: { lease_due_at, weekly_fee: 1e9, renewal_pending: false } });
+    });
+  lease('2999-01-01T00:00:00Z');
+  await game.v1API.authoritySync();
+  await land();
+  lease('2000-01-01T00:00:00Z');
+  const page = await openPage(game);
+  switches.drop({ path: '/v1/missions/complete', google_sub });
+  await page.report();
+  page.stop();
+
+  const next = await restart();
+  const later = await openPage(next);
+  expect(later.player().aircraft).toEqual([]);
+  await vi.waitFor(() => expect(later.result()).toMatchObject({ settlement: { landing_grade: 'Good' } }));
+  expect(await next.flightLogAPI.getLogs()).toHaveLength(1);
+  expect(await rewards(next)).toHaveLength(1);
+});
+
 test('a flight that has landed while the disk was full is priced by its landing as soon as there is room', async () => {
   const disk = watchDisk();
   const { game, player, flyUntil } = await startCompany(sandbox);
