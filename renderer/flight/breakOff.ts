@@ -10,6 +10,7 @@ import { settle } from '../state/settle.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { closeWish, keepAsking, tellRefusal } from './openWish.ts';
 import { mayEnd } from './ownFlight.ts';
+import { learnPrice } from './settlementNews.ts';
 
 /** What else follows from the wish: its answer may come late. */
 const useBreakOff = createOfMission<{ readonly onEnd: () => void }>(() => ({ onEnd: () => undefined }));
@@ -44,12 +45,13 @@ export const breakOffMission = async (mission: ActiveMission, onEnd: () => void 
   }
   await settle(window.v1API.missionLeaseAbandon(token, selectedAircraftId), {
     done: (freed) => endBrokenOffMission(token, freed),
-    refused: (failure) => {
-      const isPaid = reasonOf(failure) === 'OFFER_ALREADY_SETTLED';
+    refused: async (failure) => {
       // Of anything else that it refuses the server holds nothing that would have to be freed.
-      if (!isPaid) end();
-      else if (useMissionStore.getState().activeMission?.token === token)
-        tellRefusal('mas_abandon_btn', failure, 'mas_abandon_paid');
+      if (reasonOf(failure) !== 'OFFER_ALREADY_SETTLED') return end();
+      if (useMissionStore.getState().activeMission?.token !== token) return;
+      tellRefusal('mas_abandon_btn', failure, 'mas_abandon_paid');
+      // It may have refused to pay before: now it has to be asked again.
+      await learnPrice(mission, token).catch((error) => console.error('[abandon]', error));
     },
     unanswered: (failure) => {
       if (mustWait) keepAsking({ kind: 'return', ask: () => breakOffMission(mission, onEnd) }, failure);

@@ -42,6 +42,12 @@ export const describeFlight = (mission: ActiveMission, offerToken: string): Miss
   };
 };
 
+/** Has the flight priced, unless it is, and takes over what the server says. */
+export const learnPrice = async (mission: ActiveMission, offerToken: string): Promise<void> => {
+  const status = await window.v1API.missionPrepareStatus(describeFlight(mission, offerToken));
+  useMissionStore.getState().applySettlementPrepStatus(offerToken, status, hasCurrentArrivalCompletionEligibility());
+};
+
 const takeUpPreparation = async (): Promise<void> => {
   const { activeMission, settlementPrep, landingDetection, setCanComplete } = useMissionStore.getState();
   if (!activeMission || !settlementPrep.requested || landingDetection.crashDetected) return;
@@ -53,9 +59,7 @@ const takeUpPreparation = async (): Promise<void> => {
     setCanComplete(hasCurrentArrivalCompletionEligibility());
     return;
   }
-  if (!token) return;
-  const status = await window.v1API.missionPrepareStatus(describeFlight(activeMission, token));
-  useMissionStore.getState().applySettlementPrepStatus(token, status, hasCurrentArrivalCompletionEligibility());
+  if (token) await learnPrice(activeMission, token);
 };
 
 const LOOK_AGAIN_MS = 5000;

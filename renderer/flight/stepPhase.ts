@@ -178,7 +178,12 @@ export const stepPhase = (flight: TrackedFlight, { blockCompletion, freezeProgre
     flight.skippedSample = sample;
   }
   if (flight.wasPaused || sample === flight.skippedSample) return;
-  if (flight.mustFlyAgain && sample.onGround) return;
+  if (flight.mustFlyAgain && sample.onGround) {
+    const { landedAt } = useFlightScreen.getState();
+    // The player has to know that nobody has seen him land.
+    if (landedAt === null && arrival && isStoppedAt(sample, arrival)) useFlightScreen.setState({ landedAt: Date.now() });
+    return;
+  }
   flight.mustFlyAgain = false;
   if (freezeProgress || !departure || !arrival || flight.awaitsResume) return;
 

@@ -346,19 +346,26 @@ test('a crash that the server refuses to hear of lets the player give the missio
   expect(flight.mission.activeMission).toBeNull();
 });
 
-test('whoever has landed out of sight reads that he has to land again, and is no cheat, not even after a restart', async () => {
+test.each([
+  ['', false],
+  [' after a pause', true],
+])('who has landed out of sight%s is no cheat, but has to land again, also after a restart', async (_, paused) => {
   const flight = await begin(toJeju);
   const { simulator } = flight;
   await flight.flyUntil(() => simulator.report().flight?.phase === 'approach');
+  simulator.obey({ paused });
+  await wait(3000);
   simulator.obey({ connected: false });
+  simulator.obey({ paused: false });
   await flight.flyUntil(() => simulator.report().flight?.phase === 'arrived');
   simulator.obey({ connected: true });
   await wait(10_000);
+  const readStep = async () => (await import('../flight/nextStep.ts')).nextStepOf(flight.mission, flight.screen);
+  expect(await readStep()).toBe('mas_next_land');
   await flight.restart(5000);
   await wait(minutes(2));
   expect(flight.screen).toMatchObject({ cheatWarning: null, arrivalLandingEligible: false });
-  const { nextStepOf } = await import('../flight/nextStep.ts');
-  expect(nextStepOf(flight.mission, flight.screen)).toBe('mas_next_land');
+  expect(await readStep()).toBe('mas_next_land');
   simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to }));
   await flight.flyUntil(() => hasArrived(flight));
 });

@@ -10,6 +10,12 @@ import { flyCheckRide, openPage, rewards, startCompany } from './testLandedCompa
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
+/** The company's aircraft is leased until then, and too dear to be kept. */
+const lease = (google_sub: string, lease_due_at: string) =>
+  sandbox.change(google_sub, ({ game: { aircraft } }) => {
+    Object.assign(aircraft[0] ?? {}, { lease: { lease_due_at, weekly_fee: 1e9, renewal_pending: false } });
+  });
+
 test('a flight whose pay got no answer is told as if it had come at once, also after a restart', async () => {
   const { game, google_sub, land, restart } = await startCompany(sandbox);
   await land();
@@ -32,14 +38,10 @@ test('a flight whose pay got no answer is told as if it had come at once, also a
 
 test('the last flight in a leased aircraft is told and logged although the aircraft goes back before its answer is here', async () => {
   const { game, google_sub, land, restart } = await startCompany(sandbox);
-  const lease = (lease_due_at: string) =>
-    sandbox.change(google_sub, ({ game: { aircraft } }) => {
-      Object.assign(aircraft[0] ?? {}, { lease: { lease_due_at, weekly_fee: 1e9, renewal_pending: false } });
-    });
-  lease('2999-01-01T00:00:00Z');
+  lease(google_sub, '2999-01-01T00:00:00Z');
   await game.v1API.authoritySync();
   await land();
-  lease('2000-01-01T00:00:00Z');
+  lease(google_sub, '2000-01-01T00:00:00Z');
   const page = await openPage(game);
   switches.drop({ path: '/v1/missions/complete', google_sub });
   await page.report();
@@ -83,6 +85,22 @@ test('a mission whose pay is refused for good can be given up, and the next one 
   expect(later.mission().activeMission).toBeNull();
   await vi.waitFor(() => expect(player.readFlight()).toBeNull());
   expect(await player.accept(await player.signOffer())).toMatchObject({ state: 'ACCEPTED' });
+});
+
+test('who is refused the pay of a flight in a leased aircraft, and may not give it up either, can report it again', async () => {
+  const { game, google_sub, land } = await startCompany(sandbox);
+  lease(google_sub, '2999-01-01T00:00:00Z');
+  await game.v1API.authoritySync();
+  await land();
+  const page = await openPage(game);
+  switches.refuse({ path: '/v1/missions/complete', google_sub, inner_code: 'NO_SESSION' });
+  await page.report();
+  expect(page.mission().settlementPrep).toMatchObject({ ready: false, blockedCode: 'NO_SESSION' });
+  await page.giveUp();
+  expect(page.screen().notice).toMatchObject({ code: 'OFFER_ALREADY_SETTLED' });
+  expect(page.mission()).toMatchObject({ canComplete: true, settlementPrep: { ready: true } });
+  await page.report();
+  expect(page.result()).toMatchObject({ settlement: { landing_grade: 'Good' } });
 });
 
 test('a crash while save and server are out of line ends the mission as soon as they agree again', async () => {
