@@ -33,12 +33,15 @@ interface Collected {
   readonly drops: readonly string[];
   readonly lightingFee: number | null;
   readonly settlement?: AiCompletionReceipt['settlement'];
+  /** As it was before: a leased one may go back at the landing. */
+  readonly flown?: OwnedAircraft | undefined;
 }
 const nothingMore: Collected = { drops: [], lightingFee: null };
 
 /** Or whether to ask again with the next tick. */
 const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected | 'again' | 'never'> => {
   const { id, elapsed_sec, total_sec } = row;
+  const flown = findAircraft(row.aircraft_own_id);
   const claimed = total_sec > 0 ? Math.min(elapsed_sec, total_sec) : elapsed_sec;
   const about = `id=${id}:session=${sessionId}`;
   const times = `claimed=${Math.round(claimed)}:total=${Math.round(total_sec)}`;
@@ -60,7 +63,7 @@ const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected 
         window.v1API.diagMark(`aiCollect:ok:${about}`);
         takeOver(data);
         const { drops, settlement } = data;
-        return { drops, lightingFee: settlement.lighting_fee, settlement };
+        return { drops, lightingFee: settlement.lighting_fee, settlement, flown };
       },
       refused: understand,
       unanswered: understand,
@@ -116,17 +119,16 @@ const attempt = async (work: () => unknown): Promise<void> => {
   }
 };
 
-const record = async (row: CompletedAiMission, { drops, lightingFee }: Collected): Promise<void> => {
-  const aircraft = findAircraft(row.aircraft_own_id);
+const record = async (row: CompletedAiMission, { drops, lightingFee, flown }: Collected): Promise<void> => {
+  const owned = findAircraft(row.aircraft_own_id);
+  const aircraft = owned ?? flown;
   const label = aircraft ? formatAircraftLabel(aircraft, crewOfMission(row)) : row.aircraft_id;
   logAiCompleted(label, row.to_icao, row.reward);
   // Without a session nobody has paid.
   const isPaid = row.server_session_id !== null;
   if (isPaid) await attempt(() => bookReward(row, aircraft));
-  if (aircraft) {
-    if (isPaid && isWornOut(aircraft)) mailGrounding(aircraft);
-    await attempt(() => logFlight(row, aircraft, lightingFee));
-  }
+  if (isPaid && owned && isWornOut(owned)) mailGrounding(owned);
+  if (aircraft) await attempt(() => logFlight(row, aircraft, lightingFee));
   const { addEmployeeFlightHours } = useStaffStore.getState();
   for (const pilot of [row.pilot_hired_id, row.copilot_hired_id]) if (pilot !== null) addEmployeeFlightHours(pilot, hoursOf(row));
   const droppedDefs = await findItems(drops).catch(() => []);
@@ -196,7 +198,7 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
       const [done, flights] = await Promise.all([window.aiMissionsAPI.getDone(), window.flightLogAPI.getRecentFlights(-1)]);
       const owned = new Set(usePlayerStore.getState().aircraft.map(({ id }) => id));
       for (const row of done) {
-        // Flights of an aircraft that has left aren't logged, so nobody could tell.
+        // Those of an aircraft that has left may never have been logged, so nobody could tell.
         const isMissed = row.server_session_id && row.completed_at && owned.has(row.aircraft_own_id) && !isLogged(row, flights);
         if (!isMissed || begun.has(row.id)) continue;
         begun.add(row.id);

@@ -74,9 +74,10 @@ const fly = async (
     sequence: ++world.sequence,
     assignedAircraftId: 1,
     currentAirportIcao: 'RKPU',
-    aircraft: world.isTakenBack
-      ? []
-      : [partly<OwnedAircraftRow>({ ...craft, remaining_life_hours: 100, hobbs_hours: 1, ...aircraft })],
+    aircraft:
+      world.isTakenBack && world.isPaid
+        ? []
+        : [partly<OwnedAircraftRow>({ ...craft, remaining_life_hours: 100, hobbs_hours: 1, ...aircraft })],
     employees: [partly<HiredEmployeeRow & { name_jp: string }>({ ...captain, total_flight_hours: 0, mission_count: 0 })],
     aiMissions: world.missions,
   });
@@ -147,8 +148,9 @@ test('the last flight of a leased aircraft that is taken back at the landing is 
   world.isTakenBack = true;
   await minutes(3);
   expect(receipts()).toEqual(receipt);
-  expect(told().filter(([member]) => member === 'addTransaction')).toEqual([
+  expect(told().filter(([member]) => member === 'addTransaction' || member === 'addFlight')).toEqual([
     ['addTransaction', expect.objectContaining({ source_key: 'ai:session', amount: 950, description: 'RKPU→RKPC' })],
+    ['addFlight', expect.objectContaining({ dep: 'RKPU', arr: 'RKPC', aircraft_id: 'SP002' })],
   ]);
 });
 
