@@ -27,20 +27,15 @@ export const refusePay = (offerToken: string, code: string): void => {
   tellRefusal('mas_settle_fail_title', { code }, text, 'mas_refused');
 };
 
-/** What the page knows of the flight that is to be priced. */
-export const describeFlight = (mission: ActiveMission, offerToken: string): MissionPrepareInput => {
-  const { landingDetection, readXpTime } = useMissionStore.getState();
-  const { flightStartAt } = landingDetection;
-  return {
-    offerToken,
-    aircraftLocalId: mission.selectedAircraftId ?? 0,
-    copilotHiredId: mission.copilotHiredId ?? null,
-    ...(flightStartAt !== null && { blockSec: Math.max(0, Math.round((Date.now() - flightStartAt) / 1000)) }),
-    xpElapsedSec: readXpTime(),
-    timePolicy: COUNTED_AT_CLICK,
-    landingGrade: currentLandingGrade(),
-  };
-};
+/** By what the server prices the flight, however long after its landing. */
+export const describeFlight = (mission: ActiveMission, offerToken: string): MissionPrepareInput => ({
+  offerToken,
+  aircraftLocalId: mission.selectedAircraftId ?? 0,
+  copilotHiredId: mission.copilotHiredId ?? null,
+  xpElapsedSec: useMissionStore.getState().readXpTime(),
+  timePolicy: COUNTED_AT_CLICK,
+  landingGrade: currentLandingGrade(),
+});
 
 /** Has the flight priced, unless it is, and takes over what the server says. */
 export const learnPrice = async (mission: ActiveMission, offerToken: string): Promise<void> => {

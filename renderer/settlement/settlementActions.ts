@@ -34,8 +34,13 @@ const isRollingOut = (rollout: ReceivedFlightData | undefined): boolean => {
 };
 
 const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<void> => {
-  const flight = describeFlight(mission, offerToken);
-  useMissionStore.getState().markSettlementPrepRequested();
+  const { landingDetection, markSettlementPrepRequested } = useMissionStore.getState();
+  const { flightStartAt } = landingDetection;
+  const flight = {
+    ...describeFlight(mission, offerToken),
+    ...(flightStartAt !== null && { blockSec: Math.max(0, Math.round((Date.now() - flightStartAt) / 1000)) }),
+  };
+  markSettlementPrepRequested();
   window.v1API.diagMark('preparePlanned');
   await settle(window.v1API.missionPrepareComplete(flight), {
     done: ({ settlement }) => receivePrice(offerToken, settlement),
