@@ -114,6 +114,13 @@ const isFit = (mended: Database, table: string, firstColumns: Parameters<typeof 
   return false;
 };
 
+/** By column that may not be empty: a wrong byte makes a value so, and the rest of its row must not go with it. */
+const readFallbacks = (db: Database, table: string): ReadonlyMap<string, string> => {
+  const sql = 'SELECT name, type, dflt_value AS value FROM pragma_table_info(?) WHERE "notnull"';
+  const columns = db.prepare<[string], { name: string; type: string; value: string | null }>(sql).all(table);
+  return new Map(columns.map(({ name, type, value }) => [name, value?.replaceAll('"', "'") ?? (type === 'TEXT' ? "''" : '0')]));
+};
+
 /** Gives which rows are still missing. What has got another row in its place meanwhile stays away. */
 const copyRows = (
   into: Database,
@@ -126,9 +133,9 @@ const copyRows = (
   const shared = readColumnNames(into, table).filter((name) => known.includes(name));
   if (shared.length === 0) return missing;
   const names = ['rowid', ...shared.map(quote)];
-  const insert = into.prepare(
-    `INSERT OR IGNORE INTO ${quote(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
-  );
+  const fallbacks = readFallbacks(into, table);
+  const values = ['?', ...shared.map((name) => (fallbacks.has(name) ? `COALESCE(?, ${fallbacks.get(name)})` : '?'))];
+  const insert = into.prepare(`INSERT OR IGNORE INTO ${quote(table)} (${names.join(', ')}) VALUES (${values.join(', ')})`);
   return missing.flatMap((range) =>
     readAround(source, table, shared, range, (row) => {
       if (isWanted?.(row) ?? true) insert.run(row);

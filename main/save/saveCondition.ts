@@ -30,10 +30,16 @@ export const isSave = (condition: SaveCondition): boolean => condition !== 'head
 export type KnownDefinitions = () => readonly Definition[];
 const todaysOnly: KnownDefinitions = () => [];
 
+/** An index that contradicts its table makes writing fail. In the log, which may be large, each start would take long to see it. */
+const checksAtStart: Readonly<Record<SaveName, Check>> = { 'game_state.db': 'integrity_check', 'flight_log.db': 'quick_check' };
+
 /** Raises when the file can't be read just now, which says nothing of it. No connection of this program may hold it. */
-export const judgeSave = (dbPath: string, name: SaveName, others = todaysOnly): SaveCondition => {
-  // An index that contradicts its table makes writing fail. In the log, which may be large, that takes five times as long.
-  const check = name === 'game_state.db' ? 'integrity_check' : 'quick_check';
+export const judgeSave = (
+  dbPath: string,
+  name: SaveName,
+  others = todaysOnly,
+  check: Check = checksAtStart[name],
+): SaveCondition => {
   restoreHead(dbPath);
   // First: what definitions have SQLite work out may take for ever.
   const isFit = ask(openSaveFileReadWrite(dbPath), (db) => fitsLayout(db, name) && isSpeltRight(db, name, others));
@@ -142,11 +148,7 @@ type Check = 'integrity_check' | 'quick_check';
 const listFaults = (db: Database, check: Check, about: string): string[] =>
   db.prepare<[], string>(`PRAGMA ${check}(${about})`).pluck().all();
 
-/** An empty value where none may be hinders nobody. */
-const harmlessFault = /^(?:ok$|NULL value in |CHECK constraint failed)/;
-
-const isWhole = (db: Database, check: Check): boolean =>
-  listFaults(db, check, '10000').every((fault) => harmlessFault.test(fault));
+const isWhole = (db: Database, check: Check): boolean => listFaults(db, check, '1').every((fault) => fault === 'ok');
 
 /** SQLite itself stores no number as text, nor the reverse: such a row belongs to another table. */
 const foreignRow = /^(?:NUMERIC|TEXT) value in /;

@@ -101,9 +101,9 @@ const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName):
     ? []
     : packagesOf(path.join(saveDir, name)).filter((packagePath) => packagePath !== unpackedFrom && existsSync(packagePath));
 
-/** Leaves tables and rows of it, nothing else. False for a file that holds no game. No connection may hold it. */
+/** Leaves tables and rows of it, nothing else, and nothing damaged. False for a file that holds no game. No connection may hold it. */
 export const acceptForeignSave = (dbPath: string, name: SaveName): boolean => {
-  const condition = judgeSave(dbPath, name);
+  const condition = judgeSave(dbPath, name, undefined, 'integrity_check');
   if (!isSave(condition)) return false;
   if (condition !== 'sound') mendFrom(dbPath, name, [openDamagedSave(dbPath, name), openNewSave(name)], () => undefined);
   return true;

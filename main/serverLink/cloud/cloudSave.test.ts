@@ -92,6 +92,61 @@ test('what one computer uploads, another one takes over, and asks to be reconcil
   expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
 });
 
+/** `ROUNDS=1000 npx vitest run main/serverLink/cloud` for a long run. */
+const rounds = Number(process.env.ROUNDS ?? 15);
+
+test('whatever a wrong byte does to a save, it is backed up, and another computer takes it over', async () => {
+  const player = startPlaying('mine');
+  const names = ['game_state.db', 'flight_log.db'] as const;
+  const insert = player.save
+    .getFlightLogDb()
+    .prepare("INSERT INTO transaction_log (type, description, source_key) VALUES ('LOAN', '', ?)");
+  for (let line = 0; line < 100; line += 1) insert.run(`${line} of a long name`.repeat(10));
+  player.place.close();
+  const contents = names.map((name) => readFileSync(player.save.getSaveDbPath(name)));
+  const ask = ({ save }: Player): unknown => save.getFlightLogDb().prepare('SELECT COUNT(*) FROM transaction_log').pluck().get();
+
+  for (let round = 0; round < rounds; round += 1) {
+    player.place.close();
+    const spoilt = round % 5 === 0 ? 0 : 1;
+    const content = Buffer.from(contents[spoilt] ?? '');
+    // Behind the first pages, with which a game without any package may be lost.
+    const at = Math.floor(4096 * 3 + Math.random() * (content.length - 4096 * 3));
+    content[at] = (content[at] ?? 0) ^ (1 << Math.floor(Math.random() * 8));
+    for (const [index, name] of names.entries()) {
+      writeFileSync(player.save.getSaveDbPath(name), (index === spoilt ? content : contents[index]) ?? '');
+    }
+    const found = ask(player);
+    const about = `${names[spoilt]}: ${at}`;
+    player.save.getGameStateDb();
+    expect(await player.uploadCurrentCloudSnapshot(), about).toMatchObject({ success: true });
+    const other = startPlaying('other');
+    other.server.stored = player.server.stored;
+    expect(await other.restoreCloudSave(), about).toMatchObject({ success: true });
+    expect(ask(other), about).toBe(found);
+    places.pop()?.remove();
+  }
+});
+
+test('a value that a wrong byte has emptied costs neither its row nor the backup', async () => {
+  const player = startPlaying('mine');
+  player.save.getGameStateDb().exec("INSERT INTO hired_employees (name, current_rating) VALUES ('Min', 'Jet')");
+  player.place.close();
+  const db = new Sqlite(player.save.getSaveDbPath('game_state.db'));
+  db.unsafeMode(true).pragma('writable_schema = ON');
+  const rename = db.prepare("UPDATE sqlite_master SET sql = replace(sql, ?, ?) WHERE name = 'hired_employees'");
+  const [strict, lax] = ['current_rating TEXT NOT NULL', 'current_rating TEXT'];
+  rename.run(strict, lax);
+  db.pragma('writable_schema = RESET');
+  db.exec('UPDATE hired_employees SET current_rating = NULL');
+  db.pragma('writable_schema = ON');
+  rename.run(lax, strict);
+  db.close();
+  const employees = player.save.getGameStateDb().prepare("SELECT current_rating FROM hired_employees WHERE name = 'Min'");
+  expect(employees.pluck().all()).toEqual(['']);
+  expect(await player.uploadCurrentCloudSnapshot()).toMatchObject({ success: true });
+});
+
 test('a copy without flights leaves those that are there', async () => {
   const player = startPlaying('mine');
   player.server.stored = { ...copy, flightLog: null };
