@@ -15,6 +15,7 @@ import { mendSave } from './mendSave.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { isDatabase, isSave, judgeSave, type KnownDefinitions, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
 import {
+  openSaveFileReadWrite,
   packagePathOf,
   previousPackagePathOf,
   requireNoSidecars,
@@ -23,6 +24,7 @@ import {
   type SaveName,
 } from './saveFiles.ts';
 import { type Definition, readDefinitions, todaysLayout } from './saveLayout.ts';
+import { readSaveReadiness } from './saveReadiness.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
 
 interface SaveFolderOptions {
@@ -42,8 +44,10 @@ export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions):
     if (!SAVE_NAMES.some(isOpen)) undoInterruptedSwaps(saveDir);
   };
   undoSwaps();
+  const wasOpen = existsSync(path.join(saveDir, 'game_state.db'));
   for (const name of SAVE_NAMES) {
-    if (!isOpen(name)) aboutFile(path.join(saveDir, name), () => prepareDatabase({ ...options, saveDir, undoSwaps }, name));
+    if (isOpen(name)) continue;
+    aboutFile(path.join(saveDir, name), () => prepareDatabase({ ...options, saveDir, undoSwaps, wasOpen }, name));
   }
 };
 
@@ -55,6 +59,8 @@ type MendedPlace = Pick<SaveFolderOptions, 'cipher'> & {
 
 interface Place extends SaveFolderOptions, MendedPlace {
   readonly undoSwaps: () => void;
+  /** No orderly end came before: a log that isn't there is lost, and its package is an older one. */
+  readonly wasOpen: boolean;
 }
 
 const prepareDatabase = (place: Place, name: SaveName): void => {
@@ -72,7 +78,7 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
   requireNoSidecars(dbPath);
   for (const packagePath of packages.filter(existsSync)) {
     const { content, isIntact } = unseal(place, packagePath, name);
-    if (packagePath !== packages[0]) noteLostDatabase(place.saveDir, name);
+    if (place.wasOpen || packagePath !== packages[0]) noteLostDatabase(place.saveDir, name);
     writeFileAtomicSync(dbPath, content);
     // At the next sealing it would take the place of the one before, which may still be good.
     if (!isIntact) giveUp(place, packagePath, name);
@@ -86,10 +92,20 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
     requireNoSidecars(dbPath);
     if (isIntact) giveUp(place, packagePath, name);
   }
-  const isOfPlayer = existsSync(packagePathOf(path.join(place.saveDir, 'game_state.db')));
-  if (isOfPlayer) noteLostDatabase(place.saveDir, name);
+  if (name === 'flight_log.db' && holdsGame(path.join(place.saveDir, 'game_state.db'))) noteLostDatabase(place.saveDir, name);
   const template = place.getMasterDbPath(name);
   if (existsSync(template)) writeFileAtomicSync(dbPath, readFileSync(template));
+};
+
+/** The game state is ready before the log. */
+const holdsGame = (dbPath: string): boolean => {
+  if (!existsSync(dbPath)) return false;
+  const db = openSaveFileReadWrite(dbPath);
+  try {
+    return readSaveReadiness(() => db) === 'READY';
+  } finally {
+    db.close();
+  }
 };
 
 /** The newer first. */

@@ -6,7 +6,7 @@ import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts'
 import { exampleCandidate } from '../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { copyMachine } from './testKill.ts';
-import { startSharedProgram, startTestProgram } from './testProgram.ts';
+import { startSharedProgram, startTestProgram, type TestProgram } from './testProgram.ts';
 
 const sandbox = await startTestSandbox();
 const world = { ...sandbox, haste: 30 };
@@ -42,23 +42,45 @@ test('a crew whose aircraft has lost its row lands and is paid all the same, and
   expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true });
 });
 
-test.each<[string, (log: string) => void]>([
-  ['emptied', (log) => writeFileSync(log, '')],
-  ['deleted', (log) => rmSync(log)],
-])('when the log is %s, ledger and flight list come from the copy on the game server', async (_, lose) => {
+/** In the newest session. */
+const takeLoans = async (game: TestProgram, googleSub: string, amounts: readonly number[]) => {
+  expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
+  for (const amount of amounts) expect(await game.v1API.loanBorrow(amount)).toMatchObject({ ok: true });
+};
+const backUpAndCrash = async (game: TestProgram) => {
+  expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
+};
+
+test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) => void, sessions?: number]>([
+  ['is emptied', (game) => game.close(), 'flight_log.wldb', (log) => writeFileSync(log, '')],
+  ['is deleted', (game) => game.close(), 'flight_log.wldb', (log) => rmSync(log)],
+  ['is missing after a crash in the first session', backUpAndCrash, 'flight_log.db', (log) => rmSync(log)],
+  [
+    'is missing after a crash, and the one of the session before is there',
+    backUpAndCrash,
+    'flight_log.db',
+    (log) => rmSync(log),
+    2,
+  ],
+])('when the log %s, ledger and flight list come from the copy on the game server', async (_, end, file, lose, sessions = 1) => {
   const { googleSub, change } = await createTestCompany(sandbox);
-  const first = await startTestProgram(world);
-  onTestFinished(first.end);
-  expect(await first.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const amounts = [5000, 6000];
-  for (const amount of amounts) expect(await first.v1API.loanBorrow(amount)).toMatchObject({ ok: true });
-  await first.close();
+  let first = await startTestProgram(world);
+  onTestFinished(() => first.end());
+  if (sessions === 2) {
+    await takeLoans(first, googleSub, amounts.splice(0, 1));
+    await first.close();
+    first = await startTestProgram(world, first.machine);
+  }
+  await takeLoans(first, googleSub, amounts);
+  await end(first);
 
   const machine = copyMachine(first.machine);
-  lose(path.join(machine.folders.userData, 'save', 'flight_log.wldb'));
+  lose(path.join(machine.folders.userData, 'save', file));
   const next = await startTestProgram(world, machine);
   onTestFinished(next.end);
-  expect(await next.flightLogAPI.getTransactions(100)).toEqual([]);
+  const readLedger = async () => (await next.flightLogAPI.getTransactions(100)).map(({ amount }) => amount);
+  expect(await readLedger()).not.toContain(6000);
   change(({ game, time }) => {
     const renewal = { aircraft_instance_id: randomUUID(), created_at: time, delta: -9000, balance_after: 1000 };
     game.leaseRenewals = [{ txn_id: randomUUID(), ...renewal }];
@@ -67,8 +89,7 @@ test.each<[string, (log: string) => void]>([
   expect(await next.v1API.ping()).toMatchObject({ ok: true });
   await vi.waitFor(() => next.authAPI.reconcileAccount(googleSub, {}));
   await vi.waitFor(async () => expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
-  const ledger = (await next.flightLogAPI.getTransactions(100)).map(({ amount }) => amount);
-  expect(ledger.filter((amount) => [-9000, ...amounts].includes(amount))).toEqual([-9000, 6000, 5000]);
+  expect((await readLedger()).filter((amount) => [-9000, 5000, 6000].includes(amount))).toEqual([-9000, 6000, 5000]);
 });
 
 test('whoever plays in between, the lost ledger comes back to its owner', async () => {

@@ -6,6 +6,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { createRequestContext } from '../../requestContext.ts';
 import { bootstrapGameProgress, writeGameProgress } from '../../save/gameProgress.ts';
+import { forgetLostRows, noteLostDatabase } from '../../save/lostRows.ts';
 import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
 import { createManualClock } from '../../testClock.ts';
@@ -119,6 +120,8 @@ test('whatever a wrong byte does to a save, it is backed up, and another compute
     const found = ask(player);
     const about = `${names[spoilt]}: ${at}`;
     player.save.getGameStateDb();
+    // The server has been asked for them.
+    for (const name of names) forgetLostRows(player.save.getSaveDbPath(name));
     expect(await player.uploadCurrentCloudSnapshot(), about).toMatchObject({ success: true });
     const other = startPlaying('other');
     other.server.stored = player.server.stored;
@@ -162,6 +165,7 @@ test.each<[string, (player: Player) => void]>([
   ],
   ['nobody is signed in', ({ server }) => Object.assign(server, { account: null })],
   ['the save has been replaced since', ({ requestContext }) => requestContext.invalidate()],
+  ['flights that were lost have still to come back', ({ save }) => noteLostDatabase(save.saveDir, 'flight_log.db')],
   ['the save is closed', ({ save }) => save.finalizeAllSaves()],
   ['there is no game', ({ save }) => save.getGameStateDb().exec('DELETE FROM user_status')],
 ])('nothing is uploaded when %s', async (_why, change) => {

@@ -14,7 +14,7 @@ import {
   writeGameProgress,
   writePrivateProgress,
 } from '../../save/gameProgress.ts';
-import { forgetLostRows, noteLostDatabase, noteLostRows } from '../../save/lostRows.ts';
+import { forgetLostRows, noteLostDatabase, noteLostRows, readLostRows } from '../../save/lostRows.ts';
 import type { SaveOwnership } from '../../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
 import { checkSaveFile, isSaveHealthy } from '../../save/saveChecks.ts';
@@ -112,7 +112,9 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
       ownership.ownsCanonicalSave() &&
       services.authorityStatus().phase === 'READY' &&
       reconciled !== null &&
-      requestContext.isCurrent(reconciled)
+      requestContext.isCurrent(reconciled) &&
+      // Only the copy of before still has them.
+      SAVE_NAMES.every((name) => readLostRows(save.getSaveDbPath(name)).length === 0)
     );
   };
 
