@@ -136,6 +136,18 @@ test.each(Object.keys(moments).flatMap((moment) => SAVE_NAMES.map((name) => [nam
   },
 );
 
+test.each(SAVE_NAMES)('the pages of %s that say where its tables begin cost nothing, not even what came since', (name) => {
+  const dbPath = path.join(save.saveDir, name);
+  const db = new Sqlite(readFileSync(path.join(killed, name)).fill(1, 18, 20));
+  const pages = db.prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'sqlite_schema'").pluck().all();
+  db.close();
+  for (const page of pages) {
+    layOut(killed);
+    overwrite(dbPath, page - 1);
+    expect(count(save.start()), `page ${page}`).toEqual(newest);
+  }
+});
+
 /** Where a text stands in a database, with a letter of it. */
 const letterOf = (text: string) => (content: Buffer) => content.indexOf(text) + text.length - 2;
 

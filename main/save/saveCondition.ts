@@ -145,7 +145,7 @@ const holdsRows = (db: Database, name: SaveName): boolean =>
 
 type Check = 'integrity_check' | 'quick_check';
 
-const listFaults = (db: Database, check: Check, about: string): string[] =>
+export const listFaults = (db: Database, check: Check, about: string): string[] =>
   db.prepare<[], string>(`PRAGMA ${check}(${about})`).pluck().all();
 
 const isWhole = (db: Database, check: Check): boolean => listFaults(db, check, '1').every((fault) => fault === 'ok');

@@ -26,6 +26,7 @@ import {
 import { type Definition, readDefinitions, todaysLayout } from './saveLayout.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
+import { restoreTableList } from './tableList.ts';
 
 interface SaveFolderOptions {
   readonly cipher: SaveCipher;
@@ -143,7 +144,9 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   // SQLite makes the index of a log anew, but trips over one that it can't read.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
   const condition = judgeSave(dbPath, name, readPackedDefinitions(place, name));
-  if (condition === 'sound' || condition === 'lost') return condition;
+  if (condition === 'sound') return condition;
+  if (condition !== 'broken' && findTablesAgain(place, name)) return 'mended';
+  if (condition === 'lost') return condition;
   // Alone it is no save, and a migration may have moved a whole one out of the way.
   if (condition === 'headless' && packagesBehind(place, name).length === 0) return 'lost';
   const isKnownDamage = condition === 'broken' && name === 'game_state.db';
@@ -151,12 +154,30 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   return 'mended';
 };
 
+/** Nothing is lost when a package knows where they begin. */
+const findTablesAgain = (place: MendedPlace, name: SaveName): boolean => {
+  const dbPath = path.join(place.saveDir, name);
+  const isSound = (candidatePath: string): boolean => judgeSave(candidatePath, name, undefined, 'integrity_check') === 'sound';
+  const keep = (): void =>
+    console.warn(`[save] the tables of ${name} are found again; as it was, it is kept as ${keepDamaged(place, dbPath)}`);
+  return packagesBehind(place, name).some((packagePath) => {
+    const older = openSaveInMemory(unseal(place, packagePath, name).content, name);
+    try {
+      return restoreTableList(dbPath, older, isSound, keep);
+    } finally {
+      older.close();
+    }
+  });
+};
+
+const keepDamaged = (place: MendedPlace, filePath: string): string => keepSealedCopy(place, filePath, 'damaged', Date.now());
+
 /** No connection may hold it. `ofToday`: its tables get today's layout. */
 export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false): void => {
   const dbPath = path.join(place.saveDir, name);
   // First: while one of them can't be read, each start would leave another copy, and push out those from before.
   const sources = openSources(place, name);
-  const copyPath = keepSealedCopy(place, dbPath, 'damaged', Date.now());
+  const copyPath = keepDamaged(place, dbPath);
   mendFrom(dbPath, name, sources, (lacking) => noteLostRows(dbPath, lacking), ofToday);
   console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
 };
@@ -217,7 +238,7 @@ const readDefinitionsOf = (place: MendedPlace, packagePath: string, name: SaveNa
 
 /** A sealed copy stays, since the next sealing replaces the package. */
 const giveUp = (place: Place, filePath: string, name: SaveName): void => {
-  const copyPath = keepSealedCopy(place, filePath, 'damaged', Date.now());
+  const copyPath = keepDamaged(place, filePath);
   noteLostDatabase(place.saveDir, name);
   rmSync(filePath);
   console.warn(`[save] ${path.basename(filePath)} can't be used and is kept as ${copyPath}`);
