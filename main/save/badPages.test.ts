@@ -142,9 +142,12 @@ test.each(SAVE_NAMES)('the pages of %s that say where its tables begin cost noth
   const pages = db.prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'sqlite_schema'").pluck().all();
   db.close();
   for (const page of pages) {
-    layOut(killed);
-    overwrite(dbPath, page - 1);
-    expect(count(save.start()), `page ${page}`).toEqual(newest);
+    for (const hasPackages of [true, false]) {
+      layOut(killed);
+      if (!hasPackages) for (const one of SAVE_NAMES) removePackages(path.join(save.saveDir, one));
+      overwrite(dbPath, page - 1);
+      expect(count(save.start()), `page ${page}`).toEqual(newest);
+    }
   }
 });
 

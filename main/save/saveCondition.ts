@@ -117,7 +117,7 @@ const ask = (db: Database, question: (db: Database) => boolean): boolean => {
 /** Whatever is no trouble of the disk: else a single byte could keep the game from ever starting. */
 export const isDamage = (error: unknown): boolean => error instanceof Sqlite.SqliteError && !isTroubleOfDisk(error);
 
-const unlessDamaged = (question: () => boolean): boolean => {
+export const unlessDamaged = (question: () => boolean): boolean => {
   try {
     return question();
   } catch (error) {

@@ -126,7 +126,7 @@ export const acceptForeignSave = (dbPath: string, name: SaveName): boolean => {
   return true;
 };
 
-const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(todaysLayout(name).file), name);
+const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(todaysLayout(name).files.at(-1) ?? ''), name);
 
 const mendFrom = (...mending: Parameters<typeof mendSave>): void => {
   const [, , sources] = mending;
@@ -160,8 +160,12 @@ const findTablesAgain = (place: MendedPlace, name: SaveName): boolean => {
   const isSound = (candidatePath: string): boolean => judgeSave(candidatePath, name, undefined, 'integrity_check') === 'sound';
   const keep = (): void =>
     console.warn(`[save] the tables of ${name} are found again; as it was, it is kept as ${keepDamaged(place, dbPath)}`);
-  return packagesBehind(place, name).some((packagePath) => {
-    const older = openSaveInMemory(unseal(place, packagePath, name).content, name);
+  const openers = [
+    ...packagesBehind(place, name).map((packagePath) => () => openSaveInMemory(unseal(place, packagePath, name).content, name)),
+    ...todaysLayout(name).files.map((file) => () => openSaveInMemory(Buffer.from(file), name)),
+  ];
+  return openers.some((open) => {
+    const older = open();
     try {
       return restoreTableList(dbPath, older, isSound, keep);
     } finally {

@@ -28,8 +28,8 @@ export const readDefinitions = (db: Database): readonly Definition[] =>
 const isSame = (a: Definition, b: Definition): boolean => parts.every((part) => a[part] === b[part]);
 
 interface Layout {
-  /** An empty save, as a file. */
-  readonly file: Buffer;
+  /** An empty save, as a file, from before the first flight of a kind adds its key until after it. */
+  readonly files: readonly Buffer[];
   /** Also as they are before the first flight of a kind adds its key. */
   readonly definitions: readonly Definition[];
   /** Columns that a table had from the first save on, each with its place in the key. */
@@ -48,7 +48,11 @@ export const todaysLayout = (name: SaveName): Layout => {
   db.exec(emptySaveTables[name]);
   const firstColumns = new Map(readTableNames(db).map((table) => [table, readKeyedColumns(db, table)]));
   const definitions: Definition[] = [];
-  const note = (): unknown => definitions.push(...readDefinitions(db));
+  const files: Buffer[] = [];
+  const note = (): void => {
+    definitions.push(...readDefinitions(db));
+    files.push(db.serialize());
+  };
   if (name === 'game_state.db') {
     ensureUserStatusSchema(db);
     const nobody = new Sqlite(':memory:');
@@ -64,7 +68,7 @@ export const todaysLayout = (name: SaveName): Layout => {
   }
   note();
   const columns = new Set(readTableNames(db).flatMap((table) => describeColumns(db, table)));
-  const layout = { file: db.serialize(), definitions, firstColumns, columns };
+  const layout = { files, definitions, firstColumns, columns };
   db.close();
   layouts.set(name, layout);
   return layout;

@@ -6,12 +6,12 @@ import { randomUUID } from 'node:crypto';
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
-import { isDamage, listFaults } from './saveCondition.ts';
+import { listFaults, unlessDamaged } from './saveCondition.ts';
 import { openSaveFileReadWrite, removeDatabaseFile, requireNoSidecars } from './saveFiles.ts';
 
 /**
- * No connection may hold the file. False when the list of tables there doesn't fit these: then
- * nothing has changed. `isSound` looks at the file as it would be, `keep` may copy the damaged one before it goes.
+ * No connection may hold the file. False when the list of tables in `older` doesn't fit it: then nothing has changed.
+ * `isSound` looks at the file as it would be, `keep` may copy the damaged one before it goes.
  */
 export const restoreTableList = (
   dbPath: string,
@@ -20,23 +20,24 @@ export const restoreTableList = (
   keep: () => void,
 ): boolean => {
   const candidatePath = `${dbPath}.mended-${process.pid}-${randomUUID()}.tmp`;
-  try {
+  const isRestored = (): boolean => {
     const content = putTableList(readFileSync(dbPath), older);
     if (!content) return false;
-    writeFileSync(candidatePath, content);
-    // The newest changes stand in the log.
-    if (existsSync(`${dbPath}-wal`)) copyFileSync(`${dbPath}-wal`, `${candidatePath}-wal`);
-    if (!isComplete(candidatePath) || !isSound(candidatePath)) return false;
-    keep();
-    requireNoSidecars(dbPath);
-    moveFile(candidatePath, dbPath);
-    return true;
-  } catch (error) {
-    if (isDamage(error)) return false;
-    throw error;
-  } finally {
-    removeDatabaseFile(candidatePath);
-  }
+    try {
+      writeFileSync(candidatePath, content);
+      // The newest changes stand in the log.
+      if (existsSync(`${dbPath}-wal`)) copyFileSync(`${dbPath}-wal`, `${candidatePath}-wal`);
+      if (!isComplete(candidatePath) || !isSound(candidatePath)) return false;
+      keep();
+      requireNoSidecars(dbPath);
+      moveFile(candidatePath, dbPath);
+      return true;
+    } finally {
+      removeDatabaseFile(candidatePath);
+    }
+  };
+  // Each backup brings the tables into the order that the second one has.
+  return unlessDamaged(isRestored) || unlessDamaged(() => older.exec('VACUUM').open && isRestored());
 };
 
 /** Null when the file ends before them. */
