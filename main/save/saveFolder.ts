@@ -10,6 +10,7 @@ import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { aboutFile, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { isBeingRestored, undoInterruptedSwaps } from './interruptedSwaps.ts';
 import { keepSealedCopy } from './keptCopies.ts';
+import { findLaterSave } from './laterSave.ts';
 import { noteLostDatabase, noteLostRows } from './lostRows.ts';
 import { mendSave } from './mendSave.ts';
 import type { SaveCipher } from './saveCipher.ts';
@@ -143,6 +144,7 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   for (const file of [dbPath, `${dbPath}-wal`]) makeWritable(file);
   // SQLite makes the index of a log anew, but trips over one that it can't read.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
+  if (findLaterSave(path.join(place.saveDir, 'game_state.db'))) return 'sound';
   const condition = judgeSave(dbPath, name, readPackedDefinitions(place, name));
   if (condition === 'sound') return condition;
   if (condition !== 'broken' && findTablesAgain(place, name)) return 'mended';

@@ -1,4 +1,7 @@
+import { readFileSync } from 'node:fs';
+import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { SAVE_NAMES } from './saveFiles.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION, SaveSchemaVersionError } from './saveSchemaVersion.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
@@ -32,6 +35,31 @@ test.each([
 
   const found = run.openSlotGameStateDb()?.prepare('SELECT save_schema_version FROM user_status').pluck().get();
   expect(found).toBe(version);
+});
+
+test('what only a later version knows is still there when that version is started again', () => {
+  sealWithVersion(newer);
+  const run = save.start();
+  run.ensureCanonicalSaveDir();
+  const paths = SAVE_NAMES.map(run.getSaveDbPath);
+  const changes = [
+    `CREATE TABLE slots (place TEXT UNIQUE); INSERT INTO slots VALUES ('first');
+    ALTER TABLE owned_aircraft DROP COLUMN hobbs_hours; ALTER TABLE user_status RENAME COLUMN xp TO experience;
+    CREATE TRIGGER fill AFTER INSERT ON hubs BEGIN DELETE FROM slots; END; PRAGMA journal_mode = DELETE`,
+    'CREATE TABLE routes (name TEXT UNIQUE); DROP TABLE gacha_log; PRAGMA journal_mode = DELETE',
+  ];
+  for (const [index, dbPath] of paths.entries()) {
+    const db = new Sqlite(dbPath);
+    db.exec(changes[index] ?? '');
+    db.close();
+  }
+  const contents = paths.map((dbPath) => readFileSync(dbPath));
+  const next = save.start();
+  next.ensureCanonicalSaveDir();
+  next.openSlotGameStateDb()?.close();
+  expect(next.getGameStateDb).toThrow(SaveSchemaVersionError);
+  expect(next.getFlightLogDb).toThrow(SaveSchemaVersionError);
+  expect(paths.map((dbPath) => readFileSync(dbPath))).toEqual(contents);
 });
 
 test('everybody shares one connection, and a table of another layout keeps nobody out of his game', () => {

@@ -1,8 +1,9 @@
 /** The player's one save: where it lies, and the only way to its two databases. */
 import { existsSync } from 'node:fs';
 import path from 'node:path';
-import type { Database } from 'better-sqlite3';
+import Sqlite, { type Database } from 'better-sqlite3';
 import { aboutFile } from './fileAccess.ts';
+import { findLaterSave } from './laterSave.ts';
 import { type LegacyMove, migrateLegacySlot1IfNeeded } from './legacySave.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { isDamage } from './saveCondition.ts';
@@ -58,12 +59,20 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
     ensureSaveDirReady(saveDir, { cipher, getMasterDbPath, isOpen: (name) => connections[name] !== null });
   };
 
+  const refuseLaterSave = (): void => {
+    const problem = connections['game_state.db'] ? null : findLaterSave(getSaveDbPath('game_state.db'));
+    if (!problem) return;
+    console.error(problem.message);
+    throw problem;
+  };
+
   /** The shared connection, or a new one that `upgrade` has finished. */
   const open = (name: SaveName, upgrade: (db: Database) => void): Database => {
     refuseWhenSealed();
     const shared = connections[name];
     if (shared) return shared;
     ensureCanonicalSaveDir();
+    refuseLaterSave();
     try {
       return openAndUpgrade(name, upgrade);
     } catch (error) {
@@ -107,7 +116,9 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
     openSlotGameStateDb: () => {
       refuseWhenSealed();
       const dbPath = getSaveDbPath('game_state.db');
-      return existsSync(dbPath) ? openSaveFileReadWrite(dbPath) : null;
+      if (!existsSync(dbPath)) return null;
+      // Whoever asks reads the version, and leaves it alone.
+      return findLaterSave(dbPath) ? new Sqlite(dbPath) : openSaveFileReadWrite(dbPath);
     },
     finalizeAllSaves: () => encryptCanonicalSaveFiles(place, true),
   };
