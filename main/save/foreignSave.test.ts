@@ -1,7 +1,8 @@
-import { readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { judgeSave } from './saveCondition.ts';
 import { acceptForeignSave } from './saveFolder.ts';
 import { createTemporarySave } from './testSave.ts';
 
@@ -62,4 +63,63 @@ test.each<[string, (db: Database) => void]>([
   const accepted = new Sqlite(other);
   onTestFinished(() => void accepted.close());
   expect(read(accepted)).toEqual(expected);
+});
+
+/** A number as SQLite writes it, in three bytes. */
+const encode = (value: number): Buffer => Buffer.from([128 | (value >> 14), 128 | ((value >> 7) & 127), value & 127]);
+
+const replaceAll = (content: Buffer, from: Buffer, to: Buffer): void => {
+  for (let at = content.indexOf(from); at >= 0; at = content.indexOf(from, at + 1)) to.copy(content, at);
+};
+
+/** 60 rows, each of which goes on at the pages of the first, and is as long. */
+const shareLongText = (file: string): void => {
+  const [short, long] = [20_000, 20_000 + 4092 * 200];
+  const db = new Sqlite(file);
+  const insert = db.prepare('INSERT INTO airport_development (grade) VALUES (?)');
+  for (const length of [long, ...Array.from({ length: 60 }, () => short)]) insert.run('a'.repeat(length));
+  const [first = 0, ...others] = db
+    .prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'airport_development' AND path LIKE '%+000000' ORDER BY path")
+    .pluck()
+    .all();
+  db.close();
+  const content = readFileSync(file);
+  const pointTo = (page: number): Buffer => Buffer.from([0, 0, page >> 8, page & 255]);
+  for (const page of others)
+    replaceAll(content, Buffer.concat([Buffer.from('a'), pointTo(page)]), Buffer.concat([Buffer.from('a'), pointTo(first)]));
+  // The length of the text, and of its row with a head of seven bytes.
+  replaceAll(content, encode(2 * short + 13), encode(2 * long + 13));
+  replaceAll(content, encode(short + 7), encode(long + 7));
+  writeFileSync(file, content);
+};
+
+const bringTables = (file: string): void => {
+  const db = new Sqlite(file);
+  const root = db.prepare("SELECT rootpage FROM sqlite_master WHERE name = 'hubs'").pluck().get();
+  rewrite(
+    db,
+    `WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000)
+    INSERT INTO sqlite_master SELECT 'table', 't' || i, 't' || i, ${root}, 'CREATE TABLE t' || i || ' (a)' FROM n`,
+  );
+  db.close();
+};
+
+test.each([
+  ['rows that share their pages', shareLongText],
+  ['thousands of tables', bringTables],
+])('a save that brings %s costs no more than a few times its size, and is mended once', (_, bring) => {
+  const save = createTemporarySave();
+  onTestFinished(() => save.remove());
+  const run = save.start();
+  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
+  save.close();
+  const dbPath = run.getSaveDbPath('game_state.db');
+  bring(dbPath);
+  const { size } = statSync(dbPath);
+  const db = save.start().getGameStateDb();
+  expect(db.prepare('SELECT company_name FROM user_status').pluck().get()).toBe('mine');
+  expect(db.prepare('SELECT COUNT(*) FROM sqlite_master').pluck().get()).toBeLessThan(200);
+  save.close();
+  expect(statSync(dbPath).size).toBeLessThan(5 * size);
+  expect(judgeSave(dbPath, 'game_state.db')).toBe('sound');
 });

@@ -169,3 +169,19 @@ export const forgetUnreadableMission = (db: Database): number => {
     )
     .run().changes;
 };
+
+/** No company gets so far. After the last number that there is, no aircraft, no employee and no mail could be added. */
+const MAX_NUMBER = 2 ** 31;
+
+/** A wrong byte, or whoever a save is from, may have made it count from there. */
+export const lowerNumbersGiven = (db: Database): void => {
+  const sql = "SELECT name FROM sqlite_sequence WHERE name IN (SELECT name FROM sqlite_master) AND name NOT GLOB '*[^a-z_]*'";
+  const tables = db.prepare<[], string>(sql).pluck().all();
+  for (const table of tables) {
+    const highest = db.prepare<[], number>(`SELECT COALESCE(MAX(rowid), 0) FROM ${table} WHERE rowid < ${MAX_NUMBER}`).pluck();
+    const beyond = db.prepare<[], bigint>(`SELECT rowid FROM ${table} WHERE rowid >= ${MAX_NUMBER}`).pluck().safeIntegers();
+    const renumber = db.prepare(`UPDATE ${table} SET rowid = ? WHERE rowid = ?`);
+    for (const row of beyond.all()) renumber.run((highest.get() ?? 0) + 1, row);
+    db.prepare(`UPDATE sqlite_sequence SET seq = ? WHERE name = ? AND seq >= ${MAX_NUMBER}`).run(highest.get(), table);
+  }
+};

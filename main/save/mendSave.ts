@@ -7,7 +7,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { isDamage, judgeTable, quote } from './saveCondition.ts';
 import { removeDatabaseFile, requireNoSidecars, type SaveName } from './saveFiles.ts';
-import { isFitTable, todaysLayout } from './saveLayout.ts';
+import { isFitTable, MAX_TABLES, todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
 /** Both ends lie outside. */
@@ -53,12 +53,12 @@ export const mendSave = (
 };
 
 const rebuild = (mended: Database, sources: readonly Database[], name: SaveName, ofToday: boolean): readonly string[] => {
-  const definitions = readVersions(ofToday ? sources.toReversed() : sources);
-  const { firstColumns } = todaysLayout(name);
+  const { definitions: known, firstColumns } = todaysLayout(name);
+  const definitions = readVersions(ofToday ? sources.toReversed() : sources, new Set(known.map((one) => one.name)));
   for (const [table, versions] of definitions) {
     versions.some((sql) => isMade(mended, sql) && isFit(mended, table, firstColumns));
   }
-  const indexes = todaysLayout(name).definitions.flatMap(({ type, sql }) => (type === 'index' ? sql : []));
+  const indexes = known.flatMap(({ type, sql }) => (type === 'index' ? sql : []));
   for (const sql of new Set(indexes)) isMade(mended, sql);
   const lacking = [...definitions.keys()].filter((table) => !copyTable(mended, sources, table));
   copyNumbersGiven(mended, sources);
@@ -83,13 +83,14 @@ const isTable = (name: string, sql: string): boolean =>
     (written) => sql.startsWith(`CREATE TABLE ${written}`) && /^\s*\(/.test(sql.slice(13 + written.length)),
   );
 
-/** By name. The first may be damaged itself. */
-const readVersions = (sources: readonly Database[]): ReadonlyMap<string, readonly string[]> => {
+/** By name. The first may be damaged itself. Tables that only another version knows stay, as far as a save can have so many. */
+const readVersions = (sources: readonly Database[], known: ReadonlySet<string>): ReadonlyMap<string, readonly string[]> => {
   const found = new Map<string, string[]>();
   for (const source of sources) {
     readAround(source, 'sqlite_master', ['name', 'sql'], everyRow, ([, name, sql]) => {
       if (typeof name !== 'string' || typeof sql !== 'string') return;
       if (name.startsWith('sqlite_') || !isTable(name, sql)) return;
+      if (found.size >= MAX_TABLES / 2 && !found.has(name) && !known.has(name)) return;
       found.set(name, [...(found.get(name) ?? []), sql]);
     });
   }
@@ -114,11 +115,23 @@ const isFit = (mended: Database, table: string, firstColumns: Parameters<typeof 
   return false;
 };
 
-/** By column that may not be empty: a wrong byte makes a value so, and the rest of its row must not go with it. */
-const readFallbacks = (db: Database, table: string): ReadonlyMap<string, string> => {
-  const sql = 'SELECT name, type, dflt_value AS value FROM pragma_table_info(?) WHERE "notnull"';
-  const columns = db.prepare<[string], { name: string; type: string; value: string | null }>(sql).all(table);
-  return new Map(columns.map(({ name, type, value }) => [name, value?.replaceAll('"', "'") ?? (type === 'TEXT' ? "''" : '0')]));
+/** What stands in a column that may not be empty when nothing is said; null for every other one. */
+const readFallback = (db: Database, table: string, column: string): unknown => {
+  const sql = 'SELECT type, dflt_value AS value FROM pragma_table_info(?) WHERE name = ? AND "notnull"';
+  const found = db.prepare<[string, string], { type: string; value: string | null }>(sql).get(table, column);
+  if (!found) return null;
+  if (found.value === null) return found.type === 'TEXT' ? '' : 0;
+  return db
+    .prepare(`SELECT ${found.value.replaceAll('"', "'")}`)
+    .pluck()
+    .get();
+};
+
+/** A wrong byte empties one value, and the rest of the row must not go with it. A row that lacks more is none of this table. */
+const fillGap = (row: Row, fallbacks: readonly unknown[]): Row => {
+  const gaps = row.flatMap((value, at) => (value === null && fallbacks[at] !== null ? [at] : []));
+  const [gap] = gaps;
+  return gap === undefined || gaps.length > 1 ? row : (row.with(gap, fallbacks[gap]) as Row);
 };
 
 /** Gives which rows are still missing. What has got another row in its place meanwhile stays away. */
@@ -133,14 +146,37 @@ const copyRows = (
   const shared = readColumnNames(into, table).filter((name) => known.includes(name));
   if (shared.length === 0) return missing;
   const names = ['rowid', ...shared.map(quote)];
-  const fallbacks = readFallbacks(into, table);
-  const values = ['?', ...shared.map((name) => (fallbacks.has(name) ? `COALESCE(?, ${fallbacks.get(name)})` : '?'))];
-  const insert = into.prepare(`INSERT OR IGNORE INTO ${quote(table)} (${names.join(', ')}) VALUES (${values.join(', ')})`);
-  return missing.flatMap((range) =>
-    readAround(source, table, shared, range, (row) => {
-      if (isWanted?.(row) ?? true) insert.run(row);
-    }),
+  const fallbacks = [null, ...shared.map((name) => readFallback(into, table, name))];
+  const insert = into.prepare(
+    `INSERT OR IGNORE INTO ${quote(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
   );
+  const take = (row: Row): void => {
+    countBytes(source, row);
+    if (isWanted?.(row) ?? true) insert.run(fillGap(row, fallbacks));
+  };
+  try {
+    return missing.flatMap((range) => readAround(source, table, shared, range, take));
+  } catch (error) {
+    if (error !== overfull) throw error;
+    console.warn(`[save] ${table} holds more than its file: the rest stays behind`);
+    return [];
+  }
+};
+
+/**
+ * Rows of a forged save can share their pages: a small file would fill the disk. An honest one holds no more than its length;
+ * but it is read twice, and damage has some rows go on at the pages of others.
+ */
+const MAX_FULLNESS = 4;
+const overfull = new Error('SAVE_OVERFULL');
+const bytesLeft = new WeakMap<Database, number>();
+
+const countBytes = (source: Database, row: Row): void => {
+  const [pages, pageSize] = ['page_count', 'page_size'].map((name) => Number(source.pragma(name, { simple: true })));
+  let left = bytesLeft.get(source) ?? Number(pages) * Number(pageSize) * MAX_FULLNESS;
+  for (const value of row) if (typeof value === 'string' || Buffer.isBuffer(value)) left -= value.length;
+  bytesLeft.set(source, left);
+  if (left < 0) throw overfull;
 };
 
 /** From a copy that is whole. */

@@ -130,7 +130,8 @@ export const unlessDamaged = (question: () => boolean): boolean => {
 const holdsPlayer = (db: Database, name: SaveName): boolean => {
   const core = SAVE_DB_CORE_TABLE[name];
   if (readColumnNames(db, core).length === 0) return false;
-  if (name === 'game_state.db') db.prepare(`SELECT * FROM ${core}`).all();
+  // He has one row. More of them, as a save from elsewhere may bring, could fill the memory.
+  if (name === 'game_state.db') db.prepare(`SELECT * FROM ${core} LIMIT 2`).all();
   return true;
 };
 
@@ -145,8 +146,13 @@ const holdsRows = (db: Database, name: SaveName): boolean =>
 
 type Check = 'integrity_check' | 'quick_check';
 
+/** What is wrong with the pages comes as one text of many lines, with a head. */
 export const listFaults = (db: Database, check: Check, about: string): string[] =>
-  db.prepare<[], string>(`PRAGMA ${check}(${about})`).pluck().all();
+  db
+    .prepare<[], string>(`PRAGMA ${check}(${about})`)
+    .pluck()
+    .all()
+    .flatMap((text) => text.split('\n').filter((line) => !line.startsWith('*** in database ')));
 
 const isWhole = (db: Database, check: Check): boolean => listFaults(db, check, '1').every((fault) => fault === 'ok');
 

@@ -107,10 +107,14 @@ export const isOfOurs = (db: Database, name: SaveName): boolean => {
   );
 };
 
+/** A save has two dozen. Each is asked about by itself, and SQLite looks through all of them for it. */
+export const MAX_TABLES = 100;
+
 /** Every table that a save has had from the first one on, with each of its columns; and none that does more than hold rows. */
 export const fitsLayout = (db: Database, name: SaveName): boolean => {
   const { definitions, firstColumns } = todaysLayout(name);
   const tables = readTableNames(db);
+  if (tables.length > MAX_TABLES) return false;
   const own = new Set(definitions.map(({ sql }) => sql));
   const foreign = readDefinitions(db).filter(({ sql }) => !own.has(sql));
   return (

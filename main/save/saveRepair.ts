@@ -11,6 +11,7 @@ import { errorText } from '../errorText.ts';
 import { takeUpLoggedChanges } from './changeLog.ts';
 import { editSchema } from './plainSchema.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
+import { listFaults } from './saveCondition.ts';
 import { openSaveFileReadOnly, openSaveFileReadWrite, removeDatabaseFile, removeSqliteSidecars } from './saveFiles.ts';
 import { AIRPORT_MISSIONS_TABLE } from './schema/gameStateTables.ts';
 
@@ -25,6 +26,9 @@ interface HubRow {
   readonly transfer_count: number;
   readonly created_at: string;
 }
+
+/** Written anew, each row gets a copy of its pages: with more of them a small file from elsewhere could fill the disk. */
+const MAX_SHARED = 4;
 
 /** No connection may hold the file. True when it was replaced by a repaired one. */
 export const repairKnownGameStateDbIfNeeded = (dbPath: string): boolean => {
@@ -92,6 +96,8 @@ const recoverKnownGameStateCorruption = (db: Database): RepairOutcome => {
   }
   try {
     db.transaction(rebuild)(db, [...hubs.values()]);
+    const shared = listFaults(db, 'integrity_check', '10000').filter((fault) => /2nd reference|Multiple uses/.test(fault));
+    if (shared.length > MAX_SHARED) return giveUp(`${shared.length} pages belong to several rows`);
     db.exec('VACUUM');
     db.pragma('wal_checkpoint(TRUNCATE)');
   } catch (error) {

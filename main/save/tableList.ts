@@ -54,11 +54,14 @@ const putTableList = (content: Buffer, older: Database): Buffer | null => {
   return content.fill(0, 32, 40);
 };
 
+/** As many as there may be unused pages. */
+const MAX_FAULTS = '100000';
+
 /** Writes it anew, without what is unused. */
 const isComplete = (dbPath: string): boolean => {
   const db = openSaveFileReadWrite(dbPath);
   try {
-    if (!listFaults(db, 'integrity_check', '1000000').every((fault) => fault === 'ok' || /never used/.test(fault))) return false;
+    if (!listFaults(db, 'integrity_check', MAX_FAULTS).every((fault) => fault === 'ok' || /never used/.test(fault))) return false;
     db.exec('VACUUM');
     return !db.pragma('wal_checkpoint(TRUNCATE)', { simple: true });
   } finally {

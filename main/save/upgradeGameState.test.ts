@@ -49,6 +49,18 @@ test('a second opening finds nothing left to do', () => {
   expect(dump()).toEqual(before);
 });
 
+test.each([
+  ['the last number is given', "UPDATE sqlite_sequence SET seq = 9223372036854775807 WHERE name = 'owned_aircraft'", [1, 2]],
+  ['an aircraft has the last number', 'UPDATE owned_aircraft SET id = 9223372036854775807', [1, 2]],
+  ['the last aircraft is gone', 'DELETE FROM owned_aircraft', [2]],
+])('where %s, the next aircraft can still come, and gets no number again', (_, sql, numbers) => {
+  insert('owned_aircraft', { aircraft_id: 'JT001' });
+  db.exec(sql);
+  upgrade();
+  insert('owned_aircraft', { aircraft_id: 'JT002' });
+  expect(db.prepare('SELECT id FROM owned_aircraft').pluck().all()).toEqual(numbers);
+});
+
 test.each<[what: string, before: Values, after: Values]>([
   ['in maintenance, though on its way', { status: '정비중', hub_move_eta: 'soon' }, { ai_status: 'MAINTENANCE' }],
   ['moving to its hub', { status: '대기중', hub_move_eta: 'soon' }, { ai_status: 'TRANSIT' }],
