@@ -1,4 +1,15 @@
-import { closeSync, existsSync, openSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync, writeSync } from 'node:fs';
+import {
+  closeSync,
+  existsSync,
+  openSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  truncateSync,
+  writeFileSync,
+  writeSync,
+} from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
@@ -175,6 +186,18 @@ test.each<[string, SaveName, (content: Buffer) => number]>([
     save.cipher.encryptBuffer(spoil(save.cipher.decryptBuffer(readFileSync(packagePathOf(dbPath))))),
   );
   expect(count(save.start())).toEqual(newest);
+});
+
+test('a save that was cut within its last page can be read from end to end', () => {
+  layOut(killed);
+  const dbPath = path.join(save.saveDir, 'game_state.db');
+  const db = new Sqlite(dbPath);
+  db.prepare("INSERT INTO game_progress (key, value) VALUES ('long', ?)").run('a'.repeat(50_000));
+  db.close();
+  truncateSync(dbPath, statSync(dbPath).size - 100);
+  const run = save.start();
+  expect(() => run.getGameStateDb().prepare('SELECT * FROM game_progress').all()).not.toThrow();
+  expect(count(run)).toEqual(newest);
 });
 
 test('without any package the rest of the damaged save is found again', () => {

@@ -2,7 +2,7 @@
  * What a database of the save is worth. One measure for all that may lie in its place: it is asked before a file is used,
  * and before a file is sealed over an older package.
  */
-import { readFileSync } from 'node:fs';
+import { readFileSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { isTroubleOfDisk } from './fileAccess.ts';
 import { dropForeignSchema, editSchema } from './plainSchema.ts';
@@ -43,8 +43,9 @@ export const judgeSave = (
   restoreHead(dbPath);
   // First: what definitions have SQLite work out may take for ever.
   const isFit = ask(openSaveFileReadWrite(dbPath), (db) => fitsLayout(db, name) && isSpeltRight(db, name, others));
-  if (isFit && ask(openSaveFileReadWrite(dbPath), (db) => holdsPlayer(db, name) && isNumbered(db, name) && isWhole(db, check)))
-    return 'sound';
+  const isSound = (db: Database): boolean =>
+    endsWithPage(db) && holdsPlayer(db, name) && isNumbered(db, name) && isWhole(db, check);
+  if (isFit && ask(openSaveFileReadWrite(dbPath), isSound)) return 'sound';
   const isLeft = (db: Database): boolean =>
     holdsPlayer(db, name) && (name !== 'game_state.db' || judgeTable(db, 'user_status') !== 'foreign');
   if (!ask(openDamagedSave(dbPath, name, others), isLeft)) {
@@ -153,6 +154,9 @@ export const listFaults = (db: Database, check: Check, about: string): string[] 
     .pluck()
     .all()
     .flatMap((text) => text.split('\n').filter((line) => !line.startsWith('*** in database ')));
+
+/** Where a file was cut within its last page, SQLite finds nothing wrong, but can't read the rows that go on there. */
+const endsWithPage = (db: Database): boolean => statSync(db.name).size % Number(db.pragma('page_size', { simple: true })) === 0;
 
 const isWhole = (db: Database, check: Check): boolean => listFaults(db, check, '1').every((fault) => fault === 'ok');
 
