@@ -25,6 +25,25 @@ test('whoever signs out while the server is still being asked stays signed out',
   expect(useAccountGate.getState()).toMatchObject({ state: 'need-login', identity: null });
 });
 
+test.each([
+  ['SAVE_UNREADABLE', true, true],
+  ['CLOUD_SAVE_RESTORE_FAILED', true, true],
+  ['CLOUD_SAVE_RESTORE_FAILED', false, false],
+  ['AUTHORITY_SYNC_FAILED', true, false],
+])('after %s, while the server answers: %s, the save is to blame: %s', async (message, isThere, isSaveUnreadable) => {
+  const ping = vi.fn(async () => ({ ok: isThere, retryable: true })).mockResolvedValueOnce({ ok: true, retryable: true });
+  await loadPage(null, {
+    ping,
+    reconcileAccount: async () => {
+      throw new Error(message);
+    },
+  });
+  vi.stubGlobal('localStorage', { length: 0, getItem: () => null });
+  const { enterWithAccount, useAccountGate } = await import('./useAccountGate.ts');
+  await enterWithAccount({ google_sub: 'mina', email: 'mina@example.com' });
+  expect(useAccountGate.getState()).toMatchObject({ state: 'network-error', isSaveUnreadable });
+});
+
 test('what only the save knows is on the server before the player is signed out', async () => {
   const sandbox = await startTestSandbox();
   const start = async () => {

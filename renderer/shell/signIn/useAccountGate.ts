@@ -48,6 +48,13 @@ const begin = (): (() => boolean) => {
   return () => own === attempt;
 };
 
+/** A backup that arrives, but can't take the place of the save, is no trouble of the line: a later version may have written it. */
+const isTroubleOfSave = async (error: unknown): Promise<boolean> => {
+  const message = error instanceof Error ? error.message : '';
+  if (message !== 'CLOUD_SAVE_RESTORE_FAILED') return message === 'SAVE_UNREADABLE';
+  return settle(window.v1API.ping(), { done: () => true, refused: () => true, unanswered: () => false });
+};
+
 const enterReady = async ({ google_sub }: Identity, isCurrent: () => boolean): Promise<void> => {
   try {
     const legacy = collectLegacyGameProgress();
@@ -61,7 +68,8 @@ const enterReady = async ({ google_sub }: Identity, isCurrent: () => boolean): P
   } catch (error) {
     if (!isCurrent()) return;
     console.error('[auth-gate] account reconcile failed', error);
-    set({ state: 'network-error', isSaveUnreadable: error instanceof Error && error.message === 'SAVE_UNREADABLE' });
+    const isSaveUnreadable = await isTroubleOfSave(error);
+    if (isCurrent()) set({ state: 'network-error', isSaveUnreadable });
   }
 };
 
