@@ -12,6 +12,8 @@ import { addLostRows } from './mendSave.ts';
 import { openSaveInMemory } from './saveCondition.ts';
 import { lostRowsPathOf, type SaveName } from './saveFiles.ts';
 import { todaysLayout } from './saveLayout.ts';
+import { readColumnNames } from './schema/columns.ts';
+import { ensureFlightKeys, ensureRecoveryKeys } from './schema/flightLog.ts';
 
 export const noteLostRows = (dbPath: string, tables: readonly string[]): void => {
   if (tables.length > 0)
@@ -43,6 +45,10 @@ export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables:
   const known = todaysLayout(name).definitions.flatMap((one) => (one.type === 'table' ? one.name : []));
   try {
     db.transaction(() => {
+      // A log that is new has no columns for the keys of its flights.
+      const columns = readColumnNames(source, 'flight_log');
+      if (columns.includes('source_key')) ensureFlightKeys(db);
+      if (columns.includes('recovery_session_id')) ensureRecoveryKeys(db);
       for (const table of tables) if (known.includes(table)) addLostRows(db, source, table);
     })();
   } finally {

@@ -19,6 +19,7 @@ type Row = [rowid: bigint, ...values: unknown[]];
 
 /** They are numbered from 1: what has no number is the trace of a row. */
 const everyRow: RowRange = { after: 0n, before: 2n ** 63n - 1n };
+const rangeOf = ([id]: Row): RowRange => ({ after: id - 1n, before: id + 1n });
 /** No text of ours holds an empty byte, or one that is no letter: something was written over it. */
 const isTorn = (row: Row): boolean =>
   row.some((value) => typeof value === 'string' && (value.includes('\0') || value.includes('\uFFFD')));
@@ -141,6 +142,7 @@ const copyRows = (
   table: string,
   missing: readonly RowRange[],
   isWanted?: (row: Row) => boolean,
+  whenTaken: 'IGNORE' | 'REPLACE' = 'IGNORE',
 ): readonly RowRange[] => {
   const known = readColumnNames(source, table);
   const shared = readColumnNames(into, table).filter((name) => known.includes(name));
@@ -148,7 +150,7 @@ const copyRows = (
   const names = ['rowid', ...shared.map(quote)];
   const fallbacks = [null, ...shared.map((name) => readFallback(into, table, name))];
   const insert = into.prepare(
-    `INSERT OR IGNORE INTO ${quote(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
+    `INSERT OR ${whenTaken} INTO ${quote(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
   );
   const take = (row: Row): void => {
     countBytes(source, row);
@@ -179,8 +181,13 @@ const countBytes = (source: Database, row: Row): void => {
   if (left < 0) throw overfull;
 };
 
-/** From a copy that is whole. */
+/** From a copy that is whole. What is torn here is right there, and what is sound stays. */
 export const addLostRows = (db: Database, copy: Database, table: string): void => {
+  const torn: RowRange[] = [];
+  readAround(db, table, readColumnNames(db, table), everyRow, (row) => {
+    if (isTorn(row)) torn.push(rangeOf(row));
+  });
+  copyRows(db, copy, table, torn, (row) => !isTorn(row), 'REPLACE');
   copyRows(db, copy, table, [everyRow]);
 };
 
@@ -190,7 +197,7 @@ const copyTable = (mended: Database, [damaged, ...older]: readonly Database[], t
   const condition = judgeTable(damaged, table);
   const torn: RowRange[] = [];
   const isWhole = (row: Row): boolean => {
-    if (isTorn(row)) torn.push({ after: row[0] - 1n, before: row[0] + 1n });
+    if (isTorn(row)) torn.push(rangeOf(row));
     return !isTorn(row);
   };
   let missing = condition === 'foreign' ? [everyRow] : [...copyRows(mended, damaged, table, [everyRow], isWhole), ...torn];

@@ -1,0 +1,29 @@
+import Sqlite from 'better-sqlite3';
+import { expect, test } from 'vitest';
+import { takeLostRows } from './lostRows.ts';
+import { emptySaveTables } from './schema/emptySaves.ts';
+import { ensureFlightKeys } from './schema/flightLog.ts';
+import { upgradeFlightLog } from './upgradeFlightLog.ts';
+
+const openLog = () => {
+  const db = new Sqlite(':memory:');
+  db.exec(emptySaveTables['flight_log.db']);
+  upgradeFlightLog(db);
+  return db;
+};
+
+test('flights come back with their keys, also in the place of one that is half overwritten', () => {
+  const copy = openLog();
+  ensureFlightKeys(copy);
+  copy.exec(
+    "INSERT INTO flight_log (id, dep, source_key) VALUES (1, 'RKSI', 'first'), (2, 'RJTT', 'second'), (3, 'RKPC', 'third')",
+  );
+  const log = openLog();
+  log.exec("INSERT INTO flight_log (id, dep) VALUES (2, 'R' || char(0) || 'TT'), (3, 'since')");
+  takeLostRows(log, 'flight_log.db', copy.serialize(), ['flight_log']);
+  expect(log.prepare('SELECT id, dep, source_key FROM flight_log').raw().all()).toEqual([
+    [1, 'RKSI', 'first'],
+    [2, 'RJTT', 'second'],
+    [3, 'since', null],
+  ]);
+});
