@@ -27,3 +27,23 @@ test('flights come back with their keys, also in the place of one that is half o
     [3, 'since', null],
   ]);
 });
+
+test('a wrong byte in the key of a torn flight keeps no other from coming back', () => {
+  const copy = openLog();
+  ensureFlightKeys(copy);
+  copy.exec("INSERT INTO flight_log (id, dep, source_key) VALUES (1, 'RKSI', 'first'), (2, 'RJTT', 'second')");
+  const log = openLog();
+  ensureFlightKeys(log);
+  log.exec("INSERT INTO flight_log (id, dep, source_key) VALUES (2, 'R' || char(0) || 'TT', 'second')");
+  log.unsafeMode(true).pragma('writable_schema = ON');
+  const index = log.prepare("SELECT * FROM sqlite_master WHERE name = 'uq_flight_source_key'").get();
+  log.exec("DELETE FROM sqlite_master WHERE name = 'uq_flight_source_key'; PRAGMA writable_schema = RESET");
+  log.exec("UPDATE flight_log SET source_key = 'sekond'; PRAGMA writable_schema = ON");
+  log.prepare('INSERT INTO sqlite_master VALUES (@type, @name, @tbl_name, @rootpage, @sql)').run(index);
+  log.pragma('writable_schema = RESET');
+  takeLostRows(log, 'flight_log.db', copy.serialize(), ['flight_log']);
+  expect(log.prepare('SELECT dep, source_key FROM flight_log').raw().all()).toEqual([
+    ['RKSI', 'first'],
+    ['RJTT', 'second'],
+  ]);
+});

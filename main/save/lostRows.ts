@@ -9,7 +9,7 @@ import { onceFree } from '../../desktop/system/onceFree.ts';
 import { list, readStored } from '../../rules/shapes.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { addLostRows } from './mendSave.ts';
-import { openSaveInMemory } from './saveCondition.ts';
+import { openSaveInMemory, unlessDamaged } from './saveCondition.ts';
 import { lostRowsPathOf, type SaveName } from './saveFiles.ts';
 import { todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
@@ -44,6 +44,8 @@ export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables:
   const source = openSaveInMemory(copy, name);
   const known = todaysLayout(name).definitions.flatMap((one) => (one.type === 'table' ? one.name : []));
   try {
+    // While an index contradicts its table, no row can be replaced.
+    unlessDamaged(() => db.exec('REINDEX').open);
     db.transaction(() => {
       // A log that is new has no columns for the keys of its flights.
       const columns = readColumnNames(source, 'flight_log');

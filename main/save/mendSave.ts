@@ -130,9 +130,9 @@ const readFallback = (db: Database, table: string, column: string): unknown => {
 
 /** A wrong byte empties one value, and the rest of the row must not go with it. A row that lacks more is none of this table. */
 const fillGap = (row: Row, fallbacks: readonly unknown[]): Row => {
-  const gaps = row.flatMap((value, at) => (value === null && fallbacks[at] !== null ? [at] : []));
-  const [gap] = gaps;
-  return gap === undefined || gaps.length > 1 ? row : (row.with(gap, fallbacks[gap]) as Row);
+  const isGap = (value: unknown, at: number): boolean => value === null && fallbacks[at] !== null;
+  const gap = row.findIndex(isGap);
+  return gap < 0 || row.findLastIndex(isGap) !== gap ? row : (row.with(gap, fallbacks[gap]) as Row);
 };
 
 /** Gives which rows are still missing. What has got another row in its place meanwhile stays away. */
@@ -174,12 +174,14 @@ const overfull = new Error('SAVE_OVERFULL');
 const bytesLeft = new WeakMap<Database, number>();
 
 const countBytes = (source: Database, row: Row): void => {
-  const [pages, pageSize] = ['page_count', 'page_size'].map((name) => Number(source.pragma(name, { simple: true })));
-  let left = bytesLeft.get(source) ?? Number(pages) * Number(pageSize) * MAX_FULLNESS;
+  let left = bytesLeft.get(source) ?? MAX_FULLNESS * readLength(source);
   for (const value of row) if (typeof value === 'string' || Buffer.isBuffer(value)) left -= value.length;
   bytesLeft.set(source, left);
   if (left < 0) throw overfull;
 };
+
+const readLength = (db: Database): number =>
+  Number(db.pragma('page_count', { simple: true })) * Number(db.pragma('page_size', { simple: true }));
 
 /** From a copy that is whole. What is torn here is right there, and what is sound stays. */
 export const addLostRows = (db: Database, copy: Database, table: string): void => {

@@ -44,7 +44,7 @@ export const judgeSave = (
   // First: what definitions have SQLite work out may take for ever.
   const isFit = ask(openSaveFileReadWrite(dbPath), (db) => fitsLayout(db, name) && isSpeltRight(db, name, others));
   const isSound = (db: Database): boolean =>
-    endsWithPage(db) && holdsPlayer(db, name) && isNumbered(db, name) && isWhole(db, check);
+    endsWithPage(db) && holdsPlayer(db, name) && isWhole(db, check) && isNumbered(db, name);
   if (isFit && ask(openSaveFileReadWrite(dbPath), isSound)) return 'sound';
   const isLeft = (db: Database): boolean =>
     holdsPlayer(db, name) && (name !== 'game_state.db' || judgeTable(db, 'user_status') !== 'foreign');

@@ -119,7 +119,7 @@ const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName):
     ? []
     : packagesOf(path.join(saveDir, name)).filter((packagePath) => packagePath !== unpackedFrom && existsSync(packagePath));
 
-/** Leaves tables and rows of it, nothing else, and nothing damaged. False for a file that holds no game. No connection may hold it. */
+/** Leaves sound tables and rows of it, nothing else. False for a file that holds no game. No connection may hold it. */
 export const acceptForeignSave = (dbPath: string, name: SaveName): boolean => {
   const condition = judgeSave(dbPath, name, undefined, 'integrity_check');
   if (!isSave(condition)) return false;
@@ -156,7 +156,7 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   return 'mended';
 };
 
-/** Nothing is lost when a package knows where they begin. */
+/** Where they begin a package knows, or a new save: then nothing is lost. */
 const findTablesAgain = (place: MendedPlace, name: SaveName): boolean => {
   const dbPath = path.join(place.saveDir, name);
   const isSound = (candidatePath: string): boolean => judgeSave(candidatePath, name, undefined, 'integrity_check') === 'sound';

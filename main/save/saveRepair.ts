@@ -96,8 +96,6 @@ const recoverKnownGameStateCorruption = (db: Database): RepairOutcome => {
   }
   try {
     db.transaction(rebuild)(db, [...hubs.values()]);
-    const shared = listFaults(db, 'integrity_check', '10000').filter((fault) => /2nd reference|Multiple uses/.test(fault));
-    if (shared.length > MAX_SHARED) return giveUp(`${shared.length} pages belong to several rows`);
     db.exec('VACUUM');
     db.pragma('wal_checkpoint(TRUNCATE)');
   } catch (error) {
@@ -130,6 +128,8 @@ const isHubRow = (row: Record<keyof HubRow, unknown>): row is Record<keyof HubRo
 
 const rebuild = (db: Database, hubs: readonly HubRow[]): void => {
   forgetTables(db, ['hubs', 'airport_missions']);
+  const shared = listFaults(db, 'integrity_check', '10000').filter((fault) => /2nd reference|Multiple uses/.test(fault));
+  if (shared.length > MAX_SHARED) throw new Error(`${shared.length} pages belong to several rows`);
   db.exec(`CREATE TABLE hubs (icao TEXT PRIMARY KEY, office_level INTEGER NOT NULL DEFAULT 1,
     transfer_count INTEGER NOT NULL DEFAULT 0, created_at TEXT NOT NULL DEFAULT (datetime('now')))`);
   const insert = db.prepare('INSERT INTO hubs (icao, office_level, transfer_count, created_at) VALUES (?, ?, ?, ?)');
