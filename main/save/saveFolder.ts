@@ -127,6 +127,10 @@ export const acceptForeignSave = (dbPath: string, name: SaveName): boolean => {
   return true;
 };
 
+/** Of a save that was in use here, and gets mended once it is in its place. No connection may hold it. */
+export const acceptOwnSave = (dbPath: string, name: SaveName): boolean =>
+  isSave(judgeSave(dbPath, name)) || findTablesAgain(dbPath, name, () => undefined);
+
 const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(todaysLayout(name).files.at(-1) ?? ''), name);
 
 const mendFrom = (...mending: Parameters<typeof mendSave>): void => {
@@ -147,7 +151,7 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   if (findLaterSave(path.join(place.saveDir, 'game_state.db'))) return 'sound';
   const condition = judgeSave(dbPath, name, readPackedDefinitions(place, name));
   if (condition === 'sound') return condition;
-  if (condition !== 'broken' && findTablesAgain(place, name)) return 'mended';
+  if (condition !== 'broken' && findTablesOfPackages(place, name)) return 'mended';
   if (condition === 'lost') return condition;
   // Alone it is no save, and a migration may have moved a whole one out of the way.
   if (condition === 'headless' && packagesBehind(place, name).length === 0) return 'lost';
@@ -156,17 +160,16 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   return 'mended';
 };
 
-/** Where they begin a package knows, or a new save: then nothing is lost. */
-const findTablesAgain = (place: MendedPlace, name: SaveName): boolean => {
-  const dbPath = path.join(place.saveDir, name);
+/** Where they begin an older save knows, or a new one: then nothing is lost. `keep` may copy the file as it was. */
+const findTablesAgain = (
+  dbPath: string,
+  name: SaveName,
+  keep: () => void,
+  openOlder: readonly (() => Database)[] = [],
+): boolean => {
   const isSound = (candidatePath: string): boolean => judgeSave(candidatePath, name, undefined, 'integrity_check') === 'sound';
-  const keep = (): void =>
-    console.warn(`[save] the tables of ${name} are found again; as it was, it is kept as ${keepDamaged(place, dbPath)}`);
-  const openers = [
-    ...packagesBehind(place, name).map((packagePath) => () => openSaveInMemory(unseal(place, packagePath, name).content, name)),
-    ...todaysLayout(name).files.map((file) => () => openSaveInMemory(Buffer.from(file), name)),
-  ];
-  return openers.some((open) => {
+  const openNew = todaysLayout(name).files.map((file) => () => openSaveInMemory(Buffer.from(file), name));
+  return [...openOlder, ...openNew].some((open) => {
     const older = open();
     try {
       return restoreTableList(dbPath, older, isSound, keep);
@@ -174,6 +177,14 @@ const findTablesAgain = (place: MendedPlace, name: SaveName): boolean => {
       older.close();
     }
   });
+};
+
+const findTablesOfPackages = (place: MendedPlace, name: SaveName): boolean => {
+  const dbPath = path.join(place.saveDir, name);
+  const keep = (): void =>
+    console.warn(`[save] the tables of ${name} are found again; as it was, it is kept as ${keepDamaged(place, dbPath)}`);
+  const open = (packagePath: string) => (): Database => openSaveInMemory(unseal(place, packagePath, name).content, name);
+  return findTablesAgain(dbPath, name, keep, packagesBehind(place, name).map(open));
 };
 
 const keepDamaged = (place: MendedPlace, filePath: string): string => keepSealedCopy(place, filePath, 'damaged', Date.now());

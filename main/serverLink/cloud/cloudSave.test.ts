@@ -291,6 +291,7 @@ test('the save of another account waits for its owner, and nobody else gets his 
 
 test.each([
   ['in a byte is mended', 'game_state', (sealed: Buffer) => sealed.fill(0, 5000, 5001), true, ['mine', 0, 'mine']],
+  ['in its first page is mended', 'game_state', (sealed: Buffer) => sealed.fill(0, 32, 4128), true, ['mine', 0, 'mine']],
   ['altogether makes way for the backup', 'game_state', () => Buffer.alloc(9), false, ['other', 4, undefined]],
   ['in all its flights still has the company', 'flight_log', () => Buffer.alloc(9), true, ['mine', 0, undefined]],
 ])('a waiting save that was damaged %s, and as it was, it is kept', async (_how, name, damage, isTakenUp, career) => {

@@ -18,7 +18,6 @@ import { forgetLostRows, noteLostDatabase, noteLostRows, readLostRows } from '..
 import type { SaveOwnership } from '../../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
 import { checkSaveFile, isSaveHealthy } from '../../save/saveChecks.ts';
-import { isSave, judgeSave } from '../../save/saveCondition.ts';
 import { closeSaveConnections } from '../../save/saveConnections.ts';
 import {
   hasCoreTable,
@@ -31,7 +30,7 @@ import {
   SAVE_NAMES,
   type SaveName,
 } from '../../save/saveFiles.ts';
-import { acceptForeignSave } from '../../save/saveFolder.ts';
+import { acceptForeignSave, acceptOwnSave } from '../../save/saveFolder.ts';
 import { readSaveReadiness } from '../../save/saveReadiness.ts';
 import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
 import type { SaveStore } from '../../save/saveStore.ts';
@@ -236,8 +235,8 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
         {
           validate: (stagePath, name) => {
             try {
-              // It was in use here, and what is broken gets mended. In the place of a lost one that of another player would come back.
-              return isSave(judgeSave(stagePath, name));
+              // In the place of a lost one that of another player would come back.
+              return acceptOwnSave(stagePath, name);
             } finally {
               removeSqliteSidecars(stagePath);
             }
