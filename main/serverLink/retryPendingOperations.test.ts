@@ -207,6 +207,19 @@ test('a pass begins every 30 s, soon after the server was lost, and at once when
   expect(retry).toHaveBeenCalledTimes(7);
 });
 
+test('a connection that breaks again while it is being used anew is used at once when it is back', async () => {
+  const clock = createManualClock();
+  const retry = vi.fn(async () => onServerAvailability({ status: 'offline' }));
+  const { start, onServerAvailability } = createPendingRetries(retry, clock);
+  start();
+  onServerAvailability({ status: 'online' });
+  // It stays away: nobody hears of a change.
+  retry.mockImplementation(async () => undefined);
+  await clock.advance(2000);
+  onServerAvailability({ status: 'online' });
+  expect(retry).toHaveBeenCalledTimes(3);
+});
+
 test('a server that fails with what is open is asked for it at the pace of its troubles, whatever else it answers', async () => {
   const clock = createManualClock();
   let isFailing = true;

@@ -93,7 +93,6 @@ export const createPendingRetries = (
   clock: Pick<Clock, 'after'>,
 ): PendingRetries => {
   let stop: (() => void) | null = null;
-  let isOffline = false;
   let failures = 0;
   /** From the moment when the server came back until all that is open has been asked for without trouble. */
   let isReturning = false;
@@ -101,7 +100,7 @@ export const createPendingRetries = (
   const pass = async (): Promise<void> => {
     const before = failures;
     await retryPendingOperations().catch((error) => console.error('[pending-queue]', error));
-    if (failures === before && !isOffline) isReturning = false;
+    if (failures === before) isReturning = false;
   };
   const retryAfter = ([pause = PENDING_RETRY_INTERVAL_MS, ...later]: readonly number[]): void => {
     stop?.();
@@ -123,7 +122,7 @@ export const createPendingRetries = (
       stop = null;
     },
     onServerAvailability: ({ status }) => {
-      isOffline = status === 'offline';
+      const isOffline = status === 'offline';
       if (isOffline) failures += 1;
       if (stop === null || status === 'unknown' || isReturning) return;
       if (isOffline) retryAfter(FIRST_RETRIES_MS);
