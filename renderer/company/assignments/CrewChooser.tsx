@@ -17,7 +17,7 @@ import {
   becomeCaptain,
   canFly,
   describeRating,
-  isPlayerBusy,
+  findSeatObstacle,
   playerRating,
   stepDown,
   unassignPilot,
@@ -31,17 +31,15 @@ import { SeatChooser } from './SeatChooser.tsx';
 const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const name = usePlayerStore(({ playerName }) => playerName);
   const rating = playerRating(usePlayerStore(({ pilotRatingIndex }) => pilotRatingIndex));
-  const isBusy = useMissionStore(isPlayerBusy);
+  const obstacle = useMissionStore(findSeatObstacle);
   const isMine = usePlayerSeat() === aircraft.id;
   const isUnrated = !canFly(rating, aircraft);
-  if (isBusy || (!isMine && isUnrated)) {
+  if (obstacle || (!isMine && isUnrated)) {
     return (
       <button type="button" disabled>
         <span>
           👤 {name}
-          <small>
-            {isBusy ? t('cp_assign_blocked_onair') : `${t('cp_rating_fail_lbl')} (${describeRating(rating, aircraft)})`}
-          </small>
+          <small>{obstacle ? t(obstacle) : `${t('cp_rating_fail_lbl')} (${describeRating(rating, aircraft)})`}</small>
         </span>
       </button>
     );

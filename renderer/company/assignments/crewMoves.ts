@@ -28,16 +28,20 @@ import { useStaffStore } from '../../state/staffStore.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
-import { fill, t } from '../../texts/texts.ts';
+import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { closeChooser, reply } from './assignments.ts';
 import { useCrewDraft, waitForCommit } from './crewDraft.ts';
 
 type Journey = ServerReplyData<'POST /v1/operations/travel'>;
 
-/** He can't change his seat between the acceptance of a mission and its end. */
-export const isPlayerBusy = ({ activeMission, phase, acceptanceInFlightId }: ReturnType<typeof useMissionStore.getState>) =>
-  acceptanceInFlightId !== null ||
-  (activeMission !== null && phase !== 'COMPLETED' && !(activeMission.isCheckRide && phase === 'IDLE'));
+type MissionStore = ReturnType<typeof useMissionStore.getState>;
+
+/** Why the player can't change his seat, as between the acceptance of a mission and its end. Null when he can. */
+export const findSeatObstacle = ({ activeMission, phase, acceptanceInFlightId }: MissionStore): TextKey | null => {
+  if (acceptanceInFlightId !== null) return 'ans_missing';
+  const isOver = activeMission === null || phase === 'COMPLETED' || (activeMission.isCheckRide && phase === 'IDLE');
+  return isOver ? null : 'cp_assign_blocked_onair';
+};
 
 export const playerRating = (index: number) => pilotRatings[index] ?? 'Single';
 
@@ -186,7 +190,8 @@ const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (Assignment
   const { currentAirportIcao: icao, playerName } = usePlayerStore.getState();
   // He would pay the journey for a seat that he doesn't get.
   await waitForCommit();
-  if (isPlayerBusy(useMissionStore.getState())) return t('cp_assign_blocked_onair');
+  const obstacle = findSeatObstacle(useMissionStore.getState());
+  if (obstacle) return t(obstacle);
   const answer = await askAssignment(icao, aircraft);
   return answer.allowed ? answer : describeRefusal(answer, playerName, icao);
 };
@@ -227,7 +232,8 @@ export const takeSeat = async (instanceId: string | null): Promise<Rest> => {
 export const stepDown = async (aircraft: OwnedAircraft): Promise<void> => {
   // He may just be sitting down.
   await waitForCommit();
-  if (isPlayerBusy(useMissionStore.getState())) return reply(false, t('cp_assign_blocked_onair'));
+  const obstacle = findSeatObstacle(useMissionStore.getState());
+  if (obstacle) return reply(false, t(obstacle));
   const { ok } = await usePendingCrewAssignStore.getState().commit({ entries: new Map(), playerAircraftId: null });
   if (!ok) return reply(false, t('cp_crew_batch_failed'));
   closeChooser();
