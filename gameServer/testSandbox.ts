@@ -13,6 +13,8 @@ export interface TestSandbox extends Sandbox {
   readonly now: () => ServerMs;
   /** It is killed, and starts again at the same address. What a test has ordered of it is forgotten. */
   restart(): Promise<void>;
+  /** However often the program asks meanwhile, each answer to this call gets lost. */
+  loseAnswers<End>(path: string, ask: () => End | Promise<End>): Promise<End>;
 }
 
 export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): Promise<TestSandbox> => {
@@ -34,6 +36,12 @@ export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): P
     signIn: (googleSub) => running.signIn(googleSub),
     change: (googleSub, work) => running.change(googleSub, work),
     close: () => running.close(),
+    loseAnswers: async (path, ask) => {
+      switches.drop({ path, count: 1000 });
+      const end = await ask();
+      switches.calm({});
+      return end;
+    },
     restart: async () => {
       const aheadMs = now() - Date.now();
       await running.close();

@@ -1,5 +1,5 @@
 import type { ServerMs } from '../rules/times.ts';
-import type { GameClock } from './clock.ts';
+import { type Clock, type GameClock, systemClock } from './clock.ts';
 
 interface ManualClock extends GameClock {
   /** Milliseconds until each waiting call, the next one first. */
@@ -40,6 +40,15 @@ export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => 
     },
   };
 };
+
+/** How long the server may take for an answer: a program in haste leaves it that, a busy computer needs it. */
+const answerTimes = [15_000, 60_000, 120_000];
+
+/** For tests: waits so many times shorter than it should. */
+export const afterInHaste =
+  (haste: number): Clock['after'] =>
+  (ms, call) =>
+    systemClock.after(answerTimes.includes(ms) ? ms : ms / haste, call);
 
 /** Whatever can go on without the clock has gone on. */
 const settled = () => new Promise<void>((resolve) => setImmediate(resolve));

@@ -55,7 +55,7 @@ interface Wish<Call extends ToldLate> {
   /** In one text. */
   readonly wish: string;
   readonly request: ServerRequest<Call>;
-  /** Of an aircraft that has been sold: its name and registration, which nobody else knows any more. */
+  /** The aircraft or the person by name: perhaps nobody else knows that any more. */
   readonly about?: string;
   /** Not by the player, or long ago: he needs no news of it, but the stores do. */
   readonly isUnasked?: true;

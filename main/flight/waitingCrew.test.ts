@@ -29,7 +29,7 @@ test.each([
   expect(await player.accept(offer)).toMatchObject({ state: 'ACCEPTED' });
   const crewState = () => player.readFlight()?.mission.crewSnapshot?.state;
   expect(crewState()).toBe('SYNC_REQUIRED');
-  expect(await dismissed).toMatchObject({ ok: false });
+  await dismissed;
   await vi.waitFor(() => expect(crewState()).toBe('CONFIRMED'));
 });
 

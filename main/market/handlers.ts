@@ -13,9 +13,8 @@ type MarketServices = ImportedFleetServices &
   OwnAircraftServices &
   UsedAircraftServices;
 
-export const createMarketHandlers = (given: MarketServices) => {
-  const services = { ...given, v1Caller: askingTwice(given.v1Caller) };
-  const used = createUsedAircraft(services);
+export const createMarketHandlers = (services: MarketServices) => {
+  const used = createUsedAircraft({ ...services, v1Caller: askingTwice(services.v1Caller) });
   const handlers = {
     ...createNewAircraft(services),
     ...createOwnAircraft(services),

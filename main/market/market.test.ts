@@ -46,9 +46,9 @@ const openMarket = async () => {
   };
 };
 
-const lost = { ok: false, code: 'NETWORK_ERROR' };
-/** The first answer that gets lost is asked for again at once. */
-const lose = (path: string) => switches.drop({ path, count: 2 });
+const lose = async (path: string, ask: () => unknown): Promise<void> => {
+  expect(await sandbox.loseAnswers(path, ask)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+};
 
 test.each([false, true])(
   'a purchase whose answer was lost is one aircraft (asked for again at once: %s)',
@@ -56,8 +56,7 @@ test.each([false, true])(
     const { handlers, compare, takeOver, requestJournal, db } = await openMarket();
     const before = await compare();
     const buy = (registration: string) => handlers['v1:aircraft-purchase']('SP001', { pickupIcao: 'RKSI', registration });
-    lose('/v1/aircraft/purchase');
-    expect(await buy('HL1001')).toMatchObject(lost);
+    await lose('/v1/aircraft/purchase', () => buy('HL1001'));
     const again = await buy('HL1002');
     expect(again).toMatchObject({ ok: true, replayed: true, data: { aircraft: { registration: 'HL1001' } } });
     const price = again.ok ? again.data.purchase.price : 0;
@@ -65,8 +64,7 @@ test.each([false, true])(
     expect(db.prepare("SELECT count(*) FROM emails WHERE type = 'AIRCRAFT_ACQUIRED'").pluck().get()).toBe(1);
 
     // The server's state has brought the aircraft before the player tries again: he means another one.
-    lose('/v1/aircraft/purchase');
-    expect(await buy('HL1003')).toMatchObject(lost);
+    await lose('/v1/aircraft/purchase', () => buy('HL1003'));
     await takeOver();
     // The dialog in which he asked for it may still be open.
     if (isSameDialog) expect(await buy('HL1003')).toMatchObject({ ok: true, replayed: true });
@@ -85,8 +83,7 @@ test('a lease is confirmed once, renewed when its term is over, and ends with th
   const confirmation = await reserve('HL2001');
   expect(await reserve('HL2002')).toEqual(confirmation);
   const lease = () => handlers['v1:aircraft-lease']('SP001', { ...confirmation, pickupIcao: 'RKSI' });
-  lose('/v1/aircraft/lease');
-  expect(await lease()).toMatchObject(lost);
+  await lose('/v1/aircraft/lease', lease);
   const leased = await lease();
   if (!leased.ok) throw new Error(leased.code);
   const { aircraft, lease: terms } = leased.data;
@@ -100,16 +97,14 @@ test('a lease is confirmed once, renewed when its term is over, and ends with th
   db.prepare("UPDATE owned_aircraft SET ai_status = 'IDLE', dispatch_countdown_until = '2099-01-01T00:00:00Z'").run();
   const { balance } = await compare();
   const renew = () => handlers['v1:aircraft-renew-lease'](aircraft.instance_id, terms.lease_due_at);
-  lose('/v1/aircraft/renew-lease');
-  expect(await renew()).toMatchObject(lost);
+  await lose('/v1/aircraft/renew-lease', renew);
   expect(await renew()).toMatchObject({ ok: true });
   expect(await compare()).toMatchObject({ balance: balance - terms.weekly_fee });
   const select = 'SELECT dispatch_countdown_until FROM owned_aircraft WHERE server_instance_id = ?';
   expect(db.prepare(select).pluck().get(aircraft.instance_id)).toBeNull();
 
-  lose('/v1/aircraft/return-lease');
   const giveBack = () => handlers['v1:aircraft-return-lease'](aircraft.instance_id);
-  expect(await giveBack()).toMatchObject(lost);
+  await lose('/v1/aircraft/return-lease', giveBack);
   expect(await giveBack()).toMatchObject({ ok: true });
   expect(await compare()).toMatchObject({ fleet: before.fleet });
 });
@@ -144,8 +139,7 @@ test('an aircraft is sold once, and not while it is needed elsewhere', async () 
   expect(await sell()).toMatchObject({ ok: false, code: 'ACTIVE_AI_MISSION' });
   db.exec('DELETE FROM ai_missions');
 
-  lose('/v1/aircraft/sell');
-  expect(await sell()).toMatchObject(lost);
+  await lose('/v1/aircraft/sell', sell);
   const sold = await sell();
   expect(sold).toMatchObject({ ok: true });
   const price = sold.ok ? sold.data.sale.price : 0;
@@ -177,8 +171,7 @@ test('a used aircraft is paid once and its listing goes, also when only a later 
   ] as const;
   for (const [changes, code] of refusals) expect(await buy(changes)).toMatchObject({ ok: false, code });
 
-  lose('/v1/market/used/purchase');
-  expect(await buy()).toMatchObject(lost);
+  await lose('/v1/market/used/purchase', buy);
   const [operation] = pendingQueue.all();
   if (!operation) throw new Error('NOT_QUEUED');
   const bought = await retrySenders.USED_MARKET_PURCHASE(operation);
@@ -200,11 +193,9 @@ test('items are paid once and stay, also when a late answer comes after newer on
   if (!item || !other) throw new Error('NOTHING_ON_SALE');
   const before = await compare();
   const buy = (id: string) => handlers['v1:shop-buy']('RKSI', id);
-  lose('/v1/shop/buy');
-  expect(await buy(item.item_id)).toMatchObject(lost);
+  await lose('/v1/shop/buy', () => buy(item.item_id));
   expect(await buy(item.item_id)).toMatchObject({ ok: true, replayed: true });
-  lose('/v1/shop/buy');
-  expect(await buy(item.item_id)).toMatchObject(lost);
+  await lose('/v1/shop/buy', () => buy(item.item_id));
   expect(await buy(other.item_id)).toMatchObject({ ok: true });
   // The one before has come by itself: he wants one more.
   expect(await buy(item.item_id)).toMatchObject({ ok: true, replayed: false });

@@ -7,7 +7,7 @@ const { switches } = sandbox;
 
 test('an aircraft that was bought without an answer is there once after the next start, and its sale without one is booked', async () => {
   const google_sub = 'pilot-one';
-  const game = await startTestProgram(sandbox);
+  const game = await startTestProgram({ ...sandbox, haste: 30 });
   onTestFinished(game.machine.remove);
   await game.foundCompany(google_sub, 'RKPU');
   const fleet = (await game.gameStateAPI.getAircraft()).length;
@@ -17,11 +17,11 @@ test('an aircraft that was bought without an answer is there once after the next
   // The request doesn't reach the server, and the next one loses its answer.
   switches.refuse({ path: '/v1/aircraft/purchase', status: 503, code: 'BUSY', retryable: true });
   expect(await buy(game, 'HL1001')).toMatchObject({ ok: false, retryable: true });
-  switches.drop({ path: '/v1/aircraft/purchase', count: 2 });
-  expect(await buy(game, 'HL1002')).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  const bought = sandbox.loseAnswers('/v1/aircraft/purchase', () => buy(game, 'HL1002'));
+  expect(await bought).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   await game.close();
 
-  const next = await startTestProgram(sandbox, game.machine);
+  const next = await startTestProgram({ ...sandbox, haste: 30 }, game.machine);
   expect(await next.enter(google_sub)).toMatchObject({ phase: 'READY' });
   const marks = async () => (await next.gameStateAPI.getAircraft()).map(({ registration }) => registration);
   expect(await marks()).toHaveLength(fleet + 1);
@@ -33,8 +33,8 @@ test('an aircraft that was bought without an answer is there once after the next
   expect(await marks()).toHaveLength(fleet + 2);
 
   const leaving = (await next.gameStateAPI.getAircraft()).find(({ registration }) => registration === 'HL1003');
-  switches.drop({ path: '/v1/aircraft/sell', count: 2 });
-  expect(await next.v1API.aircraftSell(leaving?.server_instance_id ?? '')).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  const sell = () => next.v1API.aircraftSell(leaving?.server_instance_id ?? '');
+  expect(await sandbox.loseAnswers('/v1/aircraft/sell', sell)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   await next.v1API.authoritySync();
   expect(await marks()).not.toContain('HL1003');
   const income = expect.objectContaining({ type: 'AIRCRAFT_SELL', amount: 12_500 });

@@ -1,13 +1,15 @@
 import type { V1Caller } from './v1Caller.ts';
 
 /**
- * A deal whose answer got lost is asked for once more at once: the request keeps its id, so the server books it only
- * once, and the player doesn't read that his purchase has failed while the money is gone.
+ * For a queued operation: the queue asks again only after a while, and the player would read that his purchase has no
+ * answer. So one that got lost is asked for once more at once, as the same request.
  */
 export const askingTwice = <Caller extends Pick<V1Caller, 'mutate'>>(caller: Caller): Caller => {
-  const mutate: V1Caller['mutate'] = async (...call) => {
-    const result = await caller.mutate(...call);
-    return !result.ok && result.retryable && result.code === 'NETWORK_ERROR' ? caller.mutate(...call) : result;
+  const mutate: V1Caller['mutate'] = async (name, body, fingerprint, options) => {
+    const result = await caller.mutate(name, body, fingerprint, options);
+    const { requestId } = result;
+    const isLost = !result.ok && result.retryable && result.code === 'NETWORK_ERROR' && requestId;
+    return isLost ? caller.mutate(name, body, fingerprint, { ...options, requestId }) : result;
   };
   return { ...caller, mutate };
 };

@@ -20,8 +20,8 @@ export interface CashBookServices extends Pick<Ground, 'mailbox'> {
 }
 
 interface CashBook extends Pick<V1CallerServices, 'onMutationSuccess' | 'onQuerySuccess'> {
-  /** Of an aircraft that is being sold: with the answer it leaves the save, and its name with it. */
-  nameSale(path: string, body: unknown): { readonly about?: string };
+  /** Of the aircraft or the person that a request is about: with the answer both may leave the save, and their names. */
+  nameSubject(body: unknown): { readonly about?: string };
 }
 
 export const createCashBook = (services: CashBookServices): CashBook => {
@@ -32,14 +32,17 @@ export const createCashBook = (services: CashBookServices): CashBook => {
     return resolveCashEmployeeDescription(db, instanceId, readMailLanguage(db), mailbox.emailEmployeeJapaneseName);
   };
   return {
-    nameSale: (path, body) => {
-      const name = path === V1_MUTATIONS.sellAircraft && aircraftName(textOf(fieldsOf(body).instance_id));
-      return name ? { about: name } : {};
+    nameSubject: (body) => {
+      const id = textOf(fieldsOf(body).instance_id);
+      const about = id && (aircraftName(id) || employeeName(id));
+      return about ? { about } : {};
     },
     onMutationSuccess: (path, data, requestId) => {
       if (path.includes('/ai-missions/')) captureMissionDiagnosticState();
-      const { about } = requestJournal.pending().find((request) => request.requestId === requestId) ?? {};
-      const nameAircraft = (id: string) => aircraftName(id) || (about ?? '');
+      const sale = requestJournal
+        .pending()
+        .find((request) => request.requestId === requestId && path === V1_MUTATIONS.sellAircraft);
+      const nameAircraft = (id: string) => aircraftName(id) || (sale?.about ?? '');
       recordCashHistory(save.getFlightLogDb(), changeOf(path)?.money ?? null, data, requestId, nameAircraft, employeeName);
     },
     // Any answer may tell of leases that the server has renewed by itself.

@@ -31,7 +31,7 @@ export interface GameServerServices
     Pick<AvailabilityServices, 'loadAuthData' | 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
     Pick<CashBookServices, 'mailbox'>,
     Pick<EndedCheckRideServices, 'onMissionAcceptanceState'>,
-    Pick<LateAnswerServices, 'onLateAnswer' | 'onNextSteps'>,
+    Pick<LateAnswerServices, 'onLateAnswer' | 'onNextSteps' | 'currentPage'>,
     Pick<LegacyRouteServices, 'currentSaveToken'>,
     Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
     Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'>,
@@ -65,7 +65,7 @@ export const createGameServer = (services: GameServerServices) => {
   const cashBook = createCashBook({ ...services, ...diagnostics, requestJournal });
   const keptOf = (endpoint: string, body: unknown): KeptRequest | null => {
     const asksAgain = changeOf(endpoint)?.asksAgain;
-    if (asksAgain === 'late') return { body, ...cashBook.nameSale(endpoint, body) };
+    if (asksAgain === 'late') return { body, ...cashBook.nameSubject(body) };
     return asksAgain === 'mover' ? {} : null;
   };
   const rawV1Caller = createV1Caller({

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { setTimeout as wait } from 'node:timers/promises';
 import { afterEach, expect, test, vi } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
@@ -17,6 +18,7 @@ const openCompany = async () => {
   const server = createTestGameServer({ workerBase: sandbox.address, currentSaveToken: () => token, onLateAnswer });
   return {
     ...server,
+    call,
     onLateAnswer,
     borrow: (amount: number) => server.v1Caller.mutate('loanBorrow', { amount }, `borrow:${amount}`),
     loan: async () => (await call('GET /v1/state/sync', {})).economy?.loan_amount,
@@ -26,8 +28,7 @@ const lost = { ok: false, code: 'NETWORK_ERROR', retryable: true };
 
 test('a click while a lost answer is being asked for gets that answer, and no second loan', async () => {
   const { borrow, loan, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
-  switches.drop({ path: BORROW });
-  expect(await borrow(1000)).toMatchObject(lost);
+  expect(await sandbox.loseAnswers(BORROW, () => borrow(1000))).toMatchObject(lost);
   switches.delay({ path: BORROW, ms: 50 });
   const collected = collectLateAnswers();
   expect(await borrow(1000)).toMatchObject({ ok: true, replayed: true });
@@ -41,6 +42,20 @@ test('a click while a lost answer is being asked for gets that answer, and no se
   expect(await borrow(1000)).toMatchObject({ ok: true, replayed: false });
   expect(await next).toMatchObject({ ok: true, replayed: false });
   expect(await loan()).toBe(3000);
+});
+
+test('who waits gets the answer to his one call, and nobody else waits with him', async () => {
+  const { services, borrow, loan, onLateAnswer, v1Caller } = await openCompany();
+  // A pause ends only when somebody wants something else.
+  const after = vi.spyOn(services.clock, 'after').mockImplementation(() => () => undefined);
+  switches.drop({ path: BORROW, count: 2 });
+  const borrowed = borrow(1000);
+  await vi.waitFor(() => expect(after).toHaveBeenCalledWith(500, expect.anything()));
+  expect(await borrow(2000)).toMatchObject({ ok: true });
+  expect(await v1Caller.mutate('loanRepay', { amount: 400 }, 'repay:400')).toMatchObject({ ok: true });
+  expect(await borrowed).toMatchObject({ ok: true, replayed: true });
+  expect(onLateAnswer).not.toHaveBeenCalled();
+  expect(await loan()).toBe(2600);
 });
 
 test('what became of a wish is told once, with the reason of a refusal', async () => {
@@ -69,6 +84,31 @@ test('a journey that the server has put off is not made after a later one', asyn
   await collectLateAnswers();
   expect(onLateAnswer).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ wish: 'travel:RKSI:RKPC:', refusal: 'BUSY' }));
   expect(requestJournal.pending()).toEqual([]);
+});
+
+test('of two journeys without an answer the later one counts, whoever asks again first', async () => {
+  const { services, v1Caller, collectLateAnswers, call } = await openCompany();
+  const pauses: (() => void)[] = [];
+  vi.spyOn(services.clock, 'after').mockImplementation((ms, end) => {
+    if (ms === 500) pauses.unshift(end);
+    return () => undefined;
+  });
+  const travel = (to_icao: string) =>
+    v1Caller.mutate('travel', { from_icao: null, to_icao, aircraft_instance_id: null }, `travel::${to_icao}:`);
+  switches.offline({ on: true });
+  const first = travel('RKPC');
+  await vi.waitFor(() => expect(pauses).toHaveLength(1));
+  const second = travel('RKSS');
+  // After its own try, and that of the first before it.
+  await Promise.race([second, vi.waitFor(() => expect(pauses).toHaveLength(3))]);
+  switches.calm({});
+  for (const end of pauses) {
+    end();
+    await wait(50);
+  }
+  await Promise.all([first, second]);
+  await collectLateAnswers();
+  expect((await call('GET /v1/state/sync', {})).company?.current_airport_icao).toBe('RKSS');
 });
 
 test('a wish that never left the computer was not booked, and is not done later', async () => {

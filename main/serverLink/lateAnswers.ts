@@ -7,17 +7,20 @@ import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/recor
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import type { Ground } from '../ground/ground.ts';
 import { type Change, changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
+import { askPatiently, PAUSE_MS } from './patience.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { MutationBody } from './serverCalls.ts';
 import { createContextSingleFlight } from './singleFlight.ts';
 import type { V1Caller } from './v1Caller.ts';
 
-export interface LateAnswerServices extends Pick<Ground, 'requestContext'> {
+export interface LateAnswerServices extends Pick<Ground, 'requestContext' | 'clock'> {
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'openSteps' | 'findPending' | 'plan' | 'complete'>;
   /** Whether it is on its way to the server now. */
   readonly isUnderWay: (requestId: string) => boolean;
   readonly onLateAnswer: (answer: LateAnswer) => void;
   readonly onNextSteps: () => void;
+  /** Another one each time that the page loads. */
+  readonly currentPage: () => number;
   /** Confirms the stored mission's crew from the local staff, and tells the page. */
   readonly restoreMissionCrew: () => void;
 }
@@ -41,8 +44,10 @@ interface OpenRequest {
 /** One that is being asked for again. */
 interface Repetition {
   readonly answer: Promise<V1Result>;
-  /** The page waits for it as for any answer, and need not be told. */
-  isAwaited: boolean;
+  /** Ends the pause before it: somebody doesn't want to wait for that. */
+  readonly hurry: () => void;
+  /** Set when a page waits for it as for any answer, and need not be told. False once that page is gone. */
+  isHeard?: () => boolean;
 }
 
 /** After a failure of its own, or half an answer, the server may have booked it all the same. */
@@ -54,8 +59,10 @@ const openRequestOf = (entry: RequestJournalEntry | null): OpenRequest | null =>
   return change?.asksAgain === 'late' && entry?.body ? { entry, change } : null;
 };
 
+const isPlace = ({ endpoint }: RequestJournalEntry): boolean => changeOf(endpoint)?.replacesEarlier === true;
+
 export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Caller) => {
-  const { requestJournal, requestContext } = services;
+  const { requestJournal, requestContext, clock } = services;
   const passes = createContextSingleFlight();
   const repetitions = new Map<string, Repetition>();
   /** By request, for those of which the server has never said but that it can't do them for the moment. */
@@ -72,14 +79,26 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     if (isRefused && !ownRequests().some(({ endpoint }) => changeOf(endpoint)?.crews === 'seats')) services.restoreMissionCrew();
   };
 
-  const repeat = ({ entry, change }: OpenRequest): Repetition => {
+  /** Joins whoever is asking already. */
+  const repeat = ({ entry, change }: OpenRequest, pauseMs = 0): Repetition => {
     const { requestId, fingerprint } = entry;
     const running = repetitions.get(requestId);
-    if (running) return running;
+    if (running) {
+      if (pauseMs === 0) running.hurry();
+      return running;
+    }
     const context = requestContext.capture();
-    const answer = v1Caller
-      // The journal keeps what was sent under this name.
-      .mutate(change.name, entry.body as MutationBody<MutationName>, fingerprint ?? '', { requestId })
+    let hurry = (): void => undefined;
+    const pause = new Promise<void>((end) => {
+      hurry = end;
+      if (pauseMs > 0) clock.after(pauseMs, end);
+      else end();
+    });
+    const isHeard = () => repetition.isHeard?.() ?? true;
+    // The journal keeps what was sent under this name.
+    const body = entry.body as MutationBody<MutationName>;
+    const answer = pause
+      .then(() => v1Caller.mutate(change.name, body, fingerprint ?? '', { requestId, isHeard }))
       .then((result: V1Result) => {
         if (!isPostponed(result)) postponed.delete(requestId);
         return result;
@@ -88,9 +107,15 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     if (change.crews === 'seats') {
       answer.then((result) => requestContext.isCurrent(context) && confirmCrew(result)).catch(() => undefined);
     }
-    const repetition = { answer, isAwaited: false };
+    const repetition: Repetition = { answer, hurry };
     repetitions.set(requestId, repetition);
     return repetition;
+  };
+
+  const awaitRepetition = (open: OpenRequest, isHeard: () => boolean, pauseMs?: number): Promise<V1Result> => {
+    const repetition = repeat(open, pauseMs);
+    repetition.isHeard = isHeard;
+    return repetition.answer;
   };
 
   const tell = ({ endpoint, requestId, fingerprint, body, about }: ToldRequest, result: V1Result, isUnasked = false): void => {
@@ -124,7 +149,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     const result = await repetition.answer;
     // Refused here, or for the moment: nothing is known yet. Or somebody else has got the answer.
     const isDefinite = result.ok || (!result.retryable && result.status > 0);
-    if (isDefinite && !repetition.isAwaited && requestContext.isCurrent(context)) tell(open.entry, result);
+    if (isDefinite && !repetition.isHeard && requestContext.isCurrent(context)) tell(open.entry, result);
     return result.ok || result.code !== 'NETWORK_ERROR';
   };
 
@@ -166,11 +191,31 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     }
   };
 
+  /** Each further try is the same request; answered meanwhile, it is none. */
+  const untilAnswered = (first: Promise<V1Result>, isHeard: () => boolean): Promise<V1Result> => {
+    const context = requestContext.capture();
+    return askPatiently(clock, first, (result) => {
+      const { requestId } = result;
+      const isLost = !result.ok && result.retryable && !isPostponed(result);
+      if (!isLost || !isHeard() || !requestContext.isCurrent(context)) return null;
+      const requests = ownRequests();
+      const open = openRequestOf(requests.find((entry) => entry.requestId === requestId) ?? null);
+      // Only a pass keeps the order in which they were wanted.
+      const mustKeepOrder = open?.change.replacesEarlier && requests.filter(isPlace).length > 1;
+      return open && !mustKeepOrder ? awaitRepetition(open, isHeard, PAUSE_MS) : null;
+    });
+  };
+
   const mutate: V1Caller['mutate'] = async (name, body, fingerprint, options) => {
     const path = V1_MUTATIONS[name];
     const change = changeOf(path);
-    const send = () => v1Caller.mutate(name, body, fingerprint, options);
-    if (change?.asksAgain !== 'late') return send();
+    if (change?.asksAgain !== 'late') return v1Caller.mutate(name, body, fingerprint, options);
+
+    const page = services.currentPage();
+    const isHeard = () => services.currentPage() === page;
+    const send = () => v1Caller.mutate(name, body, fingerprint, { ...options, isHeard });
+    /** The reply is that of the same change. */
+    const patiently = (first: Promise<V1Result>) => untilAnswered(first, isHeard) as ReturnType<typeof send>;
 
     const known = requestJournal.findPending(path, fingerprint, requestContext.capture().accountId);
     const open = openRequestOf(known);
@@ -178,14 +223,11 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     const isSame = open && (repetitions.has(open.entry.requestId) || !services.isUnderWay(open.entry.requestId));
     if (isSame) {
       requestJournal.plan(open.entry.requestId, options?.next);
-      const repetition = repeat(open);
-      repetition.isAwaited = true;
-      // The reply is that of the same change.
-      return repetition.answer as ReturnType<typeof send>;
+      return patiently(awaitRepetition(open, isHeard));
     }
     if (hasOpenRequests()) await collectLateAnswers();
     if (change.replacesEarlier) dropPostponed(path);
-    const result = await send();
+    const result = await patiently(send());
     if (isPostponed(result) && result.requestId) postponed.set(result.requestId, result);
     return result;
   };

@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { onTestFinished } from 'vitest';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { afterInHaste } from '../testClock.ts';
 import { createGameServer, type GameServerServices } from './gameServer.ts';
 import type { RetrySenders } from './retryPendingOperations.ts';
 import { createServerNews } from './serverNews.ts';
@@ -14,11 +15,14 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
   if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
   const services: GameServerServices = {
     onMaintenance: () => undefined,
+    currentPage: () => 1,
     notifyClientBelowMinimum: () => undefined,
     authorityStatus: () => ({ phase: 'OFFLINE' }),
     onAuthorityReadFailed: () => undefined,
     ...createServerNews(() => undefined),
     ...played,
+    // Whoever waits for an answer asks again by himself.
+    clock: { ...played.clock, after: afterInHaste(30) },
     save: { getSaveDbPath: (name) => path.join(userData, 'save', name), ...played.save },
     userData,
     workerBase: 'http://127.0.0.1:9',

@@ -54,6 +54,8 @@ export interface MutationOptions {
   readonly preflight?: Preflight | undefined;
   /** Of a change that the main process asks for again by itself. */
   readonly next?: PlannedStep;
+  /** False when the page that has asked is gone: then the request stays open, and the next page gets its answer. */
+  readonly isHeard?: (() => boolean) | undefined;
 }
 
 /**
@@ -122,6 +124,7 @@ interface Mutation {
   readonly fingerprint: string;
   readonly context: RequestContext;
   readonly next?: PlannedStep;
+  readonly isHeard?: MutationOptions['isHeard'];
 }
 
 const CONTRACT_ID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
@@ -181,7 +184,8 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
       if (!result.retryable) unlessItFails('[request-journal]', () => journal.complete(requestId));
       return result;
     }
-    const next = services.deferAcknowledgement(path) ? null : markAnswered(requestId);
+    const isKept = services.deferAcknowledgement(path) || mutation.isHeard?.() === false;
+    const next = isKept ? null : markAnswered(requestId);
     return next ? { ...result, next } : result;
   };
 
@@ -246,8 +250,8 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     },
     mutate: (name: MutationName, body: unknown, fingerprint: string, options: MutationOptions = {}) => {
       const path = V1_MUTATIONS[name];
-      const { requestId, preflight, next } = options;
-      const mutation = { path, body, fingerprint, context: requestContext.capture(), next };
+      const { requestId, preflight, next, isHeard } = options;
+      const mutation = { path, body, fingerprint, context: requestContext.capture(), next, isHeard };
       return enqueue(mutation, async () => {
         const { accountId } = mutation.context;
         if (requestId && journal.findPending(path, fingerprint, accountId)?.requestId !== requestId) {

@@ -156,6 +156,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   });
   const pendingRetries = createPendingRetries(() => retryPendingOperations(), clock);
   const serverNews = createServerNews(pushToWindow);
+  const page = { loads: 0, isInLine: false };
   const gameServer = createGameServer({
     ...join(ground, serverShutdown, serverNews, signIn, authorityState),
     onLateAnswer: (answer) => {
@@ -166,6 +167,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       serverNews.onServerAvailability(availability);
       pendingRetries.onServerAvailability(availability);
     },
+    currentPage: () => page.loads,
     applyMutation: mirror.commitTrustedMovementResponse,
     restoreMissionCrew: mirror.restoreMissionCrew,
     userData,
@@ -212,7 +214,10 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ownership,
     missionCrewCoordinator,
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',
-    retryPendingOperations: () => retryPendingOperations(),
+    retryPendingOperations: () => {
+      page.isInLine = true;
+      return retryPendingOperations();
+    },
   });
   const mirrorHandlers = createMirrorHandlers({
     ...join(ground, authorityState, gameServer, mirror, ownership),
@@ -232,7 +237,8 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     notifyEmailAdded: mailbox.notifyEmailAdded,
     mendSave: async () => gameServer.hasProjectionFailure() && sync.takeOverState(),
     retryJournal: async () => {
-      await gameServer.collectLateAnswers();
+      // One that is still loading would miss them.
+      if (page.isInLine) await gameServer.collectLateAnswers();
       await sync.retryCrewRequests();
       await fleet.retryFerries();
       gameServer.remindOfNextSteps();
@@ -254,7 +260,12 @@ export const createServices = (surroundings: ServiceSurroundings) => {
 
   const handlers: Handlers = {
     'app:reload': () => mainWindow.current?.reload(),
-    'app:get-version-sync': () => desktop.version,
+    // The first word of every page that loads.
+    'app:get-version-sync': () => {
+      page.loads += 1;
+      page.isInLine = false;
+      return desktop.version;
+    },
     'app:quit': () => quit(),
     'app:mission-checkpoint-complete': missionCheckpoint.complete,
     'window:resize': (width, height) => mainWindow.resize({ width, height }),

@@ -7,20 +7,20 @@ const { switches } = sandbox;
 
 test('a draw without an answer is paid once, and everybody drawn is hired after the next start', async () => {
   const google_sub = 'pilot-one';
-  const game = await startTestProgram(sandbox);
+  const game = await startTestProgram({ ...sandbox, haste: 30 });
   onTestFinished(game.machine.remove);
   await game.foundCompany(google_sub, 'RKPU');
   switches.grant({ google_sub, economy: { balance: 10_000_000, special_currency: 12 } });
 
-  // One lost answer goes unnoticed, two are a failure.
-  switches.drop({ path: '/v1/gacha/roll' });
+  // A few lost answers go unnoticed.
+  switches.drop({ path: '/v1/gacha/roll', count: 3 });
   const first = await game.v1API.gachaRoll('HR', 1);
   expect(first).toMatchObject({ ok: true, data: { economy: { special_currency: 11 } } });
   for (const { result_type, instance_id } of first.ok ? first.data.rolls : []) {
     if (result_type === 'NEW') await game.v1API.employeeHireContract(instance_id ?? '');
   }
-  switches.drop({ path: '/v1/gacha/roll', count: 2 });
-  expect(await game.v1API.gachaRoll('PILOT', 5)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  const drawing = sandbox.loseAnswers('/v1/gacha/roll', () => game.v1API.gachaRoll('PILOT', 5));
+  expect(await drawing).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   await game.close();
 
   const next = await startTestProgram(sandbox, game.machine);

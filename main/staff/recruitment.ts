@@ -1,7 +1,6 @@
 /** New people: drawn for miles, then hired by a contract of their own. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
-import { askingTwice } from '../serverLink/askingTwice.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 
 interface RecruitmentServices extends Pick<EconomyMirror, 'applyEconomyMirror'> {
@@ -11,7 +10,7 @@ interface RecruitmentServices extends Pick<EconomyMirror, 'applyEconomyMirror'> 
 type Channels = 'v1:gacha-roll' | 'v1:employee-pending-contracts' | 'v1:employee-hire-contract';
 
 export const createRecruitmentHandlers = ({ v1Caller, applyEconomyMirror }: RecruitmentServices): Pick<Handlers, Channels> => {
-  const { get, mutate } = askingTwice(v1Caller);
+  const { get, mutate } = v1Caller;
   return {
     'v1:gacha-roll': (role, count, next) => mutate('gachaRoll', { role, count }, `gacha:${role}:${count}`, { next }),
     'v1:employee-pending-contracts': () => get('employeePendingContracts'),

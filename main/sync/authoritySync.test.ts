@@ -16,8 +16,9 @@ import { startSharedProgram } from './testProgram.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
-const game = await startSharedProgram(sandbox);
+const game = await startSharedProgram({ ...sandbox, haste: 30 });
 afterEach(() => switches.calm({}));
+const BORROW = '/v1/economy/loan/borrow';
 
 const enterCompany = async () => {
   const company = await createTestCompany(sandbox);
@@ -124,8 +125,8 @@ test('a state that cannot be taken over whole changes nothing', async () => {
 test('a change of the crews whose answer was lost no longer keeps them on the ground', async () => {
   await enterCompany();
   const [pilot] = game.readSave((db) => db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees').all());
-  switches.drop({ path: '/v1/employees/assign' });
-  expect(await game.v1API.employeeAssign(pilot?.hired_id ?? 0, null, null, null)).toMatchObject({ code: 'NETWORK_ERROR' });
+  const leave = () => game.v1API.employeeAssign(pilot?.hired_id ?? 0, null, null, null);
+  expect(await sandbox.loseAnswers('/v1/employees/assign', leave)).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await game.v1API.pendingRequests()).toHaveLength(1);
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toEqual([]));
@@ -133,8 +134,7 @@ test('a change of the crews whose answer was lost no longer keeps them on the gr
 
 test('a wish whose answer came late can be had again', async () => {
   const { googleSub } = await enterCompany();
-  switches.drop({ path: '/v1/economy/loan/borrow' });
-  expect(await game.v1API.loanBorrow(5000)).toMatchObject({ code: 'NETWORK_ERROR' });
+  expect(await sandbox.loseAnswers(BORROW, () => game.v1API.loanBorrow(5000))).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toEqual([]));
   expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true, replayed: false });
@@ -144,14 +144,12 @@ test('a wish whose answer came late can be had again', async () => {
 
 test('a loan that was still on its way while the company was read is not taken twice', async () => {
   const { googleSub } = await enterCompany();
-  const path = '/v1/economy/loan/borrow';
-  switches.delay({ path, ms: 1500 });
-  switches.drop({ path });
+  switches.delay({ path: BORROW, ms: 1500 });
+  switches.drop({ path: BORROW });
   const borrowed = game.v1API.loanBorrow(5000);
   await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toHaveLength(1));
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
-  expect(await borrowed).toMatchObject({ code: 'NETWORK_ERROR' });
-  expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true, replayed: true });
+  expect(await borrowed).toMatchObject({ ok: true, replayed: true });
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved.player).toEqual(onServer.player);
 });
@@ -193,8 +191,7 @@ test('a company that was given up on another computer, and founded anew, has its
 
 test('an answer that got lost is had before anything newer goes out', async () => {
   const { googleSub } = await enterCompany();
-  switches.drop({ path: '/v1/economy/loan/borrow' });
-  expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  expect(await sandbox.loseAnswers(BORROW, () => game.v1API.loanBorrow(5000))).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await game.v1API.gachaRoll('PILOT', 1)).toMatchObject({ ok: true });
   expect(await game.v1API.pendingRequests()).toEqual([]);
   expect(await game.v1API.loanRepay(1000)).toMatchObject({ ok: true });

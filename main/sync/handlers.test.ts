@@ -30,11 +30,12 @@ describe('a new name', () => {
   });
 
   test('waits for the one before', async () => {
-    const { handlers, googleSub: google_sub } = await createCompany();
-    switches.drop({ path: V1_MUTATIONS.accountRename, google_sub, count: 2 });
+    const { handlers } = await createCompany();
     const first = () => handlers['v1:account-rename'](rename('nickname', 'Ada'));
-    expect(await first()).toMatchObject({ code: 'NETWORK_ERROR' });
-    expect(await handlers['v1:account-rename'](rename('nickname', 'Ben'))).toMatchObject({ code: 'NAME_CHANGE_PENDING' });
+    await sandbox.loseAnswers(V1_MUTATIONS.accountRename, async () => {
+      expect(await first()).toMatchObject({ code: 'NETWORK_ERROR' });
+      expect(await handlers['v1:account-rename'](rename('nickname', 'Ben'))).toMatchObject({ code: 'NAME_CHANGE_PENDING' });
+    });
     expect(await first()).toMatchObject({ ok: true, replayed: true });
   });
 });
@@ -62,11 +63,13 @@ test('crews change by local ids, all or none, and each refusal names its aircraf
 
 describe('the list of the staff', () => {
   test('shows what became of a lost answer, which lets crews take off again once it is there', async () => {
-    const { handlers, read, requestJournal, collectLateAnswers, googleSub: google_sub } = await createCompany(hirePilot);
-    switches.drop({ path: V1_MUTATIONS.employeeAssign, google_sub });
+    const { handlers, read, requestJournal, collectLateAnswers } = await createCompany(hirePilot);
     const { hired_id } = findPilot(read);
-    expect(await handlers['v1:employee-assign'](hired_id, 1, 'COPILOT', null)).toMatchObject({ code: 'NETWORK_ERROR' });
+    const assign = () => handlers['v1:employee-assign'](hired_id, 1, 'COPILOT', null);
+    expect(await sandbox.loseAnswers(V1_MUTATIONS.employeeAssign, assign)).toMatchObject({ code: 'NETWORK_ERROR' });
     expect([findPilot(read).pilot_slot, requestJournal.pending().length]).toEqual(['CAPTAIN', 1]);
+    // Nor does the list come at once.
+    switches.drop({ path: '/v1/employees' });
     expect(await handlers['v1:employee-mirror-sync']()).toEqual({ ok: true, inserted: 0, updated: 2, removed: 0 });
     expect(findPilot(read).pilot_slot).toBe('COPILOT');
     await collectLateAnswers();

@@ -31,6 +31,7 @@ test('whatever the player does, and whatever answers are late, the save becomes 
   const seen = { answers: 0, late: 0, faults: [] as string[] };
   const change = async <Name extends MutationName>(name: Name, body: MutationBody<Name>, id: string) => {
     const result = await client.v1Caller.mutate(name, body, id);
+    switches.calm({});
     if (result.ok) {
       seen.answers += 1;
       if (open.delete(id)) seen.late += 1;
@@ -57,7 +58,9 @@ test('whatever the player does, and whatever answers are late, the save becomes 
     const outcome = result.ok ? { data: result.data as never, refusal: null } : { data: null, refusal: result.code };
     return { status: 0, headers: new Headers(), maintenance: undefined, ...outcome };
   };
-  const player = await createRandomPlayer(sandbox, next, {
+  // What gets lost stays so while the program waits for it.
+  const drop: typeof switches.drop = (order) => switches.drop({ ...order, count: 1000 });
+  const player = await createRandomPlayer({ ...sandbox, switches: { ...switches, drop } }, next, {
     ...direct,
     ask,
     call: async (...wish) => {

@@ -8,6 +8,7 @@ import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
+import { askPatiently, PAUSE_MS } from '../serverLink/patience.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 
@@ -33,9 +34,11 @@ export const forgetShownRequests = (
   }
 };
 
+type Outcome = Awaited<ReturnType<Handlers['v1:employee-mirror-sync']>>;
+
 export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handlers['v1:employee-mirror-sync'] => {
   const { save, reference, requestContext, clock } = services;
-  return () =>
+  const run = (): Promise<Outcome> =>
     services.missionCrewCoordinator.run(async () => {
       const context = requestContext.capture();
       // Somebody may be hired while the server writes its list.
@@ -58,4 +61,12 @@ export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handl
       services.publishMovementProjection();
       return { ok: true, ...counts };
     });
+  return () => {
+    const context = requestContext.capture();
+    return askPatiently(clock, run(), (result) =>
+      !result.ok && result.retryable && requestContext.isCurrent(context)
+        ? new Promise<void>((resolve) => clock.after(PAUSE_MS, resolve)).then(run)
+        : null,
+    );
+  };
 };

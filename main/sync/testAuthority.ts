@@ -39,9 +39,9 @@ export const createTestAuthority = (
     played,
   );
   const handlers = createMirrorHandlers({
-    ...ground,
     ...server,
     ...mirror,
+    ...ground,
     authorityStatus: () => ({ phase: 'READY' }),
     ownsCanonicalSave: () => true,
     onRewardEvents: () => undefined,

@@ -11,6 +11,7 @@ import type { ServerCallName, ServerReplyData } from '../../rules/records/server
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { systemClock } from '../clock.ts';
 import { startProgram } from '../shell/program.ts';
+import { afterInHaste } from '../testClock.ts';
 import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
 
 /** The running sandbox. */
@@ -39,9 +40,6 @@ type Opened<Objects> = {
   };
 };
 
-/** How long the server may take for an answer: a program in haste leaves it that, a busy computer needs it. */
-const answerTimes = [15_000, 60_000, 120_000];
-
 /** With the machine of an earlier one, it is the next start of the program. `leftOut`: steps that don't run. */
 export const startTestProgram = async (sandbox: LocalWorld, machine = createMemoryMachine(), leftOut = /simulator/) => {
   const desktop = createMemoryDesktop({ machine });
@@ -55,7 +53,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
     clock: {
       ...systemClock,
       now: sandbox.now,
-      after: (ms, call) => systemClock.after(answerTimes.includes(ms) ? ms : ms / haste, call),
+      after: afterInHaste(haste),
     },
     runStep: ({ name, run }) => (leftOut.test(name) ? undefined : run()),
   });

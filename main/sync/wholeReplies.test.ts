@@ -31,12 +31,13 @@ test('a reply that cannot be written whole leaves nothing, and nothing is built 
 });
 
 test('an answer that comes again after newer ones holds up nothing', async () => {
-  const { v1Caller, hasProjectionFailure, compare, googleSub: google_sub } = await createCompany();
+  const { v1Caller, hasProjectionFailure, compare } = await createCompany();
   // Asked for before the purchase, its answer gets lost again.
-  switches.drop({ path: '/v1/economy/settle-week', google_sub, count: 2 });
   const settle = () => v1Caller.mutate('settleWeek', { loyalties: [] }, 'settle-week');
-  expect(await settle()).toMatchObject({ code: 'NETWORK_ERROR' });
-  expect(await v1Caller.mutate('purchaseAircraft', purchase, 'purchase')).toMatchObject({ ok: true });
+  await sandbox.loseAnswers('/v1/economy/settle-week', async () => {
+    expect(await settle()).toMatchObject({ code: 'NETWORK_ERROR' });
+    expect(await v1Caller.mutate('purchaseAircraft', purchase, 'purchase')).toMatchObject({ ok: true });
+  });
   expect(await settle()).toMatchObject({ ok: true, replayed: true });
   expect(hasProjectionFailure()).toBe(false);
   const { saved, onServer } = await compare();

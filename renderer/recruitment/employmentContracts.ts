@@ -3,7 +3,8 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { goOn } from '../state/nextSteps.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { dataOf, insist, PAUSES, tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { dataOf, tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { t } from '../texts/texts.ts';
 
@@ -12,13 +13,8 @@ type Failure = string | null;
 
 export const describeError = (error: unknown): string => (error instanceof Error && error.message) || 'UNKNOWN';
 
-/** Any other answer of the server that comes in meanwhile makes the list an old one: then it is asked for again. */
-const mirrorRoster = async ([pause, ...later] = PAUSES): Promise<Failure> => {
+const mirrorRoster = async (): Promise<Failure> => {
   const result = await window.v1API.employeeMirrorSync();
-  if (!result.ok && result.retryable && pause !== undefined) {
-    await new Promise((resolve) => setTimeout(resolve, pause));
-    return mirrorRoster(later);
-  }
   useStaffStore.getState().reloadFromDb();
   return result.ok ? null : result.code;
 };
@@ -45,7 +41,7 @@ export const receiveContract = ({ economy }: Signed): Promise<Failure> => {
 export const hireAll = async ([first, ...others]: readonly string[]): Promise<Failure> => {
   if (first === undefined) return null;
   const next = others.length > 0 ? ({ kind: 'HIRE', employees: others } as const) : undefined;
-  return insist<Signed, Failure>(() => window.v1API.employeeHireContract(first, next), {
+  return settle<Signed, Failure>(window.v1API.employeeHireContract(first, next), {
     done: async (data, answer) => {
       const failure = await receiveContract(data);
       const rest = await goOn(answer, 'HIRE', async ({ employees }) => failure ?? hireAll(employees ?? []));

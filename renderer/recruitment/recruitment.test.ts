@@ -13,7 +13,7 @@ const roll = (id: keyof typeof grades, result_type: StaffDraw['result_type'] = '
 
 /** The opened dialog beside a server that draws `rolls`, and hires everybody until `refusal` is set. */
 const open = async (rolls: readonly StaffDraw[]) => {
-  const server = { refusal: '', staleLists: 0, waiting: new Set<string>() };
+  const server = { refusal: '', waiting: new Set<string>() };
   const economy = { special_currency: 7 };
   const page = await loadPage(null, {
     gachaRoll: async () => {
@@ -30,8 +30,7 @@ const open = async (rolls: readonly StaffDraw[]) => {
       server.waiting.delete(String(instanceId));
       return { ok: true, data: { economy, contract: { fee: 1 }, employees: [] }, requestId: 'hired', next };
     },
-    employeeMirrorSync: async () =>
-      server.staleLists-- > 0 ? { ok: false, code: 'STALE_EMPLOYEE_SNAPSHOT', retryable: true } : { ok: true },
+    employeeMirrorSync: async () => ({ ok: true }),
   });
   Object.assign(window, { employeesAPI: { getAll: async () => pool } });
   page.usePlayerStore.setState({ specialCurrency: 10 });
@@ -53,8 +52,6 @@ test('five people are hired, then introduced one after another, each step once',
     roll('r'),
     roll('c', 'DUPLICATE'),
   ]);
-  // A hired crew has been paid meanwhile.
-  server.staleLists = 1;
   await draw(5);
   expect(server.waiting.size).toBe(0);
   expect(takeCalls().map(([name]) => name)).toContain('triggerUpload');

@@ -6,7 +6,8 @@ import { reasonOf } from '../../rules/serverRefusal.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
 import { carryOut, type Rest } from '../state/nextSteps.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { insist, tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { isServerReady } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
@@ -145,8 +146,8 @@ export const draw = async (count: 1 | 5): Promise<void> => {
   const began = opening;
   set({ isDrawing: true, requestError: null, contractError: null });
   const { role } = get();
-  const send = () => window.v1API.gachaRoll(role, count, { kind: 'HIRE', employees: null });
-  const results = await insist<Draw, readonly GachaResult[] | null>(send, {
+  const call = window.v1API.gachaRoll(role, count, { kind: 'HIRE', employees: null });
+  const results = await settle<Draw, readonly GachaResult[] | null>(call, {
     done: (data, { requestId = '' }) => carryOut(requestId, () => receive(data, role)),
     refused: (refusal) => fail(reasonOf(refusal)),
     unanswered: (failure) => (tellIfAskedAgain(failure) ? null : fail(failure.code)),

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { EnhancementQuote } from '../../rules/records/server/staffCalls.ts';
 import { loadPage, partly } from '../state/testPage.ts';
@@ -61,19 +61,4 @@ test('a skill is changed once for each count of changes, and who is dismissed le
   expect(await Promise.all([fireEmployee(1), fireEmployee(1)])).toEqual(['fired', 'fired']);
   expect(takeCalls().filter(([member]) => member === 'employeeFire')).toHaveLength(1);
   expect(staff()).toEqual([9]);
-});
-
-test('an answer that was lost is asked for again, with the same wish', async () => {
-  vi.useFakeTimers();
-  const answers = [
-    { ok: false, retryable: true },
-    { ok: true, data: { result: { success: true } } },
-  ];
-  const { promoteWithManual, takeCalls } = await openOffice({ employeePromoteManual: async () => answers.shift() });
-  const promotion = promoteWithManual(1, quote);
-  await vi.runAllTimersAsync();
-  expect(await promotion).toBe('promoted');
-  const wish = ['employeePromoteManual', 'uuid', price];
-  expect(takeCalls()).toEqual([wish, wish, ['getMovementProjection']]);
-  vi.useRealTimers();
 });

@@ -6,7 +6,8 @@ import type { SealedAnswer } from '../../bridge/table.ts';
 import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { dataOf, insist, takeOver, tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { dataOf, takeOver, tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { runEnhancementOnce } from './enhancementGate.ts';
 
@@ -39,7 +40,7 @@ const ask = <Data extends object, Done extends string>(
   runEnhancementOnce<Done | Undone>(hiredId, action, 'refused', async () => {
     const instance = findInstance(hiredId);
     if (!instance) return 'refused';
-    return insist<Data, Done | Undone>(() => send(instance), {
+    return settle<Data, Done | Undone>(send(instance), {
       done: (data) => {
         takeOver(data);
         return nameOutcome(data);

@@ -6,7 +6,7 @@ import { t } from '../texts/texts.ts';
 import { tellOfMissingAnswer } from './lateNews.ts';
 import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
-import { type Outcomes, settle } from './settle.ts';
+import { settle } from './settle.ts';
 
 /** What the server has booked is in the save before the page hears of it: the stores follow. */
 export const takeOver = (data: object): void => {
@@ -39,26 +39,6 @@ export const doneOrReason = <Data>(
     refused,
     unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
   });
-
-/** In milliseconds. */
-export const PAUSES: readonly number[] = [500, 2000];
-
-/**
- * For what the player watches: an answer that was lost is asked for again at once. The same wish is the same request, so
- * the server spends nothing twice. `unanswered` follows only when it stays away.
- */
-export const insist = <Data, Result>(
-  ask: () => SealedAnswer<Data>,
-  outcomes: Outcomes<Data, Result>,
-  [pause, ...later] = PAUSES,
-): Promise<Result> => {
-  if (pause === undefined) return settle(ask(), outcomes);
-  const askAgain = async () => {
-    await new Promise((resolve) => setTimeout(resolve, pause));
-    return insist(ask, outcomes, later);
-  };
-  return settle(ask(), { ...outcomes, unanswered: askAgain });
-};
 
 /** For questions that change nothing. Fails with the code when there is no answer, for whatever reason. */
 export const dataOf = <Data>(question: SealedAnswer<Data>): Promise<Data> => {

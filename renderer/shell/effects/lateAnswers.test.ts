@@ -1,5 +1,6 @@
 /** The page over the whole program, beside the local game server, with a bad connection. */
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { employ } from '../../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
 import { startTestProgram } from '../../../main/sync/testProgram.ts';
 import type { ServerCallName } from '../../../rules/records/server/calls.ts';
@@ -7,7 +8,7 @@ import type { ServerCallName } from '../../../rules/records/server/calls.ts';
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
 
 const sandbox = await startTestSandbox();
-const game = await startTestProgram(sandbox);
+const game = await startTestProgram({ ...sandbox, haste: 30 });
 vi.stubGlobal('window', Object.assign(new EventTarget(), game));
 vi.stubGlobal('localStorage', { getItem: () => null, setItem: () => undefined, removeItem: () => undefined });
 afterAll(game.end);
@@ -114,7 +115,7 @@ test.each(Object.entries(wishes))(
       (await game.flightLogAPI.getTransactions(50)).flatMap(({ type, amount, description }) =>
         type === row[0] ? [[type, amount, description]] : [],
       );
-    sandbox.switches.drop({ path, count: 5 });
+    sandbox.switches.drop({ path, count: 1000 });
     await ask();
     expect(useLateNews.getState()).toEqual({ isAnswerMissing: true, news: [] });
     // He doesn't believe it.
@@ -133,6 +134,17 @@ test.each(Object.entries(wishes))(
     expect(await game.v1API.pendingRequests()).toEqual([]);
   },
 );
+
+test('the late news of a dismissal names whom nobody else knows any more', async () => {
+  sandbox.change('buyer', (turn) => void employ(turn, 'MEC001'));
+  await bringCompanyInLine();
+  const { useStaffStore } = await import('../../state/staffStore.ts');
+  const { fireEmployee } = await import('../../staff/training.ts');
+  const mechanic = useStaffStore.getState().employees.find(({ employee_id }) => employee_id === 'MEC001');
+  await sandbox.loseAnswers('/v1/employees/fire', () => fireEmployee(mechanic?.hired_id ?? 0));
+  await bringCompanyInLine();
+  await vi.waitFor(() => expect(useLateNews.getState().news).toEqual([expect.stringContaining(` · ${mechanic?.name_kr}\n`)]));
+});
 
 const refusals: Readonly<Record<string, Pick<Wish, 'path' | 'ask'>>> = {
   'a loan': {

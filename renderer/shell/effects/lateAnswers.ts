@@ -166,7 +166,7 @@ const takeUpNextSteps = async (): Promise<void> => {
 };
 
 const receive = async (answered: Answered<ToldLate>): Promise<void> => {
-  const { call, data, requestId, next } = answered;
+  const { call, data, requestId, next, about } = answered;
   // Each takes the answers to its own call.
   const { wish, receive: take, news } = late[call] as unknown as Late<ToldLate>;
   let outcome: unknown;
@@ -179,7 +179,7 @@ const receive = async (answered: Answered<ToldLate>): Promise<void> => {
   const { rest = null } = Object(outcome) as { readonly rest?: Rest };
   const left = rest ?? (next ? await carryOutOpenStep(requestId) : null);
   if (outcome === true && left === null) tellLateNews(null);
-  else tellOutcome(wish, left, news?.(data), outcome);
+  else tellOutcome(wish, left, news?.(data), outcome ?? about);
 };
 
 const receiveLateAnswer = (answer: LateAnswer): void => {
@@ -193,7 +193,7 @@ const receiveLateAnswer = (answer: LateAnswer): void => {
   }
   const { wish, refuse } = late[answer.call];
   refuse?.(answer.refusal);
-  tellRefusal(wish, answer.refusal);
+  tellRefusal(wish, answer.refusal, answer.about);
 };
 
 /** The player has read that they will be done as soon as the server answers. */
@@ -203,7 +203,8 @@ const promised: Readonly<Record<SentUntilAnswered, TextKey>> = {
   'POST /v1/maintenance/cancel': 'cp_tx_maintenance_refund',
 };
 
-const tellRefusal = (wish: TextKey | null, code: string): void => tell(wish, fill(t('ans_late_refused'), { code }));
+const tellRefusal = (wish: TextKey | null, code: string, name?: string): void =>
+  tell(wish, fill(t('ans_late_refused'), { code }), name);
 
 export const followLateAnswers = (): (() => void) => {
   const ends = [

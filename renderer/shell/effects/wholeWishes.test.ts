@@ -3,7 +3,12 @@
  * happens, and once.
  */
 import { AsyncLocalStorage } from 'node:async_hooks';
-import { expect, onTestFinished, test, vi } from 'vitest';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { setTimeout as wait } from 'node:timers/promises';
+import Sqlite from 'better-sqlite3';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { newAircraft } from '../../../gameServer/fleet/newAircraft.ts';
 import { createTestCompany, employ, seatCaptain } from '../../../gameServer/testCompany.ts';
 import { exampleCandidate } from '../../../gameServer/testFlight.ts';
@@ -12,9 +17,13 @@ import { startTestProgram, type TestProgram } from '../../../main/sync/testProgr
 import { t } from '../../texts/texts.ts';
 
 vi.mock('../../sound/soundEffects.ts', () => ({ playSfx: () => ({ pause: () => undefined }) }));
-const sandbox = await startTestSandbox();
+const folder = mkdtempSync(path.join(tmpdir(), 'whole-wishes-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+const sandbox = await startTestSandbox({ folder });
 const { switches } = sandbox;
 const world = { ...sandbox, haste: 30 };
+
+const plenty = { dup_cards: 1000, enhancement_tier: 0 };
 
 const found = async () => {
   const company = await createTestCompany(sandbox, (turn) => {
@@ -37,6 +46,8 @@ const found = async () => {
     addCrewed('RKPU', 'PLT003').lease = { lease_due_at, weekly_fee: 900, renewal_pending: true };
     employ(turn, 'DSP001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
     employ(turn, 'DSP002');
+    employ(turn, 'MEC001', plenty);
+    game.company.training_manual = 10_000;
   });
   const game = await startTestProgram(world);
   let last = game;
@@ -111,6 +122,7 @@ const openPage = async (game: TestProgram) => {
     bringCompanyInLine,
     player: usePlayerStore.getState,
     news: () => useLateNews.getState().news,
+    isAnswerMissing: () => useLateNews.getState().isAnswerMissing,
   };
 };
 type Page = Awaited<ReturnType<typeof openPage>>;
@@ -121,6 +133,48 @@ interface Wish {
   readonly ask: (page: Page) => Promise<unknown>;
   readonly isDone: (page: Page) => void;
 }
+
+/** What can be wanted as often as the player likes, and costs him something each time. `choose` gives the last click. */
+const purchases: Readonly<Record<string, { readonly path: string; readonly choose: (page: Page) => Promise<() => unknown> }>> = {
+  'one new person': { path: '/v1/gacha/roll', choose: () => chooseRecruits(1) },
+  'five new people': { path: '/v1/gacha/roll', choose: () => chooseRecruits(5) },
+  'a card for manuals': {
+    path: '/v1/employees/convert-card',
+    choose: async ({ find }) => {
+      const { convertCardToManual } = await import('../../staff/training.ts');
+      return () => convertCardToManual(find('MEC001').hired_id, { all: false });
+    },
+  },
+  'a promotion by manuals': {
+    path: '/v1/employees/promote-manual',
+    choose: async ({ find }) => {
+      const { promoteWithManual } = await import('../../staff/training.ts');
+      const { dataOf } = await import('../../state/serverAnswers.ts');
+      const { hired_id, server_instance_id } = find('MEC001');
+      const quote = await dataOf(window.v1API.employeeEnhancementQuote(server_instance_id ?? ''));
+      return () => promoteWithManual(hired_id, quote);
+    },
+  },
+  'a loan': {
+    path: '/v1/economy/loan/borrow',
+    choose: async () => {
+      const { handleLoan } = await import('../../company/loans/loans.ts');
+      return () => handleLoan(1000);
+    },
+  },
+};
+
+const chooseRecruits = async (count: 1 | 5): Promise<() => Promise<void>> => {
+  const { openRecruitment, refreshPendingContracts, useRecruitment, draw } = await import('../../recruitment/recruitment.ts');
+  const close = openRecruitment();
+  await refreshPendingContracts();
+  await vi.waitUntil(() => useRecruitment.getState().pool !== null);
+  return () => {
+    const drawing = draw(count);
+    close();
+    return drawing;
+  };
+};
 
 const sitDownAt = (icao: string) => async (page: Page) => {
   const { openAssignments, closeAssignments } = await import('../../company/companyDialog.ts');
@@ -164,15 +218,7 @@ const wishes: Readonly<Record<string, Wish>> = {
   },
   'five new people': {
     paths: ['/v1/gacha/roll', '/v1/employees/hire-contract'],
-    ask: async () => {
-      const { openRecruitment, refreshPendingContracts, useRecruitment, draw } = await import('../../recruitment/recruitment.ts');
-      const close = openRecruitment();
-      await refreshPendingContracts();
-      await vi.waitUntil(() => useRecruitment.getState().pool !== null);
-      const drawing = draw(5);
-      close();
-      await drawing;
-    },
+    ask: async () => (await chooseRecruits(5))(),
     isDone: ({ player }) => {
       expect(player().specialCurrency).toBe(45);
     },
@@ -269,6 +315,19 @@ test('the money on the screen follows what hired crews earn and spend while an a
   expect(saved).toEqual(onServer);
 });
 
+test('who loads the page anew while his wish is on its way reads there that it is done', async () => {
+  const { game, reload } = await found();
+  const page = await openPage(game);
+  const borrow = await purchases['a loan']?.choose(page);
+  switches.delay({ path: '/v1/economy/loan/borrow', ms: 500 });
+  void lives.run(page.life, () => borrow?.());
+  await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toHaveLength(1));
+  page.stop();
+  const next = await openPage(await reload());
+  await vi.waitFor(() => expect(next.news()).toEqual([expect.stringContaining(t('ans_late_done'))]));
+  expect(next.player().loanAmount).toBe(1000);
+});
+
 test('who can’t pay the people that came late reads why nobody was hired', async () => {
   const { game, change } = await found();
   const page = await openPage(game);
@@ -284,21 +343,31 @@ test('who can’t pay the people that came late reads why nobody was hired', asy
 const rounds = Number(process.env.ROUNDS ?? 15);
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
 
+/** For 0.2 to 4 seconds of a program that isn't in haste. */
+const breakConnection = async (): Promise<void> => {
+  if (oneOf([true, false])) await wait(Math.random() * 10);
+  switches.offline({ on: true });
+  await wait((200 + Math.random() * 3800) / world.haste);
+  switches.offline({ on: false });
+};
+
 test('nothing stays half done by an impatient player with a bad connection', async () => {
   const { game, googleSub, restart, reload, call, change } = await found();
   let page = await openPage(game);
   for (let round = 0; round < rounds; round += 1) {
     const [name, wish] = oneOf(Object.entries(wishes));
-    const fault = oneOf(['none', 'drop', 'drop', 'delay'] as const);
+    const fault = oneOf(['none', 'drop', 'drop', 'delay', 'break'] as const);
     const path = oneOf(wish.paths);
     const end = oneOf(['waits', 'waits', 'reloads', 'restarts'] as const);
     const about = `round ${round}: ${name}, ${fault} ${path}, ${end}`;
     if (fault === 'drop') switches.drop({ path, count: oneOf([1, 2, 5, 1000]) });
     if (fault === 'delay') switches.delay({ path, ms: 100, after_apply: oneOf([true, false]) });
+    const isBack = fault === 'break' && breakConnection();
     // The page may go while it is still asking.
     const asking = lives.run(page.life, () => wish.ask(page)).catch(() => undefined);
     const isTorn = end !== 'waits' && oneOf([true, false]);
-    await (isTorn ? new Promise((resolve) => setTimeout(resolve, Math.random() * 200)) : asking);
+    await (isTorn ? wait(Math.random() * 200) : asking);
+    await isBack;
     if (end !== 'waits') {
       page.stop();
       const next = await (end === 'restarts' ? restart() : reload());
@@ -328,5 +397,30 @@ test('nothing stays half done by an impatient player with a bad connection', asy
       economy.special_currency = 50;
     });
     await page.bringCompanyInLine();
+  }
+});
+
+test('each click is booked once, however long the connection is gone', async () => {
+  const { game, change } = await found();
+  const page = await openPage(game);
+  const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
+  onTestFinished(() => void books.close());
+  const countBooked = (call: string) => books.prepare('SELECT COUNT(*) FROM answers WHERE path = ?').pluck().get(call) as number;
+  for (let round = 0; round < rounds; round += 1) {
+    change(({ game: { economy, company, employees } }) => {
+      Object.assign(economy, { special_currency: 50, loan_amount: 0 });
+      company.training_manual = 10_000;
+      for (const one of employees) Object.assign(one, plenty);
+    });
+    await page.bringCompanyInLine();
+    const [name, { path: call, choose }] = oneOf(Object.entries(purchases));
+    const click = await choose(page);
+    const before = countBooked(call);
+    await Promise.all([click(), breakConnection()]);
+    await vi.waitFor(async () =>
+      expect([...(await game.v1API.pendingRequests()), ...(await game.v1API.nextSteps())]).toEqual([]),
+    );
+    expect(countBooked(call) - before, `round ${round}: ${name}`).toBe(1);
+    await vi.waitFor(() => expect(page.isAnswerMissing(), `round ${round}: ${name}`).toBe(false));
   }
 });

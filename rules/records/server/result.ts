@@ -46,7 +46,7 @@ export type RequestJournalEntry = {
    * never sent. Absent in entries of the first versions.
    */
   readonly body?: unknown;
-  /** What the money is for, in the player's words, where nobody could tell any more once the answer is there. */
+  /** The aircraft or the person that it is about, by name: with the answer both may leave the company. */
   readonly about?: string;
   /** What the player wants after it. */
   readonly next?: NextStep;
