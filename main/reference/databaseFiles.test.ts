@@ -37,16 +37,16 @@ test('an installed program reads its resources, the project folder its own DB, t
 });
 
 const name = 'aircraft_matching.db';
-const shipMatching = (title: string) => {
-  mkdirSync(place('resources', 'DB'), { recursive: true });
-  rmSync(place('resources', 'DB', name), { force: true });
-  const db = new Sqlite(place('resources', 'DB', name));
+const shipMatching = (title: string, file = place('resources', 'DB', name)) => {
+  mkdirSync(path.dirname(file), { recursive: true });
+  rmSync(file, { force: true });
+  const db = new Sqlite(file);
   db.exec('CREATE TABLE aircraft_matching (title, atcType, atcModel, aircraft_id, snapshot_id, capturedAt)');
   db.prepare('INSERT INTO aircraft_matching (title) VALUES (?)').run(title);
   db.close();
 };
-const readTitle = () => {
-  const db = new Sqlite(files(true).getWritableMatchingDbPath(), { readonly: true });
+const readTitle = (packaged = true) => {
+  const db = new Sqlite(files(packaged).getWritableMatchingDbPath(), { readonly: true });
   try {
     return db.prepare('SELECT title FROM aircraft_matching').pluck().get();
   } finally {
@@ -63,8 +63,9 @@ test('an installed program learns aircraft in a copy that no update replaces', (
   shipMatching('second');
   expect(readTitle()).toBe('first');
 
-  ship('application', name);
+  shipMatching('learnt', place('application', 'DB', name));
   expect(files(false).getWritableMatchingDbPath()).toBe(place('application', 'DB', name));
+  expect(readTitle(false)).toBe('learnt');
 });
 
 test.each<[string, (copy: string) => void]>([
@@ -75,8 +76,12 @@ test.each<[string, (copy: string) => void]>([
     'damaged in its second page',
     (copy) => writeFileSync(copy, readFileSync(place('resources', 'DB', name)).fill(65, 4096, 8192)),
   ],
-])('a copy that is %s makes room for the shipped one', (_, damage) => {
+])('a copy that is %s makes room for the shipped one, also in the project folder', (_, damage) => {
   shipMatching('shipped');
   damage(place('userData', name));
   expect(readTitle()).toBe('shipped');
+
+  shipMatching('known', place('application', 'DB', 'aircraft_matching.known.db'));
+  damage(place('application', 'DB', name));
+  expect(readTitle(false)).toBe('known');
 });

@@ -46,16 +46,16 @@ export const createDatabaseFiles = ({ packaged, folders }: Pick<Desktop, 'packag
   /** An installed program may not write beside itself: it learns in a copy, which no update replaces. One that is damaged makes room. */
   const getWritableMatchingDbPath = (): string => {
     const shipped = getMasterDbPath('aircraft_matching.db');
-    if (!packaged) return shipped;
-    const copy = path.join(folders.userData, 'aircraft_matching.db');
+    const copy = packaged ? path.join(folders.userData, 'aircraft_matching.db') : shipped;
     if (isReadable(copy)) return copy;
-    if (!existsSync(shipped)) {
+    const source = packaged ? shipped : getMasterDbPath('aircraft_matching.known.db');
+    if (!existsSync(source)) {
       console.error('[DB] aircraft_matching.db 원본을 찾지 못해 사본을 만들 수 없습니다');
       return shipped;
     }
     try {
       putAside(copy);
-      writeFileAtomicSync(copy, readFileSync(shipped));
+      writeFileAtomicSync(copy, readFileSync(source));
       return copy;
     } catch (error) {
       console.error('[DB] aircraft_matching.db를 userData로 복사하지 못했습니다', error);

@@ -42,8 +42,14 @@ const buildAll = () => {
     db.exec(itemsSchema);
     insertAll(db, 'item_definitions', items);
   });
+  replace('aircraft_matching.known.db', addKnownAircraft);
   // Started from the project folder, the game writes what it learns into this very file: it is never replaced.
-  addKnownAircraft(path.join(folder, 'aircraft_matching.db'));
+  try {
+    addKnownAircraft(path.join(folder, 'aircraft_matching.db'));
+  } catch (error) {
+    if (!(error instanceof Sqlite.SqliteError)) throw error;
+    console.warn("aircraft_matching.db can't be read: the game puts the known aircraft in its place");
+  }
   for (const name of SAVE_NAMES) replace(name, (file) => createEmptySave(file, name));
 };
 
