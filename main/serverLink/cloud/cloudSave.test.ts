@@ -1,13 +1,14 @@
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { createRequestContext } from '../../requestContext.ts';
 import { bootstrapGameProgress, writeGameProgress } from '../../save/gameProgress.ts';
-import { forgetLostRows, noteLostDatabase } from '../../save/lostRows.ts';
+import { forgetLostRows, noteLostDatabase, readLostRows } from '../../save/lostRows.ts';
 import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
+import { SAVE_NAMES } from '../../save/saveFiles.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
 import { createManualClock } from '../../testClock.ts';
 import { type CloudAuth, type CloudDownload, createCloudSave } from './cloudSave.ts';
@@ -173,6 +174,18 @@ test.each<[string, (player: Player) => void]>([
   change(player);
   expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
   expect(player.server.stored).toEqual({ success: false });
+});
+
+test.runIf(existsSync('/proc/locks'))('an upload leaves the save locked against other programs', async () => {
+  const player = startPlaying('mine');
+  expect(await player.uploadCurrentCloudSnapshot()).toMatchObject({ success: true });
+  // While other programs lock files, the list may lack some.
+  await expect
+    .poll(() => {
+      const locks = readFileSync('/proc/locks', 'utf8');
+      return SAVE_NAMES.filter((name) => locks.includes(`:${statSync(player.save.getSaveDbPath(name)).ino} `));
+    })
+    .toEqual(SAVE_NAMES);
 });
 
 test('an upload that outlasts the sign-in says nothing of the save', async () => {

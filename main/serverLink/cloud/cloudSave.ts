@@ -272,8 +272,8 @@ export const snapshotEncryptedDbBytes = (save: SaveStore, db: Database, fileName
     console.error(`[cloudSave] ${fileName} vacuum/checkpoint 실패`, error);
     return null;
   }
-  const dbPath = save.getSaveDbPath(fileName);
-  return existsSync(dbPath) ? save.cipher.encryptBuffer(readFileSync(dbPath)) : null;
+  // By the database itself: a program that opens its file once more, and closes it, loses its lock.
+  return existsSync(save.getSaveDbPath(fileName)) ? save.cipher.encryptBuffer(db.serialize()) : null;
 };
 
 const createRestoreLifecycle = (save: SaveStore): RestoreLifecycle => ({
