@@ -4,16 +4,16 @@ import { sendMail } from './rewardMails.ts';
 
 const translations = {
   ko: {
-    subject: '최근 기록 일부를 잃었습니다',
-    body: '게임 서버의 파일을 읽을 수 없었습니다. 회사는 서버가 지난번에 시작되었을 때의 상태로 이어집니다.',
+    subject: '최근 기록 일부가 사라졌을 수 있습니다',
+    body: '게임 서버의 파일을 읽을 수 없었습니다. 회사는 마지막 사본의 상태로 이어집니다.',
   },
   en: {
-    subject: 'Your last hours were lost',
-    body: "The game server's file could not be read. Your company goes on as it was when the server last started.",
+    subject: 'Your last hours may be lost',
+    body: "The game server's file could not be read. Your company goes on from its last copy.",
   },
   ja: {
-    subject: '直近の記録が失われました',
-    body: 'ゲームサーバーのファイルを読み込めませんでした。会社は、サーバーが前回起動したときの状態から続きます。',
+    subject: '直近の記録が失われた可能性があります',
+    body: 'ゲームサーバーのファイルを読み込めませんでした。会社は、最後のコピーの状態から続きます。',
   },
 };
 

@@ -80,7 +80,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   // Who plays here, and what of, is nobody else's business on a shared computer.
   mkdirSync(options.folder, { recursive: true, mode: 0o700 });
   const { survivesPowerCut = true, isAlone = false } = options;
-  const { db, isCopy } = openWithCopy(path.join(options.folder, 'server.db'), (file) =>
+  const { db, isCopy, keepCopy } = openWithCopy(path.join(options.folder, 'server.db'), (file) =>
     openDatabase(file, { survivesPowerCut, isAlone }),
   );
   const referenceFolder = options.referenceFolder ?? path.join(import.meta.dirname, '../DB');
@@ -100,6 +100,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     chance,
     tokens: createTokens(readSecret(db)),
     announce: (...event) => events.announce(...event),
+    onFounding: keepCopy,
   });
   const readToken = (authorization: string | undefined) => tokens.verify(authorization?.replace(/^Bearer /, '') ?? '');
   const identify = (authorization: string | undefined) => {
@@ -166,6 +167,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
       await http.close();
       await maps.close();
       reference.close();
+      keepCopy();
       db.close();
     },
   };

@@ -22,6 +22,8 @@ interface TurnServices {
   readonly chance: Chance;
   readonly announce: (type: string, payload: unknown) => void;
   readonly tokens: Tokens;
+  /** A player has a company now, and it is on disk. */
+  readonly onFounding: () => void;
 }
 
 /** Airports never change while the server runs, and every rule asks for them. */
@@ -130,8 +132,9 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
     account: Account,
     rule: (turn: AccountTurn) => Given,
     reply: (turn: AccountTurn, given: Given) => Answer,
-  ): Answer =>
-    inTransaction(account.userId, (announceLater) => {
+  ): Answer => {
+    let isFounded = false;
+    const answered = inTransaction(account.userId, (announceLater) => {
       const shared = openWorld(announceLater);
       const { turn, finish, changeLater } = openTurn(account, shared);
       const accountBefore = JSON.stringify(account);
@@ -146,8 +149,12 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
       games.set(account.userId, turn.game);
       worlds.set(WORLD, shared.world);
       if (JSON.stringify(account) !== accountBefore) accounts.save(account);
+      isFounded = !hadGame && turn.game !== null;
       return answer;
     });
+    if (isFounded) services.onFounding();
+    return answered;
+  };
 
   return {
     accounts,

@@ -1,10 +1,11 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startSandbox } from '../sandbox.ts';
 import { createTestPlayer, type TestPlayer } from '../testPlayer.ts';
+import { startTestSandbox } from '../testSandbox.ts';
 import { openWithCopy } from './keptCopy.ts';
 
 /** Of the table that begins on this page: the file is small enough for that. */
@@ -31,7 +32,7 @@ test.each<[string, (file: string) => void]>([
   ],
   ['damaged where the companies are', overwritePage('records')],
   ['damaged where nobody misses it', overwritePage('answers')],
-])('a career whose file was %s goes on', async (what, damage) => {
+])('a career whose file was %s goes on', async (_, damage) => {
   vi.spyOn(console, 'error').mockReturnValue(undefined);
   vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const folder = mkdtempSync(path.join(tmpdir(), 'kept-copy-'));
@@ -50,10 +51,25 @@ test.each<[string, (file: string) => void]>([
   await play(borrow);
   damage(path.join(folder, 'server.db'));
   const { economy } = await play(({ call }) => call('GET /v1/state/sync', {}));
-  // At the worst as it was at the last start.
-  const left = what.includes('nobody misses') ? 10_000 : 5000;
-  expect(economy).toMatchObject({ balance: 100_000 + left, loan_amount: left });
+  expect(economy).toMatchObject({ balance: 110_000, loan_amount: 10_000 });
   await play(borrow);
+});
+
+test('whoever founds a company still has it when the server is killed in that session, and its file is lost', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue(undefined);
+  const folder = mkdtempSync(path.join(tmpdir(), 'founded-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const running = await startTestSandbox({ folder });
+  const pilots = ['first', 'second'];
+  for (const pilot of pilots) await createTestPlayer(running, pilot).foundCompany();
+  const left = path.join(folder, 'left');
+  mkdirSync(left);
+  copyFileSync(path.join(folder, 'server.db.copy'), path.join(left, 'server.db.copy'));
+  const next = await startTestSandbox({ folder: left });
+  for (const pilot of pilots) {
+    const { economy } = await createTestPlayer(next, pilot).call('GET /v1/state/sync', {});
+    expect(economy, pilot).toMatchObject({ balance: 100_000 });
+  }
 });
 
 test('a file that is held back for a moment is not damaged', () => {

@@ -1,6 +1,7 @@
 /**
- * The server's file is the career of all who play here. Each start keeps a copy of it, which the next one takes when the
- * file is gone or can't be read any more. When only what has been is damaged, the rest goes on.
+ * The server's file is the career of all who play here. A copy of it is kept at each start and end, and when somebody founds
+ * a company. The next start takes it when the file is gone or can't be read any more. When only what has been is damaged,
+ * the rest goes on.
  */
 import { copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
@@ -47,7 +48,7 @@ const setAside = (file: string): void => {
 const takeCopy = (file: string): void => {
   for (const ending of endings) rmSync(file + ending, { force: true });
   copyFileSync(copyOf(file), file);
-  console.warn('[sandbox] the games go on as they were at the last start');
+  console.warn('[sandbox] the games go on from their last copy');
 };
 
 /** Row by row from both ends, as far as the pages can be read. */
@@ -104,12 +105,28 @@ const keepCopy = (db: Database, file: string): void => {
 
 interface Opened {
   readonly db: Database;
-  /** What has been since the last start is lost. */
+  /** What has been since it was made is lost. */
   readonly isCopy: boolean;
+  /** Makes a new one, unless there is damage: then the older one stays. */
+  readonly keepCopy: () => void;
 }
 
 /** `open` raises when it can't read the file. */
 export const openWithCopy = (file: string, open: (file: string) => Database): Opened => {
+  const opened = openSound(file, open);
+  return {
+    ...opened,
+    keepCopy: () => {
+      try {
+        keepCopy(opened.db, file);
+      } catch (error) {
+        console.error('[sandbox] the games are damaged, and keep their older copy:', error);
+      }
+    },
+  };
+};
+
+const openSound = (file: string, open: (file: string) => Database): Omit<Opened, 'keepCopy'> => {
   const openNow = (): Database => {
     const db = open(file);
     try {

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, test, vi } from 'vitest';
@@ -39,8 +39,9 @@ test('a game whose server has lost its last hours takes over what is left, and g
     }
     return done;
   };
-  // The copy of this start is what remains.
   await sandbox.restart();
+  // A killed server makes no other copy: that of this start is what remains.
+  mkdirSync(path.join(folder, 'server.db.copy.new'));
   expect(await playOn()).toBeGreaterThan(wishes.length / 2);
   rmSync(path.join(folder, 'server.db'));
   await sandbox.restart();
@@ -49,7 +50,7 @@ test('a game whose server has lost its last hours takes over what is left, and g
   await bringInLine();
   const inLine = await game.compare(googleSub);
   expect(inLine.saved).toEqual(inLine.onServer);
-  const letter = expect.objectContaining({ subject: 'Your last hours were lost' });
+  const letter = expect.objectContaining({ subject: 'Your last hours may be lost' });
   expect(await game.v1API.rewardMailList()).toMatchObject({ data: { mails: [letter] } });
   expect(await playOn()).toBeGreaterThan(wishes.length / 2);
   await bringInLine();
