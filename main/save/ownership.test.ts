@@ -51,6 +51,20 @@ test.each([null, { google_sub: 'g7' }, { google_sub: 'g7', account_id: 0 }])('%o
   expect(() => ownership().saveAccountOwner()).toThrow('ACCOUNT_ID_UNCONFIRMED');
 });
 
+test.each<[string, number]>([
+  ['', 7],
+  ['{"account_id":3}', 7],
+  // Another save was about to take its place.
+  ['{}', 0],
+])('the save itself says whose it is when the owner file holds %j', (content, owner) => {
+  const db = new Sqlite(':memory:');
+  const { current } = createRequestContext(ownership().currentAccountScope);
+  createAccountReconciliation({ getGameStateDb: () => db }, { current }).accountSaveResult(false, false, {}, false);
+  writeFileSync(ownerFile(), content);
+  ownership().believeSave(db);
+  expect(ownership().loadAccountOwner()).toBe(owner ? `account:${owner}` : null);
+});
+
 test('a reconciliation counts until the request context moves on', () => {
   const db = new Sqlite(':memory:');
   const requestContext = createRequestContext(ownership().currentAccountScope);

@@ -1,12 +1,13 @@
 /** Whose save this is. The program keeps one save, and whoever signs in may be somebody else. */
 import { existsSync } from 'node:fs';
 import path from 'node:path';
+import type { Database } from 'better-sqlite3';
 import type { AccountReconcileResult } from '../../bridge/auth.ts';
 import type { RequestContext, RequestContextService } from '../requestContext.ts';
 import { fieldsOf } from '../untypedFields.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { aboutFile, moveFolderAway, readLockedFile } from './fileAccess.ts';
-import { bootstrapGameProgress, progressEpoch } from './gameProgress.ts';
+import { bootstrapGameProgress, progressEpoch, readPrivateProgress, writePrivateProgress } from './gameProgress.ts';
 import type { SaveStore } from './saveStore.ts';
 
 /** What the stored sign-in says of the account. */
@@ -28,12 +29,18 @@ export interface SaveOwnership {
   hasNeverHadOwner(): boolean;
   /** Only once the save and the server's state of this account are one. */
   saveAccountOwner(): void;
+  /** At the start: what the save says itself, for the file may have been lost or damaged since. */
+  believeSave(db: Database): void;
   /**
    * Just before another account's save is replaced: until the new one is whole, it belongs to nobody. What this gives
    * puts the owner back, for a save that was left untouched after all.
    */
   disownReplacedSave(): () => void;
 }
+
+const DISOWNED = '{}';
+/** In the save itself. */
+const OWNER_KEY = '@owner';
 
 export const createSaveOwnership = (userData: string, loadAuthData: () => SignedInAccount | null): SaveOwnership => {
   const ACCOUNT_OWNER_PATH = path.join(userData, 'account_owner.json');
@@ -67,11 +74,18 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
       if (accountScope(account_id) === null) throw new Error('ACCOUNT_ID_UNCONFIRMED');
       writeOwner(JSON.stringify({ account_id, google_sub }));
     },
+    believeSave: (db) => {
+      const account_id = Number(readPrivateProgress(db, OWNER_KEY)?.replace('account:', ''));
+      const scope = accountScope(account_id);
+      // Half replaced, it is nobody's.
+      if (scope !== null && scope !== loadAccountOwner() && readOwner().text !== DISOWNED)
+        writeOwner(JSON.stringify({ account_id }));
+    },
     disownReplacedSave: () => {
       const { text } = readOwner();
       if (currentAccountScope() === null || ownsCanonicalSave() || text === null) return () => undefined;
       // Not deleted: what a change of account has left half done is no save from before the accounts.
-      writeOwner('{}');
+      writeOwner(DISOWNED);
       return () => writeOwner(text);
     },
   };
@@ -113,6 +127,7 @@ export const createAccountReconciliation = (
     accountSaveResult: (switched, restored, legacy, adoptLegacy) => {
       const progress = bootstrapGameProgress(save.getGameStateDb(), legacy, adoptLegacy);
       reconciled = requestContext.current();
+      writePrivateProgress(save.getGameStateDb(), OWNER_KEY, reconciled.accountId);
       return { switched, restored, progress, progressEpoch: progressEpoch(reconciled) };
     },
   };

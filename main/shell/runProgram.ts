@@ -149,9 +149,7 @@ export const runProgram = async (
     { name: 'bring the skills of mechanics up to date', run: () => syncStaffSkills(saves, reference, 'MECHANIC') },
     {
       name: 'open the game state',
-      run: () => {
-        saves.getGameStateDb();
-      },
+      run: () => services.ownership.believeSave(saves.getGameStateDb()),
     },
   ];
   const windowSequence: readonly Step[] = [
