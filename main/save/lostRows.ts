@@ -28,8 +28,12 @@ export const noteLostDatabase = (saveDir: string, name: SaveName): void => {
 /** Names of tables. */
 export const readLostRows = (dbPath: string): readonly string[] => {
   const note = lostRowsPathOf(dbPath);
-  const tables = existsSync(note) ? readStored(readFileSync(note, 'utf8'), list) : null;
-  return (tables ?? []).filter((table) => typeof table === 'string');
+  if (!existsSync(note)) return [];
+  const tables = (readStored(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
+  if (path.basename(dbPath) !== 'flight_log.db') return tables;
+  // A note that is damaged itself may mean any of them.
+  const histories = [...todaysLayout('flight_log.db').firstColumns.keys(), 'net_worth_history'];
+  return tables.length > 0 && tables.every((table) => histories.includes(table)) ? tables : histories;
 };
 
 /** Once they are back, or another save takes the place of this one. What this gives notes them again. */
