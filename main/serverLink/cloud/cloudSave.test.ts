@@ -6,7 +6,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { createRequestContext } from '../../requestContext.ts';
 import { bootstrapGameProgress, writeGameProgress } from '../../save/gameProgress.ts';
-import { forgetLostRows, noteLostDatabase, readLostRows } from '../../save/lostRows.ts';
+import { forgetLostRows, noteLostDatabase } from '../../save/lostRows.ts';
 import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
 import { SAVE_NAMES } from '../../save/saveFiles.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';

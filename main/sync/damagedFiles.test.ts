@@ -1,0 +1,290 @@
+/** Random players who share a computer and own a second one, whose files go bad while the game is closed. */
+import { randomUUID } from 'node:crypto';
+import { copyFileSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import Sqlite, { type Database } from 'better-sqlite3';
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
+import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
+import { createChance } from '../../gameServer/clock.ts';
+import { createTestCompany } from '../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
+import { readSaveDownload } from '../serverLink/cloud/saveEnvelope.ts';
+import { copyMachine, startLine } from './testKill.ts';
+import { startTestProgram, type TestProgram } from './testProgram.ts';
+
+/** `ROUNDS=500 SEED=3 npx vitest run main/sync/damagedFiles --testTimeout=0` for a long run. */
+const rounds = Number(process.env.ROUNDS ?? 6);
+/** Also files of earlier sessions come back. The game still takes some of them for today's: `OLDER=yes` shows where. */
+const hasOlderFiles = process.env.OLDER === 'yes';
+const chance = createChance(Number(process.env.SEED));
+const { next } = chance;
+const seeds = Array.from({ length: rounds }, () => next() * 2 ** 32);
+const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
+
+const folder = mkdtempSync(path.join(tmpdir(), 'damaged-files-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+const sandbox = await startTestSandbox({ folder });
+const cipher = createSaveCipher(saveCipherSettings);
+
+const anywhere = (length: number): number => Math.floor(next() * length);
+const overwrite = (content: Buffer, start: number, length: number): Buffer => {
+  const changed = Buffer.from(content);
+  for (let at = start; at < Math.min(start + length, changed.length); at += 1) changed[at] = anywhere(256);
+  return changed;
+};
+/** `older`: what stood there after sessions before. Null: the file is gone. */
+const damages: Readonly<Record<string, (content: Buffer, older: readonly Buffer[]) => Buffer | null>> = {
+  'changed in a byte': (content) => overwrite(content, anywhere(content.length), 1),
+  'overwritten in a page': (content) => overwrite(content, anywhere(content.length / 4096) * 4096, 4096),
+  'overwritten in its head': (content) => overwrite(content, 0, oneOf([16, 100, 4096])),
+  'cut short': (content) => content.subarray(0, anywhere(content.length)),
+  emptied: () => Buffer.alloc(0),
+  missing: () => null,
+  'replaced by an older one': (content, older) => (older.length > 0 ? oneOf(older) : content),
+};
+
+const kinds = Object.entries(damages).filter(([how]) => hasOlderFiles || !how.includes('older'));
+
+/** The lines that nobody else can have: entries of the ledger and flights. */
+const readLines = (db: Database): readonly string[] =>
+  db
+    .prepare<[], string>(
+      `SELECT description FROM transaction_log WHERE type = 'TEST' UNION SELECT registration FROM flight_log
+       UNION SELECT 'loan ' || amount FROM transaction_log WHERE type = 'LOAN_TAKEN'`,
+    )
+    .pluck()
+    .all();
+
+/** Without what a program that runs would need beside it. */
+const openPlain = (content: Buffer): Database => new Sqlite(content.fill(1, 18, 20));
+
+const openFile = (file: string): Database => {
+  if (file.endsWith('.wldb')) return openPlain(cipher.decryptBuffer(readFileSync(file)));
+  const copy = path.join(folder, 'looked-at.db');
+  for (const ending of ['', '-wal']) {
+    rmSync(copy + ending, { force: true });
+    if (existsSync(file + ending)) copyFileSync(file + ending, copy + ending);
+  }
+  return new Sqlite(copy);
+};
+
+/** Nothing when anything is wrong with the file. */
+const readSound = <Row>(file: string, read: (db: Database) => readonly Row[]): readonly Row[] => {
+  let db: Database | undefined;
+  try {
+    db = openFile(file);
+    return db.pragma('integrity_check', { simple: true }) === 'ok' ? read(db) : [];
+  } catch {
+    return [];
+  } finally {
+    db?.close();
+  }
+};
+
+const listFiles = ({ folders: { userData } }: MemoryMachine): readonly string[] =>
+  readdirSync(userData, { recursive: true, encoding: 'utf8' })
+    .filter((name) => /^save.|^account_owner/.test(name) && !/\.(damaged|replaced)-/.test(name))
+    .map((name) => path.join(userData, name))
+    .filter((file) => statSync(file).isFile());
+
+/** Of all saves on the computer that are whole. Without its company, a flight log makes way for the copy on the server. */
+const readComputer = (machine: MemoryMachine): readonly string[] =>
+  listFiles(machine)
+    .filter((file) => /flight_log\S*\.(db|wldb)$/.test(file))
+    .filter(
+      (file) => readSound(file.replace('flight_log', 'game_state'), (db) => db.prepare('SELECT 1 FROM user_status').all()).length,
+    )
+    .flatMap((file) => readSound(file, readLines));
+
+test('whatever becomes of the files, each player gets in, with all that is left of his career and nothing of another', async () => {
+  const server = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
+  onTestFinished(() => void server.close());
+  const createPilot = async () => {
+    const { googleSub } = await createTestCompany(sandbox, ({ book }) => void book(1e9, 'GRANT'));
+    /** All that he has ever done. */
+    return { googleSub, lines: new Set<string>(), inCloud: [] as readonly string[] };
+  };
+  const pilots = [await createPilot(), await createPilot(), await createPilot()];
+  type Pilot = (typeof pilots)[number];
+  const createComputer = (name: string, users: readonly Pilot[]) => ({
+    name,
+    users,
+    machine: createMemoryMachine(),
+    older: new Map<string, Buffer[]>(),
+    /** What the save knows of the copy on the server. */
+    revisions: new Map<Pilot, number>(),
+  });
+  const [first] = pilots as [Pilot];
+  const shared = createComputer('shared', pilots);
+  const computers = [shared, shared, createComputer('second', [first])];
+
+  const readCloud = ({ googleSub }: Pilot) => {
+    const stored = server
+      .prepare<[string], { revision: number; packages: Buffer }>(
+        'SELECT revision, packages FROM cloud_saves JOIN accounts ON owner = user_id WHERE google_sub = ?',
+      )
+      .get(googleSub);
+    if (!stored) return { revision: 0, lines: [] };
+    const { flightLog } = readSaveDownload({ 'x-wl-save-revision': String(stored.revision) }, stored.packages);
+    const db = openPlain(cipher.decryptBuffer(flightLog ?? Buffer.alloc(0)));
+    try {
+      return { revision: stored.revision, lines: readLines(db) };
+    } finally {
+      db.close();
+    }
+  };
+
+  let running: TestProgram | undefined;
+  const ends: Promise<unknown>[] = [];
+  onTestFinished(async () => {
+    await Promise.all([...ends, running?.end()]);
+    for (const { machine } of computers) machine.remove();
+  });
+  const story: string[] = [];
+  const tell = (what: string) => void story.push(what);
+  const check = (what: string, lines: readonly string[]): void => {
+    expect(lines, `${what}\n${story.join('\n')}`).toEqual([]);
+  };
+  /** Changed bytes in flight logs: one may alter a line, and nobody could tell. */
+  let slips = 0;
+  /** The lines that he has done and that are in one place, but not in the other. */
+  const checkLost = (what: string, { lines }: Pilot, from: readonly string[], to: readonly string[]): void => {
+    const lost = new Set(from.filter((one) => lines.has(one) && !to.includes(one)));
+    if (lost.size > slips) check(what, [...lost]);
+    slips -= lost.size;
+    for (const one of lost) lines.delete(one);
+  };
+
+  const damage = ({ name, machine, older }: (typeof computers)[number]) => {
+    const { userData } = machine.folders;
+    const files = listFiles(machine);
+    const databases = files.filter((one) => /save.(game_state|flight_log)\.(db|wldb)$/.test(one));
+    const file = oneOf(next() < 0.5 && databases.length > 0 ? databases : files);
+    if (!file) return;
+    // The first is the hardest to see.
+    const [how, change] = oneOf(next() < 0.3 ? kinds.slice(0, 1) : kinds);
+    const content = change(readFileSync(file), older.get(path.relative(userData, file)) ?? []);
+    if (content) writeFileSync(file, content);
+    else rmSync(file);
+    tell(`${name}: ${path.relative(userData, file)} is ${how}`);
+    if (how === 'changed in a byte' && file.includes('flight_log')) slips += 1;
+  };
+  const remember = ({ machine, older }: (typeof computers)[number]) => {
+    const { userData } = machine.folders;
+    for (const file of listFiles(machine)) {
+      const name = path.relative(userData, file);
+      older.set(name, [...(older.get(name) ?? []), readFileSync(file)].slice(-3));
+    }
+  };
+
+  const sitDown = async (game: TestProgram, { googleSub }: Pilot) => {
+    const status = await game.authAPI.getStatus();
+    if (status.loggedIn && status.google_sub === googleSub) await game.v1API.ping();
+    else {
+      if (status.loggedIn) await game.signOut();
+      await game.signIn(googleSub);
+    }
+    await game.authAPI.reconcileAccount(googleSub, {});
+    if ((await game.saveAPI.getSummary()).isEmpty) {
+      // The title screen offers him the company that the server has.
+      expect(await game.v1API.checkExistingServerSave()).toMatchObject({ found: true });
+      if ((await game.cloudSaveAPI.checkStatus())?.exists) {
+        expect(await game.cloudSaveAPI.restore()).toMatchObject({ success: true });
+      }
+      await game.v1API.markRecoveryMode();
+    }
+    await vi.waitFor(async () => expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
+  };
+
+  const readLedger = async ({ flightLogAPI }: TestProgram): Promise<readonly string[]> => [
+    ...(await flightLogAPI.getTransactions(-1)).flatMap(({ type, amount, description }) =>
+      type === 'TEST' ? description : type === 'LOAN_TAKEN' ? `loan ${amount}` : [],
+    ),
+    ...(await flightLogAPI.getLogs(-1)).map(({ registration }) => String(registration)),
+  ];
+
+  let loans = 0;
+  const play = async (game: TestProgram, { lines }: Pilot) => {
+    const source_key = randomUUID();
+    const flight = `${source_key} flown`;
+    const amount = 1000 + loans;
+    loans += 1;
+    const { addTransaction, addFlight } = game.flightLogAPI;
+    expect(await addTransaction({ type: 'TEST', amount, description: source_key, source_key })).toBe(true);
+    expect(await addFlight({ dep: 'RKSI', arr: 'RKSS', registration: flight, source_key })).toBe(true);
+    expect(await game.v1API.loanBorrow(amount)).toMatchObject({ ok: true });
+    for (const done of [source_key, flight, `loan ${amount}`]) lines.add(done);
+  };
+  const checkCloud = () => {
+    for (const pilot of pilots) {
+      const { lines } = readCloud(pilot);
+      checkLost('lost on the server', pilot, pilot.inCloud, lines);
+      pilot.inCloud = lines;
+    }
+  };
+
+  for (const [round, seedOfRound] of seeds.entries()) {
+    chance.seed(seedOfRound);
+    const computer = oneOf(computers);
+    tell(`-- ${round}`);
+    for (let left = oneOf([0, 1, 1, 2]); left > 0; left -= 1) damage(computer);
+    let onComputer = readComputer(computer.machine);
+
+    const line = await startLine(sandbox.address, () => undefined);
+    const game = await startTestProgram({ ...sandbox, address: line.address, haste: 30 }, computer.machine);
+    running = game;
+    const players = next() < 0.5 ? [oneOf(computer.users)] : [oneOf(computer.users), oneOf(computer.users)];
+    for (const pilot of players) {
+      const cloud = readCloud(pilot);
+      tell(
+        `${computer.name}: pilot ${pilots.indexOf(pilot)} sits down, revision ${computer.revisions.get(pilot)} of ${cloud.revision}`,
+      );
+      const about = () => story.join('\n');
+      await sitDown(game, pilot).catch((error: Error) => {
+        throw new Error(`${error.message}\n${about()}`);
+      });
+      const ledger = await readLedger(game);
+      const foreign = ledger.filter((one) => pilots.some((other) => other !== pilot && other.lines.has(one)));
+      check('of another player', foreign);
+      const isNewest = (computer.revisions.get(pilot) ?? 0) === cloud.revision;
+      // What was played elsewhere since takes the place of it.
+      if (!isNewest) onComputer = onComputer.filter((one) => !pilot.lines.has(one));
+      checkLost('lost', pilot, [...cloud.lines, ...onComputer], ledger);
+      await vi.waitFor(async () => {
+        const { saved, onServer } = await game.compare(pilot.googleSub);
+        expect(saved, about()).toEqual(onServer);
+      });
+      for (let left = oneOf([0, 1, 3]); left > 0; left -= 1) await play(game, pilot);
+      if (next() < 0.3) {
+        tell('backup');
+        expect(await game.cloudSaveAPI.triggerUpload(), about()).toMatchObject({ success: true });
+      }
+      checkCloud();
+      if (next() < 0.3) await play(game, pilot);
+      const revision = game.readSave((db) => db.prepare('SELECT cloud_synced_revision FROM user_status').pluck().get());
+      computer.revisions.set(pilot, Number(revision));
+    }
+    const last = players.at(-1) as Pilot;
+    if (next() < 0.5) {
+      tell('killed');
+      line.cut();
+      computer.machine = copyMachine(game.machine);
+      ends.push(game.end());
+      await line.whenDone();
+    } else {
+      const isOffline = next() < 0.3;
+      tell(isOffline ? 'closed without the server' : 'closed');
+      if (isOffline) line.cut();
+      await game.close();
+      // The last backup may still be on its way.
+      await line.whenDone();
+      if (!isOffline) computer.revisions.set(last, readCloud(last).revision);
+    }
+    running = undefined;
+    checkCloud();
+    remember(computer);
+  }
+  console.log(story.join('\n'));
+});
