@@ -172,3 +172,12 @@ test('a full disk, at the end or at the start, costs nothing that was written', 
   onFullDisk(() => expect(() => save.start().getGameStateDb()).toThrow('ENOSPC'));
   expect(read(save.start())).toEqual({ game: 'last', log: 'last' });
 });
+
+test('with a database and its package emptied, the program starts all the same', () => {
+  save.close();
+  rmSync(save.saveDir, { recursive: true });
+  copyFolder(killed, save.saveDir);
+  rmSync(path.join(save.saveDir, 'game_state.db-wal'));
+  for (const ending of ['db', 'wldb']) writeFileSync(path.join(save.saveDir, `game_state.${ending}`), '');
+  expect(read(save.start()).log).toBe('newest');
+});

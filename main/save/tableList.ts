@@ -44,7 +44,7 @@ export const restoreTableList = (
 const putTableList = (content: Buffer, older: Database): Buffer | null => {
   const pageSize = Number(older.pragma('page_size', { simple: true }));
   const pages = older.prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'sqlite_schema'").pluck().all();
-  if (content.length < Math.max(...pages) * pageSize) return null;
+  if (content.length < Math.max(1, ...pages) * pageSize) return null;
   const source = older.serialize();
   for (const page of pages) source.copy(content, (page - 1) * pageSize, (page - 1) * pageSize, page * pageSize);
   // With a log.
