@@ -1,4 +1,5 @@
 /** The player's items, in stacks. */
+import type { ItemEffect } from '../rules/records/items.ts';
 import type { Turn } from './endpoint.ts';
 import { conflict } from './refusals.ts';
 
@@ -20,7 +21,7 @@ export const takeItem = ({ game }: Turn, itemId: string, quantity = 1): void => 
 };
 
 /** Takes a coupon, if one is named, and gives its discount: a fraction. It has to be of this kind. */
-export const spendCoupon = (turn: Turn, itemId: string | null, effect: string): number => {
+export const spendCoupon = (turn: Turn, itemId: string | null, effect: ItemEffect): number => {
   if (itemId === null) return 0;
   const coupon = turn.reference.items.getAll().find(({ item_id }) => item_id === itemId);
   if (coupon?.effect_type !== effect) throw conflict('ITEM_NOT_USABLE');

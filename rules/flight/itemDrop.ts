@@ -1,6 +1,6 @@
 /** What a completed mission leaves behind: an item of the region, a useful one, both or nothing. */
 import type { Language } from '../records/columns.ts';
-import type { ItemDefinition } from '../records/items.ts';
+import type { ItemDefinition, ItemKind } from '../records/items.ts';
 
 type Droppable = Pick<ItemDefinition, 'item_id' | 'item_type' | 'category' | 'region_code' | 'drop_weight' | 'in_use'>;
 
@@ -18,14 +18,9 @@ const pickByWeight = (pool: readonly Droppable[], rng: () => number): Droppable 
   return picked ?? pool.at(-1);
 };
 
-/** Upper ends on a scale of 90. */
-const generalCategories = [
-  ['MAINT_COST', 15],
-  ['FUEL', 30],
-  ['MAINT_TIME', 45],
-  ['XP_BOOST', 65],
-  ['DISCOUNT', 90],
-] as const;
+/** How often each kind comes, beside the others. */
+const shares: Readonly<Record<ItemKind, number>> = { MAINT_COST: 15, FUEL: 15, MAINT_TIME: 15, XP_BOOST: 20, DISCOUNT: 25 };
+const allShares = Object.values(shares).reduce((sum, share) => sum + share);
 
 /** The player's own flights only: hired crews have no level bonus. */
 export const flightDropBonus = (playerLevel: number): number => (playerLevel >= 25 ? 0.1 : 0);
@@ -50,12 +45,16 @@ export const rollItemDrop = (
   const chance = Math.min(1, 0.45 + p04 + level);
   const roll = rng();
   if (roll < chance) {
-    // The same number decides on the category.
-    const scaled = (roll / chance) * 90;
-    const category = generalCategories.find(([, end]) => scaled < end)?.[0] ?? 'DISCOUNT';
+    // The same number decides on the kind.
+    let rest = (roll / chance) * allShares;
+    const [kind] =
+      Object.entries(shares).find(([, share]) => {
+        rest -= share;
+        return rest < 0;
+      }) ?? [];
     drops.push(
       pickByWeight(
-        available.filter((item) => item.item_type === 'GENERAL' && item.category === category),
+        available.filter((item) => item.item_type === 'GENERAL' && item.category === kind),
         rng,
       ),
     );
@@ -63,12 +62,16 @@ export const rollItemDrop = (
   return drops.flatMap((item) => item?.item_id ?? []);
 };
 
-export const BLUEPRINT_AIRCRAFT_NAMES: Readonly<Record<string, Readonly<Record<Language, string>>>> = {
+/** By the code in the item id. */
+export const BLUEPRINT_AIRCRAFT_NAMES = {
   A320: { ko: 'A320neo', en: 'A320neo', ja: 'A320neo' },
   C172: { ko: '세스나', en: 'Cessna', ja: 'セスナ' },
   PC12: { ko: 'PC-12', en: 'PC-12', ja: 'PC-12' },
   SF50: { ko: '비전젯 G2', en: 'Vision Jet G2', ja: 'ビジョンジェット G2' },
-};
+} as const satisfies Readonly<Record<string, Readonly<Record<Language, string>>>>;
+export type BlueprintAircraft = keyof typeof BLUEPRINT_AIRCRAFT_NAMES;
+const isBlueprintAircraft = (code: string): code is BlueprintAircraft => Object.hasOwn(BLUEPRINT_AIRCRAFT_NAMES, code);
+
 export const BLUEPRINT_SUFFIX: Readonly<Record<Language, string>> = { ko: ' 도면', en: ' Blueprint', ja: '設計図' };
 
 /** A blueprint's name taken apart: the aircraft, and which part of it. `name` is the item's name in that language. */
@@ -77,8 +80,9 @@ export const getBlueprintDropLabels = (
   name: string,
   language: Language,
 ): { readonly aircraftName: string; readonly partName: string } | null => {
-  const aircraftName = BLUEPRINT_AIRCRAFT_NAMES[/^ITM_BP_(A320|C172|PC12|SF50)_/.exec(itemId)?.[1] ?? '']?.[language];
-  if (!aircraftName) return null;
+  const [, code = ''] = /^ITM_BP_([^_]+)_/.exec(itemId) ?? [];
+  if (!isBlueprintAircraft(code)) return null;
+  const aircraftName = BLUEPRINT_AIRCRAFT_NAMES[code][language];
   const afterAircraft = name.startsWith(aircraftName) ? name.slice(aircraftName.length) : name;
   const suffix = BLUEPRINT_SUFFIX[language];
   const partName = (afterAircraft.endsWith(suffix) ? afterAircraft.slice(0, -suffix.length) : afterAircraft).trim();

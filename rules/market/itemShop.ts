@@ -1,5 +1,5 @@
 /** What an item costs at an airport's shop, and what the shop pays for one. Whole dollars. */
-import type { ItemDefinition } from '../records/items.ts';
+import type { ByItemKind, ItemDefinition } from '../records/items.ts';
 
 /** By grade, for items without a price of their own. */
 const BUY_PRICE: Readonly<Record<string, number>> = { C: 1000, B: 4000, A: 12_000, S: 30_000 };
@@ -16,6 +16,15 @@ export const getSellPrice = ({
 }: Pick<ItemDefinition, 'sell_price' | 'item_type' | 'grade'>): number => {
   if (sell_price && sell_price > 0) return sell_price;
   return item_type === 'GENERAL' && grade ? (GENERAL_SELL_PRICE[grade] ?? 0) : 0;
+};
+
+/** Of which kinds the names end in the grade. */
+export const isNamedByGrade: ByItemKind<boolean> = {
+  FUEL: true,
+  MAINT_COST: true,
+  MAINT_TIME: true,
+  XP_BOOST: false,
+  DISCOUNT: false,
 };
 
 /** The name of an item whose grade is shown beside it: "Fuel Coupon S" becomes "Fuel Coupon". */

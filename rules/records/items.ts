@@ -4,11 +4,25 @@ import type { Flag } from './columns.ts';
 export type ItemType = 'GENERAL' | 'REGIONAL' | 'BLUEPRINT' | 'LIMITED';
 export type ItemGrade = 'C' | 'B' | 'A' | 'S';
 
+/** What general items are good for: their `category`, and the `effect_type` that goes with it. */
+export const itemKinds = {
+  FUEL: 'FUEL_DISCOUNT',
+  MAINT_COST: 'MAINT_COST_DISCOUNT',
+  MAINT_TIME: 'MAINT_TIME_DISCOUNT',
+  XP_BOOST: 'XP_BOOST',
+  DISCOUNT: 'DISCOUNT_AIRCRAFT',
+} as const;
+export type ItemKind = keyof typeof itemKinds;
+export type ItemEffect = (typeof itemKinds)[ItemKind];
+
+/** Something for each kind. Other items have categories of their own, for which there is nothing. */
+export type ByItemKind<Value> = Readonly<Record<ItemKind, Value> & Partial<Record<string, Value>>>;
+
 /** Table `item_definitions` of the catalogue. */
 export type ItemDefinition = {
   readonly item_id: string;
   readonly item_type: ItemType;
-  /** Of general items: "DISCOUNT", "FUEL", "MAINT_COST", "MAINT_TIME", "XP_BOOST" and others. */
+  /** Of general items an `ItemKind`. */
   readonly category: string | null;
   readonly grade: ItemGrade | null;
   /** Of regional items. */
@@ -16,7 +30,7 @@ export type ItemDefinition = {
   /** Null or 0 when the grade decides the price. */
   readonly buy_price: number | null;
   readonly sell_price: number | null;
-  /** "FUEL_DISCOUNT", "XP_BOOST", "MAINT_COST_DISCOUNT", "MAINT_TIME_DISCOUNT" and others. */
+  /** Of general items an `ItemEffect`. */
   readonly effect_type: string | null;
   readonly effect_value: number | null;
   readonly drop_weight: number;

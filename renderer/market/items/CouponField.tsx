@@ -1,3 +1,4 @@
+import type { ItemEffect } from '../../../rules/records/items.ts';
 import type { Coupon } from './useCoupons.ts';
 
 interface Props {
@@ -5,7 +6,7 @@ interface Props {
   /** The choice to spend none. */
   readonly none: string;
   readonly coupons: readonly Coupon[];
-  readonly effectType: string;
+  readonly effectType: ItemEffect;
   /** Its `itemId`. */
   readonly chosen: string | null;
   readonly describe: (effect: number) => string;

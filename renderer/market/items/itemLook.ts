@@ -1,6 +1,7 @@
 /** How items look: their colours, pictures and words, the same in the shop and in the inventory. */
-import { stripGradeSuffix } from '../../../rules/market/itemShop.ts';
-import type { ItemDefinition, ItemGrade, ItemType } from '../../../rules/records/items.ts';
+import { type BlueprintAircraft, getBlueprintDropLabels } from '../../../rules/flight/itemDrop.ts';
+import { isNamedByGrade, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
+import type { ByItemKind, ItemDefinition, ItemGrade, ItemType } from '../../../rules/records/items.ts';
 import { getLang } from '../../texts/language.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -14,73 +15,44 @@ export const ITEM_TYPES: Readonly<Record<ItemType, { readonly label: TextKey; re
   LIMITED: { label: 'item_type_limited', color: '#e74c3c' },
 };
 
-const ITEM_ICON: Readonly<Record<string, string>> = {
-  DISCOUNT: '🎟️',
-  FUEL: '🎟️',
-  MAINT_COST: '🎟️',
-  MAINT_TIME: '🎟️',
-  XP_BOOST: '💊',
-  REGIONAL: '🌍',
-  BLUEPRINT: '📜',
-  LIMITED: '🏅',
+/** A ticket, or what else it looks like; `picture` is the drawing's name. */
+const looks: ByItemKind<{ readonly icon: string; readonly picture: string | null }> = {
+  DISCOUNT: { icon: '🎟️', picture: null },
+  FUEL: { icon: '🎟️', picture: 'fuelcost' },
+  MAINT_COST: { icon: '🎟️', picture: 'maintenance_cost' },
+  MAINT_TIME: { icon: '🎟️', picture: 'maintenance_time' },
+  XP_BOOST: { icon: '💊', picture: 'xpbooster' },
+  REGIONAL: { icon: '🌍', picture: null },
+  BLUEPRINT: { icon: '📜', picture: null },
+  LIMITED: { icon: '🏅', picture: null },
 };
 
-export const itemIcon = ({ category }: Pick<ItemDefinition, 'category'>): string => ITEM_ICON[category ?? ''] ?? '🎁';
-
-const pictureNames: Readonly<Record<string, string>> = {
-  XP_BOOST: 'xpbooster',
-  MAINT_TIME: 'maintenance_time',
-  MAINT_COST: 'maintenance_cost',
-  FUEL: 'fuelcost',
-};
+export const itemIcon = ({ category }: Pick<ItemDefinition, 'category'>): string => looks[category ?? '']?.icon ?? '🎁';
 
 /** Null: a sign or a flag stands for it. */
 export const itemPicture = ({ category, grade }: Pick<ItemDefinition, 'category' | 'grade'>): string | null => {
-  const name = pictureNames[category ?? ''];
+  const name = looks[category ?? '']?.picture;
   const isKnown = grade === null || Object.hasOwn(ITEM_GRADE_COLOR, grade);
   return name && isKnown ? `/images/icons/item/${name}_${(grade ?? 'C').toLowerCase()}.png` : null;
 };
 
-const withoutGrade: readonly (string | null)[] = ['MAINT_TIME', 'MAINT_COST', 'FUEL'];
-
 /** Without the grade where that is shown beside it. */
 export const shownItemName = (item: ItemDefinition): string => {
   const name = getItemName(item) ?? '';
-  return withoutGrade.includes(item.category) ? stripGradeSuffix(name) : name;
+  return isNamedByGrade[item.category ?? ''] ? stripGradeSuffix(name) : name;
 };
-
-const BLUEPRINT_AIRCRAFT_NAMES = {
-  A320: { ko: 'A320neo', en: 'A320neo', ja: 'A320neo' },
-  C172: { ko: '세스나', en: 'Cessna', ja: 'セスナ' },
-  PC12: { ko: 'PC-12', en: 'PC-12', ja: 'PC-12' },
-  SF50: { ko: '비전젯 G2', en: 'Vision Jet G2', ja: 'ビジョンジェット G2' },
-} as const;
-const BLUEPRINT_SUFFIX = { ko: ' 도면', en: ' Blueprint', ja: '設計図' } as const;
-
-const isBlueprintCode = (code: string): code is keyof typeof BLUEPRINT_AIRCRAFT_NAMES =>
-  Object.hasOwn(BLUEPRINT_AIRCRAFT_NAMES, code);
 
 /** A blueprint's name in its two parts; null where it has no such parts. */
-export const getBlueprintInventoryLabels = (
-  item: ItemDefinition,
-): { readonly aircraftName: string; readonly partName: string } | null => {
-  const code = item.item_type === 'BLUEPRINT' ? (/^ITM_BP_([^_]+)_/.exec(item.item_id)?.[1] ?? '') : '';
-  if (!isBlueprintCode(code)) return null;
-  const aircraftName = BLUEPRINT_AIRCRAFT_NAMES[code][getLang()];
-  const name = getItemName(item) ?? '';
-  const rest = name.startsWith(aircraftName) ? name.slice(aircraftName.length) : name;
-  const suffix = BLUEPRINT_SUFFIX[getLang()];
-  const partName = (rest.endsWith(suffix) ? rest.slice(0, -suffix.length) : rest).trim();
-  return partName ? { aircraftName, partName } : null;
-};
+export const getBlueprintInventoryLabels = (item: ItemDefinition): ReturnType<typeof getBlueprintDropLabels> =>
+  item.item_type === 'BLUEPRINT' ? getBlueprintDropLabels(item.item_id, getItemName(item) ?? '', getLang()) : null;
 
 /** In the order in which they are looked for. */
-const BLUEPRINT_SETS = [
-  { key: 'C172', total: 4, baseName: 'Cessna 172' },
-  { key: 'SF50', total: 4, baseName: 'Vision Jet' },
-  { key: 'PC12', total: 5, baseName: 'Pilatus PC-12' },
-  { key: 'A320', total: 8, baseName: 'Airbus A320' },
-] as const;
+const BLUEPRINT_SETS: Readonly<Record<BlueprintAircraft, { readonly total: number; readonly baseName: string }>> = {
+  C172: { total: 4, baseName: 'Cessna 172' },
+  SF50: { total: 4, baseName: 'Vision Jet' },
+  PC12: { total: 5, baseName: 'Pilatus PC-12' },
+  A320: { total: 8, baseName: 'Airbus A320' },
+};
 
 /** The set to which a blueprint belongs, and how many of its kinds the player has. Two of one kind count once. */
 export const findBlueprintSet = (
@@ -89,8 +61,7 @@ export const findBlueprintSet = (
 ) => {
   const isPartOf = (key: string, { item_id, item_type }: typeof item) =>
     item_type === 'BLUEPRINT' && item_id.toUpperCase().includes(key);
-  const set = BLUEPRINT_SETS.find(({ key }) => isPartOf(key, item));
-  return (
-    set && { ...set, owned: new Set(inventory.filter((each) => isPartOf(set.key, each)).map(({ item_id }) => item_id)).size }
-  );
+  const [key, set] = Object.entries(BLUEPRINT_SETS).find(([code]) => isPartOf(code, item)) ?? [];
+  if (!key || !set) return undefined;
+  return { key, ...set, owned: new Set(inventory.filter((each) => isPartOf(key, each)).map(({ item_id }) => item_id)).size };
 };

@@ -1,6 +1,6 @@
 /** What the shops of the airports look like and say. */
 import type { AirportType } from '../../../rules/records/airports.ts';
-import type { ItemDefinition } from '../../../rules/records/items.ts';
+import type { ByItemKind, ItemDefinition } from '../../../rules/records/items.ts';
 import type { TextKey } from '../../texts/texts.ts';
 
 type Lines = Readonly<Record<AirportType, readonly TextKey[]>>;
@@ -48,7 +48,7 @@ export const getRegionName = (country: string, continent: string): TextKey =>
 
 const general = { label: 'sht_type_general', color: '#8ba0b8' } as const;
 const coupon = { label: 'sht_type_coupon', color: '#9b59b6' } as const;
-const ofCategory: Readonly<Record<string, { readonly label: TextKey; readonly color: string }>> = {
+const ofCategory: ByItemKind<{ readonly label: TextKey; readonly color: string }> = {
   DISCOUNT: { label: 'sht_type_discount', color: '#f0a500' },
   FUEL: coupon,
   MAINT_COST: coupon,
@@ -59,13 +59,18 @@ const ofCategory: Readonly<Record<string, { readonly label: TextKey; readonly co
 export const shopType = ({ item_type, category }: Pick<ItemDefinition, 'item_type' | 'category'>) =>
   item_type === 'REGIONAL' ? { label: 'sht_type_regional' as const, color: '#2ecc71' } : (ofCategory[category ?? ''] ?? general);
 
+const ofType =
+  (label: TextKey) =>
+  (item: Pick<ItemDefinition, 'item_type' | 'category'>): boolean =>
+    shopType(item).label === label;
+
 export const sellFilters = {
   all: { label: 'sht_filter_all', takes: () => true },
-  regional: { label: 'sht_filter_regional', takes: ({ item_type }) => item_type === 'REGIONAL' },
-  discount: { label: 'sht_filter_discount', takes: ({ category }) => category === 'DISCOUNT' },
-  coupon: { label: 'sht_filter_coupon', takes: ({ category }) => category === 'FUEL' || category === 'MAINT_COST' },
-  shortcut: { label: 'sht_filter_shortcut', takes: ({ category }) => category === 'MAINT_TIME' },
-  booster: { label: 'sht_filter_booster', takes: ({ category }) => category === 'XP_BOOST' },
+  regional: { label: 'sht_filter_regional', takes: ofType('sht_type_regional') },
+  discount: { label: 'sht_filter_discount', takes: ofType('sht_type_discount') },
+  coupon: { label: 'sht_filter_coupon', takes: ofType('sht_type_coupon') },
+  shortcut: { label: 'sht_filter_shortcut', takes: ofType('sht_type_shortcut') },
+  booster: { label: 'sht_filter_booster', takes: ofType('sht_type_booster') },
 } as const satisfies Readonly<
   Record<string, { readonly label: TextKey; readonly takes: (item: Pick<ItemDefinition, 'item_type' | 'category'>) => boolean }>
 >;

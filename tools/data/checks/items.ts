@@ -1,29 +1,21 @@
 /** What the rules of the game take for granted about items. */
 import { CRAFT_DEFS } from '../../../rules/fleet/crafting.ts';
 import { getBlueprintDropLabels } from '../../../rules/flight/itemDrop.ts';
-import { getItemBuyPrice, getSellPrice, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
-import type { ItemDefinition } from '../../../rules/records/items.ts';
+import { getItemBuyPrice, getSellPrice, isNamedByGrade, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
+import { type ByItemKind, type ItemDefinition, itemKinds } from '../../../rules/records/items.ts';
 import { type Check, everyRow, forEach, ownOnly, type Rule } from './rule.ts';
 
 const namesOf = (row: ItemDefinition) => [row.name_kr, row.name_en, row.name_jp];
 const textsOf = (row: ItemDefinition) => [...namesOf(row), row.description, row.description_en, row.description_jp];
 
-const effectOf: Readonly<Record<string, string>> = {
-  FUEL: 'FUEL_DISCOUNT',
-  MAINT_COST: 'MAINT_COST_DISCOUNT',
-  MAINT_TIME: 'MAINT_TIME_DISCOUNT',
-  XP_BOOST: 'XP_BOOST',
-  DISCOUNT: 'DISCOUNT_AIRCRAFT',
-};
+const effectOf: ByItemKind<string> = itemKinds;
 const isModest = ({ effect_type, effect_value }: ItemDefinition) => {
   const value = effect_value ?? 0;
   return effect_type === 'XP_BOOST' ? value > 1 && value <= 2 : value > 0 && value < 0.5;
 };
 
-const coupons = ['FUEL', 'MAINT_COST', 'MAINT_TIME'];
 /** The screens cut the grade off. */
 const endsInGrade = (row: ItemDefinition) => namesOf(row).every((name) => name === `${stripGradeSuffix(name)} ${row.grade}`);
-const isCoupon = ({ category }: ItemDefinition) => coupons.includes(category ?? '');
 
 const hasLabels = ({ item_id, name_kr, name_en, name_jp }: ItemDefinition) =>
   getBlueprintDropLabels(item_id, name_kr, 'ko') !== null &&
@@ -40,7 +32,7 @@ const rules: readonly Rule<ItemDefinition>[] = [
   ['have a weight for drops', (row) => row.drop_weight >= 0],
   ['have the effect of its category', (row) => !isGeneral(row) || row.effect_type === effectOf[row.category ?? '']],
   ['save less than half, or at most double experience', (row) => !isGeneral(row) || isModest(row)],
-  ['end its names in a blank and the grade', (row) => !isCoupon(row) || endsInGrade(row)],
+  ['end its names in a blank and the grade', (row) => !isNamedByGrade[row.category ?? ''] || endsInGrade(row)],
   ['be fit for sale', (row) => !isRegional(row) || getSellPrice(row) > 0],
   ['be named by aircraft and part', (row) => row.item_type !== 'BLUEPRINT' || hasLabels(row)],
 ];
@@ -54,6 +46,7 @@ const isGraded = (rows: readonly ItemDefinition[], kind: string) => {
   );
   return effects.every((effect, index) => (effect ?? 0) > (effects[index - 1] ?? 0));
 };
+/** A voucher is for one category of aircraft. */
 const discounts = ['SINGLE_PISTON', 'MULTI_PISTON', 'TURBOPROP', 'JET', 'AIRLINER'].map((category) => `DISC_${category}`);
 
 const idOf = (row: ItemDefinition) => row.item_id;
@@ -62,8 +55,12 @@ const idOf = (row: ItemDefinition) => row.item_id;
 export const itemChecks = (regions: readonly string[]): readonly Check<ItemDefinition>[] => [
   everyRow(idOf, rules),
   ownOnly(idOf, 'an id', idOf),
-  forEach([...coupons, 'XP_BOOST', ...discounts], 'have four grades, each better than the last', isGraded),
-  forEach(Object.keys(effectOf), 'drop', (rows, category) => rows.some((row) => row.category === category && drops(row))),
+  forEach(
+    [...Object.keys(itemKinds).filter((kind) => kind !== 'DISCOUNT'), ...discounts],
+    'have four grades, each better than the last',
+    isGraded,
+  ),
+  forEach(Object.keys(itemKinds), 'drop', (rows, category) => rows.some((row) => row.category === category && drops(row))),
   forEach(regions, 'have a speciality', (rows, region) => rows.some((row) => row.region_code === region && drops(row))),
   forEach(
     CRAFT_DEFS.flatMap(({ blueprints }) => blueprints),

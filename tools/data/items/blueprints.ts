@@ -1,16 +1,16 @@
 /** The sheets of paper from which an aircraft can be built. */
-import { BLUEPRINT_AIRCRAFT_NAMES, BLUEPRINT_SUFFIX } from '../../../rules/flight/itemDrop.ts';
-import type { Language } from '../../../rules/records/columns.ts';
+import { BLUEPRINT_AIRCRAFT_NAMES, BLUEPRINT_SUFFIX, type BlueprintAircraft } from '../../../rules/flight/itemDrop.ts';
+import type { Flag, Language } from '../../../rules/records/columns.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 
 /** By the code of the aircraft in the item id; `price` is that of one sheet. */
-const sets = {
+const sets: Readonly<Record<BlueprintAircraft, Readonly<{ price: number; weight: number; inUse: Flag }>>> = {
   C172: { price: 8_000, weight: 60, inUse: 1 },
   SF50: { price: 100_000, weight: 20, inUse: 1 },
   PC12: { price: 80_000, weight: 16, inUse: 1 },
   // Nobody can build this one yet.
   A320: { price: 400_000, weight: 4, inUse: 0 },
-} as const;
+};
 
 /** Korean, English, Japanese. */
 const parts = {
@@ -25,7 +25,7 @@ const parts = {
   APU: ['보조동력장치', 'Auxiliary Power Unit', '補助動力装置'],
 } as const;
 
-type Line = readonly [set: keyof typeof sets, part: keyof typeof parts, ko: string, en: string, ja: string];
+type Line = readonly [set: BlueprintAircraft, part: keyof typeof parts, ko: string, en: string, ja: string];
 
 // biome-ignore format: a blueprint takes one line
 const lines: readonly Line[] = [
@@ -55,7 +55,7 @@ const lines: readonly Line[] = [
 /** Aircraft, part, the word for blueprint: the screens take the name apart again. */
 const nameOf = (set: Line[0], part: string, language: Language) => {
   const gap = language === 'ja' ? '' : ' ';
-  return `${BLUEPRINT_AIRCRAFT_NAMES[set]?.[language]}${gap}${part}${BLUEPRINT_SUFFIX[language]}`;
+  return `${BLUEPRINT_AIRCRAFT_NAMES[set][language]}${gap}${part}${BLUEPRINT_SUFFIX[language]}`;
 };
 
 export const blueprints: readonly ItemDefinition[] = lines.map(([code, part, description, description_en, description_jp]) => {

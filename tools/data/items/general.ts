@@ -1,6 +1,6 @@
 /** Coupons, boosters and aircraft vouchers: what a player uses up to save money or time, or to learn faster. */
 import { getItemBuyPrice } from '../../../rules/market/itemShop.ts';
-import type { ItemDefinition, ItemGrade } from '../../../rules/records/items.ts';
+import { type ItemDefinition, type ItemGrade, type ItemKind, itemKinds } from '../../../rules/records/items.ts';
 
 type Texts = Pick<ItemDefinition, 'name_kr' | 'name_en' | 'name_jp' | 'description' | 'description_en' | 'description_jp'>;
 type ByGrade = Readonly<Record<ItemGrade, number>>;
@@ -8,7 +8,7 @@ type ByGrade = Readonly<Record<ItemGrade, number>>;
 const grades: readonly ItemGrade[] = ['C', 'B', 'A', 'S'];
 const dropWeights: ByGrade = { C: 60, B: 27, A: 10, S: 3 };
 
-const item = (id: string, category: string, effect: string, grade: ItemGrade, value: number, texts: Texts): ItemDefinition => ({
+const item = (id: string, category: ItemKind, grade: ItemGrade, value: number, texts: Texts): ItemDefinition => ({
   item_id: `ITM_${id}_${grade}`,
   item_type: 'GENERAL',
   category,
@@ -17,7 +17,7 @@ const item = (id: string, category: string, effect: string, grade: ItemGrade, va
   // 0: the grade decides the price.
   buy_price: 0,
   sell_price: 0,
-  effect_type: effect,
+  effect_type: itemKinds[category],
   effect_value: value,
   drop_weight: dropWeights[grade],
   in_use: 1,
@@ -43,7 +43,7 @@ const percent = (share: number) => `${Math.round(share * 100)}%`;
 const fuelSaved: ByGrade = { C: 0.05, B: 0.1, A: 0.2, S: 0.35 };
 const fuelCoupon = (grade: ItemGrade) => {
   const off = percent(fuelSaved[grade]);
-  return item('FUEL', 'FUEL', 'FUEL_DISCOUNT', grade, fuelSaved[grade], {
+  return item('FUEL', 'FUEL', grade, fuelSaved[grade], {
     name_kr: `연료 쿠폰 ${grade}`,
     name_en: `Fuel Coupon ${grade}`,
     name_jp: `燃料クーポン ${grade}`,
@@ -56,7 +56,7 @@ const fuelCoupon = (grade: ItemGrade) => {
 const maintenanceCostSaved: ByGrade = { C: 0.05, B: 0.1, A: 0.2, S: 0.35 };
 const maintenanceCoupon = (grade: ItemGrade) => {
   const off = percent(maintenanceCostSaved[grade]);
-  return item('MAINT_COST', 'MAINT_COST', 'MAINT_COST_DISCOUNT', grade, maintenanceCostSaved[grade], {
+  return item('MAINT_COST', 'MAINT_COST', grade, maintenanceCostSaved[grade], {
     name_kr: `정비비 쿠폰 ${grade}`,
     name_en: `Maintenance Coupon ${grade}`,
     name_jp: `整備費クーポン ${grade}`,
@@ -69,7 +69,7 @@ const maintenanceCoupon = (grade: ItemGrade) => {
 const maintenanceTimeSaved: ByGrade = { C: 0.1, B: 0.2, A: 0.3, S: 0.45 };
 const expressMaintenance = (grade: ItemGrade) => {
   const off = percent(maintenanceTimeSaved[grade]);
-  return item('MAINT_TIME', 'MAINT_TIME', 'MAINT_TIME_DISCOUNT', grade, maintenanceTimeSaved[grade], {
+  return item('MAINT_TIME', 'MAINT_TIME', grade, maintenanceTimeSaved[grade], {
     name_kr: `급행 정비권 ${grade}`,
     name_en: `Express Maintenance ${grade}`,
     name_jp: `特急整備券 ${grade}`,
@@ -81,7 +81,7 @@ const expressMaintenance = (grade: ItemGrade) => {
 
 const experienceFactors: ByGrade = { C: 1.2, B: 1.4, A: 1.7, S: 2 };
 const experienceBooster = (grade: ItemGrade) =>
-  item('XP_BOOST', 'XP_BOOST', 'XP_BOOST', grade, experienceFactors[grade], {
+  item('XP_BOOST', 'XP_BOOST', grade, experienceFactors[grade], {
     name_kr: 'XP 부스터',
     name_en: 'XP Booster',
     name_jp: 'XPブースター',
@@ -121,7 +121,7 @@ const aircraftVoucher = ({ category, ko, en, one, ja, typicalPrice, saved }: Vou
     description_jp: `${ja}を1機、${off}引きで購入できます。`,
   };
   return {
-    ...item(`DISC_${category}`, 'DISCOUNT', 'DISCOUNT_AIRCRAFT', grade, saved[grade], texts),
+    ...item(`DISC_${category}`, 'DISCOUNT', grade, saved[grade], texts),
     // Two fifths of what it saves: at the price of its grade one voucher would pay for an airline.
     buy_price: Math.round(typicalPrice * saved[grade] * 0.4),
   };
