@@ -7,6 +7,7 @@ import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../rules/mis
 import { calcReward } from '../rules/missions/reward.ts';
 import { previewMissionReward } from '../rules/missions/rewardPreview.ts';
 import type { ActiveMission } from '../rules/records/mission.ts';
+import { couponEffects, type MissionCoupon, type SpentCoupons } from '../rules/records/missionCoupons.ts';
 import type { ServerAiSession } from '../rules/records/server/autonomousCalls.ts';
 import type { OfferProposal } from '../rules/records/server/missionCalls.ts';
 import type { PilotSlot } from '../rules/records/staff.ts';
@@ -22,7 +23,13 @@ const findType = ({ game, reference }: Turn, aircraftId: string) => {
 };
 
 /** The briefing of an offer, with whoever sits in the aircraft. */
-export const promiseFlight = (turn: Turn, aircraftId: string, departureIcao: string, offer: OfferProposal) => {
+export const promiseFlight = (
+  turn: Turn,
+  aircraftId: string,
+  departureIcao: string,
+  offer: OfferProposal,
+  coupons: SpentCoupons,
+) => {
   const { game, reference, now } = turn;
   const { type } = findType(turn, aircraftId);
   const [departure, arrival, hub] = [departureIcao, offer.arr_icao, game.company.hub?.icao ?? ''].map((icao) =>
@@ -33,9 +40,13 @@ export const promiseFlight = (turn: Turn, aircraftId: string, departureIcao: str
     game.employees.find((one) => one.assigned_aircraft_instance_id === aircraftId && one.pilot_slot === slot) ?? null;
   const [captain, copilot] = [inSeat('CAPTAIN'), inSeat('COPILOT')];
   const best = pickBestDispatcherClient(staffOf(game, reference));
+  const items = reference.items.getAll();
+  const effectOf = (coupon: MissionCoupon) =>
+    items.find(({ item_id }) => item_id === coupons[`${coupon}_item_id`])?.effect_value ?? undefined;
+  const { mission_type: missionType, variation, load_factor: loadFactor } = offer;
   const { reward, fuelCost } = previewMissionReward(
     {
-      mission: { missionType: offer.mission_type, variation: offer.variation, loadFactor: offer.load_factor } as ActiveMission,
+      mission: { missionType, variation, loadFactor, ...couponEffects(effectOf) } as ActiveMission,
       distanceNm: offer.route.distance_nm,
       departure,
       arrival,
@@ -51,7 +62,6 @@ export const promiseFlight = (turn: Turn, aircraftId: string, departureIcao: str
       dispatcher: isDispatcherWithinRadius(best, haversineNm(departure.lat, departure.lon, hub.lat, hub.lon)) ? best : null,
       litresPerHour: litresPerHour(type.fuel_burn_lph, type.category),
       cruiseKts: ferrySpeedKts(type.cruise_speed_kts, type.category),
-      fuelDiscount: 0,
       mtowLbs: type.mtow_lbs,
     },
     { now },

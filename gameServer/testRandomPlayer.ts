@@ -1,10 +1,12 @@
 /** For tests: somebody who does whatever comes to his mind, over a connection that breaks now and then. */
 import { randomUUID } from 'node:crypto';
+import { type MissionCoupon, missionCoupons, spentCoupons } from '../rules/records/missionCoupons.ts';
 import type { ServerState } from '../rules/records/server/accountCalls.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
 import { employeeRoles, pilotSlots } from '../rules/records/staff.ts';
 import type { Turn } from './endpoint.ts';
 import { routeNm } from './flight/offers.ts';
+import { addItems } from './inventory.ts';
 import { found } from './refusals.ts';
 import type { Sandbox } from './sandbox.ts';
 import { acceptOffer, exampleCandidate, exampleProposal, landFlight } from './testFlight.ts';
@@ -56,6 +58,14 @@ export const createRandomPlayer = async (
   const distanceBetween = (from: string, to: string): number =>
     look(({ reference: { airports: known } }) => routeNm(found(known.getByIcao(from)), found(known.getByIcao(to))));
 
+  const giveCoupon = (coupon: MissionCoupon): string =>
+    look((turn) => {
+      const fitting = turn.reference.items.getAll().filter(({ effect_type }) => effect_type === missionCoupons[coupon].effect);
+      const { item_id } = oneOf(fitting);
+      addItems(turn, [item_id]);
+      return item_id;
+    });
+
   const travel = async (to_icao: string, aircraft_instance_id: string | null) => {
     const travelled = await ask('POST /v1/operations/travel', { from_icao: null, to_icao, aircraft_instance_id });
     return -(travelled?.travel.cost ?? 0);
@@ -96,9 +106,11 @@ export const createRandomPlayer = async (
       };
       const token = await acceptOffer(player, instance_id, offer, from).catch(() => null);
       if (!token) return cost;
-      const promised = look((turn) => promiseFlight(turn, instance_id, from, offer));
+      const coupons = spentCoupons((coupon) => (rng() < 0.3 ? giveCoupon(coupon) : null));
+      const promised = look((turn) => promiseFlight(turn, instance_id, from, offer, coupons));
       const mission = { offer_token: token, aircraft_instance_id: instance_id };
-      if (lease) await ask('POST /v1/missions/lease-bind', { ...mission, acceptance: true });
+      if (lease) await ask('POST /v1/missions/lease-bind', { ...mission, acceptance: true, ...coupons });
+      else if (Object.values(coupons).some(Boolean)) await ask('POST /v1/missions/consume-items', { ...mission, ...coupons });
       if (rng() < 0.1) {
         await ask(oneOf(['POST /v1/missions/fail', 'POST /v1/missions/lease-abandon']), mission);
         return cost;

@@ -1,5 +1,6 @@
 /** The player's own flights: signed, accepted, prepared, paid or broken off; check rides; competitive contracts. */
 import type { LandingGrade } from '../../rules/records/mission.ts';
+import type { ChosenCoupons } from '../../rules/records/missionCoupons.ts';
 import type { CrashEvidence, MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
@@ -12,12 +13,7 @@ import { anything, nullable, number, optional, record, records, recordWith, text
 import { answers, carries, none, push, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
-interface MissionCoupons {
-  readonly fuelItemId: string | null;
-  readonly xpItemId: string | null;
-}
-
-export interface MissionAcceptanceInput extends MissionCoupons {
+export interface MissionAcceptanceInput extends ChosenCoupons {
   readonly offerToken: string;
   readonly missionId: string;
   /** An `ActiveMission`. */
@@ -105,7 +101,7 @@ export const missionMembers = {
   ),
   missionConsumeItems: request(
     'v1:mission-consume-items',
-    takes<[offerToken: string, options: Partial<MissionCoupons>]>(text, record),
+    takes<[offerToken: string, options: Partial<ChosenCoupons>]>(text, record),
     serverAnswer<'POST /v1/missions/consume-items'>(),
   ),
   missionAcceptWithItems: request(

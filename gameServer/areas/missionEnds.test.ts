@@ -1,9 +1,14 @@
 import { randomUUID } from 'node:crypto';
+import { isDeepStrictEqual } from 'node:util';
 import { afterEach, describe, expect, test } from 'vitest';
+import { missionCouponNames, missionCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { Turn } from '../endpoint.ts';
 import { leaseFrom } from '../fleet/leases.ts';
+import { addItems } from '../inventory.ts';
+import { found } from '../refusals.ts';
 import { createTestCompany } from '../testCompany.ts';
 import { acceptOffer, exampleProposal, landFlight } from '../testFlight.ts';
+import { promiseFlight } from '../testPromises.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();
@@ -25,11 +30,13 @@ const leaseFleet = ({ game, now }: Turn) => {
   for (const aircraft of game.aircraft) aircraft.lease = leaseFrom(now, 9000);
 };
 
-/** With an accepted offer to Jeju, 238 miles away. */
+/** To Jeju, 238 miles away. */
+const proposal = { ...exampleProposal, arr_icao: 'RKPC', route: { ...exampleProposal.route, distance_nm: 238 } };
+
+/** With that offer accepted. */
 const createPilot = async (prepare?: (turn: Turn) => void) => {
   const company = await createTestCompany(sandbox, prepare);
-  const route = { ...exampleProposal.route, distance_nm: 238 };
-  const offer_token = await acceptOffer(company, company.aircraft, { arr_icao: 'RKPC', route });
+  const offer_token = await acceptOffer(company, company.aircraft, proposal);
   return { ...company, mission: { offer_token, aircraft_instance_id: company.aircraft } };
 };
 
@@ -48,6 +55,28 @@ describe('coupons', () => {
     const { settlement } = await landFlight(company, wish.offer_token, company.aircraft);
     expect(settlement.fuel_cost).toBeCloseTo(without.fuel_cost * 0.8, -1);
     expect(settlement.xp_booster_bonus).toBe(Math.round(settlement.xp_base * 1.7) - settlement.xp_base);
+  });
+
+  test.each(missionCouponNames)('for %s change what a flight brings, and what its offer promises', async (coupon) => {
+    const { effect } = missionCoupons[coupon];
+    const fly = async (isSpent: boolean) => {
+      const { mission, aircraft, change, ...company } = await createPilot();
+      const { offer_token } = mission;
+      const { coupons, promised } = change((turn) => {
+        const item = found(turn.reference.items.getAll().find(({ effect_type }) => effect_type === effect));
+        addItems(turn, [item.item_id]);
+        const spent = spentCoupons((one) => (isSpent && one === coupon ? item.item_id : null));
+        return { coupons: spent, promised: promiseFlight(turn, aircraft, 'RKSI', proposal, spent) };
+      });
+      await company.call('POST /v1/missions/consume-items', { offer_token, ...coupons });
+      const { settlement } = await landFlight(company, offer_token, aircraft);
+      const { fuel_cost, reward_after_premium, landing_fee, lighting_fee, xp_gained } = settlement;
+      return { promised, money: [fuel_cost, reward_after_premium], rest: [landing_fee, lighting_fee, xp_gained] };
+    };
+    const [plain, spent] = [await fly(false), await fly(true)];
+    const isChanged = (what: keyof typeof plain) => !isDeepStrictEqual(spent[what], plain[what]);
+    expect(isChanged('money') || isChanged('rest')).toBe(true);
+    expect(isChanged('promised')).toBe(isChanged('money'));
   });
 
   test.each([

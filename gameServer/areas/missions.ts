@@ -1,5 +1,6 @@
 /** The missions that the player flies. */
 import { landingGrades } from '../../rules/records/mission.ts';
+import { spentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
 import { fields, flag, intact, list, nullable, number, oneOf, optional, text, whole } from '../checks.ts';
 import { type Area, mutation } from '../endpoint.ts';
@@ -24,7 +25,7 @@ const proposal = intact<OfferProposal>(
   }),
 );
 
-const coupons = { fuel_item_id: optional(nullable(text)), xp_item_id: optional(nullable(text)) };
+const coupons = spentCoupons(() => optional(nullable(text)));
 const flight = { offer_token: text, aircraft_instance_id: text };
 const landing = {
   ...flight,

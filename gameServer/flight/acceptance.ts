@@ -1,29 +1,22 @@
 /** What the player spends on a mission when he accepts it, and the leased aircraft that waits for it. */
 import { reputationAfter } from '../../rules/company/reputation.ts';
 import type { LeaseAcceptance } from '../../rules/records/mission.ts';
+import { missionCoupons, type SpentCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { giveBack } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
 import { fliesAlone } from '../fleet/fleet.ts';
 import { spendCoupon } from '../inventory.ts';
 import { conflict } from '../refusals.ts';
-import { type Offer, offersOf, readOffer, unpaidFlight } from './offers.ts';
-
-interface Coupons {
-  readonly fuel_item_id?: string | null;
-  readonly xp_item_id?: string | null;
-}
+import { couponFields, type Offer, offersOf, readOffer, unpaidFlight } from './offers.ts';
 
 /** Once for each offer: what is named later counts no more. */
-const spendCoupons = (
-  turn: Turn,
-  offer: Offer,
-  { fuel_item_id = null, xp_item_id = null }: Coupons,
-): NonNullable<Offer['coupons']> => {
-  if (offer.coupons) return offer.coupons;
-  offer.fuel_discount = spendCoupon(turn, fuel_item_id, 'FUEL_DISCOUNT');
-  if (xp_item_id !== null) offer.xp_boost = spendCoupon(turn, xp_item_id, 'XP_BOOST');
-  offer.coupons = { fuel_item_id, xp_item_id };
+const spendCoupons = (turn: Turn, offer: Offer, wish: Partial<SpentCoupons>): SpentCoupons => {
+  offer.coupons ??= spentCoupons((coupon) => {
+    const itemId = wish[`${coupon}_item_id`] ?? null;
+    if (itemId !== null) offer[couponFields[coupon]] = spendCoupon(turn, itemId, missionCoupons[coupon].effect);
+    return itemId;
+  });
   return offer.coupons;
 };
 

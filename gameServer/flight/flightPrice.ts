@@ -108,7 +108,7 @@ export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): 
       priceFare: (fare) => contract?.base_reward ?? applyCashRewardPolicy(fare, 'ordinary', category, offer.cash_policy_version),
       isFromHub: game.company.hub?.icao === departure.icao,
       isCompetitive: Boolean(contract),
-      fuelCoupon: offer.fuel_discount,
+      fuelCouponDisc: offer.fuel_discount,
     },
     { rng },
   );

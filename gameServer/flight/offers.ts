@@ -4,13 +4,22 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { CashPolicyVersion } from '../../rules/missions/reward.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { DispatcherSnapshot, LeaseAcceptance, MissionType } from '../../rules/records/mission.ts';
+import type { MissionCoupon, SpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { ServerAircraft, ServerMovement } from '../../rules/records/server/company.ts';
 import type { LeaseEnd, PaidSettlement } from '../../rules/records/server/missionCalls.ts';
 import type { Turn } from '../endpoint.ts';
 import { conflict } from '../refusals.ts';
 import type { FlightPrice } from './flightPrice.ts';
 
-export interface Offer {
+/** What coupons do to an offer, and how it is without any: fractions and factors. */
+const withoutCoupons = { fuel_discount: 0, xp_boost: 1 };
+export const couponFields: Readonly<Record<MissionCoupon, keyof typeof withoutCoupons>> = {
+  fuel: 'fuel_discount',
+  xp: 'xp_boost',
+};
+
+type OfferEffects = typeof withoutCoupons;
+export interface Offer extends OfferEffects {
   readonly offer_id: string;
   readonly scope: 'general' | 'competitive' | 'check_ride';
   status: 'SIGNED' | 'BOUND' | 'READY' | 'COLLECTED' | 'CANCELLED';
@@ -24,10 +33,8 @@ export interface Offer {
   readonly dispatcher: DispatcherSnapshot | null;
   /** Of the reward events at its signing. */
   readonly event: { readonly cash: number; readonly xp: number };
-  /** Fractions and factors of the coupons that were spent on it. */
-  fuel_discount: number;
-  xp_boost: number;
-  coupons?: Pick<LeaseAcceptance, 'fuel_item_id' | 'xp_item_id'>;
+  /** Those that were spent on it. */
+  coupons?: SpentCoupons;
   /** The receipt for a mission on a leased aircraft. */
   acceptance?: LeaseAcceptance;
   /** Only of a contract that was claimed. */
@@ -48,10 +55,7 @@ export interface FlightOutcome extends LeaseEnd {
 
 export const offersOf = (turn: Turn) => turn.shelf<Offer>('offers');
 
-type NewOffer = Omit<
-  Offer,
-  'offer_id' | 'status' | 'fuel_discount' | 'xp_boost' | 'coupons' | 'acceptance' | 'price' | 'outcome'
->;
+type NewOffer = Omit<Offer, 'offer_id' | 'status' | keyof OfferEffects | 'coupons' | 'acceptance' | 'price' | 'outcome'>;
 
 /**
  * The client names its operations by the first 64 characters of the token: they hold the id only when that
@@ -65,7 +69,7 @@ export const signOffer = (
   const offer_id = randomUUID();
   const { dep_icao, arr_icao, mission_type, distance_nm, scope } = terms;
   const payload = { dep: { icao: dep_icao }, arr: { icao: arr_icao }, mission_type, distance_nm, scope };
-  offersOf(turn).put(offer_id, { offer_id, status, fuel_discount: 0, xp_boost: 1, ...terms });
+  offersOf(turn).put(offer_id, { offer_id, status, ...withoutCoupons, ...terms });
   return { offer_id, token: turn.tokens.seal({ offer_id, payload }) };
 };
 
@@ -80,7 +84,8 @@ export const readOffer = (turn: Turn, token: string): Offer => {
   const claims = turn.tokens.open(token) as { readonly offer_id?: string } | null;
   const offer = claims?.offer_id ? offersOf(turn).get(claims.offer_id) : null;
   if (!offer) throw conflict('INVALID_OFFER');
-  return offer;
+  // One that is older than a kind of coupon says nothing of it.
+  return { ...withoutCoupons, ...offer };
 };
 
 type Place = Pick<Airport, 'lat' | 'lon'>;

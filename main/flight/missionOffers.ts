@@ -1,6 +1,7 @@
 /** From an offer on the board to the active mission: signed by the server, accepted once, whatever happens meanwhile. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MissionAcceptanceInput } from '../../bridge/v1/missions.ts';
+import { type ChosenCoupons, type SpentCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import type { PendingRequest } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
@@ -10,7 +11,9 @@ import type { GameServer } from '../serverLink/gameServer.ts';
 import {
   type AcceptancePayload,
   buildLeasedMissionAcceptanceBody,
+  couponsOf,
   type DurableAcceptance,
+  hasCoupons,
 } from '../serverLink/missionAcceptance.ts';
 import { operationIds, signOffersFingerprint } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
@@ -56,8 +59,8 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
     if (payload.leased_aircraft_instance_id) {
       return v1Caller.mutate('missionLeaseBind', buildLeasedMissionAcceptanceBody(payload), id);
     }
-    if (!payload.fuel_item_id && !payload.xp_item_id) return null;
-    return v1Caller.mutate('missionConsumeItems', couponsOf(payload), id);
+    if (!hasCoupons(payload)) return null;
+    return v1Caller.mutate('missionConsumeItems', { offer_token: payload.offer_token, ...couponsOf(payload) }, id);
   };
 
   const accept = async (operationId: string, accountId: string, payload: AcceptancePayload): Promise<MissionAcceptanceState> => {
@@ -96,8 +99,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
 
     const payload: AcceptancePayload = {
       offer_token: textOf(input.offerToken),
-      fuel_item_id: textOf(input.fuelItemId) || null,
-      xp_item_id: textOf(input.xpItemId) || null,
+      ...readCoupons(input),
       mission_id: missionId,
       mission_json: textOf(input.missionJson),
       progress_json: textOf(input.progressJson),
@@ -159,9 +161,9 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
         const body = { dep_icao, assigned_aircraft_instance_id, offers };
         return services.missionTrace.signing(() => v1Caller.mutate('missionSignOffers', body, signOffersFingerprint(body)));
       },
-      'v1:mission-consume-items': async (offer_token, { fuelItemId, xpItemId }) => {
-        const body = couponsOf({ offer_token, fuel_item_id: fuelItemId, xp_item_id: xpItemId });
-        if (!body.fuel_item_id && !body.xp_item_id) return localFailure('NO_ITEMS', false);
+      'v1:mission-consume-items': async (offer_token, chosen) => {
+        const body = { offer_token, ...readCoupons(chosen) };
+        if (!hasCoupons(body)) return localFailure('NO_ITEMS', false);
         const send = () => v1Caller.mutate('missionConsumeItems', body, operationIds.consume(offer_token));
         return services.missionTrace.consumption(body, send);
       },
@@ -175,14 +177,5 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
   };
 };
 
-interface Coupons {
-  readonly offer_token: string;
-  readonly fuel_item_id?: unknown;
-  readonly xp_item_id?: unknown;
-}
-
-const couponsOf = ({ offer_token, fuel_item_id, xp_item_id }: Coupons) => ({
-  offer_token,
-  fuel_item_id: textOf(fuel_item_id) || null,
-  xp_item_id: textOf(xp_item_id) || null,
-});
+const readCoupons = (input: Partial<ChosenCoupons>): SpentCoupons =>
+  spentCoupons((coupon) => textOf(input[`${coupon}ItemId`]) || null);

@@ -61,11 +61,11 @@ export const createMissionTrace = ({ packaged, wlAudit }: MissionTraceServices):
 
   return {
     unlinked: (localId) => console.warn('[missionSignOffers:blocked] aircraft not linked', { localId }),
-    consumption: async ({ offer_token, fuel_item_id, xp_item_id }, call) => {
+    consumption: async ({ offer_token, ...coupons }, call) => {
       const result = await call();
       const about = { endpoint: V1_MUTATIONS.missionConsumeItems, offer: offerFingerprint(offer_token) };
       const failure = failureOf(result);
-      if (failure) console.warn('[missions:consume-items] failed', { ...about, ...failure, fuel_item_id, xp_item_id });
+      if (failure) console.warn('[missions:consume-items] failed', { ...about, ...failure, ...coupons });
       return result;
     },
 

@@ -1,4 +1,5 @@
 /** The acceptance of a mission as a durable operation: coupons are spent and a leased aircraft is bound exactly once. */
+import { type SpentCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
@@ -6,10 +7,8 @@ import { fieldsOf } from '../untypedFields.ts';
 import { type DurableServices, recordOperationFailure } from './durableOperations.ts';
 import type { MutationBody, MutationData } from './serverCalls.ts';
 
-export type AcceptancePayload = {
+export type AcceptancePayload = SpentCoupons & {
   readonly offer_token: string;
-  readonly fuel_item_id: string | null;
-  readonly xp_item_id: string | null;
   readonly mission_id: string;
   /** The `ActiveMission` to store. */
   readonly mission_json: string;
@@ -33,14 +32,19 @@ export interface DurableAcceptance {
 
 type Ended = Extract<MissionAcceptanceState, { state: 'PENDING' | 'ACCEPTED' | 'FAILED' }>;
 
+/** A request that an older version has stored knows only the coupons of its time. */
+export const couponsOf = (payload: Partial<SpentCoupons>): SpentCoupons =>
+  spentCoupons((coupon) => payload[`${coupon}_item_id`] || null);
+
+export const hasCoupons = (payload: Partial<SpentCoupons>): boolean => Object.values(couponsOf(payload)).some(Boolean);
+
 export const buildLeasedMissionAcceptanceBody = (payload: AcceptancePayload): MutationBody<'missionLeaseBind'> => {
   if (!payload.leased_aircraft_instance_id) throw new Error('LEASED_AIRCRAFT_REQUIRED');
   return {
     offer_token: payload.offer_token,
     aircraft_instance_id: payload.leased_aircraft_instance_id,
     acceptance: true,
-    fuel_item_id: payload.fuel_item_id,
-    xp_item_id: payload.xp_item_id,
+    ...couponsOf(payload),
   };
 };
 
@@ -88,7 +92,7 @@ export const createRunDurableMissionAcceptance =
       } catch (error) {
         const code = errorText(error);
         // What has been spent or bound on the server waits until the other mission has ended.
-        const hasCost = leased || payload.fuel_item_id || payload.xp_item_id;
+        const hasCost = leased || hasCoupons(payload);
         const isFinal = code === 'CHECK_RIDE_CHANGED' || (code === 'ACTIVE_MISSION_EXISTS' && !hasCost);
         return isFinal ? fail(code) : postpone('LOCAL_ACTIVE_MISSION_APPLY_FAILED');
       }

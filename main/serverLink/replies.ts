@@ -2,6 +2,7 @@
  * What the reply to each change must hold. The save takes over a reply as it is, so one that lacks something is applied
  * nowhere: the request stays open, and the server is asked again what it did.
  */
+import { spentCoupons } from '../../rules/records/missionCoupons.ts';
 import { aircraft, company, economy, employee, inventory, movement, roster, session } from '../../rules/records/server/shapes.ts';
 import {
   absentOr,
@@ -95,8 +96,7 @@ export const replies = {
         aircraft_instance_id: text,
         request_id: text,
         accepted_at: dateTime,
-        fuel_item_id: textOrNull,
-        xp_item_id: textOrNull,
+        ...spentCoupons(() => textOrNull),
       }),
     ),
   }),
@@ -109,7 +109,7 @@ export const replies = {
     returned: flag,
     competitive: absentOr(fields({ contract_id: text, contract: nullOr(record) })),
   }),
-  missionConsumeItems: fields({ offer_id: text, inventory, fuel_item_id: textOrNull, xp_item_id: textOrNull }),
+  missionConsumeItems: fields({ offer_id: text, inventory, ...spentCoupons(() => textOrNull) }),
   missionPrepareComplete: fields({ offer_id: text, status: oneOf('READY', 'COLLECTED'), settlement: nullOr(record) }),
   missionComplete: settledFlight,
   missionMaintenanceComplete: settledFlight,

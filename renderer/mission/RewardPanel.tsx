@@ -28,7 +28,7 @@ const usePreview = () => {
   const { captain, copilot } = resolveFlightCrew(mission, employees);
   if (!departure || !arrival || !distanceNm || !canPriceMission(mission)) return null;
   const dispatcher = resolveMissionDispatcher(mission, employees);
-  const crew = { captain, copilot, dispatcher, playerLevel, fuelDiscount: mission.fuelCouponDisc ?? 0 };
+  const crew = { captain, copilot, dispatcher, playerLevel };
   const preview = previewMissionReward(
     { mission, distanceNm, departure, arrival, type: { ...type, category: type.rewardCategory }, ...type, ...crew },
     { now: getUtcNow() },

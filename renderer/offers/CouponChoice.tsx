@@ -1,52 +1,77 @@
 import type { RewardPreview } from '../../rules/missions/rewardPreview.ts';
+import {
+  type ChosenCoupons,
+  type MissionCoupon,
+  missionCouponNames,
+  missionCoupons,
+} from '../../rules/records/missionCoupons.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
 import { type Coupon, findCoupon } from '../market/items/useCoupons.ts';
 import { grouped } from '../texts/amounts.ts';
-import { fill, t } from '../texts/texts.ts';
-
-/** Their `itemId`s. */
-export interface Chosen {
-  readonly fuel: string | null;
-  readonly xp: string | null;
-}
+import { fill, type TextKey, t } from '../texts/texts.ts';
 
 interface Props {
   readonly coupons: readonly Coupon[];
-  readonly chosen: Chosen;
+  readonly chosen: ChosenCoupons;
   readonly preview: RewardPreview | null;
-  readonly onChoose: (chosen: Chosen) => void;
+  readonly onChoose: (chosen: ChosenCoupons) => void;
 }
+
+interface Words {
+  readonly label: TextKey;
+  readonly describe: (effect: number) => string;
+  /** What it does to this flight, once it is chosen. */
+  readonly promise: (effect: number, preview: RewardPreview | null) => string | null;
+}
+
+const words: Readonly<Record<MissionCoupon, Words>> = {
+  fuel: {
+    label: 'mds_coupon_fuel',
+    describe: (effect) => `${Math.round(effect * 100)}% ${t('mds_coupon_discount_suffix')}`,
+    promise: (_, preview) =>
+      preview &&
+      `${t('mds_coupon_fuel_pre')}${grouped(preview.fuelSaved)}${t('mds_coupon_fuel_mid')}${grouped(preview.fuelCost)}`,
+  },
+  xp: {
+    label: 'mds_coupon_xp',
+    describe: (factor) => `×${factor} XP`,
+    promise: (mult) => fill(t('mds_coupon_xp_prev'), { mult }),
+  },
+};
+
+const kinds = missionCouponNames.map(
+  (coupon) => ({ id: `${coupon}ItemId`, ...missionCoupons[coupon], ...words[coupon] }) as const,
+);
 
 /** Nothing for a player who has none. */
 export const CouponChoice = ({ coupons, chosen, preview, onChoose }: Props) => {
-  if (!coupons.some(({ effectType }) => effectType === 'FUEL_DISCOUNT' || effectType === 'XP_BOOST')) return null;
-  const booster = findCoupon(coupons, chosen.xp);
-  const field = { none: t('mds_coupon_none'), coupons };
+  if (!coupons.some(({ effectType }) => kinds.some(({ effect }) => effect === effectType))) return null;
   return (
     <section className="coupons">
       <h3>{t('mds_coupon_title')}</h3>
-      <CouponField
-        label={t('mds_coupon_fuel')}
-        effectType="FUEL_DISCOUNT"
-        chosen={chosen.fuel}
-        describe={(effect) => `${Math.round(effect * 100)}% ${t('mds_coupon_discount_suffix')}`}
-        onChoose={(fuel) => onChoose({ ...chosen, fuel })}
-        {...field}
-      />
-      <CouponField
-        label={t('mds_coupon_xp')}
-        effectType="XP_BOOST"
-        chosen={chosen.xp}
-        describe={(factor) => `×${factor} XP`}
-        onChoose={(xp) => onChoose({ ...chosen, xp })}
-        {...field}
-      />
-      {findCoupon(coupons, chosen.fuel) && preview && (
-        <p className="success">
-          {`${t('mds_coupon_fuel_pre')}${grouped(preview.fuelSaved)}${t('mds_coupon_fuel_mid')}${grouped(preview.fuelCost)}`}
-        </p>
-      )}
-      {booster && <p className="success">{fill(t('mds_coupon_xp_prev'), { mult: booster.effect })}</p>}
+      {kinds.map(({ id, effect, label, describe }) => (
+        <CouponField
+          key={id}
+          label={t(label)}
+          none={t('mds_coupon_none')}
+          coupons={coupons}
+          effectType={effect}
+          chosen={chosen[id]}
+          describe={describe}
+          onChoose={(itemId) => onChoose({ ...chosen, [id]: itemId })}
+        />
+      ))}
+      {kinds.map(({ id, promise }) => {
+        const coupon = findCoupon(coupons, chosen[id]);
+        const promised = coupon && promise(coupon.effect, preview);
+        return (
+          promised && (
+            <p key={id} className="success">
+              {promised}
+            </p>
+          )
+        );
+      })}
     </section>
   );
 };

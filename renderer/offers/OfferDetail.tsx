@@ -2,6 +2,7 @@ import { useEffect, useMemo, useState } from 'react';
 import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
 import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
+import { type ChosenCoupons, chosenCoupons, couponEffects, type MissionCoupon } from '../../rules/records/missionCoupons.ts';
 import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
 import { AirportReportButton } from '../airport/AirportReportButton.tsx';
 import { findCoupon, useCoupons } from '../market/items/useCoupons.ts';
@@ -17,7 +18,7 @@ import { getUtcNow } from '../time/utcTime.ts';
 import { AcceptBar } from './AcceptBar.tsx';
 import { AirportSide, plannedRunway } from './AirportSide.tsx';
 import type { Acceptance } from './acceptOffer.ts';
-import { type Chosen, CouponChoice } from './CouponChoice.tsx';
+import { CouponChoice } from './CouponChoice.tsx';
 import { useDispatcherHere } from './dispatcherHere.ts';
 import { OfferFacts } from './OfferFacts.tsx';
 import './offerDetail.css';
@@ -38,12 +39,12 @@ const useRoute = ({ departure, arrival }: MissionOffer): Route | null => {
   return useMemo(() => (dep && arr ? { dep, arr } : null), [dep, arr]);
 };
 
-const useOfferWorld = (fuelDiscount: number): Omit<OfferWorld, 'loadedType'> => {
+const useOfferWorld = (): Omit<OfferWorld, 'loadedType'> => {
   const player = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);
   const catalogue = useAircraftTypes();
   const { best, isEffective } = useDispatcherHere();
-  return { player, employees, catalogue, dispatcher: isEffective ? best : null, fuelDiscount };
+  return { player, employees, catalogue, dispatcher: isEffective ? best : null };
 };
 
 const Exam = ({ offer }: { readonly offer: MissionOffer }) => (
@@ -65,26 +66,21 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const route = useRoute(offer);
   const coupons = useCoupons('[offers] no coupons:');
   const planning = useOfferPlan(offer);
-  const [chosen, setChosen] = useState<Chosen>({ fuel: null, xp: null });
-  const fuel = findCoupon(coupons, chosen.fuel);
-  const xp = findCoupon(coupons, chosen.xp);
-  const world = useOfferWorld(fuel?.effect ?? 0);
+  const [chosen, setChosen] = useState<ChosenCoupons>(() => chosenCoupons(() => null));
+  const spent = (coupon: MissionCoupon) => findCoupon(coupons, chosen[`${coupon}ItemId`]);
+  const mission = { ...offer, ...couponEffects((coupon) => spent(coupon)?.effect) };
+  const world = useOfferWorld();
   const recognised = useRecognisedType();
-  const planned = route && describeOffer(offer, route, { ...world, loadedType: null });
+  const planned = route && describeOffer(mission, route, { ...world, loadedType: null });
   const loaded = useLoadedAircraft(offer, planned);
   const isUsable = loaded.isFit && recognised?.cruise_speed_kts && recognised.fuel_burn_lph !== null;
-  const details = route && isUsable ? describeOffer(offer, route, { ...world, loadedType: recognised }) : planned;
+  const details = route && isUsable ? describeOffer(mission, route, { ...world, loadedType: recognised }) : planned;
   const preview = details && !offer.isCheckRide ? previewMissionReward(details.preview, { now: getUtcNow() }) : null;
 
-  const spent = {
-    fuelItemId: fuel?.itemId ?? null,
-    xpItemId: xp?.itemId ?? null,
-    fuelDiscount: fuel?.effect ?? 0,
-    xpBoost: xp?.effect ?? 1,
-  };
   const { distNm, assigned: type } = details ?? {};
   const flight = route && details && type ? { route, distNm: details.distNm, type, preview: details.preview } : null;
-  const acceptance: Acceptance | null = offer.isCheckRide || flight ? { offer, coupons: spent, flight } : null;
+  const wish = { offer: mission, coupons: chosenCoupons((coupon) => spent(coupon)?.itemId ?? null), flight };
+  const acceptance: Acceptance | null = offer.isCheckRide || flight ? wish : null;
   const copilot = details?.crew.copilot;
   return (
     <section className="offer-detail">

@@ -35,12 +35,11 @@ const preview: RewardPreviewInput = {
   dispatcher: null,
   litresPerHour: 30,
   cruiseKts: 120,
-  fuelDiscount: 0,
   mtowLbs: 2550,
 };
 const ordinary: Acceptance = {
-  offer,
-  coupons: { fuelItemId: 'FUEL', xpItemId: null, fuelDiscount: 0.1, xpBoost: 1 },
+  offer: { ...offer, fuelCouponDisc: 0.1 },
+  coupons: { fuelItemId: 'FUEL', xpItemId: null },
   flight: {
     route: { dep: preview.departure as AirportWithRunways, arr: preview.arrival as AirportWithRunways },
     distNm: 120,

@@ -7,6 +7,7 @@ import { previewMissionReward, type RewardPreviewInput } from '../../rules/missi
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionOffer, SignedFields } from '../../rules/records/mission.ts';
+import type { ChosenCoupons } from '../../rules/records/missionCoupons.ts';
 import { storedMission } from '../../rules/records/missionShapes.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/records/server/missionCalls.ts';
@@ -23,17 +24,9 @@ import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import type { Route } from './offerDetails.ts';
 
-interface ChosenCoupons {
-  readonly fuelItemId: string | null;
-  readonly xpItemId: string | null;
-  /** A fraction, 0 without a coupon. */
-  readonly fuelDiscount: number;
-  /** A factor, 1 without a booster. */
-  readonly xpBoost: number;
-}
-
 export interface Acceptance {
-  readonly offer: MissionOffer;
+  /** With what its coupons do. */
+  readonly offer: ActiveMission;
   readonly coupons: ChosenCoupons;
   /** Null for a check ride: it was signed when the player paid for it, and is flown in no aircraft of the company. */
   readonly flight: {
@@ -129,14 +122,8 @@ const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | nul
   );
 };
 
-const missionOf = ({ offer, coupons, flight }: Acceptance, signed: SignedFields, aircraftId: number | null): ActiveMission => {
-  const { fuelDiscount, xpBoost } = coupons;
-  const mission = {
-    ...offer,
-    ...(fuelDiscount > 0 && { fuelCouponDisc: fuelDiscount }),
-    ...(xpBoost !== 1 && { xpBoostMult: xpBoost }),
-    ...signed,
-  };
+const missionOf = ({ offer, flight }: Acceptance, signed: SignedFields, aircraftId: number | null): ActiveMission => {
+  const mission = { ...offer, ...signed };
   if (!flight || aircraftId === null) return mission;
   const { employees } = useStaffStore.getState();
   const copilot = employees.find(
@@ -155,14 +142,13 @@ const missionOf = ({ offer, coupons, flight }: Acceptance, signed: SignedFields,
 };
 
 /** True while the main process still works on it: it tells when it is done. */
-const storeMission = async (mission: ActiveMission, { fuelItemId, xpItemId }: ChosenCoupons): Promise<boolean> => {
+const storeMission = async (mission: ActiveMission, coupons: ChosenCoupons): Promise<boolean> => {
   const answer = await window.v1API.missionAcceptWithItems({
     offerToken: mission.token ?? '',
     missionId: mission.id,
     missionJson: JSON.stringify(mission),
     progressJson: initialMissionProgressJson(),
-    fuelItemId,
-    xpItemId,
+    ...coupons,
     undergroundEmailId: (mission.isUnderground && mission.undergroundEmailId) || null,
   });
   if (answer.state === 'PENDING') return true;

@@ -22,7 +22,7 @@ const player = {
   level: 1,
 };
 const catalogue = [exampleType(), exampleAirliner];
-const world = { player, catalogue, employees: [], dispatcher: null, loadedType: null, fuelDiscount: 0 };
+const world = { player, catalogue, employees: [], dispatcher: null, loadedType: null };
 
 test('an offer that no aircraft of the company can fly pays and takes what its card says', () => {
   const now = parseServerTimeMs(new Date().toISOString());

@@ -10,7 +10,7 @@ import { missionCargoKg, missionPassengerCount } from '../../rules/missions/rewa
 import type { RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import type { MissionOffer } from '../../rules/records/mission.ts';
+import type { ActiveMission, MissionOffer } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import type { PlayerState } from '../state/playerState.ts';
@@ -24,8 +24,6 @@ export interface OfferWorld {
   readonly dispatcher: Dispatcher | null;
   /** The one in the simulator, when it fits the offer: the fuel is reckoned for it. */
   readonly loadedType: CatalogueAircraft | null;
-  /** Of the chosen coupon, a fraction. */
-  readonly fuelDiscount: number;
 }
 
 export interface Route {
@@ -41,7 +39,8 @@ const findTypes = (offer: MissionOffer, { player, catalogue }: OfferWorld) => {
   return { assigned: find(boarded?.aircraft_id), suitable: find(offer.assignedAircraft?.aircraft_id) };
 };
 
-export const describeOffer = (offer: MissionOffer, { dep, arr }: Route, world: OfferWorld) => {
+/** The offer comes with what its coupons do. */
+export const describeOffer = (offer: ActiveMission, { dep, arr }: Route, world: OfferWorld) => {
   const { missionType, loadFactor = 0.85, maxPax = null, cargoCapKg = null } = offer;
   const { catalogue, player, dispatcher, loadedType } = world;
   const missionClass = offer.resolvedCategory ?? getAircraftCategory(offer.aircraftCategory);
@@ -82,7 +81,6 @@ export const describeOffer = (offer: MissionOffer, { dep, arr }: Route, world: O
     ...crew,
     litresPerHour: litresPerHour(loadedType?.fuel_burn_lph ?? offer.fuelBurnLph, missionClass),
     cruiseKts: ferrySpeedKts(loadedType?.cruise_speed_kts ?? offer.cruiseSpeedKts, missionClass),
-    fuelDiscount: world.fuelDiscount,
     mtowLbs: assigned?.mtow_lbs ?? null,
   };
   return {

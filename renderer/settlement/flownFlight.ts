@@ -83,7 +83,7 @@ const reckonMoney = (flown: Flown) => {
         (canPriceMission(mission) ? resolveMissionBaseReward(mission, fare, { now: getUtcNow(), category }) : fare),
       isFromHub: mission.departure === hubIcaos[0],
       isCompetitive: mission.isCompetitive === true,
-      fuelCoupon: mission.fuelCouponDisc ?? 0,
+      fuelCouponDisc: mission.fuelCouponDisc ?? 0,
     },
     { rng: Math.random },
   );

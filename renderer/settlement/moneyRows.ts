@@ -2,6 +2,8 @@
 import { buildServerBreakdown } from '../../rules/missions/breakdown.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { dispatcherPaySkills, getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import type { MoneyCoupons } from '../../rules/records/missionCoupons.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { grouped } from '../texts/amounts.ts';
 import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
@@ -21,17 +23,30 @@ export const signedDollars = (amount: number): string => `${amount < 0 ? '−' :
 const percent = (rate: number): number => Math.round(rate * 100);
 const withPercent = (key: TextKey, rate: number): string => fill(t(key), { pct: percent(rate), rate: percent(rate) });
 
+type Line = 'mas_modal_base' | 'mas_modal_fuel' | 'mas_modal_final_landing' | 'mas_modal_lighting';
+
+/** Where the receipt names each coupon, and how. */
+const couponNotes: Readonly<Record<keyof MoneyCoupons, { readonly line: Line; readonly note: TextKey }>> = {
+  fuelCouponDisc: { line: 'mas_modal_fuel', note: 'mas_modal_coupon_disc' },
+};
+
+/** With what has changed it: `others`, and the coupons. */
+const lineLabel = (line: Line, mission: ActiveMission, others: readonly (string | false)[] = []): string => {
+  const coupons = (Object.keys(couponNotes) as (keyof MoneyCoupons)[]).map((coupon) => {
+    const effect = couponNotes[coupon].line === line ? (mission[coupon] ?? 0) : 0;
+    return effect > 0 && withPercent(couponNotes[coupon].note, effect);
+  });
+  const notes = [...others, ...coupons].filter(Boolean);
+  return notes.length > 0 ? `${t(line)} (${notes.join(' ')})` : t(line);
+};
+
 /** Each discount once, also where the hub's is the region's. */
-const fuelLabel = ({ rates, mission }: FlownFlight): string => {
-  const { fuelCouponDisc = 0 } = mission;
-  const notes = [
+const fuelLabel = ({ rates, mission }: FlownFlight): string =>
+  lineLabel('mas_modal_fuel', mission, [
     rates.isFromHub && t('mas_modal_hub_disc'),
     rates.region > 0 && `+${withPercent('mas_modal_reg_disc', rates.region)}`,
     rates.levelFuelDiscount > 0 && withPercent('mas_modal_lv10_disc', rates.levelFuelDiscount),
-    fuelCouponDisc > 0 && withPercent('mas_modal_coupon_disc', fuelCouponDisc),
-  ].filter(Boolean);
-  return notes.length > 0 ? `${t('mas_modal_fuel')} (${notes.join(' ')})` : t('mas_modal_fuel');
-};
+  ]);
 
 /** With the names of the skills that did it. */
 const dispatcherLabel = ({ dispatcher, isSecondLeg, departure, dispatcherPayBonus }: FlownFlight): string => {
@@ -52,7 +67,7 @@ const criticalLabel = ({ captain, copilot }: FlownFlight): string => {
 };
 
 export const moneyRows = (flight: FlownFlight, settlement: ServerSettlement): readonly MoneyRow[] => {
-  const { rates, captain, copilot, crewAmounts, isSecondLeg } = flight;
+  const { mission, rates, captain, copilot, crewAmounts, isSecondLeg } = flight;
   const paid = buildServerBreakdown(settlement, crewAmounts, isSecondLeg);
   const nameOf = (pilot: typeof captain) => (pilot && getEmpName(pilot)) || t('mas_ai_pilot');
   const bonuses: readonly (readonly [label: string, amount: number])[] = [
@@ -76,11 +91,11 @@ export const moneyRows = (flight: FlownFlight, settlement: ServerSettlement): re
     value: `−$${grouped(amount)}`,
   });
   return [
-    income(t('mas_modal_base'), paid.baseReward),
+    income(lineLabel('mas_modal_base', mission), paid.baseReward),
     ...bonuses.filter(([, amount]) => amount !== 0).map(([label, amount]) => income(label, amount)),
     less('cost', fuelLabel(flight), paid.fuelCost),
-    less('weekly', t('mas_modal_final_landing'), settlement.landing_fee),
-    ...(settlement.lighting_fee > 0 ? [less('weekly', t('mas_modal_lighting'), settlement.lighting_fee)] : []),
+    less('weekly', lineLabel('mas_modal_final_landing', mission), settlement.landing_fee),
+    ...(settlement.lighting_fee > 0 ? [less('weekly', lineLabel('mas_modal_lighting', mission), settlement.lighting_fee)] : []),
     ...(paid.isCritical ? [{ label: criticalLabel(flight), value: '×2', kind: 'critical' } as const] : []),
   ];
 };

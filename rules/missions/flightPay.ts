@@ -1,6 +1,7 @@
 /** What counts for the pay of a flight: the server pays by it, and the page explains the sum by it. */
 import type { Airport } from '../records/airports.ts';
 import type { FlightCategory, MissionType } from '../records/mission.ts';
+import type { MoneyCoupons } from '../records/missionCoupons.ts';
 import { fuelDiscount, missionRewardBonus, staffIncomeBonus } from '../staff/playerPerks.ts';
 import { passengerTypes } from './capacity.ts';
 import { getRegionRewardMult } from './regionRates.ts';
@@ -38,20 +39,25 @@ interface Fare {
   readonly fareType?: MissionType;
 }
 
-interface PlayersFlight extends Flight, Fare {
+interface PlayersFlight extends Flight, Fare, MoneyCoupons {
   readonly isFromHub: boolean;
   readonly isCompetitive: boolean;
   /** The second leg of a round trip. */
   readonly isSecondLeg?: boolean;
-  /** Of a coupon, a fraction. */
-  readonly fuelCoupon: number;
 }
 
 type Chance = Readonly<{ rng: () => number }>;
 
 const HUB_FUEL_DISCOUNT = 0.05;
 
-const settle = (flight: Omit<Flight, 'playerLevel'> & Fare, extras: Partial<MissionSettlementInput>, chance: Chance) => {
+/** What a coupon does is among the extras: one that came along with the flight would count for nothing. */
+type NoCoupons = { readonly [effect in keyof MoneyCoupons]?: never };
+
+const settle = (
+  flight: Omit<Flight, 'playerLevel'> & Fare & NoCoupons,
+  extras: Partial<MissionSettlementInput>,
+  chance: Chance,
+) => {
   const { distanceNm, missionType, variation, loadFactor, departure, arrival, weather, aircraft, crew } = flight;
   const { category, maxPax, cargoCapKg } = aircraft;
   const fareType = flight.fareType ?? missionType;
@@ -84,7 +90,7 @@ const settle = (flight: Omit<Flight, 'playerLevel'> & Fare, extras: Partial<Miss
 
 /** With the rates that place, hub and level of the player have brought, as fractions. */
 export const settlePlayersFlight = (
-  { isFromHub, isCompetitive, isSecondLeg = false, fuelCoupon, playerLevel, ...flight }: PlayersFlight,
+  { isFromHub, isCompetitive, isSecondLeg = false, fuelCouponDisc, playerLevel, ...flight }: PlayersFlight,
   chance: Chance,
 ) => {
   const { arrival } = flight;
@@ -92,7 +98,7 @@ export const settlePlayersFlight = (
   const rates = { region, isFromHub, levelPay: missionRewardBonus(playerLevel), levelFuelDiscount: fuelDiscount(playerLevel) };
   const extras = {
     isRoundTrip: isSecondLeg,
-    fuelCouponDisc: fuelCoupon,
+    fuelCouponDisc,
     fuelDiscRate: isFromHub ? Math.min(region + HUB_FUEL_DISCOUNT, 1) : region,
     extraPilotPayPct: rates.levelPay,
     extraFuelDiscMult: rates.levelFuelDiscount,

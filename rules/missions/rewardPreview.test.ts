@@ -36,7 +36,6 @@ const offer: RewardPreviewInput = {
   dispatcher: null,
   litresPerHour: 100,
   cruiseKts: 100,
-  fuelDiscount: 0,
   mtowLbs: 2204.62,
 };
 const now = { now: parseServerTimeMs('2026-12-01T00:00:00Z') };
@@ -54,11 +53,11 @@ test('every line of the preview adds up to what the flight brings', () => {
   });
   const staffed = {
     ...offer,
+    mission: { ...offer.mission, fuelCouponDisc: 0.1 },
     playerLevel: 5,
     captain: employee('PILOT', 'P0P'),
     copilot: employee('PILOT', 'P0P'),
     dispatcher: employee('DISPATCHER', 'D02'),
-    fuelDiscount: 0.1,
   };
   expect(previewMissionReward(staffed, now)).toMatchObject({
     player: { amount: 500 },

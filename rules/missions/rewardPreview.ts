@@ -12,7 +12,7 @@ import { calcReward, resolveMissionBaseReward } from './reward.ts';
 import { calcArrivalAirportBonus } from './settlement.ts';
 
 export interface RewardPreviewInput {
-  /** Once it is signed, its fare follows the policy that it was signed under. */
+  /** With what its coupons do. Once it is signed, its fare follows the policy that it was signed under. */
   readonly mission: ActiveMission;
   readonly distanceNm: number;
   readonly departure: Pick<Airport, 'iso_country' | 'continent'>;
@@ -31,8 +31,6 @@ export interface RewardPreviewInput {
   readonly dispatcher: Dispatcher | null;
   readonly litresPerHour: number;
   readonly cruiseKts: number;
-  /** Of a coupon, a fraction. */
-  readonly fuelDiscount: number;
   readonly mtowLbs: number | null;
 }
 
@@ -69,7 +67,7 @@ export const feesExceedPay = ({
 
 export const previewMissionReward = (input: RewardPreviewInput, clock: { readonly now: ServerMs }): RewardPreview => {
   const { mission, distanceNm, departure, arrival, type } = input;
-  const { missionType, variation = 1, loadFactor = 0.85, isRoundTrip = false } = mission;
+  const { missionType, variation = 1, loadFactor = 0.85, isRoundTrip = false, fuelCouponDisc = 0 } = mission;
   const { category } = type;
 
   const fare = calcReward(distanceNm, missionType, variation, loadFactor, category, type.maxPax, type.cargoCapKg);
@@ -96,7 +94,7 @@ export const previewMissionReward = (input: RewardPreviewInput, clock: { readonl
   const hours = distanceNm / input.cruiseKts;
   const fuel =
     calcFuelCost(hours, input.litresPerHour, departure.iso_country, departure.continent) * crewSkillDiscountFactor(crew, 'P01');
-  const fuelCost = Math.round(fuel * (1 - input.fuelDiscount));
+  const fuelCost = Math.round(fuel * (1 - fuelCouponDisc));
   const fees = airportFees(arrival, { category, mtowLbs: input.mtowLbs });
   return {
     base,

@@ -1,5 +1,6 @@
 /** The player's own mission, from the generated offer to the accepted mission in the save. */
 import type { AircraftCategory } from './aircraft.ts';
+import type { CouponEffects, SpentCoupons } from './missionCoupons.ts';
 import type { EmployeeGrade } from './staff.ts';
 
 export const missionTypes = ['PAX', 'Cargo', 'VIP', 'MEDEVAC', 'Charter', 'Training', 'Survey', 'Ferry', 'Smuggling'] as const;
@@ -113,11 +114,10 @@ export type DispatcherSnapshot = {
 /** The accepted mission, stored whole in the save. */
 export type ActiveMission = MissionOffer &
   Partial<SignedFields> &
-  Partial<CompetitiveFields> & {
+  Partial<CompetitiveFields> &
+  /** Each only when such a coupon was spent. */
+  Partial<CouponEffects> & {
     readonly expectedNetProfit?: number | null;
-    /** Fraction; only when a coupon was used. */
-    readonly fuelCouponDisc?: number;
-    readonly xpBoostMult?: number;
     /** Local ids. A check ride has no aircraft and no crew of the company. */
     readonly selectedAircraftId?: number;
     readonly captainHiredId?: number | null;
@@ -146,13 +146,11 @@ export type CrewSnapshot = {
 };
 
 /** The server's receipt for a mission on a leased aircraft. */
-export type LeaseAcceptance = {
+export type LeaseAcceptance = SpentCoupons & {
   readonly offer_id: string;
   readonly aircraft_instance_id: string;
   readonly request_id: string;
   readonly accepted_at: string;
-  readonly fuel_item_id: string | null;
-  readonly xp_item_id: string | null;
 };
 
 export const competitiveClasses = ['TURBOPROP', 'MULTI_PISTON', 'JET', 'AIRLINER'] as const;

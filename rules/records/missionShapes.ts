@@ -9,6 +9,7 @@ import {
   type MissionCandidate,
   missionTypes,
 } from './mission.ts';
+import { spentCoupons } from './missionCoupons.ts';
 import type {
   LandingDetection,
   MissionProgressParts,
@@ -61,8 +62,7 @@ const leaseAcceptance = fields<LeaseAcceptance>({
   aircraft_instance_id: text,
   request_id: text,
   accepted_at: text,
-  fuel_item_id: or(text, null),
-  xp_item_id: or(text, null),
+  ...spentCoupons(() => or(text, null)),
 });
 
 const dispatcherSnapshot = fields<DispatcherSnapshot>({

@@ -3,6 +3,7 @@ import type { AircraftCategory } from '../aircraft.ts';
 import type { AirportType } from '../airports.ts';
 import type { CompetitiveContract } from '../competitive.ts';
 import type { DispatcherSnapshot, LandingGrade, LeaseAcceptance, MissionType } from '../mission.ts';
+import type { SpentCoupons } from '../missionCoupons.ts';
 import type { ServerSettlement } from '../missionProgress.ts';
 import type { ServerAircraft, ServerCareer, ServerCrewGrowth, ServerEconomy, ServerItem, ServerMovement } from './company.ts';
 
@@ -21,18 +22,16 @@ export interface MissionCalls {
     };
   };
   'POST /v1/missions/consume-items': {
-    request: { offer_token: string; fuel_item_id?: string | null; xp_item_id?: string | null };
-    reply: { offer_id: string; inventory: readonly ServerItem[]; fuel_item_id: string | null; xp_item_id: string | null };
+    request: { offer_token: string } & Partial<SpentCoupons>;
+    reply: { offer_id: string; inventory: readonly ServerItem[] } & SpentCoupons;
   };
   'POST /v1/missions/lease-bind': {
     request: {
       offer_token: string;
       aircraft_instance_id: string;
       acceptance?: boolean;
-      fuel_item_id?: string | null;
-      xp_item_id?: string | null;
       legacy_recovery?: boolean;
-    };
+    } & Partial<SpentCoupons>;
     reply: {
       bound: boolean;
       lease_due_at: string | null;
