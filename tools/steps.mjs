@@ -42,6 +42,23 @@ export const build = (doing, result, sources, command) => {
   };
 };
 
+/**
+ * The file, and all that it imports of the project, directly or not. Types build nothing.
+ * @param {string} file
+ * @param {Set<string>} known
+ */
+export const withImports = (file, known = new Set()) => {
+  known.add(file);
+  const whole = path.join(project, file);
+  // What isn't there the build itself will name.
+  const source = existsSync(whole) ? readFileSync(whole, 'utf8') : '';
+  for (const [, target = ''] of source.matchAll(/^(?:import|export)\s(?!type\s)(?:[^'"]*\sfrom\s)?'(\.[^']+)'/gm)) {
+    const imported = path.join(path.dirname(file), target);
+    if (!known.has(imported)) withImports(imported, known);
+  }
+  return known;
+};
+
 const allPictures = build(
   'Drawing all pictures',
   'dist/pictures/whole',
@@ -55,16 +72,7 @@ export const { isDue: arePicturesDue, noteDone: notePicturesDone } = allPictures
 const world = build(
   'Building the world',
   'DB/flight_log.db',
-  [
-    'tools/data',
-    'simulatedFlight/flight/identity.ts',
-    'reference/skills.ts',
-    'rules/records/staff.ts',
-    'rules/market/itemShop.ts',
-    'rules/staff/skillTables.ts',
-    'rules/missions/generalMissionPolicy.ts',
-    'main/save/schema/emptySaves.ts',
-  ],
+  ['tools/data', ...withImports('tools/data/build.ts')],
   'node tools/data/build.ts',
 );
 

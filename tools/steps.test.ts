@@ -60,6 +60,19 @@ test('a build is due until it has come to its end, and again when other sources 
   expect(step.isDue()).toBe(true);
 });
 
+test('what a builder imports is found however far away it is, but for types', async () => {
+  const project = createProject();
+  write(
+    path.join(project, 'tools/data/build.ts'),
+    "import {\n  items,\n} from '../items.ts';\nimport type { Item } from '../item.ts';",
+  );
+  write(path.join(project, 'tools/items.ts'), "export * from '../rules/kinds.ts';\r\nimport '../gone.ts';\r\n");
+  write(path.join(project, 'rules/kinds.ts'), "import { items } from '../tools/items.ts';");
+  const { withImports } = await load(project, 'steps.mjs');
+  const found = ['tools/data/build.ts', 'tools/items.ts', 'rules/kinds.ts', 'gone.ts'];
+  expect([...withImports('tools/data/build.ts')]).toEqual(found.map(path.normalize));
+});
+
 test.skipIf(process.platform === 'win32')('packages that were not written whole are installed again', () => {
   const project = createProject();
   const packages = {
