@@ -5,6 +5,7 @@ import { calcMechInspectionXp, getUsedDiscount } from '../../rules/market/hubMec
 import { calculateLeaseWeeklyFee } from '../../rules/market/leaseFee.ts';
 import { calcNewDeliveryDurationMs } from '../../rules/market/newDelivery.ts';
 import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../rules/market/usedDelivery.ts';
+import { canBeListed } from '../../rules/market/usedSupply.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport } from '../../rules/records/airports.ts';
@@ -106,12 +107,6 @@ export const lease = (turn: Turn, wish: ServerRequest<Lease>): ServerReplyData<L
 
 type Used = 'POST /v1/market/used/purchase';
 
-/** Shares of life that are left to used aircraft. */
-const MOST_WORN = 0.3;
-const LEAST_WORN = 0.6;
-/** Antarctica and Western Sahara sell none. */
-const countriesWithoutSellers: readonly string[] = ['AQ', 'EH'];
-
 /** The client keeps the listings: what none of them can say is no listing. */
 export const buyUsed = (turn: Turn, wish: ServerRequest<Used>): ServerReplyData<Used> => {
   const { game, reference } = turn;
@@ -119,8 +114,7 @@ export const buyUsed = (turn: Turn, wish: ServerRequest<Used>): ServerReplyData<
   const deal = openDeal(turn, wish, ({ market_region }) => market_region !== null);
   const { type, pickup, hub, distance } = deal;
   if (wish.destination_icao !== hub.icao) throw conflict('INVALID_DESTINATION');
-  const isListed = life_ratio >= MOST_WORN && life_ratio <= LEAST_WORN;
-  if (!isListed || countriesWithoutSellers.includes(pickup.iso_country)) throw conflict('LISTING_NOT_FOUND');
+  if (!canBeListed(life_ratio, pickup.iso_country)) throw conflict('LISTING_NOT_FOUND');
 
   const { discount } = getUsedDiscount(staffOf(game, reference), hub.icao);
   const aircraft_price = usedPurchasePrice(usedListingPrice(type.price_new, life_ratio), discount);

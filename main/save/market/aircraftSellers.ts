@@ -1,26 +1,30 @@
 /** The airports of the world that sell used aircraft. */
 import type { Database } from 'better-sqlite3';
 import { getRegionCode, type RegionCode } from '../../../rules/market/regions.ts';
+import { countriesWithoutSellers } from '../../../rules/market/usedSupply.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 
 export interface AircraftSellers {
   /** Codes of the open airports of a region. */
   of(region: RegionCode, type: AirportType): readonly string[];
-  /** Airports where nobody sells aircraft, in Antarctica and Western Sahara. */
+  /** Airports where nobody sells aircraft. */
   readonly excluded: ReadonlySet<string>;
 }
 
 export const readAircraftSellers = (airports: Database): AircraftSellers => {
-  const excluded = airports.prepare<[], string>("SELECT icao FROM airports WHERE iso_country IN ('AQ', 'EH')").pluck();
+  const nowhere = JSON.stringify(countriesWithoutSellers);
+  const excluded = airports
+    .prepare<[string], string>('SELECT icao FROM airports WHERE iso_country IN (SELECT value FROM json_each(?))')
+    .pluck();
   // Rows as lists: for 30,000 airports records take noticeably longer.
   const sellers = airports
-    .prepare<[], [icao: string, type: AirportType, country: string, isoRegion: string, continent: string, lon: number]>(
+    .prepare<[string], [icao: string, type: AirportType, country: string, isoRegion: string, continent: string, lon: number]>(
       `SELECT icao, type, iso_country, iso_region, continent, lon FROM airports
-       WHERE closed = 0 AND runway_rank = 1 AND iso_country NOT IN ('AQ', 'EH')`,
+       WHERE closed = 0 AND runway_rank = 1 AND iso_country NOT IN (SELECT value FROM json_each(?))`,
     )
     .raw();
   const codes = new Map<string, string[]>();
-  for (const [icao, type, ...place] of sellers.all()) {
+  for (const [icao, type, ...place] of sellers.all(nowhere)) {
     const shelf = `${getRegionCode(...place)} ${type}`;
     const known = codes.get(shelf);
     if (known) known.push(icao);
@@ -28,6 +32,6 @@ export const readAircraftSellers = (airports: Database): AircraftSellers => {
   }
   return {
     of: (region, type) => codes.get(`${region} ${type}`) ?? [],
-    excluded: new Set(excluded.all()),
+    excluded: new Set(excluded.all(nowhere)),
   };
 };

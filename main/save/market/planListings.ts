@@ -2,6 +2,7 @@
 import { getEffectiveCategory } from '../../../rules/fleet/categories.ts';
 import { usedListingPrice } from '../../../rules/market/aircraftPrices.ts';
 import { type RegionCode, WL_REGIONS } from '../../../rules/market/regions.ts';
+import { drawUsedLife } from '../../../rules/market/usedSupply.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { isAcInRegion } from './marketRegions.ts';
@@ -65,7 +66,7 @@ export const planListings = ({ listings, catalogue, sellers, now, random }: Mark
   };
 
   const listingOf = (aircraft: SoldAircraft, region_code: RegionCode, icao: string, lifetimeMs: number): NewListing => {
-    const life_ratio = Math.round((0.3 + random() * 0.3) * 100) / 100;
+    const life_ratio = drawUsedLife(random);
     return {
       region_code,
       icao,

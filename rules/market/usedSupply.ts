@@ -1,0 +1,14 @@
+/** Which used aircraft there can be: the program lists no others, and the server sells no others. */
+
+/** Shares of life that are left to them. */
+const MOST_WORN = 0.3;
+const LEAST_WORN = 0.6;
+
+export const drawUsedLife = (random: () => number): number =>
+  Math.round((MOST_WORN + random() * (LEAST_WORN - MOST_WORN)) * 100) / 100;
+
+/** Antarctica and Western Sahara. */
+export const countriesWithoutSellers: readonly string[] = ['AQ', 'EH'];
+
+export const canBeListed = (lifeRatio: number, isoCountry: string): boolean =>
+  lifeRatio >= MOST_WORN && lifeRatio <= LEAST_WORN && !countriesWithoutSellers.includes(isoCountry);
