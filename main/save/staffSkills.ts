@@ -6,7 +6,7 @@ import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
 import { passiveSkillIds } from '../../reference/skills.ts';
 import { buildSkills, type ResolveSlotSkill, type ServerSkills, trustServer } from '../../reference/staffSkills.ts';
-import type { EmployeeSkill, HiredEmployeeRow } from '../../rules/records/staff.ts';
+import type { EmployeeRole, EmployeeSkill, HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { runOnCompatibleSlots } from './compatibleSlots.ts';
 import type { SaveStore } from './saveStore.ts';
 import { ensureHiredEmployeesSchema } from './schema/hiredEmployees.ts';
@@ -52,13 +52,20 @@ const parseSkills = (json: string | null): EmployeeSkill[] => {
   }
 };
 
-const syncLabels = { HR: 'HR skills sync', DISPATCHER: 'D0P skills sync', MECHANIC: 'M0P skills sync' } as const;
+/** Those of pilots stay as they are stored. */
+type SyncedRole = Exclude<EmployeeRole, 'PILOT'>;
+const syncLabels: Readonly<Record<SyncedRole, string>> = {
+  HR: 'HR skills sync',
+  DISPATCHER: 'D0P skills sync',
+  MECHANIC: 'M0P skills sync',
+};
+export const syncedRoles = Object.keys(syncLabels) as readonly SyncedRole[];
 
 /** At the start, before the save is opened. The start goes on when it fails. */
 export const syncStaffSkills = (
   { openSlotGameStateDb }: Pick<SaveStore, 'openSlotGameStateDb'>,
   catalogue: Catalogue,
-  role: keyof typeof syncLabels,
+  role: SyncedRole,
 ): void => {
   const label = syncLabels[role];
   try {

@@ -4,7 +4,7 @@ import type { Desktop } from '../../desktop/desktop.ts';
 import { systemClock } from '../clock.ts';
 import { startDeliveryChecks } from '../save/deliveries.ts';
 import { makeUsable } from '../save/fileAccess.ts';
-import { syncStaffSkills } from '../save/staffSkills.ts';
+import { syncedRoles, syncStaffSkills } from '../save/staffSkills.ts';
 import { requestFiles } from '../serverLink/requestRecords.ts';
 import { SIGN_IN_FILE } from '../serverLink/signIn/authStorage.ts';
 import type { MainWindow } from './mainWindow.ts';
@@ -144,9 +144,10 @@ export const runProgram = async (
       },
     },
     { name: 'prepare the save folder', run: saves.ensureCanonicalSaveDir },
-    { name: 'bring the skills of HR staff up to date', run: () => syncStaffSkills(saves, reference, 'HR') },
-    { name: 'bring the skills of dispatchers up to date', run: () => syncStaffSkills(saves, reference, 'DISPATCHER') },
-    { name: 'bring the skills of mechanics up to date', run: () => syncStaffSkills(saves, reference, 'MECHANIC') },
+    ...syncedRoles.map((role) => ({
+      name: `bring the skills of the role ${role} up to date`,
+      run: () => syncStaffSkills(saves, reference, role),
+    })),
     {
       name: 'open the game state',
       run: () => services.ownership.believeSave(saves.getGameStateDb()),

@@ -1,11 +1,12 @@
 import { hasRecruiter } from '../../rules/company/hrSeats.ts';
 import { hubSeatCount } from '../../rules/company/hubSeats.ts';
+import type { EmployeeRole } from '../../rules/records/staff.ts';
 import { askForRecruiter } from '../state/gameDialogs.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { changeTab } from '../state/tabs.ts';
 import { dollars, grouped } from '../texts/amounts.ts';
-import { fill, t } from '../texts/texts.ts';
+import { fill, type TextKey, t } from '../texts/texts.ts';
 import { openAssets } from './assets/assets.ts';
 import { useHubStaff } from './assignments/hubStaff.ts';
 import { openAssignments, openCompanyDialog } from './companyDialog.ts';
@@ -47,19 +48,19 @@ const Assignments = () => {
   const { employees, mechanics, dispatcher, clerks } = useHubStaff();
   const pilots = employees.filter(({ role }) => role === 'PILOT');
   const seated = pilots.filter(({ assigned_aircraft_id }) => assigned_aircraft_id !== null).length;
-  const counters = [
-    ['cp_pilot_stat', seated, pilots.length],
-    ['cp_mech_stat', mechanics.length, hubSeatCount('MECHANIC', officeLevel)],
-    ['cp_dispatcher_stat', dispatcher ? 1 : 0, 1],
-    ['cp_hr_stat', clerks.length, hubSeatCount('HR', officeLevel)],
-  ] as const;
+  const counters: Readonly<Record<EmployeeRole, readonly [text: TextKey, n: number, max: number]>> = {
+    PILOT: ['cp_pilot_stat', seated, pilots.length],
+    MECHANIC: ['cp_mech_stat', mechanics.length, hubSeatCount('MECHANIC', officeLevel)],
+    DISPATCHER: ['cp_dispatcher_stat', dispatcher ? 1 : 0, 1],
+    HR: ['cp_hr_stat', clerks.length, hubSeatCount('HR', officeLevel)],
+  };
   return (
     <button type="button" onClick={openAssignments}>
       <img src={`${menu}/mission.png`} alt="" draggable={false} />
       <span>
         <strong>{t('cp_assign_btn')}</strong>
         <span className="counters">
-          {counters.map(([text, n, max]) => (
+          {Object.values(counters).map(([text, n, max]) => (
             <small key={text} className={n === 0 ? 'error' : ''}>
               {fill(t(text), { n, max, a: n, t: max })}
             </small>
