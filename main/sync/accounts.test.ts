@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { readFileSync } from 'node:fs';
+import { readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
@@ -103,6 +103,18 @@ test.each(['with a backup', 'without one'])(
     expect(companyName(game)).toBe(nameOf(anna));
   },
 );
+
+test('an older save, which does not say itself whose it is, goes to nobody else when the file beside it is lost', async () => {
+  const game = await start();
+  await game.foundCompany(randomUUID());
+  game.readSave((db) => db.exec("DELETE FROM game_progress WHERE key = '@owner'"));
+  await game.close();
+  rmSync(path.join(game.machine.folders.userData, 'account_owner.json'));
+  const next = await start(game.machine);
+  await next.signOut();
+  await next.enter(randomUUID());
+  expect(companyName(next)).toBeNull();
+});
 
 test('a backup that does not arrive leaves the old save and its owner as they were', async () => {
   const [anna, ben] = [randomUUID(), randomUUID()];

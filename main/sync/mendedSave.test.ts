@@ -88,6 +88,8 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
   // The first answer tells of it, before anything is back.
   expect(await next.v1API.ping()).toMatchObject({ ok: true });
   await vi.waitFor(() => next.authAPI.reconcileAccount(googleSub, {}));
+  // One failed download costs nothing.
+  sandbox.switches.drop({ path: '/save/download', google_sub: googleSub });
   await vi.waitFor(async () => expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
   expect((await readLedger()).filter((amount) => [-9000, 5000, 6000].includes(amount))).toEqual([-9000, 6000, 5000]);
 });

@@ -335,6 +335,15 @@ test.each<[string, (flight: Flight) => Promise<unknown>]>([
   expect(flight.mission.activeMission).toBeNull();
 });
 
+test('a crash that comes after the price takes nothing', async () => {
+  const flight = await begin(toJeju);
+  await flight.flyUntil(() => isCruising(flight));
+  flight.bridge.saveActiveMission = async () => ({ readySettlement: partly<ServerSettlement>({ net_earned: 1 }) });
+  flight.simulator.obey({ crash: 'CRASHED' });
+  await wait(5000);
+  expect(flight.mission).toMatchObject({ landingDetection: { crashDetected: false }, settlementPrep: { ready: true } });
+});
+
 test('a crash that the server refuses to hear of lets the player give the mission up, also after a restart', async () => {
   const flight = await begin(toJeju);
   await crash(flight, 'OFFER_NOT_FOUND', false);
@@ -460,6 +469,7 @@ test('who has arrived while the server is away may leave the aircraft, and is pa
   flight.simulator.obey({ slewing: true });
   await wait(5000);
   flight.simulator.load(prepareFlight(reference, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
+  flight.simulator.obey({ crash: 'CRASHED' });
   await wait(minutes(20));
   await flight.restart(minutes(20));
   await wait(minutes(1));
@@ -490,6 +500,14 @@ test.each<[string, object, (flight: Flight) => boolean]>([
   flight.mission.markSettlementPrepReady(partly<ServerSettlement>({ net_earned: 1 }), false);
   await wait(5000);
   expect(flight.mission.canComplete).toBe(true);
+});
+
+test('a contract goes on, however long the simulator is away', async () => {
+  const flight = await begin(toJeju, contract);
+  await flight.flyUntil(() => isCruising(flight));
+  flight.simulator.obey({ connected: false });
+  await wait(minutes(20));
+  expect([flight.failures, flight.mission.phase]).toEqual([[], 'IN_FLIGHT']);
 });
 
 test.each([

@@ -110,6 +110,8 @@ test('however often it is reported, a flight is paid, logged and booked once', a
     expect.objectContaining({ source_key: 'txn:x', amount: 80, balance_after: 580 }),
   ]);
   expect(calls).toContainEqual(['addFlight', expect.objectContaining({ net_earned: 80, flight_time_min: 10, landed_fpm: 150 })]);
+  // By its turn the player may have another one.
+  expect(calls).toContainEqual(['clearActiveMission', 'm', expect.anything()]);
   expect(flight.mission().phase).toBe('COMPLETED');
   expect(flight.player()).toMatchObject({ balance: 580, careerStats: { totalFlights: 9 }, currentAirportIcao: 'RKPC' });
   expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [{ item_id: 'ITM_1' }], specialCurrencyGained: 1 });
@@ -165,6 +167,15 @@ test.each([
   await ask(flight);
   expect(flight.screen().notice).toMatchObject({ code: 'NO_SESSION', lines: ['mas_settle_fail_no_session', 'mas_refused'] });
   expect(flight.mission()).toMatchObject({ canComplete: false, settlementPrep: { ready: false, blockedCode: 'NO_SESSION' } });
+  const { handleAbandon } = await import('./abandon.ts');
+  await handleAbandon(() => undefined);
+  expect(flight.mission().activeMission).toBeNull();
+});
+
+test('a mission that the server never knew can be given up', async () => {
+  const flight = await land({}, { token: '' });
+  flight.mission().changeProgress('settlementPrep', { ready: false, settlement: null });
+  await flight.report();
   const { handleAbandon } = await import('./abandon.ts');
   await handleAbandon(() => undefined);
   expect(flight.mission().activeMission).toBeNull();

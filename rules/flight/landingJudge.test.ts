@@ -24,7 +24,9 @@ const land = (samples: readonly Seen[], pause = { from: Number.POSITIVE_INFINITY
   const crashes: number[] = [];
   for (const [now, agl, verticalSpeed, gForce] of samples) {
     const received = { receivedAt: now, receivedMonotonicAt: now, simStateAtReceipt: 1, simSessionActiveAtReceipt: true };
-    const sample = { ...exampleSample, ...received, agl, verticalSpeed, gForce, onGround: agl === 0 };
+    // Now and then the simulator leaves the name out.
+    const title = now % 1000 === 0 ? '' : exampleSample.title;
+    const sample = { ...exampleSample, ...received, title, agl, verticalSpeed, gForce, onGround: agl === 0 };
     const verdict = judgeLanding(memory, sample, {
       isCheckRide: false,
       phase: 'APPROACHING_ARRIVAL',

@@ -10,6 +10,7 @@ import { forgetLostRows, noteLostDatabase } from '../../save/lostRows.ts';
 import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
 import { SAVE_NAMES } from '../../save/saveFiles.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
+import { watchDisk } from '../../sync/testDisk.ts';
 import { createManualClock } from '../../testClock.ts';
 import { type CloudAuth, type CloudDownload, createCloudSave } from './cloudSave.ts';
 
@@ -327,6 +328,25 @@ test('a waiting save that has lost the file of its flights still has the company
   player.server.account = { google_sub: 'g7', account_id: 7 };
   expect(player.takeUpWaitingSave()).toBe(true);
   expect(player.read()).toEqual(['mine', 0, undefined]);
+});
+
+test('a save that cannot be read leaves a copy when another account takes its place', async () => {
+  const player = startPlaying('mine');
+  player.save.getGameStateDb().exec('ALTER TABLE user_status RENAME TO hidden');
+  await makeRoomForAnother(player);
+  expect(readdirSync(path.join(player.place.saveDir, 'backups'))).toContainEqual(expect.stringMatching(/^game_state\.replaced/));
+});
+
+test('a waiting save that finds no room on the disk waits on', async () => {
+  const disk = watchDisk();
+  const player = startPlaying('mine');
+  await makeRoomForAnother(player);
+  player.server.account = { google_sub: 'g7', account_id: 7 };
+  disk.setFull(path.join(player.place.saveDir, '.game_state.db.restore'));
+  expect(player.takeUpWaitingSave).toThrow('ENOSPC');
+  disk.setFull(null);
+  expect(player.takeUpWaitingSave()).toBe(true);
+  expect(player.read()).toEqual(['mine', 0, 'mine']);
 });
 
 test('a copy that arrives after the save has been sealed is dropped', async () => {

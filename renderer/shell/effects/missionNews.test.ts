@@ -71,6 +71,7 @@ test.each([
     { kind: 'COMPETITIVE_ABANDON', contractId: 'c', result: {} },
     true,
   ],
+  ['a contract from before is given back', flight, {}, { kind: 'COMPETITIVE_ABANDON', contractId: 'c', result: {} }, false],
   ['a crash is settled', flight, {}, { kind: 'MISSION_CRASH', result: { economy } }, false],
 ])('when %s', async (_, mission, settlementPrep, news, isOver) => {
   const { useMissionStore, usePlayerStore, receive, stop } = await fly(mission as ActiveMission);

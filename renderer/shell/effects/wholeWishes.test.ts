@@ -272,7 +272,8 @@ test.each(cases)('$name happens whole, when $path is answered $fate', async ({ f
   await vi.waitFor(async () => expect([...(await api.pendingRequests()), ...(await api.nextSteps())]).toEqual([]));
   await vi.waitFor(() => wish.isDone(page));
   expect((await call('GET /v1/employees/pending-contracts', {})).pending).toEqual([]);
-  if (fate !== 'in time') expect(page.news().at(-1)).toContain('\n');
+  if (fate === 'in time') expect(page.news()).toEqual([]);
+  else expect(page.news().at(-1)).toContain('\n');
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved).toEqual(onServer);
   expect(page.player().balance).toBe((await call('GET /v1/state/sync', {})).economy?.balance);
