@@ -29,6 +29,7 @@ const openDeals = async (answers: V1Result<NewAircraft>[], saved: Parameters<typ
     getAircraft: () => Promise.resolve([]),
     aircraftPurchase: answer,
     aircraftLease: answer,
+    marketUsedPurchase: answer,
     reserveAircraftLease: (_type, _pickup, registration) => Promise.resolve({ requestId: `for ${registration}`, registration }),
   });
   const deals = await import('./deals.ts');
@@ -66,6 +67,17 @@ test('a lease keeps its confirmation in the same way, and one that was answered 
   const lease = () => leaseNewAircraft({ aircraft, seller, attempt }, 5000);
   expect([await lease(), await lease(), await lease()]).toEqual([false, false, true]);
   expect(new Set(sent('aircraftLease')).size).toBe(1);
+});
+
+test.each([
+  ['waits for its answer once it is written down', { ...unanswered, requestId: 'r' }, true],
+  ['that could not be written down waits for nothing', unanswered, false],
+])('the purchase of a used aircraft %s', async (_, answer, isWaiting) => {
+  await openDeals([answer]);
+  const { buyUsed } = await import('../used/buyUsed.ts');
+  const { useLateNews } = await import('../../state/lateNews.ts');
+  expect(await buyUsed(partly({ ...seller, id: 1, price: 9000, life_ratio: 0.5, aircraft }), 0)).toBe(false);
+  expect(useLateNews.getState().isAnswerMissing).toBe(isWaiting);
 });
 
 test('an aircraft arrives when the map says so, and its coupon is gone even if the server doesn’t speak of it', async () => {
