@@ -172,6 +172,21 @@ test.each([
   expect(flight.mission().activeMission).toBeNull();
 });
 
+test('a flight that nobody could price is priced once save and server agree again', async () => {
+  const answers = [
+    { state: 'BLOCKED', settlement: null, code: 'UNAUTHORIZED' },
+    { state: 'READY', settlement, code: null },
+  ];
+  const flight = await land({ missionPrepareStatus: async () => answers.shift() }, {}, false);
+  flight.mission().changeProgress('settlementPrep', { ready: false, settlement: null });
+  const { followPreparation } = await import('../flight/settlementNews.ts');
+  followPreparation();
+  await expect.poll(() => flight.mission().settlementPrep.blockedCode).toBe('UNAUTHORIZED');
+  const { useAuthorityStore } = await import('../state/statusStores.ts');
+  useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase: 'READY' } }));
+  await expect.poll(flight.mission).toMatchObject({ canComplete: true, settlementPrep: { ready: true } });
+});
+
 test('a mission that the server never knew can be given up', async () => {
   const flight = await land({}, { token: '' });
   flight.mission().changeProgress('settlementPrep', { ready: false, settlement: null });
