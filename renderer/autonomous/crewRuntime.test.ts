@@ -170,14 +170,17 @@ test('a mission that has ended without the page has its receipt too, and one tha
 
 test('what was paid when the program was closed is told of once', async () => {
   const flights: unknown[] = [];
-  const tell = async () => {
-    const { written } = await fly(['paid before'], {}, flights);
+  const tell = async (aircraft = {}) => {
+    const { written } = await fly(['paid before'], aircraft, flights);
     await minutes(1);
     end();
     return written().filter((member) => member === 'addFlight' || member === 'upsertEmployee');
   };
   expect(await tell()).toEqual(['addFlight', 'upsertEmployee']);
   expect(await tell()).toEqual([]);
+  // Its own aircraft has left, and the log may never have had it.
+  flights.length = 0;
+  expect(await tell({ id: 8 })).toEqual([]);
 });
 
 test('no time passes for the crews while the simulator is paused', async () => {
