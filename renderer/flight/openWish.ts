@@ -4,7 +4,7 @@
  */
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
-import { useAuthorityStore } from '../state/statusStores.ts';
+import { useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { type OpenWish, useFlightScreen } from './flightScreen.ts';
 import type { Reaction } from './reactions.ts';
@@ -34,16 +34,18 @@ const mayAsk = (): boolean => {
   return useAuthorityStore.getState().status.phase === 'READY' && departure !== null && arrival !== null;
 };
 
-/** As soon as save and server are in line again, and every half minute from then on. */
+const isReached = (): boolean => mayAsk() && useServerAvailabilityStore.getState().availability.status !== 'offline';
+
+/** As soon as the server is back and in line with the save, and every half minute from then on. */
 export const createWishSender = (): Reaction => {
-  let could = mayAsk();
+  let could = isReached();
   const send = (): void => void useFlightScreen.getState().openWish?.ask();
   return {
-    watch: () => [useFlightScreen.getState().openWish?.kind, mayAsk()],
+    watch: () => [useFlightScreen.getState().openWish?.kind, mayAsk(), isReached()],
     run: () => {
-      const isNews = mayAsk() && !could;
-      could = mayAsk();
-      if (!could || !useFlightScreen.getState().openWish) return undefined;
+      const isNews = isReached() && !could;
+      could = isReached();
+      if (!mayAsk() || !useFlightScreen.getState().openWish) return undefined;
       if (isNews) send();
       const timer = setInterval(send, RETRY_MS);
       return () => clearInterval(timer);

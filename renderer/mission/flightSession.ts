@@ -30,7 +30,7 @@ import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { flightConnectionHealth, useAuthorityStore } from '../state/statusStores.ts';
+import { flightConnectionHealth, useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
 
 const mission = useMissionStore.getState;
 const link = useSimConnectStore.getState;
@@ -273,6 +273,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     useServerMaintenanceFreeze,
     usePlayerStore,
     useAuthorityStore,
+    useServerAvailabilityStore,
     ...flightReferenceStores,
   ];
   const ends = [

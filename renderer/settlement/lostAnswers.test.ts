@@ -36,6 +36,20 @@ test('a flight whose pay got no answer is told as if it had come at once, also a
   later.stop();
 });
 
+test('a flight that got no answer is told as soon as the server answers anything again', async () => {
+  const { game, land } = await startCompany(sandbox);
+  await land();
+  const page = await openPage(game);
+  switches.offline({ on: true });
+  await page.report();
+  expect(page.screen()).toMatchObject({ openWish: { kind: 'report' } });
+  switches.offline({ on: false });
+  await game.v1API.ping();
+  await vi.waitFor(() => expect(page.result()).toMatchObject({ settlement: { landing_grade: 'Good' } }));
+  expect(page.screen()).toMatchObject({ openWish: null, notice: null });
+  expect(await rewards(game)).toHaveLength(1);
+});
+
 test('the last flight in a leased aircraft is told and logged although the aircraft goes back before its answer is here', async () => {
   const { game, google_sub, land, restart } = await startCompany(sandbox);
   lease(google_sub, '2999-01-01T00:00:00Z');
