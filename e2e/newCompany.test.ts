@@ -88,8 +88,15 @@ test('from the first start to a company of his own, about in it, and straight ba
   await button('← Back').press('Enter');
   await isHome();
 
-  // A dialog goes before the screen behind it.
+  // A double click opens a question, and doesn't answer it.
   await press('Company');
+  await page.getByRole('button', { name: 'Loans' }).click();
+  await page.getByLabel('Apply for Loan').fill('1000');
+  await button('Apply').dblclick();
+  expect(await button('OK').isEnabled()).toBe(true);
+  await page.keyboard.press('Escape');
+
+  // A dialog goes before the screen behind it.
   await press('Settings');
   await pressMouseBack(page);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
