@@ -86,6 +86,25 @@ test('a journey that the server has put off is not made after a later one', asyn
   expect(requestJournal.pending()).toEqual([]);
 });
 
+test('a journey that was made, though its answer got lost and the server then put it off, is never called refused', async () => {
+  const { services, v1Caller, collectLateAnswers, onLateAnswer } = await openCompany();
+  const path = '/v1/operations/travel';
+  const travel = (to_icao: string) =>
+    v1Caller.mutate('travel', { from_icao: null, to_icao, aircraft_instance_id: null }, `travel::${to_icao}:`);
+  vi.spyOn(services.clock, 'after').mockImplementation((ms, end) => {
+    if (ms !== 500) return () => undefined;
+    switches.refuse({ path, status: 503, code: 'BUSY', retryable: true, count: 2 });
+    end();
+    return () => undefined;
+  });
+  switches.drop({ path });
+  expect(await travel('RKPC')).toMatchObject({ ok: false, code: 'BUSY' });
+  expect(await travel('RKSS')).toMatchObject({ ok: true });
+  await collectLateAnswers();
+  const made = { wish: 'travel::RKPC:', data: expect.anything() };
+  expect(onLateAnswer).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(made));
+});
+
 test('of two journeys without an answer the later one counts, whoever asks again first', async () => {
   const { services, v1Caller, collectLateAnswers, call } = await openCompany();
   const pauses: (() => void)[] = [];

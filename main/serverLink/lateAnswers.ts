@@ -227,9 +227,12 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     }
     if (hasOpenRequests()) await collectLateAnswers();
     if (change.replacesEarlier) dropPostponed(path);
-    const result = await patiently(send());
-    if (isPostponed(result) && result.requestId) postponed.set(result.requestId, result);
-    return result;
+    const first = send().then((result) => {
+      // Only this one: before a later try it may have been booked.
+      if (isPostponed(result) && result.requestId) postponed.set(result.requestId, result);
+      return result;
+    });
+    return patiently(first);
   };
 
   return { collectLateAnswers, remindOfNextSteps, tellLateAnswer, v1Caller: { ...v1Caller, mutate } satisfies V1Caller };
