@@ -40,8 +40,10 @@ const takeUpReturn = (flight: TrackedFlight, sample: ReceivedFlightData, start: 
   const { thresholdNm } = evaluateFlightValidationSample({ ...next, state, discontinuity: true, liveRecovery: true });
   const flownNm = haversineNm(stop.lat, stop.lon, next.position.lat, next.position.lon);
   const legNm = haversineNm(start.lat, start.lon, stop.lat, stop.lon);
-  flight.sinceStop = { ...startFlightValidationCheckpoint(next), totalFlownNm: flownNm };
-  return thresholdNm > 0 && flownNm <= returnLegStartNm(legNm) + thresholdNm;
+  const mayFly = thresholdNm > 0 && flownNm <= returnLegStartNm(legNm) + thresholdNm;
+  // A beginner may go on after a jump, too, but is paid for no mile of it.
+  if (mayFly) flight.sinceStop = { ...startFlightValidationCheckpoint(next), totalFlownNm: flownNm };
+  return mayFly;
 };
 
 export const checkResume = (

@@ -435,6 +435,18 @@ test.each<[string, string | null, (flight: Flight) => boolean, (flight: Flight) 
   expect(flight.screen.cheatWarning).toBe(warning);
 });
 
+test('a beginner whose hard landing was forgiven isn’t paid for a way back that he hasn’t flown', async () => {
+  const flight = await begin({ ...toJeju, landing: 'Crash' }, { isRoundTrip: true }, 5);
+  await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.from }));
+  await flight.flyUntil(() => climbsHome(flight));
+  flight.simulator.obey({ teleport: true });
+  await flight.restart(10_000);
+  await flight.flyUntil(() => flight.mission.activeMission?.leg === 2 && flight.mission.phase === 'AT_DEPARTURE');
+  expect(flight.prepared).not.toHaveBeenCalled();
+  expect(flight.screen.cheatWarning).toBeNull();
+});
+
 test('who turns back to the departure may leave again', async () => {
   const flight = await begin({ ...toJeju, to: toJeju.from }, { arrival: toJeju.to });
   await flight.flyUntil(() => flight.mission.phase === 'IN_FLIGHT');
