@@ -58,10 +58,16 @@ const takeUpPreparation = async (): Promise<void> => {
 };
 
 const LOOK_AGAIN_MS = 5000;
+/** One for all who have asked. */
+let lookAgain: ReturnType<typeof setTimeout> | undefined;
 
 /** The main process asks the server until there is an answer, once it has written that down: on a full disk it can't. */
 export const ensurePreparation = (): void => {
-  takeUpPreparation().catch(() => setTimeout(ensurePreparation, LOOK_AGAIN_MS));
+  clearTimeout(lookAgain);
+  takeUpPreparation().catch(() => {
+    clearTimeout(lookAgain);
+    lookAgain = setTimeout(ensurePreparation, LOOK_AGAIN_MS);
+  });
 };
 
 export const followPreparation = (): (() => void) => {
@@ -75,6 +81,7 @@ export const followPreparation = (): (() => void) => {
   ];
   ensurePreparation();
   return () => {
+    clearTimeout(lookAgain);
     for (const unsubscribe of subscriptions) unsubscribe();
   };
 };
