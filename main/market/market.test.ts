@@ -55,9 +55,10 @@ test.each([false, true])(
   async (isSameDialog) => {
     const { handlers, compare, takeOver, requestJournal, db } = await openMarket();
     const before = await compare();
-    const buy = (registration: string) => handlers['v1:aircraft-purchase']('SP001', { pickupIcao: 'RKSI', registration });
+    const buy = (registration: string, discountItemId?: string) =>
+      handlers['v1:aircraft-purchase']('SP001', { pickupIcao: 'RKSI', registration, discountItemId });
     await lose('/v1/aircraft/purchase', () => buy('HL1001'));
-    const again = await buy('HL1002');
+    const again = await buy('HL1002', 'ITM_CHOSEN_SINCE');
     expect(again).toMatchObject({ ok: true, replayed: true, data: { aircraft: { registration: 'HL1001' } } });
     const price = again.ok ? again.data.purchase.price : 0;
     expect(await compare()).toMatchObject({ fleet: before.fleet + 1, balance: before.balance - price });

@@ -105,6 +105,16 @@ test('a journey that was made, though its answer got lost and the server then pu
   expect(onLateAnswer).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(made));
 });
 
+test('who asks again for a journey without an answer gets the seat that he wants by now', async () => {
+  const { v1Caller } = await openCompany();
+  const travelTo = (aircraft: string) => {
+    const journey = { from_icao: null, to_icao: 'RKPC', aircraft_instance_id: null };
+    return v1Caller.mutate('travel', journey, 'travel::RKPC:', { next: { kind: 'TAKE_SEAT', aircraft } });
+  };
+  expect(await sandbox.loseAnswers('/v1/operations/travel', () => travelTo('a1'))).toMatchObject(lost);
+  expect(await travelTo('a2')).toMatchObject({ ok: true, replayed: true, next: { aircraft: 'a2' } });
+});
+
 test('of two journeys without an answer the later one counts, whoever asks again first', async () => {
   const { services, v1Caller, collectLateAnswers, call } = await openCompany();
   const pauses: (() => void)[] = [];

@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest';
+import { employ } from '../../gameServer/testCompany.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
-import { buildAssignmentPayloads, type PlacedEmployee, planAssignmentSync } from './assignmentSync.ts';
+import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
+import { openTestCompany } from '../sync/testAuthority.ts';
+import { buildAssignmentPayloads, createRunSyncAssignments, type PlacedEmployee, planAssignmentSync } from './assignmentSync.ts';
 
 const nowhere = { instance_id: 'e', aircraft_instance_id: null, pilot_slot: null, icao: null };
 const inAircraft = { ...nowhere, aircraft_instance_id: 'a', pilot_slot: 'CAPTAIN' } as const;
@@ -43,4 +47,17 @@ test.each([
 ] as const)('%o beside %o has to be told: %s', (placement, known, isTold) => {
   const employee = { instance_id: 'e', ...known } as ServerEmployee;
   expect(planAssignmentSync([placement], [employee])).toEqual(isTold ? [placement] : []);
+});
+
+test('whom the server could not place is told to it again', async () => {
+  const sandbox = await startTestSandbox();
+  const company = await openTestCompany(sandbox, (turn) => void employ(turn, 'DSP001'));
+  const { accountId } = company.requestContext.capture();
+  company.requestJournal.begin(V1_MUTATIONS.importEmployees, 'import-employees', { accountId });
+  company.gameState.exec("UPDATE hired_employees SET status = 'ASSIGNED', assigned_icao = 'RKSI'");
+  const tell = createRunSyncAssignments(company);
+  sandbox.switches.refuse({ path: '/v1/employees/assign' });
+  expect(await tell()).toMatchObject({ sent: 1, failed: 1 });
+  expect(await tell()).toMatchObject({ sent: 1, failed: 0 });
+  expect(await tell()).toMatchObject({ sent: 0 });
 });
