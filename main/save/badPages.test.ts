@@ -158,6 +158,7 @@ test.each(SAVE_NAMES)('the pages of %s that say where its tables begin cost noth
       if (!hasPackages) for (const one of SAVE_NAMES) removePackages(path.join(save.saveDir, one));
       overwrite(dbPath, page - 1);
       expect(count(save.start()), `page ${page}`).toEqual(newest);
+      expect(copiesKept()).not.toEqual([]);
     }
   }
 });

@@ -2,6 +2,7 @@ import { readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
+import { readLostRows } from './lostRows.ts';
 import { judgeSave } from './saveCondition.ts';
 import { acceptForeignSave } from './saveFolder.ts';
 import { createTemporarySave } from './testSave.ts';
@@ -122,4 +123,17 @@ test.each([
   save.close();
   expect(statSync(dbPath).size).toBeLessThan(5 * size);
   expect(judgeSave(dbPath, 'game_state.db')).toBe('sound');
+});
+
+test('of a save that holds more than its file, what stays behind is missed', () => {
+  const save = createTemporarySave();
+  onTestFinished(() => save.remove());
+  const run = save.start();
+  run.getGameStateDb().exec(`INSERT INTO user_status (id, company_name) VALUES (1, 'mine');
+    INSERT INTO inventory (item_id, acquired_at, source) VALUES ('coupon', '', '')`);
+  save.close();
+  const dbPath = run.getSaveDbPath('game_state.db');
+  shareLongText(dbPath);
+  const items = save.start().getGameStateDb().prepare('SELECT item_id FROM inventory').all();
+  expect(items.length > 0 || readLostRows(dbPath).includes('inventory')).toBe(true);
 });

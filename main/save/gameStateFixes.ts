@@ -175,13 +175,16 @@ const MAX_NUMBER = 2 ** 31;
 
 /** A wrong byte, or whoever a save is from, may have made it count from there. */
 export const lowerNumbersGiven = (db: Database): void => {
-  const sql = "SELECT name FROM sqlite_sequence WHERE name IN (SELECT name FROM sqlite_master) AND name NOT GLOB '*[^a-z_]*'";
+  const sql = `SELECT format('"%w"', name) FROM sqlite_sequence WHERE name IN (SELECT name FROM sqlite_master)`;
   const tables = db.prepare<[], string>(sql).pluck().all();
   for (const table of tables) {
     const highest = db.prepare<[], number>(`SELECT COALESCE(MAX(rowid), 0) FROM ${table} WHERE rowid < ${MAX_NUMBER}`).pluck();
     const beyond = db.prepare<[], bigint>(`SELECT rowid FROM ${table} WHERE rowid >= ${MAX_NUMBER}`).pluck().safeIntegers();
     const renumber = db.prepare(`UPDATE ${table} SET rowid = ? WHERE rowid = ?`);
     for (const row of beyond.all()) renumber.run((highest.get() ?? 0) + 1, row);
-    db.prepare(`UPDATE sqlite_sequence SET seq = ? WHERE name = ? AND seq >= ${MAX_NUMBER}`).run(highest.get(), table);
+    db.prepare(`UPDATE sqlite_sequence SET seq = ? WHERE format('"%w"', name) = ? AND seq >= ${MAX_NUMBER}`).run(
+      highest.get(),
+      table,
+    );
   }
 };

@@ -161,7 +161,7 @@ const copyRows = (
   } catch (error) {
     if (error !== overfull) throw error;
     console.warn(`[save] ${table} holds more than its file: the rest stays behind`);
-    return [];
+    return missing;
   }
 };
 

@@ -185,3 +185,11 @@ test.each(['text', 'brokenPages'] as const)(
     expect(readLostRows(log)).not.toEqual([]);
   },
 );
+
+test('after an orderly end nothing is missed', () => {
+  const run = save.start();
+  run.getGameStateDb().exec('INSERT INTO user_status (id) VALUES (1)');
+  run.finalizeAllSaves();
+  save.start().getFlightLogDb();
+  expect(readLostRows(file('flight_log.db'))).toEqual([]);
+});

@@ -53,6 +53,12 @@ test.each([
   ['the last number is given', "UPDATE sqlite_sequence SET seq = 9223372036854775807 WHERE name = 'owned_aircraft'", [1, 2]],
   ['an aircraft has the last number', 'UPDATE owned_aircraft SET id = 9223372036854775807', [1, 2]],
   ['the last aircraft is gone', 'DELETE FROM owned_aircraft', [2]],
+  [
+    'the last number is given, also in a table that nobody knows',
+    `CREATE TABLE "group" (id INTEGER PRIMARY KEY AUTOINCREMENT); INSERT INTO "group" DEFAULT VALUES;
+    UPDATE sqlite_sequence SET rowid = -rowid, seq = 9223372036854775807`,
+    [1, 2],
+  ],
 ])('where %s, the next aircraft can still come, and gets no number again', (_, sql, numbers) => {
   insert('owned_aircraft', { aircraft_id: 'JT001' });
   db.exec(sql);
