@@ -95,6 +95,17 @@ test('what one computer uploads, another one takes over, and asks to be reconcil
   expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
 });
 
+test.each<[string, (player: Player) => Promise<CloudTransfer>]>([
+  ['uploaded', ({ uploadCurrentCloudSnapshot }) => uploadCurrentCloudSnapshot()],
+  ['taken over', ({ restoreCloudSave }) => restoreCloudSave()],
+])('a save that was %s knows of it also when the log beside it is lost', async (_, transfer) => {
+  const player = startPlaying('mine');
+  player.server.stored = copy;
+  expect(await transfer(player)).toMatchObject({ success: true });
+  const left = new Sqlite(readFileSync(player.save.getSaveDbPath('game_state.db')).fill(1, 18, 20));
+  expect(left.prepare('SELECT cloud_synced_revision FROM user_status').pluck().get()).toBe(4);
+});
+
 /** `ROUNDS=1000 npx vitest run main/serverLink/cloud` for a long run. */
 const rounds = Number(process.env.ROUNDS ?? 15);
 

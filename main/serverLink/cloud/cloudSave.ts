@@ -131,6 +131,8 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     db.prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(revision);
     writePrivateProgress(db, UNANSWERED_KEY, null);
     writeGameProgress(db, EARLIER_KEY, null);
+    // Were it lost with the log, the copy would count as newer, and take the place of what is played from now on.
+    checkpointTruncate(db);
   };
 
   const uploadCurrentCloudSnapshot = async (): Promise<CloudTransfer> => {
@@ -210,11 +212,8 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
       };
       const failure = install(content, {
         afterInstall: () => {
-          const db = save.getGameStateDb();
-          db.transaction(() => {
-            bootstrapGameProgress(db, {}, false);
-            storeRevision(revision);
-          })();
+          bootstrapGameProgress(save.getGameStateDb(), {}, false);
+          storeRevision(revision);
         },
       });
       if (failure === null) return { success: true, revision };
