@@ -165,6 +165,8 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     if (!file) return;
     // The first is the hardest to see.
     const [how, change] = oneOf(next() < 0.3 ? kinds.slice(0, 1) : kinds);
+    // It alone says what has still to come back: with what it speaks of, that would be two losses at once.
+    if (how === 'missing' && file.endsWith('.lost.json')) return;
     const content = change(readFileSync(file), older.get(path.relative(userData, file)) ?? []);
     if (content) writeFileSync(file, content);
     else rmSync(file);
@@ -280,6 +282,8 @@ test('whatever becomes of the files, each player gets in, with all that is left 
       await game.close();
       // The last backup may still be on its way.
       await line.whenDone();
+      // What hasn't set out by now would arrive while somebody plays elsewhere.
+      line.cut();
       if (!isOffline) computer.revisions.set(last, readCloud(last).revision);
     }
     running = undefined;

@@ -94,6 +94,23 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
   expect((await readLedger()).filter((amount) => [-9000, 5000, 6000].includes(amount))).toEqual([-9000, 6000, 5000]);
 });
 
+test('who is named wrongly beside his save goes on with it, and not with the older copy on the game server', async () => {
+  const { googleSub } = await createTestCompany(sandbox);
+  const first = await startTestProgram(world);
+  onTestFinished(first.end);
+  await takeLoans(first, googleSub, [5000]);
+  await backUpAndCrash(first);
+  const since = { type: 'TEST', amount: 1, description: 'since', source_key: randomUUID() };
+  expect(await first.flightLogAPI.addTransaction(since)).toBe(true);
+
+  const machine = copyMachine(first.machine);
+  writeFileSync(path.join(machine.folders.userData, 'account_owner.json'), '{"account_id":');
+  const next = await startTestProgram(world, machine);
+  onTestFinished(next.end);
+  expect(await next.enter(googleSub)).toMatchObject({ restored: false, phase: 'READY' });
+  expect(await next.flightLogAPI.getTransactions(1)).toMatchObject([{ description: 'since' }]);
+});
+
 test('whoever plays in between, the lost ledger comes back to its owner', async () => {
   const [anna, ben] = [await createTestCompany(sandbox), await createTestCompany(sandbox)];
   const first = await startTestProgram(world);
