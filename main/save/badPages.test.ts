@@ -163,6 +163,22 @@ test.each(SAVE_NAMES)('the pages of %s that say where its tables begin cost noth
   }
 });
 
+test.each(['', 'VACUUM'])(
+  'nor does the first page when the newest changes stand in the log, also after a backup: "%s"',
+  (backup) => {
+    layOut(killed);
+    const run = save.start();
+    run.getFlightLogDb().exec(backup);
+    run.getFlightLogDb().pragma('wal_checkpoint(TRUNCATE)');
+    fly(run, 1);
+    const crashed = path.join(save.userData, 'crashed');
+    copyFolder(save.saveDir, crashed);
+    layOut(crashed);
+    overwrite(path.join(save.saveDir, 'flight_log.db'), 0);
+    expect(count(save.start()).flights).toBe(newest.flights + 1);
+  },
+);
+
 /** Where a text stands in a database, with a letter of it. */
 const letterOf = (text: string) => (content: Buffer) => content.indexOf(text) + text.length - 2;
 

@@ -3,15 +3,15 @@
  * they read as they did in an older save.
  */
 import { randomUUID } from 'node:crypto';
-import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { readFileSync, writeFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { listFaults, unlessDamaged } from './saveCondition.ts';
 import { openSaveFileReadWrite, removeDatabaseFile, requireNoSidecars } from './saveFiles.ts';
 
 /**
- * No connection may hold the file. False when the list of tables in `older` doesn't fit it: then nothing has changed.
- * `isSound` looks at the file as it would be, `keep` may copy the damaged one before it goes.
+ * No connection may hold the file, whose log is empty. False when the list of tables in `older` doesn't fit it: then nothing
+ * has changed. `isSound` looks at the file as it would be, `keep` may copy the damaged one before it goes.
  */
 export const restoreTableList = (
   dbPath: string,
@@ -25,8 +25,6 @@ export const restoreTableList = (
     if (!content) return false;
     try {
       writeFileSync(candidatePath, content);
-      // The newest changes stand in the log.
-      if (existsSync(`${dbPath}-wal`)) copyFileSync(`${dbPath}-wal`, `${candidatePath}-wal`);
       if (!isComplete(candidatePath) || !isSound(candidatePath)) return false;
       keep();
       requireNoSidecars(dbPath);
