@@ -314,17 +314,28 @@ test('the save of another account waits for its owner, and nobody else gets his 
   expect(readdirSync(path.join(player.place.saveDir, 'waiting'))).toEqual(['account-8']);
 });
 
-test.each([
-  ['in a byte is mended', 'game_state', (sealed: Buffer) => sealed.fill(0, 5000, 5001), true, ['mine', 0, 'mine']],
-  ['in its first page is mended', 'game_state', (sealed: Buffer) => sealed.fill(0, 32, 4128), true, ['mine', 0, 'mine']],
+/** A page went bad while he played: its company is gone. */
+const sealWithoutCompany = (sealed: Buffer, { save }: Player): Buffer => {
+  const db = new Sqlite(save.cipher.decryptBuffer(sealed).fill(1, 18, 20));
+  db.exec('DELETE FROM user_status');
+  return save.cipher.encryptBuffer(db.serialize());
+};
+const sealRubbish = (_: Buffer, { save }: Player): Buffer => save.cipher.encryptBuffer(Buffer.alloc(9000, 'no save'));
+
+test.each<[string, string, (sealed: Buffer, player: Player) => Buffer, boolean, unknown[]]>([
+  ['in a byte is mended', 'game_state', (sealed) => sealed.fill(0, 5000, 5001), true, ['mine', 0, 'mine']],
+  ['in its first page is mended', 'game_state', (sealed) => sealed.fill(0, 32, 4128), true, ['mine', 0, 'mine']],
   ['altogether makes way for the backup', 'game_state', () => Buffer.alloc(9), false, ['other', 4, undefined]],
   ['in all its flights still has the company', 'flight_log', () => Buffer.alloc(9), true, ['mine', 0, undefined]],
+  ['so before it was sealed still has the company', 'flight_log', sealRubbish, true, ['mine', 0, undefined]],
+  ['in its company before it was sealed makes way too', 'game_state', sealWithoutCompany, false, ['other', 4, undefined]],
+  ['altogether before it was sealed makes way for the backup', 'game_state', sealRubbish, false, ['other', 4, undefined]],
 ])('a waiting save that was damaged %s, and as it was, it is kept', async (_how, name, damage, isTakenUp, career) => {
   const player = startPlaying('mine');
   await makeRoomForAnother(player);
   const folder = path.join(player.place.saveDir, 'waiting', 'account-7');
   const file = path.join(folder, `${name}.wldb`);
-  writeFileSync(file, damage(readFileSync(file)));
+  writeFileSync(file, damage(readFileSync(file), player));
   player.server.account = { google_sub: 'g7', account_id: 7 };
   expect(player.takeUpWaitingSave()).toBe(isTakenUp);
   expect(player.read()).toEqual(career);

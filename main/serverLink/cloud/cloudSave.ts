@@ -241,7 +241,8 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
             }
           },
           afterInstall: () => {
-            if (readSaveReadiness(save.getGameStateDb) !== 'READY') throw new Error('WAITING_SAVE_LOST');
+            const found = readSaveReadiness(save.getGameStateDb);
+            if (found !== 'READY') throw new Error(found === 'NO_GAME' ? 'INVALID_WAITING_SAVE' : 'WAITING_SAVE_UNREADABLE');
             for (const name of SAVE_NAMES) noteLostRows(save.getSaveDbPath(name), waiting.lostRows[name]);
             if (!flightLog) noteLostDatabase(save.saveDir, 'flight_log.db');
             ownership.saveAccountOwner();
@@ -249,11 +250,13 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
         },
       );
     let failure = takeUp(waiting.flightLog);
+    // A page may have gone bad before it was sealed.
+    const isIntact = waiting.isIntact && !failure?.startsWith('INVALID_');
     // The company may be whole all the same, and the copy on the game server has his flights.
-    if (failure !== null && !waiting.isIntact) failure = takeUp(null);
+    if (failure !== null && !isIntact) failure = takeUp(null);
     // The disk may be full: the next sign-in finds it again.
-    if (failure !== null && waiting.isIntact) throw new Error(failure);
-    if (waiting.isIntact) removeWaitingSave(save, owner);
+    if (failure !== null && isIntact) throw new Error(failure);
+    if (isIntact) removeWaitingSave(save, owner);
     else setWaitingSaveAside(save, owner, services.clock.now());
     return failure === null;
   };
