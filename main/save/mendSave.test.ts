@@ -2,7 +2,7 @@ import Sqlite from 'better-sqlite3';
 import { expect, test } from 'vitest';
 import { takeLostRows } from './lostRows.ts';
 import { emptySaveTables } from './schema/emptySaves.ts';
-import { ensureFlightKeys } from './schema/flightLog.ts';
+import { ensureFlightKeys, ensureRecoveryKeys } from './schema/flightLog.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 
 const openLog = () => {
@@ -15,16 +15,16 @@ const openLog = () => {
 test('flights come back with their keys, also in the place of one that is half overwritten', () => {
   const copy = openLog();
   ensureFlightKeys(copy);
-  copy.exec(
-    "INSERT INTO flight_log (id, dep, source_key) VALUES (1, 'RKSI', 'first'), (2, 'RJTT', 'second'), (3, 'RKPC', 'third')",
-  );
+  ensureRecoveryKeys(copy);
+  copy.exec(`INSERT INTO flight_log (id, dep, source_key, recovery_session_id)
+    VALUES (1, 'RKSI', 'first', 's1'), (2, 'RJTT', 'second', NULL), (3, 'RKPC', 'third', NULL)`);
   const log = openLog();
   log.exec("INSERT INTO flight_log (id, dep) VALUES (2, 'R' || char(0) || 'TT'), (3, 'since')");
   takeLostRows(log, 'flight_log.db', copy.serialize(), ['flight_log']);
-  expect(log.prepare('SELECT id, dep, source_key FROM flight_log').raw().all()).toEqual([
-    [1, 'RKSI', 'first'],
-    [2, 'RJTT', 'second'],
-    [3, 'since', null],
+  expect(log.prepare('SELECT id, dep, source_key, recovery_session_id FROM flight_log').raw().all()).toEqual([
+    [1, 'RKSI', 'first', 's1'],
+    [2, 'RJTT', 'second', null],
+    [3, 'since', null, null],
   ]);
 });
 
