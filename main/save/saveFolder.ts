@@ -16,7 +16,7 @@ import { mendSave } from './mendSave.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { isDatabase, isSave, judgeSave, type KnownDefinitions, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
 import {
-  openSaveFileReadWrite,
+  openSaveFileReadOnly,
   packagePathOf,
   previousPackagePathOf,
   requireNoSidecars,
@@ -102,7 +102,7 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
 /** The game state is ready before the log. */
 const holdsGame = (dbPath: string): boolean => {
   if (!existsSync(dbPath)) return false;
-  const db = openSaveFileReadWrite(dbPath);
+  const db = openSaveFileReadOnly(dbPath);
   try {
     return readSaveReadiness(() => db) === 'READY';
   } finally {

@@ -1,7 +1,7 @@
-import { readFileSync } from 'node:fs';
+import { readFileSync, rmSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { SAVE_NAMES } from './saveFiles.ts';
+import { packagePathOf, SAVE_NAMES } from './saveFiles.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION, SaveSchemaVersionError } from './saveSchemaVersion.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
@@ -60,6 +60,11 @@ test('what only a later version knows is still there when that version is starte
   expect(next.getGameStateDb).toThrow(SaveSchemaVersionError);
   expect(next.getFlightLogDb).toThrow(SaveSchemaVersionError);
   expect(paths.map((dbPath) => readFileSync(dbPath))).toEqual(contents);
+
+  const [game = '', log = ''] = paths;
+  for (const lost of [log, packagePathOf(log)]) rmSync(lost);
+  save.start().ensureCanonicalSaveDir();
+  expect(readFileSync(game)).toEqual(contents[0]);
 });
 
 test('everybody shares one connection, and a table of another layout keeps nobody out of his game', () => {
