@@ -2,6 +2,7 @@ import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, w
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createRequestContext } from '../requestContext.ts';
+import { noteLostDatabase } from '../save/lostRows.ts';
 import { createSaveOwnership, type SignedInAccount } from '../save/ownership.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
 import { createTemporarySave, type TemporarySave } from '../save/testSave.ts';
@@ -84,6 +85,8 @@ test('a new game of the owner begins with empty saves, without the operations of
   const program = start();
   program.ownership.saveAccountOwner();
   found(program);
+  // The flights of the old company have no way back into the new one.
+  noteLostDatabase(place.saveDir, 'flight_log.db');
   const context = program.requestContext.current();
   expect(program.handlers['save:reset-local']()).toEqual({ ok: true });
 
