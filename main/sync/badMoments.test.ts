@@ -240,7 +240,11 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       else await game.signIn(pilot.googleSub);
       await findSave();
     });
+  /** The page does it when it has loaded, and when the server is back. */
+  const bringInLine = () =>
+    vi.waitFor(async () => expect(await program.game.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
   await sitDown();
+  await bringInLine();
 
   const misfortunes: Readonly<Record<string, (path: string) => unknown>> = {
     'the answer is lost': (path) => switches.drop({ path, count: oneOf([1, 2, 5]) }),
@@ -375,9 +379,6 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       const entries: { accountId: string }[] = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).entries : [];
       return entries.filter(({ accountId }) => accountId === `account:${pilot.owner}`);
     };
-    const bringInLine = () =>
-      vi.waitFor(async () => expect(await game.v1API.authoritySync(), about).toMatchObject({ phase: 'READY' }));
-    // The page does it too: when it has loaded, and when the server is back.
     const isBehind = machine || successor || /connection|page|time|server/.test(misfortune);
     if (isBehind) await bringInLine();
     await vi.waitFor(async () => {
