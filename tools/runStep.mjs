@@ -69,7 +69,8 @@ const reasons = /** @type {const} */ ([
   [/ENOSPC|No space left/, 'The disk is full.'],
   [/tar (TAR_ENTRY_ERROR )?ENOENT/, 'Another start was installing the same packages.'],
   [
-    /EBUSY|EPERM|ENOTEMPTY|EACCES|EROFS/,
+    // Newer versions of Node.js call a disk that nobody can write to ENOENT.
+    /EBUSY|EPERM|ENOTEMPTY|EACCES|EROFS|ENOENT: .* mkdir/,
     "Files of this folder can't be changed: another program holds them, such as Wingloom itself, a virus scanner or OneDrive, or they belong to somebody else.",
   ],
   [

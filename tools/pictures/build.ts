@@ -36,6 +36,16 @@ const record = path.join(folder, 'drawn.json');
 /** There when no picture is missing or a draft. */
 const whole = path.join(folder, 'whole');
 
+const workers = new Set<ChildProcess>();
+const giveUp = (): void => {
+  for (const worker of workers) worker.kill();
+  process.exit(1);
+};
+process.on('SIGTERM', giveUp);
+// A game that was killed can't end this process, not even while it starts or waits.
+process.on('disconnect', giveUp);
+if (process.connected === false) giveUp();
+
 if (!values.drafts) await takeTurn(folder);
 const drawn: Record<string, string> = existsSync(record) ? JSON.parse(readFileSync(record, 'utf8')) : {};
 const isThere = (name: string): boolean => existsSync(path.join(folder, name));
@@ -93,7 +103,6 @@ showProgress();
 const free = availableParallelism() / (values.beside ? 2 : 1);
 const cores = Number(values.cores ?? Math.ceil(free));
 const priority = values.beside ? constants.priority.PRIORITY_LOW : constants.priority.PRIORITY_BELOW_NORMAL;
-const workers = new Set<ChildProcess>();
 
 const crew = createCrew({
   jobs,
@@ -119,13 +128,6 @@ const crew = createCrew({
   },
 });
 
-const giveUp = (): void => {
-  for (const worker of workers) worker.kill();
-  process.exit(1);
-};
-process.on('SIGTERM', giveUp);
-// A game that was killed can't end this process.
-process.on('disconnect', giveUp);
 process.on('message', (isFlying: boolean) => crew.resize(isFlying ? 1 : cores));
 process.channel?.unref();
 crew.resize(cores);
