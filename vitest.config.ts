@@ -40,7 +40,7 @@ export default defineConfig({
           name: 'e2e',
           include: inBrowser,
           globalSetup: ['tools/testSetup/buildGame.ts', 'tools/testSetup/browserTurns.ts'],
-          setupFiles: ['tools/testSetup/awaitBrowserTurn.ts'],
+          setupFiles: ['tools/testSetup/ownScreen.ts', 'tools/testSetup/awaitBrowserTurn.ts'],
           sequence: { groupOrder: 1 },
           maxWorkers: Math.max(1, Math.floor(availableParallelism() / coresForTurn)),
         },

@@ -9,6 +9,7 @@ import { newAircraft } from '../../gameServer/fleet/newAircraft.ts';
 import { startSandbox } from '../../gameServer/sandbox.ts';
 import { findBackend, startFlight } from '../../simulatedFlight/startFlight.ts';
 import { setUp } from '../steps.mjs';
+import '../testSetup/ownScreen.ts';
 
 /** Types by registration. */
 const fleet = { HL8302: 'AL003', HL5240: 'TP011', HL5118: 'TP001', HL2062: 'MP001', HL7224: 'JT006' };
