@@ -22,8 +22,9 @@ export const launchBrowser = (program: string, profile: string, look: BrowserLoo
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     // The terminal's Ctrl+C is for the game, which then closes the window in its order.
     detached: process.platform !== 'win32',
-    // On Linux these decide on the language and colours of dialogs and frame.
-    env: { ...process.env, LANGUAGE: look.locale.replace('-', '_'), ...darkTheme(profile) },
+    // On Linux these decide on the language and colours of dialogs and frame. Where no LANG is set, as in a container, the
+    // browser would stand still over a profile whose path has letters beyond ASCII.
+    env: { LANG: 'C.UTF-8', ...process.env, LANGUAGE: look.locale.replace('-', '_'), ...darkTheme(profile) },
   });
   const kill = () => void browser.kill('SIGKILL');
   // Most end by themselves once nobody holds the other end of their pipes.
