@@ -1,7 +1,8 @@
-import { writeFileSync } from 'node:fs';
+import { copyFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test } from 'vitest';
-import { noteLostRows, readLostRows } from './lostRows.ts';
+import { noteLostRows, readLostRows, takeLostRows } from './lostRows.ts';
 import { createTemporarySave } from './testSave.ts';
 
 test('a note of lost flights that is damaged itself may mean any history', () => {
@@ -15,4 +16,20 @@ test('a note of lost flights that is damaged itself may mean any history', () =>
     writeFileSync(path.join(userData, 'flight_log.lost.json'), damaged);
     expect(readLostRows(log), damaged).toEqual(expect.arrayContaining(['flight_log', 'transaction_log', 'gacha_log']));
   }
+});
+
+test('rows that have come back outlast the log beside their file', () => {
+  const save = createTemporarySave();
+  onTestFinished(save.remove);
+  const run = save.start();
+  const log = run.getFlightLogDb();
+  const copy = new Sqlite(log.serialize().fill(1, 18, 20));
+  copy.exec("INSERT INTO transaction_log (type, amount) VALUES ('LOAN_TAKEN', 7)");
+  takeLostRows(log, 'flight_log.db', copy.serialize(), ['transaction_log']);
+  copy.close();
+  const file = path.join(save.userData, 'alone.db');
+  copyFileSync(run.getSaveDbPath('flight_log.db'), file);
+  const alone = new Sqlite(file);
+  onTestFinished(() => void alone.close());
+  expect(alone.prepare('SELECT amount FROM transaction_log').pluck().all()).toEqual([7]);
 });

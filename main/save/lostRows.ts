@@ -8,6 +8,7 @@ import type { Database } from 'better-sqlite3';
 import { onceFree } from '../../desktop/system/onceFree.ts';
 import { list, readStored } from '../../rules/shapes.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
+import { checkpointTruncate } from './changeLog.ts';
 import { addLostRows } from './mendSave.ts';
 import { openSaveInMemory, unlessDamaged } from './saveCondition.ts';
 import { lostRowsPathOf, type SaveName } from './saveFiles.ts';
@@ -57,6 +58,8 @@ export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables:
       if (columns.includes('recovery_session_id')) ensureRecoveryKeys(db);
       for (const table of tables) if (known.includes(table)) addLostRows(db, source, table);
     })();
+    // Nobody misses them from now on: were they lost with the log beside the file, the next backup would hold less.
+    checkpointTruncate(db);
   } finally {
     source.close();
   }
