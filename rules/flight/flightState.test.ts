@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../records/mission.ts';
 import {
+  findContractObstacle,
   isCompetitiveDepartureReady,
   isMissionTravelLocked,
   shouldAdvanceAiEmployeeProgress,
@@ -45,22 +46,24 @@ test('a contract starts only where player and claimed aircraft stand at the depa
     ai_status: 'IDLE',
     remaining_life_hours: null,
   } as const;
-  const isReady = (change: object, airport = 'RKSI') =>
-    isCompetitiveDepartureReady(mission, airport, [
+  const judge = (change: object, airport = 'RKSI') => {
+    const fleet = [
       { ...aircraft, id: 6 },
       { ...aircraft, ...change },
-    ]);
+    ];
+    return [isCompetitiveDepartureReady(mission, airport, fleet), findContractObstacle(mission, airport, fleet)?.textKey];
+  };
 
-  expect(isReady({})).toBe(true);
-  expect(isReady({}, 'RKPC')).toBe(false);
-  for (const fault of [
-    { id: 8 },
-    { server_instance_id: 'other' },
-    { parked_icao: 'RKPC' },
-    { ai_status: 'GROUNDED' },
-    { remaining_life_hours: 0 },
-  ]) {
-    expect(isReady(fault)).toBe(false);
+  expect(judge({})).toEqual([true, undefined]);
+  expect(judge({}, 'RKPC')).toEqual([false, 'miss_err_not_at_departure']);
+  for (const [fault, reason] of [
+    [{ id: 8 }, 'miss_err_aircraft_nf'],
+    [{ server_instance_id: 'other' }, 'miss_err_aircraft_nf'],
+    [{ parked_icao: 'RKPC' }, 'miss_err_not_here'],
+    [{ ai_status: 'GROUNDED' }, 'miss_err_grounded'],
+    [{ remaining_life_hours: 0 }, 'miss_err_grounded'],
+  ] as const) {
+    expect(judge(fault)).toEqual([false, reason]);
   }
   expect(isCompetitiveDepartureReady({ ...mission, competitiveStartedAt: 'now' }, 'RKSI', [aircraft])).toBe(false);
 });

@@ -1,4 +1,6 @@
 /** What the active mission means for the rest of the game: travel, hired crews, the start of a contract. */
+import { msfsAirportCode } from '../airports/airportCode.ts';
+import type { Refusal } from '../missions/eligibility.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 
@@ -24,19 +26,33 @@ export const shouldAdvanceAiEmployeeProgress = (mission: Mission, gate: () => bo
 
 type ClaimedAircraft = Pick<OwnedAircraftRow, 'id' | 'server_instance_id' | 'parked_icao' | 'ai_status' | 'remaining_life_hours'>;
 
+type ContractObstacle = Refusal<'miss_err_not_at_departure' | 'miss_err_aircraft_nf' | 'miss_err_grounded' | 'miss_err_not_here'>;
+
+/** What keeps a claimed contract from beginning at its departure, for a player who stands at that airport. */
+export const findContractObstacle = (
+  mission: ActiveMission,
+  airport: string | null,
+  fleet: readonly ClaimedAircraft[],
+): ContractObstacle | null => {
+  const { departure, selectedAircraftId, competitiveClaimedAircraftInstanceId } = mission;
+  if (airport !== departure) return { textKey: 'miss_err_not_at_departure', values: { icao: msfsAirportCode(departure) } };
+  const aircraft = fleet.find(({ id }) => id === selectedAircraftId);
+  if (!aircraft || aircraft.server_instance_id !== competitiveClaimedAircraftInstanceId) {
+    return { textKey: 'miss_err_aircraft_nf' };
+  }
+  const { parked_icao, ai_status, remaining_life_hours } = aircraft;
+  if (ai_status === 'GROUNDED' || (remaining_life_hours ?? 1) <= 0) return { textKey: 'miss_err_grounded' };
+  if (parked_icao === departure) return null;
+  return { textKey: 'miss_err_not_here', values: { icao: msfsAirportCode(parked_icao || '—') } };
+};
+
 /** Player and claimed aircraft stand where the contract begins. */
 export const isCompetitiveDepartureReady = (
   mission: ActiveMission | null,
   currentAirport: string | null,
   fleet: readonly ClaimedAircraft[],
-): boolean => {
-  if (!mission?.departure || !isCompetitivePreDeparture(mission) || currentAirport !== mission.departure) return false;
-  const aircraft = fleet.find(({ id }) => id === mission.selectedAircraftId);
-  return (
-    aircraft !== undefined &&
-    aircraft.server_instance_id === mission.competitiveClaimedAircraftInstanceId &&
-    aircraft.parked_icao === mission.departure &&
-    aircraft.ai_status !== 'GROUNDED' &&
-    (aircraft.remaining_life_hours ?? 1) > 0
-  );
-};
+): boolean =>
+  mission !== null &&
+  mission.departure !== '' &&
+  isCompetitivePreDeparture(mission) &&
+  findContractObstacle(mission, currentAirport, fleet) === null;
