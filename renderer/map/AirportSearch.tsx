@@ -66,7 +66,8 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
         map={map}
         airport={found}
         className="found-place"
-        zIndexOffset={1000}
+        // Whatever else stands there: he looked for this one.
+        zIndexOffset={2500}
         title={found ? `${msfsAirportCode(found.icao)} – ${found.name}` : ''}
       />
     </form>

@@ -8,8 +8,8 @@ const LONGEST_GLIDE_MS = 30_000;
 /** nor in pixels: this one has been turned into another copy of the world, or comes from another flight. */
 const LONGEST_GLIDE = 100;
 
-/** A name stands beside it. */
-export const createAircraftSign = (className: string, name = '') => {
+/** A name stands beside it, and it may itself stand beside its place. */
+export const createAircraftSign = (className: string, name = '', beside?: { readonly right: number; readonly up: number }) => {
   const element = textElement(`map-aircraft ${className}`, '');
   const sign = textElement('sign', '✈');
   element.append(sign);
@@ -19,7 +19,7 @@ export const createAircraftSign = (className: string, name = '') => {
   let movedAt = performance.now();
 
   return {
-    icon: elementIcon(element),
+    icon: elementIcon(element, 24, beside),
     /** Degrees clockwise from north; the sign itself looks to the right. */
     turn: (heading: number): void => {
       sign.style.rotate = `${heading - 90}deg`;

@@ -53,9 +53,9 @@ export const textElement = (className: string, text: string): HTMLElement => {
   return element;
 };
 
-/** Its middle, or its corner with a size of 0, stands on the place. */
-export const elementIcon = (html: HTMLElement, size = 24): DivIcon =>
-  new DivIcon({ className: '', html, iconSize: [size, size], iconAnchor: [size / 2, size / 2] });
+/** Its middle, or its corner with a size of 0, stands on the place, or so many pixels beside it. */
+export const elementIcon = (html: HTMLElement, size = 24, beside = { right: 0, up: 0 }): DivIcon =>
+  new DivIcon({ className: '', html, iconSize: [size, size], iconAnchor: [size / 2 - beside.right, size / 2 + beside.up] });
 
 /** In the copy of the world that is looked at. */
 export const placeInView = (map: LeafletMap, { lat, lon }: Position): [lat: number, lon: number] => [

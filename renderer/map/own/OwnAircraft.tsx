@@ -29,6 +29,8 @@ interface CardProps extends Props {
 }
 
 const DRAW_MS = 250;
+/** Pixels. The largest dot of an airport stays free: a click on it leads the player back to his aircraft. */
+const besideAirport = { right: 21, up: 17 };
 const close = () => useMapPopups.setState({ ownAircraft: null });
 
 /** As other players would see him. */
@@ -68,7 +70,8 @@ const ParkedAircraft = ({ map }: Props) => {
   const [drawn, setDrawn] = useState<Marker | null>(null);
   useEffect(() => {
     if (!airport || !name) return;
-    const added = marker(placeInView(map, airport), { icon: createAircraftSign('parked').icon, zIndexOffset: 1800 }).addTo(map);
+    const { icon } = createAircraftSign('parked', '', besideAirport);
+    const added = marker(placeInView(map, airport), { icon, zIndexOffset: 1800 }).addTo(map);
     nameMarker(added, fill(t('map_my_aircraft'), { name: `${name} (${msfsAirportCode(airport.icao)})` }));
     onPress(added, () => showOwnAircraft('parked'));
     const unfollow = followView(map, () => added.setLatLng(placeInView(map, airport)));
@@ -101,6 +104,12 @@ const FlownAircraft = ({ map }: Props) => {
   useEffect(() => {
     if (drawn && label) nameMarker(drawn, label);
   }, [drawn, label]);
+  // Until his contract begins he may travel, also back to the airport on which it stands in the simulator.
+  const isLocked = isMissionTravelLocked(mission, phase);
+  useEffect(() => {
+    const element = drawn?.getElement();
+    if (element) element.style.pointerEvents = isLocked ? '' : 'none';
+  }, [drawn, isLocked]);
   // Waits until the simulator tells where it is.
   const isTarget = target !== null && target === (mission?.selectedAircraftId ?? assignedAircraftId);
   useEffect(() => {

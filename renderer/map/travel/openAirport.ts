@@ -8,17 +8,17 @@ import { placeInView } from '../gameMap.ts';
 import { showAirport } from '../mapPopups.ts';
 import { tellTraveller, useTravel } from './travel.ts';
 
-/** Nobody travels there. Who is there all the same, or has his hub there, reads of that airport like of any other. */
+/** Nobody travels there, but who is there all the same, or has his hub or an aircraft there. */
 const BLOCKED_COUNTRY = 'KP';
 
 /** With the distance from where the player is. */
 const tellOfAirport = async (map: LeafletMap, icao: string): Promise<void> => {
-  const { currentAirportIcao, hubIcaos } = usePlayerStore.getState();
+  const { currentAirportIcao, hubIcaos, aircraft } = usePlayerStore.getState();
   await loadAirports([icao, currentAirportIcao]);
   const airport = useAirports.getState()[icao];
   // The map may have been closed meanwhile.
   if (!airport || !map.getContainer().isConnected) return;
-  const isOwn = icao === currentAirportIcao || hubIcaos.includes(icao);
+  const isOwn = [currentAirportIcao, ...hubIcaos, ...aircraft.map(({ parked_icao }) => parked_icao)].includes(icao);
   if (airport.iso_country === BLOCKED_COUNTRY && !isOwn) return tellTraveller('blocked');
   useTravel.setState({ error: null });
   showAirport(icao, map.latLngToContainerPoint(placeInView(map, airport)));

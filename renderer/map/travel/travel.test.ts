@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 
 /** The player looks at Tokyo from Seoul, and has been asked whether he wants to go there. */
@@ -51,6 +52,7 @@ test.each([
 test.each([
   ['stands there', { currentAirportIcao: 'ZKPY' }, 'ZKPY', null],
   ['has his hub there', { hubIcaos: ['ZKPY'] }, 'ZKPY', null],
+  ['has an aircraft there', { aircraft: [partly<OwnedAircraft>({ parked_icao: 'ZKPY' })] }, 'ZKPY', null],
   ['has nothing to do with it', {}, undefined, 'blocked'],
 ])('who %s reads of an airport to which nobody travels', async (_who, player, shown, news) => {
   vi.doMock('../gameMap.ts', () => ({ placeInView: () => [0, 0] }));
