@@ -19,6 +19,7 @@ test.each([
   ['renderer/map/Map.tsx', 'const [mails] = useState<readonly EmailRow[] | null>(null);', true],
   ['renderer/map/openOffer.ts', 'interface Open {\n  readonly offer: MissionOffer | null;\n}\ncreate<Open>(() => none);', false],
   ['renderer/map/openOffer.ts', 'interface Open {\n  readonly offerId: string | null;\n}\ncreate<Open>(() => none);', true],
+  ['renderer/map/Code.tsx', 'onChange={({ target }) => setInput(target.value.toUpperCase())}', false],
   ['renderer/map/lateNews.ts', 'const timer = setInterval(ask, 250);', true],
   ['bridge/publish.ts', "export type { PageMessages } from '../desktop/page/messages.ts';", true],
   ['bridge/publish.ts', "export * from '../desktop/desktop.ts';", false],

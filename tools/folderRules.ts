@@ -82,6 +82,10 @@ export const findFolderFaults = (file: string, source: string): string[] => {
   if (folder === 'renderer' && !isTest(file) && file !== 'renderer/attention.ts' && (asksItself || drawsUnasked))
     faults.push(`${file}: ask attention.ts whether anybody looks`);
 
+  // An input method that still composes it would double its letters.
+  if (folder === 'renderer' && /\bset\w*\([\w.]+\.to(?:Upper|Lower)Case\(/.test(source))
+    faults.push(`${file}: keep what is typed as it is, and read it with inCapitals`);
+
   if (folder === 'renderer' && !isTest(file) && keepsRecord(source))
     faults.push(`${file}: keep the id of what is open, and ask the stores for the rest`);
 

@@ -7,6 +7,7 @@ import { useCatalogue } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
+import { inCapitals } from '../widgets/capitals.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import './aircraftDetail.css';
 import { AssignedCrew } from './AssignedCrew.tsx';
@@ -22,7 +23,7 @@ const Registration = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const { id, registration, reg, reg_country, reg_date } = aircraft;
   const [input, setInput] = useState(registration || reg || '');
   const [isSaved, setIsSaved] = useState(false);
-  const mark = input.trim();
+  const mark = inCapitals(input);
   // The save takes each mark once.
   const isTaken = usePlayerStore(({ aircraft: fleet }) => fleet.some((each) => each.id !== id && each.registration === mark));
   const save = (event: FormEvent) => {
@@ -37,11 +38,12 @@ const Registration = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
       <label>
         {t('hgr_detail_reg')}
         <input
+          className="in-capitals"
           maxLength={REGISTRATION_LENGTH}
           placeholder={t('hgr_detail_reg_ph')}
           value={input}
           onChange={({ target }) => {
-            setInput(target.value.toUpperCase());
+            setInput(target.value);
             setIsSaved(false);
           }}
         />

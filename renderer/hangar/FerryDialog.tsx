@@ -8,6 +8,7 @@ import { loadAirports, useAirports, useCatalogue } from '../state/referenceData.
 import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
 import { formatMmSs, grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
+import { inCapitals } from '../widgets/capitals.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { startFerry } from './fleetMoves.ts';
@@ -39,7 +40,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
   const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
   const balance = usePlayerStore((player) => player.balance);
-  const toIcao = storedAirportCode(input.trim());
+  const toIcao = storedAirportCode(inCapitals(input));
   const { destination, quote } = useFerryQuote(aircraft, toIcao);
   const isHere = toIcao === aircraft.parked_icao;
   const isPoor = quote !== null && quote.cost > balance;
@@ -70,12 +71,13 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
       </p>
       <form className="ferry" onSubmit={(event) => void start(event)}>
         <input
+          className="in-capitals"
           maxLength={LONGEST_CODE}
           placeholder={t('hgr_ferry_prompt_ph')}
           aria-label={t('hgr_ferry_prompt_title')}
           value={input}
           onChange={({ target }) => {
-            setInput(target.value.toUpperCase());
+            setInput(target.value);
             setFailure(null);
           }}
         />

@@ -2,18 +2,19 @@
 import { type ComponentProps, type SyntheticEvent, useCallback, useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { t } from '../texts/texts.ts';
+import { inCapitals } from '../widgets/capitals.ts';
 
 export const useAirportCode = (onFound: (airport: AirportWithRunways) => void) => {
   const [code, setCode] = useState('');
   const [isMissing, setIsMissing] = useState(false);
   const write = useCallback((text: string): void => {
-    setCode(text.toUpperCase());
+    setCode(text);
     setIsMissing(false);
   }, []);
 
   const handleIcaoSearch = async (event: SyntheticEvent) => {
     event.preventDefault();
-    const icao = code.trim();
+    const icao = inCapitals(code);
     if (!icao) return;
     const airport = await window.airportsAPI.getByIcao(icao).catch(() => null);
     setIsMissing(!airport);
@@ -33,6 +34,7 @@ export const AirportCodeField = ({ entry: { code, isMissing, write, handleIcaoSe
   <>
     <input
       {...field}
+      className="in-capitals"
       value={code}
       maxLength={4}
       spellCheck={false}
