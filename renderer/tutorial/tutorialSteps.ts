@@ -48,6 +48,7 @@ const namesIn = (language: Language) => ({
   hubStaff: texts.cp_tab_hub[language],
   recruitment: texts.cp_recruit_label[language],
   loans: texts.cp_loan_nav[language],
+  moveHub: texts.cp_hub_transfer_btn[language],
   operations: texts.cp_role_hr[language],
   authorize: texts.hgr_dispatch_btn[language],
 });
@@ -84,9 +85,9 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
     step: 4,
     kind: 'task',
     checklist: '기체 한 대 더 들이기',
-    dialogue: `멋진 비행이었어요!\n한 대로는 대표님이 비행하실 때만 돈을 벌어요. ${ko.market}에서 한 대 더 골라 보세요.\n허브가 소형 공항이 아니면 기체가 늘 때마다 주간 임대료도 올라요. 좌석이 많은 기체일수록 빨리 만회해요.`,
+    dialogue: `멋진 비행이었어요!\n한 대로는 대표님이 비행하실 때만 돈을 벌어요. ${ko.market}에서 한 대 더 골라 보세요.\n허브가 소형 공항이 아니면 기체가 늘 때마다 주간 임대료도 올라요. 좌석이 많은 기체일수록 오른 임대료를 금방 벌어들여요.`,
     notice: [
-      `자금이 부족할 땐 은행이 있어요.\n${ko.company} → ${ko.loans}에서 빌릴 수 있고, 이자는 매주 나가요.`,
+      `자금이 부족할 땐 은행이 있어요.\n${ko.company} → ${ko.loans}에서 빌릴 수 있고, 이자는 매주 나가요.\n첫 사무실은 소형 공항이면 임대료가 없어요. 그곳에 가서 ${ko.company} → ${ko.moveHub}을 누르세요. 더 큰 공항에서 옮기면 환급금도 받아요.`,
       `다른 공항에서 산 기체는 허브까지 날아오는 데 시간이 걸려요.\n어디쯤인지는 ${ko.aircraft} 화면에서 볼 수 있어요.`,
     ],
   },
@@ -155,7 +156,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     checklist: 'Get another aircraft',
     dialogue: `Well flown!\nA single aircraft earns only while you fly it. Choose another one in the ${en.market}.\nUnless your hub is a small airport, each aircraft raises your weekly rent. One with more seats earns it back sooner.`,
     notice: [
-      `When cash runs short, there is the bank: ${en.company} → ${en.loans}.\nInterest is due every week.`,
+      `When cash runs short, there is the bank: ${en.company} → ${en.loans}.\nInterest is due every week.\nAt a small airport your first office is rent-free: go to one and choose ${en.company} → ${en.moveHub}. Leaving a larger airport even pays.`,
       `An aircraft bought at another airport needs time to reach your hub.\nThe ${en.aircraft} screen shows where it is.`,
     ],
   },
@@ -224,7 +225,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     checklist: '機体をもう1機そろえる',
     dialogue: `お見事なフライトでした！\n1機だけでは、社長が飛ぶ間しか稼げません。\n「${ja.market}」でもう1機選びましょう。\nハブが小型空港でなければ、1機増えるごとに週の賃料も上がります。座席の多い機体ほど早く取り戻せますよ。`,
     notice: [
-      `資金が足りないときは銀行があります。\n「${ja.company}」→「${ja.loans}」で借りられます。利息は毎週かかりますよ。`,
+      `資金が足りないときは銀行があります。\n「${ja.company}」→「${ja.loans}」で借りられます。利息は毎週かかりますよ。\n最初のオフィスは、小型空港なら賃料なし。現地で「${ja.company}」→「${ja.moveHub}」を選べば移れます。大きな空港からの移転なら、返金もありますよ。`,
       `ほかの空港で買った機体は、ハブに届くまで時間がかかります。\n今どこにいるかは「${ja.aircraft}」の画面で分かります。`,
     ],
   },

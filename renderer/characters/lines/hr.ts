@@ -193,7 +193,7 @@ export const HR_DIALOGUES = {
         {
           ko: '대기실 카드놀이가 길어지네요. 일을 좀 주시죠.',
           en: 'The lounge card games are getting long. Find them work?',
-          ja: '控え室のトランプが長引いています。仕事をあげましょう。',
+          ja: '控え室のトランプが長引いています。何か仕事を頼みませんか？',
         },
         {
           ko: '자리가 없으면 월급도 없어요. 마음이 먼저 떠납니다.',

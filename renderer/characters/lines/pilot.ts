@@ -153,7 +153,7 @@ export const PILOT_DIALOGUES = {
     {
       ko: '안 졸았어요. 착륙에 대비해 눈을 아끼는 중이었죠.',
       en: "I wasn't asleep. I was saving my eyes for the landing.",
-      ja: '寝てませんよ。着陸に備えて目を休めていただけです。',
+      ja: '寝てませんよ。着陸に備えて、目を休ませてました。',
     },
   ],
   WEATHER: {
