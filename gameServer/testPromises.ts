@@ -1,4 +1,5 @@
 /** For tests: what the screens promise the player, reckoned as they do it from what they know of his company. */
+import { quoteTravel } from '../rules/airports/travel.ts';
 import { ferrySpeedKts, litresPerHour } from '../rules/fleet/ferry.ts';
 import { getMaintenanceKey, quoteMaintenance } from '../rules/fleet/maintenancePrice.ts';
 import { getMechanicsInPost } from '../rules/fleet/mechanics.ts';
@@ -14,6 +15,8 @@ import type { PilotSlot } from '../rules/records/staff.ts';
 import { getAssignedHrSkillValue } from '../rules/staff/hrSkills.ts';
 import { weeklyPayroll } from '../rules/staff/pay.ts';
 import type { Turn } from './endpoint.ts';
+import { fliesAlone } from './fleet/fleet.ts';
+import type { Aircraft } from './game.ts';
 import { found } from './refusals.ts';
 import { staffOf, toStaffMember } from './staff/staffMembers.ts';
 
@@ -93,6 +96,40 @@ export const promiseMaintenance = (turn: Turn, aircraftId: string): { readonly c
   const mechanics = aircraft.location_icao === hub ? getMechanicsInPost(staffOf(game, reference), hub) : [];
   const { category, maintenance_cost } = type;
   return quoteMaintenance({ category: getMaintenanceKey(category), maintenance_cost }, mechanics);
+};
+
+/** As the player's save has it. */
+const toOwned = (turn: Turn, aircraft: Aircraft) => {
+  const { instance_id, location_icao, transit_to_icao, maintenance_status, lease } = aircraft;
+  const stay = maintenance_status === 'NONE' ? 'IDLE' : 'MAINTENANCE';
+  const flight = transit_to_icao ? 'TRANSIT' : null;
+  return {
+    instance_id,
+    parked_icao: location_icao,
+    category: findType(turn, instance_id).type.category,
+    ai_status: fliesAlone(turn.game, instance_id) ? 'ON_MISSION_AI' : (flight ?? stay),
+    lease_due_at: lease?.lease_due_at ?? null,
+    lease_renewal_pending: lease?.renewal_pending ? 1 : 0,
+  } as const;
+};
+
+/** What the map asks for a journey, alone or with this aircraft. Null: it doesn't offer it. */
+export const promiseJourney = (turn: Turn, icao: string, aircraftId: string | null): number | null => {
+  const { game, reference, now } = turn;
+  const currentIcao = game.company.current_airport_icao ?? '';
+  const fleet = game.aircraft.map((aircraft) => toOwned(turn, aircraft));
+  const { aircraft, cost, isAffordable } = quoteTravel({
+    currentIcao,
+    icao,
+    from: reference.airports.getByIcao(currentIcao),
+    to: found(reference.airports.getByIcao(icao)),
+    fleet,
+    assigned: fleet.find(({ instance_id }) => instance_id === aircraftId),
+    isWithAircraft: aircraftId !== null,
+    balance: game.economy.balance,
+    now,
+  });
+  return isAffordable && (aircraftId === null || aircraft) ? cost : null;
 };
 
 /** The salaries in the figures over each screen. */

@@ -11,7 +11,7 @@ import { found } from './refusals.ts';
 import type { Sandbox } from './sandbox.ts';
 import { acceptOffer, exampleCandidate, exampleProposal, landFlight } from './testFlight.ts';
 import { createTestPlayer, type TestPlayer } from './testPlayer.ts';
-import { promiseCrewFare, promiseFlight, promiseMaintenance, promiseSalaries } from './testPromises.ts';
+import { promiseCrewFare, promiseFlight, promiseJourney, promiseMaintenance, promiseSalaries } from './testPromises.ts';
 
 const airports = ['RKSI', 'RKSS', 'RKPC', 'RKPU', 'RK13'];
 const types = ['SP001', 'SP002', 'SP005', 'SP003'];
@@ -67,7 +67,9 @@ export const createRandomPlayer = async (
     });
 
   const travel = async (to_icao: string, aircraft_instance_id: string | null) => {
+    const promised = look((turn) => promiseJourney(turn, to_icao, aircraft_instance_id));
     const travelled = await ask('POST /v1/operations/travel', { from_icao: null, to_icao, aircraft_instance_id });
+    keep('the price of a journey', (travelled?.travel.cost ?? null) === promised, { promised, travelled });
     return -(travelled?.travel.cost ?? 0);
   };
   const newAircraft = () => ({ aircraft_type_id: oneOf(types), pickup_icao: oneOf(airports), registration: 'HL1000' });
@@ -90,6 +92,17 @@ export const createRandomPlayer = async (
       if (!week?.settled) return 0;
       keep('the salaries', week.settlement.salary === promised, { promised, week });
       return -week.settlement.total;
+    },
+
+    travelPoor: async ({ economy, aircraft }) => {
+      const balance = oneOf([-amount(), 0, Math.floor(rng() * 200)]);
+      sandbox.switches.grant({ google_sub: player.googleSub, economy: { balance } });
+      let change = balance - (economy?.balance ?? 0);
+      for (const { instance_id, location_icao } of aircraft) {
+        change += await travel(oneOf(airports), oneOf([null, instance_id]));
+        change += await travel(location_icao ?? 'RKSI', null);
+      }
+      return change;
     },
 
     flyMission: async ({ aircraft }) => {

@@ -113,6 +113,20 @@ test('the player travels alone, or with his aircraft and for its fuel', async ()
   expect((await ask('POST /v1/operations/travel', go('RKPC', aircraft))).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
 });
 
+test('without money the player gets back to his aircraft, and nowhere else', async () => {
+  const { call, ask, aircraft, googleSub } = await newCompany();
+  const go = (to_icao: string, aircraft_instance_id: string | null = null) => ({
+    from_icao: null,
+    to_icao,
+    aircraft_instance_id,
+  });
+  await call('POST /v1/operations/travel', go('RKPC'));
+  switches.grant({ google_sub: googleSub, economy: { balance: -50_000 } });
+  expect((await ask('POST /v1/operations/travel', go('RKPU'))).refusal).toBe('INSUFFICIENT_FUNDS');
+  expect(await call('POST /v1/operations/travel', go('RKSI'))).toMatchObject({ economy: { balance: -50_119 } });
+  expect((await ask('POST /v1/operations/travel', go('RKPC', aircraft))).refusal).toBe('INSUFFICIENT_FUNDS');
+});
+
 test('players see who shares their hub, page by page, and which hubs are popular', async () => {
   const { call } = await newCompany({}, 'EGLL');
   for (let other = 0; other < 2; other += 1) await newCompany({}, 'EGLL');

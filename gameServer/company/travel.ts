@@ -1,9 +1,8 @@
 /** The player goes to another airport without a mission. He is there at once. */
-import { calculateAircraftTravelCost, calculateRelocationCost } from '../../rules/fleet/ferry.ts';
+import { journeyNm, priceJourney } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
-import { crewOf, freeAircraft, placeAircraft } from '../fleet/fleet.ts';
-import { routeNm } from '../flight/offers.ts';
+import { crewOf, fliesAlone, freeAircraft, placeAircraft } from '../fleet/fleet.ts';
 import { conflict, found } from '../refusals.ts';
 
 type Travel = 'POST /v1/operations/travel';
@@ -16,10 +15,18 @@ export const travel = (turn: Turn, wish: ServerRequest<Travel>): ServerReplyData
   const aircraft = wish.aircraft_instance_id === null ? null : freeAircraft(turn, wish.aircraft_instance_id);
   if (aircraft && aircraft.location_icao !== from.icao) throw conflict('AIRCRAFT_NOT_AVAILABLE');
 
-  const distance = routeNm(from, to);
-  const category = aircraft && reference.aircraft.getById(aircraft.aircraft_type_id)?.category;
-  const cost = category ? calculateAircraftTravelCost(distance, category) : calculateRelocationCost(distance);
-  turn.pay(cost, 'TRAVEL');
+  const { cost, isAffordable } = priceJourney({
+    distanceNm: journeyNm(from, to),
+    category: aircraft && found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE').category,
+    // In which of them he sits only his save knows.
+    isWayBack: game.aircraft.some(
+      ({ instance_id, location_icao, transit_to_icao }) =>
+        location_icao === to.icao && transit_to_icao === null && !fliesAlone(game, instance_id),
+    ),
+    balance: game.economy.balance,
+  });
+  if (!isAffordable) throw conflict('INSUFFICIENT_FUNDS');
+  turn.book(-cost, 'TRAVEL');
   game.company.current_airport_icao = to.icao;
   if (aircraft) placeAircraft(turn, aircraft, to.icao);
 

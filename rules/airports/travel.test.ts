@@ -12,12 +12,16 @@ const jet: Parameters<typeof quoteTravel>[0]['assigned'] = {
   lease_due_at: null,
   lease_renewal_pending: 0,
 };
+const parked = { ...jet, parked_icao: 'BBBB', ai_status: 'MAINTENANCE' } as const;
+const leaving = { ...parked, ai_status: 'TRANSIT' } as const;
+const seatless = { assigned: undefined, fleet: [jet, parked] };
 
 const wish = {
   currentIcao: 'AAAA',
   icao: 'BBBB',
   from: here,
   to: there,
+  fleet: [],
   assigned: jet,
   isWithAircraft: false,
   balance: 125,
@@ -49,6 +53,10 @@ test.each([
     null,
   ],
   ['alone without an aircraft', { isWithAircraft: true, assigned: undefined }, 125, true, null],
+  ['what he owes on the way back to his aircraft', { assigned: parked, balance: -50_000 }, 125, true, null],
+  ['what he owes on the way to any aircraft when he has no seat', { ...seatless, balance: 0 }, 125, true, null],
+  ['money that he must have elsewhere', { balance: 124 }, 125, false, null],
+  ['money that he must have when his aircraft is on its way', { assigned: leaving, balance: 0 }, 125, false, null],
   ['nothing that can be told from an unknown place', { from: null, balance: 0 }, 0, true, null],
 ])('travel costs %s', (_rule, part, cost, isAffordable, aircraft) => {
   expect(quoteTravel({ ...wish, ...part })).toMatchObject({ cost, isAffordable, aircraft, isHere: false });

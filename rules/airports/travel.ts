@@ -6,10 +6,30 @@ import type { AircraftAiStatus, OwnedAircraftRow } from '../records/aircraft.ts'
 import type { Position } from '../records/columns.ts';
 import type { ServerMs } from '../times.ts';
 
-type Companion = Pick<OwnedAircraftRow, 'parked_icao' | 'category' | 'ai_status' | 'lease_due_at' | 'lease_renewal_pending'>;
+export const journeyNm = (from: Position, to: Position): number => Math.round(haversineNm(from.lat, from.lon, to.lat, to.lon));
 
-/** It keeps its last place while it is there. */
-const elsewhere: readonly AircraftAiStatus[] = ['MAINTENANCE', 'TRANSIT', 'ON_MISSION_AI'];
+interface Journey {
+  readonly distanceNm: number;
+  /** Of the aircraft that comes along. Null: he goes alone. */
+  readonly category: string | null;
+  /** An aircraft of his stands there. */
+  readonly isWayBack: boolean;
+  readonly balance: number;
+}
+
+/** For whoever promises a journey, and for whoever books it. */
+export const priceJourney = ({ distanceNm, category, isWayBack, balance }: Journey) => {
+  const cost = category === null ? calculateRelocationCost(distanceNm) : calculateAircraftTravelCost(distanceNm, category);
+  // He owes the way back to his aircraft when he can't pay it: without it he could never earn anything again.
+  return { cost, isAffordable: balance >= cost || (category === null && isWayBack) };
+};
+
+type Companion = Pick<OwnedAircraftRow, 'parked_icao' | 'ai_status' | 'lease_due_at' | 'lease_renewal_pending'> & {
+  readonly category: string;
+};
+
+/** It keeps its last place while it is away. */
+const away: readonly AircraftAiStatus[] = ['TRANSIT', 'ON_MISSION_AI'];
 
 interface TravelWish<Aircraft extends Companion> {
   readonly currentIcao: string;
@@ -17,6 +37,7 @@ interface TravelWish<Aircraft extends Companion> {
   /** Missing while nobody knows where it lies. */
   readonly from: Position | null | undefined;
   readonly to: Position;
+  readonly fleet: readonly Aircraft[];
   /** The player's own aircraft. */
   readonly assigned: Aircraft | undefined;
   /** He would like to take it along. */
@@ -27,12 +48,15 @@ interface TravelWish<Aircraft extends Companion> {
 
 /** The server reckons the price anew. */
 export const quoteTravel = <Aircraft extends Companion>(wish: TravelWish<Aircraft>) => {
-  const { currentIcao, icao, from, to, assigned, balance } = wish;
-  const distanceNm = from ? Math.round(haversineNm(from.lat, from.lon, to.lat, to.lon)) : 0;
+  const { currentIcao, icao, from, to, fleet, assigned, balance } = wish;
+  const distanceNm = from ? journeyNm(from, to) : 0;
   // It comes along only from where the player is, and as long as its lease is paid.
-  const isReady = assigned && !elsewhere.includes(assigned.ai_status) && !isLeaseExpired(assigned, wish.now);
+  const isReady =
+    assigned && assigned.ai_status !== 'MAINTENANCE' && !away.includes(assigned.ai_status) && !isLeaseExpired(assigned, wish.now);
   const companion = isReady && assigned.parked_icao === currentIcao ? assigned : null;
   const aircraft = wish.isWithAircraft ? companion : null;
-  const cost = aircraft ? calculateAircraftTravelCost(distanceNm, aircraft.category) : calculateRelocationCost(distanceNm);
-  return { isHere: icao === currentIcao, distanceNm, companion, aircraft, cost, isAffordable: balance >= cost };
+  // Who has no seat may choose one anywhere.
+  const isWayBack = (assigned ? [assigned] : fleet).some((one) => one.parked_icao === icao && !away.includes(one.ai_status));
+  const price = priceJourney({ distanceNm, category: aircraft?.category ?? null, isWayBack, balance });
+  return { isHere: icao === currentIcao, distanceNm, companion, aircraft, ...price };
 };

@@ -1,7 +1,7 @@
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { dollars, grouped } from '../../texts/amounts.ts';
 import { afterWord, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { useMapPopups } from '../mapPopups.ts';
@@ -44,7 +44,7 @@ export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunwa
         <dt>{t(aircraft ? 'map_confirm_fuel' : 'map_move_cost')}</dt>
         <dd>−${grouped(cost)}</dd>
         <dt>{t('map_confirm_after')}</dt>
-        <dd>${grouped(balance - cost)}</dd>
+        <dd>{dollars(balance - cost)}</dd>
       </dl>
       <p className={error ? 'state error' : 'state hint'} role="status">
         {isPending && t('map_move_pending')}

@@ -11,6 +11,6 @@ export const useTravelQuote = (to: AirportWithRunways) => {
   const from = useAirports((airports) => airports[currentIcao]);
   const isWithAircraft = useMapPopups((popups) => popups.isWithAircraft);
   const assigned = fleet.find(({ id }) => id === assignedAircraftId);
-  const wish = { currentIcao, icao: to.icao, from, to, assigned, isWithAircraft, balance, now: getUtcNow() };
+  const wish = { currentIcao, icao: to.icao, from, to, fleet, assigned, isWithAircraft, balance, now: getUtcNow() };
   return { ...quoteTravel(wish), balance };
 };
