@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
+import type { ActiveMission } from '../records/mission.ts';
 import { parseServerTimeMs } from '../times.ts';
-import { quoteTravel } from './travel.ts';
+import { findObstacleThere, quoteTravel } from './travel.ts';
 
 const here = { lat: 37, lon: 127 };
 /** 250 miles north. */
@@ -60,4 +61,32 @@ test.each([
   ['nothing that can be told from an unknown place', { from: null, balance: 0 }, 0, true, null],
 ])('travel costs %s', (_rule, part, cost, isAffordable, aircraft) => {
   expect(quoteTravel({ ...wish, ...part })).toMatchObject({ cost, isAffordable, aircraft, isHere: false });
+});
+
+const contract = {
+  departure: 'BBBB',
+  selectedAircraftId: 7,
+  competitiveClaimedAircraftInstanceId: 'seven',
+  isCompetitive: true,
+} as ActiveMission;
+const claimed = {
+  id: 7,
+  server_instance_id: 'seven',
+  parked_icao: 'AAAA',
+  transit_to_icao: null,
+  ai_status: 'IDLE',
+  remaining_life_hours: null,
+} as const;
+const other = { ...claimed, id: 8 };
+
+test.each([
+  ['the aircraft that he leaves behind', {}, {}, 'BBBB', null, 'AAAA'],
+  ['it also with another one', {}, {}, 'BBBB', other, 'AAAA'],
+  ['nothing with the right one', {}, {}, 'BBBB', claimed, undefined],
+  ['nothing while it comes by itself', {}, { ai_status: 'TRANSIT', transit_to_icao: 'BBBB' }, 'BBBB', null, undefined],
+  ['nothing elsewhere', {}, {}, 'CCCC', null, undefined],
+  ['nothing once it has begun', { competitiveStartedAt: 'now' }, {}, 'BBBB', null, undefined],
+] as const)('at the departure of his contract he lacks %s', (_what, mission, change, icao, companion, leftAt) => {
+  const fleet = [companion === claimed ? claimed : { ...claimed, ...change }, other];
+  expect(findObstacleThere({ ...contract, ...mission }, icao, fleet, companion)?.values?.icao).toBe(leftAt);
 });

@@ -1,9 +1,11 @@
 /** What it takes to be at another airport without flying there. */
 import { calculateAircraftTravelCost, calculateRelocationCost } from '../fleet/ferry.ts';
 import { isLeaseExpired } from '../fleet/lease.ts';
+import { findContractObstacle, isCompetitivePreDeparture } from '../flight/flightState.ts';
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { AircraftAiStatus, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { Position } from '../records/columns.ts';
+import type { ActiveMission } from '../records/mission.ts';
 import type { ServerMs } from '../times.ts';
 
 export const journeyNm = (from: Position, to: Position): number => Math.round(haversineNm(from.lat, from.lon, to.lat, to.lon));
@@ -59,4 +61,23 @@ export const quoteTravel = <Aircraft extends Companion>(wish: TravelWish<Aircraf
   const isWayBack = (assigned ? [assigned] : fleet).some((one) => one.parked_icao === icao && !away.includes(one.ai_status));
   const price = priceJourney({ distanceNm, category: aircraft?.category ?? null, isWayBack, balance });
   return { isHere: icao === currentIcao, distanceNm, companion, aircraft, ...price };
+};
+
+type Claimable = Parameters<typeof findContractObstacle>[2][number] & Pick<OwnedAircraftRow, 'transit_to_icao'>;
+
+/** What his claimed contract would lack if he went to its departure alone, or with this companion. Null also for any other journey. */
+export const findObstacleThere = <Aircraft extends Claimable>(
+  mission: ActiveMission | null,
+  icao: string,
+  fleet: readonly Aircraft[],
+  companion: Aircraft | null,
+) => {
+  if (!mission || !isCompetitivePreDeparture(mission) || mission.departure !== icao) return null;
+  // Some are on their way there by themselves.
+  const placeOf = (one: Aircraft) => (one === companion ? icao : one.transit_to_icao || one.parked_icao);
+  return findContractObstacle(
+    mission,
+    icao,
+    fleet.map((one) => ({ ...one, parked_icao: placeOf(one) })),
+  );
 };

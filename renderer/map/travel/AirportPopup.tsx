@@ -12,6 +12,7 @@ import { t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Beside } from '../Beside.tsx';
 import { closeAirport, useMapPopups } from '../mapPopups.ts';
+import { ContractWarning } from './ContractWarning.tsx';
 import { nameAircraft } from './nameAircraft.ts';
 import { TravelQuestion } from './TravelQuestion.tsx';
 import './travel.css';
@@ -71,6 +72,7 @@ const Offer = ({ airport }: { readonly airport: AirportWithRunways }) => {
         </div>
       )}
       {aircraft && <p className="hint">✈️ {nameAircraft(aircraft)}</p>}
+      <ContractWarning icao={airport.icao} companion={aircraft} />
       {distanceNm > 0 && (
         <dl>
           <dt>{t('map_move_cost')}</dt>

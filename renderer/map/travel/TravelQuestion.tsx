@@ -5,6 +5,7 @@ import { dollars, grouped } from '../../texts/amounts.ts';
 import { afterWord, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { useMapPopups } from '../mapPopups.ts';
+import { ContractWarning } from './ContractWarning.tsx';
 import { nameAircraft } from './nameAircraft.ts';
 import { handleMove, useTravel } from './travel.ts';
 import { useTravelQuote } from './useTravelQuote.ts';
@@ -46,6 +47,7 @@ export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunwa
         <dt>{t('map_confirm_after')}</dt>
         <dd>{dollars(balance - cost)}</dd>
       </dl>
+      <ContractWarning icao={airport.icao} companion={aircraft} />
       <p className={error ? 'state error' : 'state hint'} role="status">
         {isPending && t('map_move_pending')}
         {error}

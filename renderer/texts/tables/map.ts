@@ -28,6 +28,11 @@ export const map = {
   map_move_solo: { ko: '🧍 혼자', en: '🧍 Solo', ja: '🧍 一人で' },
   map_move_with_ac: { ko: '✈\uFE0F 기체와 함께', en: '✈\uFE0F With Aircraft', ja: '✈\uFE0F 機体と一緒に' },
   map_move_disabled: { ko: '의뢰 중 이동 불가', en: 'Unavailable during mission', ja: '依頼中は移動不可' },
+  map_contract_stays: {
+    ko: '의뢰에 필요한 기체는 {icao}에 남습니다.',
+    en: 'The aircraft that your contract needs stays at {icao}.',
+    ja: '依頼に必要な機体は{icao}に残ります。',
+  },
   map_move_cost: { ko: '이동 비용', en: 'Move Cost', ja: '移動費用' },
   map_move_btn: { ko: '이 공항으로 이동 →', en: 'Move to Airport →', ja: 'この空港へ移動 →' },
   map_move_no_balance: { ko: '잔액 부족', en: 'Insufficient Balance', ja: '残高不足' },

@@ -1,0 +1,21 @@
+import { findObstacleThere } from '../../../rules/airports/travel.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { fill, t } from '../../texts/texts.ts';
+
+interface Props {
+  /** Where the player would go. */
+  readonly icao: string;
+  readonly companion: OwnedAircraft | null;
+}
+
+/** He would pay the way to a contract that he couldn't begin there. */
+export const ContractWarning = ({ icao, companion }: Props) => {
+  const mission = useMissionStore(({ activeMission }) => activeMission);
+  const fleet = usePlayerStore(({ aircraft }) => aircraft);
+  const obstacle = findObstacleThere(mission, icao, fleet, companion);
+  if (!obstacle) return null;
+  const textKey = obstacle.textKey === 'miss_err_not_here' ? 'map_contract_stays' : obstacle.textKey;
+  return <p className="warning">{fill(t(textKey), obstacle.values ?? {})}</p>;
+};
