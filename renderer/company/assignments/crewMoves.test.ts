@@ -12,12 +12,21 @@ const openOffice = async () => {
       return { ok: true, data: {} };
     },
     getMovementProjection: () => ({ epoch: '', sequence: 0, aircraft: [], employees: [], aiMissions: [] }),
-    getByIcao: async () => null,
+    // 170.6 miles from the hub, for which the server asks $86.
+    getByIcao: async (icao) => ({ icao, lat: icao === 'RKSI' ? 37 : 37 - 170.6 / 60.0405, lon: 127 }),
+    travel: async () => ({ ok: true, data: { economy: { balance: 914, version: 2 }, travel: { to_icao: 'RKSI' } } }),
   });
   const { useCatalogue } = await import('../../state/referenceData.ts');
   const type = { aircraft_id: 'SP002', category: 'Single Piston', engine_count: 1, size: 'small' } as const;
   useCatalogue.setState({ types: [partly<CatalogueAircraft>(type)] });
-  const captain = { hired_id: 1, role: 'PILOT', assigned_aircraft_id: 7, pilot_slot: 'CAPTAIN', skills: [] } as const;
+  const captain = {
+    hired_id: 1,
+    name: 'Ina',
+    role: 'PILOT',
+    assigned_aircraft_id: 7,
+    pilot_slot: 'CAPTAIN',
+    skills: [],
+  } as const;
   page.useStaffStore.setState({ employees: [partly(captain)] });
   page.usePlayerStore.setState({ aircraft: [aircraft], currentAirportIcao: 'RKSI', balance: 1000 });
   const { useAssignments } = await import('./assignments.ts');
@@ -31,6 +40,13 @@ test('who leaves the seat in which he is just sitting down has left it', async (
   await new Promise((resolve) => setTimeout(resolve, 5));
   await Promise.all([sitting, stepDown(aircraft)]);
   expect([seat(), message()]).toEqual([null, expect.objectContaining({ ok: true })]);
+});
+
+test('who takes a captain’s seat from afar reads what he has paid, and who has lost it', async () => {
+  const { becomeCaptain, usePlayerStore, aircraft, message } = await openOffice();
+  usePlayerStore.setState({ currentAirportIcao: 'RKPU' });
+  await becomeCaptain(aircraft);
+  expect(message()).toEqual({ ok: true, text: expect.stringMatching(/C172.*\$86.*Ina/) });
 });
 
 test('while a mission is being accepted the player stays in his seat', async () => {

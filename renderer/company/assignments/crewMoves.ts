@@ -1,7 +1,9 @@
 /** What the player may do with the seats of his aircraft: the pilots' in the draft, his own at once. */
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { journeyNm } from '../../../rules/airports/travel.ts';
 import { haversineNm } from '../../../rules/flight/greatCircle.ts';
 import { type AssignmentResult, canAssignEmployee, employeePositionIcao } from '../../../rules/missions/eligibility.ts';
+import type { Position } from '../../../rules/records/columns.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { type PilotSlot, pilotRatings } from '../../../rules/records/staff.ts';
 import {
@@ -51,11 +53,16 @@ export const canFly = (rating: string | null, { aircraft_id }: OwnedAircraft): b
 export const describeRating = (rating: string | null, { category }: Pick<OwnedAircraft, 'category'>): string =>
   fill(t('cp_rating_fail_det'), { rating: rating ?? t('cp_none'), cat: category });
 
-const askAssignment = async (personIcao: string | null, aircraft: OwnedAircraft): Promise<AssignmentResult> => {
+/** `measure`: for the player's own journeys the server counts whole miles, for all others parts of them too. */
+const askAssignment = async (
+  personIcao: string | null,
+  aircraft: OwnedAircraft,
+  measure = (from: Position, to: Position) => haversineNm(from.lat, from.lon, to.lat, to.lon),
+): Promise<AssignmentResult> => {
   const from = personIcao ?? aircraft.parked_icao;
   await loadAirports([from, aircraft.parked_icao]);
   const { [from]: here, [aircraft.parked_icao]: there } = useAirports.getState();
-  const distanceNm = here && there ? haversineNm(here.lat, here.lon, there.lat, there.lon) : null;
+  const distanceNm = here && there ? measure(here, there) : null;
   const { activeMission, phase: missionPhase } = useMissionStore.getState();
   const { aiActiveMissions: aiMissions, balance } = usePlayerStore.getState();
   return canAssignEmployee(personIcao, aircraft, { activeMission, missionPhase, aiMissions, distanceNm, balance });
@@ -192,7 +199,7 @@ const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (Assignment
   await waitForCommit();
   const obstacle = findSeatObstacle(useMissionStore.getState());
   if (obstacle) return t(obstacle);
-  const answer = await askAssignment(icao, aircraft);
+  const answer = await askAssignment(icao, aircraft, journeyNm);
   return answer.allowed ? answer : describeRefusal(answer, playerName, icao);
 };
 
@@ -204,11 +211,15 @@ export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
   if (typeof answer === 'string') return reply(false, answer);
   const isAway = aircraft.parked_icao !== usePlayerStore.getState().currentAirportIcao;
   const cost = isAway && answer.relocationCost;
+  const { employees } = useStaffStore.getState();
+  const { captainHiredId } = draftedCrew(currentDraft(), employees, aircraft.id);
+  const captain = employees.find(({ hired_id }) => hired_id === captainHiredId);
   const reason = await (cost ? travelTo(aircraft, cost) : sitDown(aircraft));
   if (reason) reply(false, reason);
   if (reason !== null) return;
   change(aircraft.id, 'CAPTAIN', null);
-  reply(true, fill(t('cp_pilot_assigned_my_ac'), { name: aircraft.short_name }) + relocationSuffix(answer));
+  const seated = fill(t('cp_pilot_assigned_my_ac'), { name: aircraft.short_name }) + relocationSuffix(answer);
+  reply(true, captain ? `${seated} ${fill(t('cp_pilot_unassigned'), { name: getEmpName(captain) ?? '' })}` : seated);
 };
 
 /** His crew has its seats, or he has arrived, and the answer came late. Null: he leaves his own. */
