@@ -10,6 +10,8 @@ import { applyUserDataOverride } from '../main/shell/userDataOverride.ts';
 /** @typedef {import('node:net').Socket} Socket */
 
 const longestPauseSec = 60;
+/** More than the game ever has. Anybody on this computer can call, and the player's click would wait behind thousands. */
+const mostWaiting = 1000;
 
 /**
  * The game's own process keeps the port, and hands the server whoever calls there: nobody else can ever listen in its place,
@@ -26,25 +28,27 @@ const openDoor = async (startServer) => {
   /** For a server. @type {Socket[]} */
   let waiting = [];
   /**
-   * On their way to one. They stay open here until it has them: one that dies before would leave them waiting for ever.
-   * @type {Socket[]}
+   * On his way to one. He stays open here until it has him: one that dies before would leave him waiting for ever. The next
+   * one goes only then: with each that arrives, Node.js would look through all that are on their way.
+   * @type {Socket | undefined}
    */
-  let handedOver = [];
+  let handedOver;
 
   const receive = () => {
-    if (server) {
-      for (const caller of waiting) server.send('caller', caller, { keepOpen: true }, () => undefined);
-      handedOver.push(...waiting);
+    if (server && !handedOver) {
+      handedOver = waiting.shift();
+      if (handedOver) server.send('caller', handedOver, { keepOpen: true }, () => undefined);
     } else if (isFarOff) {
       // The game hears at once that nobody answers, and tells the player.
       for (const caller of waiting) caller.destroy();
-    } else return;
-    waiting = [];
+      waiting = [];
+    }
   };
   const door = createServer({ pauseOnConnect: true }, (caller) => {
     // He may hang up before he is heard.
     caller.on('error', () => caller.destroy());
     waiting.push(caller);
+    if (waiting.length > mostWaiting) waiting.shift()?.destroy();
     receive();
   });
   const address = `http://127.0.0.1:${await listenLocally(door)}`;
@@ -55,15 +59,17 @@ const openDoor = async (startServer) => {
     const started = startServer(address);
     const startedAt = performance.now();
     const hear = (/** @type {unknown} */ word) => {
-      if (word === 'taken') return void handedOver.shift()?.destroy();
-      server = started;
+      if (word === 'taken') {
+        handedOver?.destroy();
+        handedOver = undefined;
+      } else server = started;
       receive();
     };
     const startAgain = (/** @type {unknown} */ cause, /** @type {unknown} */ signal) => {
       started.off('message', hear);
       server = null;
-      for (const caller of handedOver) caller.destroy();
-      handedOver = [];
+      handedOver?.destroy();
+      handedOver = undefined;
       deaths = performance.now() - startedAt > longestPauseSec * 1000 ? 1 : deaths + 1;
       isFarOff = deaths > 1;
       receive();

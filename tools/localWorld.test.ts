@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { cpSync, existsSync, mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { createServer } from 'node:net';
+import { connect, createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
@@ -81,6 +81,21 @@ test('a server that has died comes back at its port, which nobody else gets mean
   expect((await once(thief, 'error'))[0]).toMatchObject({ code: 'EADDRINUSE' });
   expect(await nextServer()).toMatchObject({ address: first.address });
   expect(await readHub()).toBe('RKPU');
+});
+
+test('a player is heard, however many others call and say nothing', async () => {
+  const { first, foundCompany } = await startGame(createHome());
+  const { port } = new URL(first.address);
+  let sentAway = 0;
+  // They come before the server has started.
+  const others = Array.from({ length: 1500 }, () => connect(Number(port), '127.0.0.1').on('error', () => undefined));
+  onTestFinished(() => others.forEach((caller) => void caller.destroy()));
+  for (const caller of others)
+    caller.on('close', () => {
+      sentAway += 1;
+    });
+  await foundCompany('RKPU');
+  expect(sentAway).toBeGreaterThan(0);
 });
 
 test('while it can not start, whoever asks hears so at once, and it goes on as soon as it can', async () => {
