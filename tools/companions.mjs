@@ -16,24 +16,28 @@ const apart =
     : { stdio: ['inherit', 'inherit', 'inherit', 'ipc'], detached: true };
 
 /**
- * One Node.js process, which lives until the game has ended.
+ * One Node.js process. It hears when the game is gone, and then ends by itself.
  * @param {string[]} args
  */
-const start = (...args) => {
-  const running = spawn(process.execPath, args, apart);
+const start = (args, options = apart) => {
+  const running = spawn(process.execPath, args, options);
   running.stdout?.pipe(process.stdout);
   running.stderr?.pipe(process.stderr);
-  const end = () => running.kill();
-  process.on('exit', end);
-  running.on('exit', () => process.off('exit', end));
   return running;
 };
+
+/**
+ * Windows ends with the game, at once, whatever isn't detached: the server has files to close. It starts no programs, and so
+ * needs no console.
+ * @param {string[]} args
+ */
+const startServer = (...args) => start(args, { ...apart, detached: true });
 
 const landedAfterMs = 30_000;
 
 /** One core is enough for it as long as the simulator sends anything of a flight. */
 const paint = () => {
-  const running = start('tools/pictures/build.ts', '--beside');
+  const running = start(['tools/pictures/build.ts', '--beside']);
   // It may have ended just now, which is no error.
   const tell = (/** @type {boolean} */ isFlying) => running.connected && running.send(isFlying, () => undefined);
   /** @type {NodeJS.Timeout | undefined} */
@@ -55,5 +59,5 @@ const paint = () => {
 /** Once it is over, the environment says where the game finds its world. */
 export const startCompanions = async () => {
   if (arePicturesDue()) paint();
-  await openWorld(start);
+  await openWorld(startServer);
 };

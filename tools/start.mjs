@@ -34,8 +34,10 @@ if (process.env.npm_lifecycle_event && process.platform !== 'win32') {
 /** @param {string} node */
 const handOver = (node) => {
   const successor = spawn(node, process.argv.slice(1), { stdio: 'inherit' });
-  // The terminal's Ctrl+C reaches both: the successor decides what becomes of it.
-  for (const signal of endings) process.on(signal, () => signal === 'SIGINT' || successor.kill(signal));
+  // The terminal's Ctrl+C reaches both, on Windows also its closing: the successor decides what becomes of it. There a signal
+  // from here would end it at once.
+  const isHeardByBoth = (/** @type {string} */ signal) => signal === 'SIGINT' || process.platform === 'win32';
+  for (const signal of endings) process.on(signal, () => isHeardByBoth(signal) || successor.kill(signal));
   successor.on('close', (code) => process.exit(code ?? 1));
 };
 
