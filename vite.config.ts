@@ -4,7 +4,7 @@ import { defineConfig } from 'vite';
 
 export default defineConfig({
   root: 'renderer',
-  // For the development server. The built page has links, see `tools/assets.mjs`.
+  // For the development server. For the built page see `main/shell/interfaceFiles.ts`.
   publicDir: '../dist/pictures',
   plugins: [react()],
   // The map's worker is a module.

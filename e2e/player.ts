@@ -45,7 +45,7 @@ const installGame = (home: string): string => {
   // Without a filter Node.js 22 on Windows breaks off where a path has letters beyond ASCII.
   const copied = { recursive: true, filter: () => true };
   for (const name of ['package.json', 'dist/main', 'DB']) cpSync(name, path.join(game, name), copied);
-  for (const name of ['dist/pictures', 'dist/renderer', 'desktop', 'node_modules', 'resources', 'simulatedFlight']) {
+  for (const name of ['dist/pictures', 'dist/renderer', 'desktop', 'node_modules', 'renderer', 'resources', 'simulatedFlight']) {
     symlinkSync(path.resolve(name), path.join(game, name), 'junction');
   }
   return game;

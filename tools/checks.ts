@@ -10,12 +10,13 @@ interface Tally {
   readonly failed: number;
 }
 
+const compiler = 'node_modules/typescript/bin/tsc';
 const checks = {
-  'types of the main process': 'node node_modules/typescript/bin/tsc -p .',
-  'types of the page': 'node node_modules/typescript/bin/tsc -p renderer',
-  'types of the rules': 'node node_modules/typescript/bin/tsc -p rules',
-  'types of tests and drivers': 'node node_modules/typescript/bin/tsc -p e2e',
-  style: 'node node_modules/@biomejs/biome/bin/biome check --error-on-warnings',
+  'types of the main process': [compiler, '-p', '.'],
+  'types of the page': [compiler, '-p', 'renderer'],
+  'types of the rules': [compiler, '-p', 'rules'],
+  'types of tests and drivers': [compiler, '-p', 'e2e'],
+  style: ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings'],
 };
 
 /** Counts the tests; a check that fails counts as one failed test. */
@@ -34,10 +35,10 @@ const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
   // What a test that was ended leaves behind goes with this folder.
   for (const name of ['TMPDIR', 'TMP', 'TEMP']) process.env[name] = folder;
   const report = path.join(folder, 'report.json');
-  const projects = tests === 'unit' ? '--project unit --project page' : '';
-  const reporters = `--reporter=default --reporter=json --outputFile.json="${report}"`;
+  const projects = tests === 'unit' ? ['--project=unit', '--project=page'] : [];
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`];
   try {
-    const command = `node node_modules/vitest/vitest.mjs run ${projects} ${reporters}`;
+    const command = ['node_modules/vitest/vitest.mjs', 'run', ...projects, ...reporters];
     const { isDone } = await run({ command, isShown: true });
     return tallyTests(isDone, existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : undefined);
   } finally {

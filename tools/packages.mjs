@@ -19,11 +19,22 @@ export const installPackages = async () => {
   if (isWindows && existsSync(ownNode)) leaveOwnNode();
   const step = {
     doing: 'Installing packages',
-    // Up to version 10, npm ends without the link to the game's Node.js: its name is also that of the one for the other system.
-    command: `npm ci ${options} && npm rebuild node-${system}`,
+    // Links come last, and may fail: not every disk knows them. Up to version 10, npm would also leave out the one to the
+    // game's Node.js, whose name is that of the one for the other system too.
+    command: `npm ci ${options} --no-bin-links && (npm rebuild || exit 0)`,
     env: { ...process.env, PATH: playersPath(), NODE_OPTIONS },
   };
-  return (await report(step, install(step))) ? 'now' : null;
+  if (!(await report(step, install(step)))) return null;
+  if (isWindows) unlinkOwnNode();
+  return 'now';
+};
+
+/**
+ * Then it is the player's own that begins each start. On Windows npm makes a command in place of a link, which breaks where
+ * the project's path has an "&".
+ */
+const unlinkOwnNode = () => {
+  for (const name of ['node', 'node.cmd', 'node.ps1']) attempt(() => unlinkSync(inProject('node_modules', '.bin', name)));
 };
 
 // Whatever the player's own settings leave out, the game needs. Without a connection, npm would ask for 80 seconds.
@@ -41,11 +52,11 @@ const install = async (step) => {
 };
 
 /**
- * Windows lets nobody delete a program that runs, but move it. The next start removes it. It is the player's own Node.js
- * that begins that start, should this one be broken off: nothing may lead to one that isn't there.
+ * Windows lets nobody delete a program that runs, but move it. The next start removes it. Should this one be broken off,
+ * nothing may lead to a Node.js that isn't there.
  */
 const leaveOwnNode = () => {
-  for (const name of ['node', 'node.cmd', 'node.ps1']) attempt(() => unlinkSync(inProject('node_modules', '.bin', name)));
+  unlinkOwnNode();
   mkdirSync(inProject('dist'), { recursive: true });
   attempt(() => renameSync(ownNode, nodeBefore));
 };

@@ -6,7 +6,8 @@ import { fileURLToPath } from 'node:url';
 /**
  * @typedef {object} Step
  * @property {string} doing  What the player reads meanwhile.
- * @property {string} command
+ * @property {string | readonly string[]} command  A list is a script of this Node.js, with its arguments. A text is for the
+ *   system's shell, and names no file by its whole path: the project's own may hold signs that the shell takes for its own.
  * @property {NodeJS.Signals} [ending]  Ends it when the player won't wait: a kill, unless it must not be broken off.
  * @property {NodeJS.ProcessEnv} [env]
  * @property {boolean} [isShown]  What it says goes to the player as it comes.
@@ -33,7 +34,10 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
   const started = Date.now();
   const hasGroup = process.platform !== 'win32';
   const output = isShown ? 'inherit' : 'pipe';
-  const child = spawn(command, { cwd: project, shell: true, detached: hasGroup, stdio: ['ignore', output, output], env });
+  /** @type {import('node:child_process').SpawnOptions} */
+  const options = { cwd: project, detached: hasGroup, stdio: ['ignore', output, output], env };
+  const child =
+    typeof command === 'string' ? spawn(command, { ...options, shell: true }) : spawn(process.execPath, command, options);
   const end = () => {
     try {
       if (hasGroup && child.pid) process.kill(-child.pid, ending);

@@ -45,8 +45,6 @@ const installed = await installPackages();
 const node = installed && findNode();
 if (!node) process.exitCode = 1;
 else {
-  // For the commands of the steps and checks, also when npm didn't start this.
-  process.env.PATH = [path.dirname(node), process.env.PATH].join(path.delimiter);
   // Otherwise tools keep compiled code in the shared temporary folder, where others could lay theirs.
   process.env.NODE_COMPILE_CACHE = path.join(project, 'dist', 'compiled');
   // This process may be the Node.js that has just been replaced.

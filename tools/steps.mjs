@@ -3,7 +3,6 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { linkAssets } from './assets.mjs';
 import { endSteps, project, report, run } from './runStep.mjs';
 
 /**
@@ -22,9 +21,9 @@ import { endSteps, project, report, run } from './runStep.mjs';
  * @param {string} doing
  * @param {string} result
  * @param {string[]} sources
- * @param {string} command
+ * @param {string[]} command
  */
-export const build = (doing, result, sources, command) => {
+export const build = (doing, result, sources, ...command) => {
   const record = path.join(project, 'dist/built', path.basename(result));
   let state = '';
   return {
@@ -63,7 +62,7 @@ const allPictures = build(
   'Drawing all pictures',
   'dist/pictures/whole',
   ['tools/pictures', 'renderer/videos/idle'],
-  'node tools/pictures/build.ts',
+  'tools/pictures/build.ts',
 );
 
 /** Those that no first screen needs are drawn beside the running game. */
@@ -73,7 +72,7 @@ const world = build(
   'Building the world',
   'DB/flight_log.db',
   ['tools/data', ...withImports('tools/data/build.ts')],
-  'node tools/data/build.ts',
+  'tools/data/build.ts',
 );
 
 /**
@@ -82,29 +81,30 @@ const world = build(
  */
 const steps = [
   {
-    ...build('Drawing the first pictures', 'dist/pictures/opening', ['tools/pictures'], 'node tools/pictures/build.ts --first'),
+    ...build('Drawing the first pictures', 'dist/pictures/opening', ['tools/pictures'], 'tools/pictures/build.ts', '--first'),
     isAlone: true,
     purpose: 'play',
   },
   {
-    ...build('Sketching the pictures', 'dist/pictures/drafted', ['tools/pictures'], 'node tools/pictures/build.ts --drafts'),
+    ...build('Sketching the pictures', 'dist/pictures/drafted', ['tools/pictures'], 'tools/pictures/build.ts', '--drafts'),
     isAlone: true,
     purpose: 'test',
   },
   { ...allPictures, isAlone: true, purpose: 'pack' },
-  build('Drawing the icon', 'resources/icon.ico', ['resources/icon.svg', 'tools/drawIcon.ts'], 'node tools/drawIcon.ts'),
+  build('Drawing the icon', 'resources/icon.ico', ['resources/icon.svg', 'tools/drawIcon.ts'], 'tools/drawIcon.ts'),
   world,
   build(
     'Building the main process',
     'dist/main/main.js',
     ['main', 'desktop', 'bridge', 'reference', 'rules', 'tools/buildMain.mjs'],
-    'node tools/buildMain.mjs',
+    'tools/buildMain.mjs',
   ),
   build(
     'Building the page',
     'dist/renderer/index.html',
     ['renderer', 'rules', 'resources/icon.svg', 'vite.config.ts'],
-    'node node_modules/vite/bin/vite.js build',
+    'node_modules/vite/bin/vite.js',
+    'build',
   ),
   {
     doing: 'Installing a browser for the window',
@@ -158,8 +158,7 @@ export const buildWorld = async () => !world.isDue() || report(world, carryOut(w
  */
 export const setUp = async (purpose = 'play') => {
   const isReady = await carryOutAll(purpose);
-  if (isReady) linkAssets();
-  else endSteps();
+  if (!isReady) endSteps();
   return isReady;
 };
 

@@ -1,15 +1,5 @@
 import { spawnSync } from 'node:child_process';
-import {
-  cpSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmSync,
-  utimesSync,
-  writeFileSync,
-} from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
@@ -25,7 +15,8 @@ const write = (file: string, text: string, mode = 0o644) => {
 const createProject = () => {
   const home = mkdtempSync(path.join(tmpdir(), 'project-'));
   onTestFinished(() => rmSync(home, { recursive: true }));
-  const project = path.join(home, 'game 한');
+  // Much of this is more than a letter to the one system's shell or the other's.
+  const project = path.join(home, 'game 한 & 100% ^(!); $HOME');
   mkdirSync(path.join(project, 'tools'), { recursive: true });
   for (const name of readdirSync('tools').filter((file) => /\.[cm]js$/.test(file)))
     cpSync(path.join('tools', name), path.join(project, 'tools', name));
@@ -33,24 +24,13 @@ const createProject = () => {
 };
 const load = (project: string, name: string) => import(pathToFileURL(path.join(project, 'tools', name)).href);
 
-test('a game whose folder was moved shows its own pictures, also when another lies in the old place', async () => {
-  const project = createProject();
-  write(path.join(project, 'dist/pictures/images/logo.svg'), 'drawn');
-  (await load(project, 'assets.mjs')).linkAssets();
-  const renamed = `${project} 2`;
-  renameSync(project, renamed);
-  write(path.join(project, 'dist/pictures/images/logo.svg'), 'drawn by another');
-  (await load(renamed, 'assets.mjs')).linkAssets();
-  expect(readFileSync(path.join(renamed, 'dist/renderer/images/logo.svg'), 'utf8')).toBe('drawn');
-});
-
 test('a build is due until it has come to its end, and again when other sources come, however old they are', async () => {
   const project = createProject();
   const source = path.join(project, 'main/main.ts');
   write(path.join(project, 'package-lock.json'), '{}');
   write(source, '');
   const { build } = await load(project, 'steps.mjs');
-  const step = build('Building', 'dist/main/main.js', ['main'], '');
+  const step = build('Building', 'dist/main/main.js', ['main']);
   expect(step.isDue()).toBe(true);
   write(path.join(project, 'dist/main/main.js'), 'the first half');
   expect(step.isDue()).toBe(true);
@@ -58,6 +38,14 @@ test('a build is due until it has come to its end, and again when other sources 
   expect(step.isDue()).toBe(false);
   utimesSync(source, 1, 1);
   expect(step.isDue()).toBe(true);
+});
+
+test('a step runs with the same Node.js in any folder, and whatever else is called so', async () => {
+  const project = createProject();
+  write(path.join(project, 'tools/greet.mjs'), 'console.log(process.execPath, process.argv[2])');
+  const { run } = await load(project, 'runStep.mjs');
+  const outcome = await run({ command: ['tools/greet.mjs', '$HOME & %TEMP%'], env: { PATH: '' } });
+  expect(outcome).toMatchObject({ isDone: true, output: `${process.execPath} $HOME & %TEMP%\n` });
 });
 
 test('what a builder imports is found however far away it is, but for types', async () => {

@@ -10,10 +10,19 @@ type Environment = Readonly<Record<string, string | undefined>>;
 export const createInterfaceFiles = (
   { packaged, folders }: Pick<Desktop, 'packaged' | 'folders'>,
   { WL_DEV_PAGE_URL: developmentServer }: Environment,
-): SchemeHandler =>
-  developmentServer && !packaged
-    ? createDevPageHandler(developmentServer)
-    : createAppFilesHandler(path.join(folders.application, 'dist', 'renderer'), fileResponse);
+): SchemeHandler => {
+  const serve = (...names: readonly string[]) => createAppFilesHandler(path.join(folders.application, ...names), fileResponse);
+  const built = serve('dist', 'renderer');
+  if (packaged) return built;
+  if (developmentServer) return createDevPageHandler(developmentServer);
+  // Pictures and sounds stay where they were made: copies would slow every build down, and not every disk knows links.
+  const made = [serve('dist', 'pictures'), serve('renderer')];
+  return async (request) => {
+    let answer = await built(request);
+    for (const look of made) if (answer.status === 404) answer = await look(request);
+    return answer;
+  };
+};
 
 const createDevPageHandler = (address: string): SchemeHandler => {
   const root = rendererDevRootUrl(address);

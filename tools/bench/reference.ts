@@ -24,7 +24,7 @@ export const timeReference = () => {
   reference.close();
 
   const [build = Number.NaN] = timeCalls(1, () => {
-    const { status, stderr } = spawnSync('node', ['tools/data/build.ts'], { cwd: project, encoding: 'utf8' });
+    const { status, stderr } = spawnSync(process.execPath, ['tools/data/build.ts'], { cwd: project, encoding: 'utf8' });
     if (status !== 0) throw new Error(stderr);
   });
   return { boxes, lookUps, build };
