@@ -22,7 +22,8 @@ export const installPackages = async () => {
     // Links come last, and may fail: not every disk knows them. Up to version 10, npm would also leave out the one to the
     // game's Node.js, whose name is that of the one for the other system too.
     command: `npm ci ${options} --no-bin-links && (npm rebuild || exit 0)`,
-    env: { ...process.env, PATH: playersPath(), NODE_OPTIONS },
+    // Virus scanners and companies look into connections with a certificate that only the system trusts.
+    env: { ...process.env, PATH: playersPath(), NODE_OPTIONS, NODE_USE_SYSTEM_CA: '1' },
   };
   if (!(await report(step, install(step)))) return null;
   if (isWindows) unlinkOwnNode();

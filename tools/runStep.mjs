@@ -81,6 +81,10 @@ const reasons = /** @type {const} */ ([
     /ENOTFOUND|EAI_AGAIN|ETIMEDOUT|ECONN|UNREACH|SOCKET_TIMEOUT|Temporary failure resolving|Could not connect|Exit handler never called/,
     'This needs an internet connection.',
   ],
+  [
+    /SELF_SIGNED_CERT|UNABLE_TO_(GET_ISSUER|VERIFY)/,
+    "A virus scanner or a company's network looks into this connection, with a certificate that this Node.js doesn't know: please install its newest version, which trusts whatever the system trusts.",
+  ],
 ]);
 
 /** @param {string} output */

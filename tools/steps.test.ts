@@ -99,12 +99,16 @@ test.each([
   ['npm warn cleanup [Error: EPERM: operation not permitted, rmdir]\nnpm error code ECONNRESET', 'internet'],
   ['npm error Exit handler never called!\nnpm error This is an error with npm itself.', 'internet'],
   ["E: Failed to fetch http://deb.debian.org/x  Temporary failure resolving 'deb.debian.org'", 'internet'],
+  [
+    'npm ERR! code SELF_SIGNED_CERT_IN_CHAIN\nnpm ERR! request to https://registry.npmjs.org/ws failed',
+    'virus scanner or a company',
+  ],
   ['npm ERR! code EBUSY\nnpm ERR! EBUSY: resource busy or locked, unlink better_sqlite3.node', 'another program'],
   ["npm error code ENOENT\nnpm error enoent ENOENT: no such file or directory, mkdir '/game/node_modules'", 'another program'],
   ['npm warn tar TAR_ENTRY_ERROR ENOSPC: no space left on device\nnpm error code ENOENT', 'disk is full'],
   ["npm warn tar TAR_ENTRY_ERROR ENOENT: no such file or directory, open 'ws/index.js'\nadded 100 packages", 'Another start'],
   ['error: something that nobody has foreseen', undefined],
 ])('%s: the last line says what it is', (output, reason) => {
-  const all = ['internet', 'another program', 'disk is full', 'Another start'];
+  const all = ['internet', 'another program', 'disk is full', 'Another start', 'virus scanner or a company'];
   expect(all.filter((one) => explain(output).includes(one))).toEqual(reason ? [reason] : []);
 });
