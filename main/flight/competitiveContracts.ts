@@ -3,12 +3,15 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { RequestJournalEntry, V1Result } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
+import type { RequestContext } from '../requestContext.ts';
 import { clearMatchingActiveMission } from '../save/storedMission.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
+import { isLost } from '../serverLink/lateAnswers.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
+import { askAfterPause, askPatiently } from '../serverLink/patience.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
-import { type ContractData, contractActionOf } from '../serverLink/serverCalls.ts';
+import { type ContractData, contractActionOf, contractPath } from '../serverLink/serverCalls.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
@@ -18,7 +21,7 @@ import { readMissionAircraft } from './missionAircraft.ts';
 export interface CompetitiveContractServices
   extends Pick<RawV1Caller, 'isUnderWay'>,
     Pick<EconomyMirror, 'applyEconomyMirror'>,
-    Pick<Ground, 'save' | 'requestContext' | 'pushToWindow'> {
+    Pick<Ground, 'save' | 'requestContext' | 'clock' | 'pushToWindow'> {
   readonly v1Caller: V1Caller;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
@@ -37,14 +40,20 @@ interface CompetitiveContracts {
 }
 
 export const createCompetitiveContracts = (services: CompetitiveContractServices): CompetitiveContracts => {
-  const { v1Caller, save, requestContext, requestJournal } = services;
+  const { v1Caller, save, requestContext, requestJournal, clock } = services;
+
+  /** The claim that is being asked for, with all its tries. */
+  let claiming: { readonly path: string; readonly context: RequestContext; readonly answer: Promise<unknown> } | null = null;
 
   /** Claims and departures whose answers got lost. */
   const lostRequests = (): readonly RequestJournalEntry[] => {
     const { accountId } = requestContext.capture();
-    const isLost = ({ endpoint, requestId, accountId: owner }: RequestJournalEntry) =>
-      owner === accountId && ['claim', 'start'].includes(contractActionOf(endpoint) ?? '') && !services.isUnderWay(requestId);
-    return requestJournal.pending().filter(isLost);
+    const hasNoAnswer = ({ endpoint, requestId, accountId: owner }: RequestJournalEntry) =>
+      owner === accountId &&
+      ['claim', 'start'].includes(contractActionOf(endpoint) ?? '') &&
+      endpoint !== claiming?.path &&
+      !services.isUnderWay(requestId);
+    return requestJournal.pending().filter(hasNoAnswer);
   };
   /**
    * The server has shown what became of them. Kept, they would answer the next claim of the same contract, and the player
@@ -73,6 +82,8 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
     handlers: {
       'v1:competitive-contracts-list': () => v1Caller.get('competitiveContractsList'),
       'v1:competitive-active-claim': async () => {
+        // A page that has just loaded knows nothing of it, and would hear that there is none.
+        if (claiming && requestContext.isCurrent(claiming.context)) await claiming.answer.catch(() => undefined);
         const lost = lostRequests();
         const result = await v1Caller.get('competitiveActiveClaim');
         if (!result.ok) return result;
@@ -86,7 +97,15 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
         const { instanceId: aircraft_instance_id } = readMissionAircraft(db, aircraftId);
         if (!aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
         const fingerprint = `competitive-claim:${contractId}:${aircraft_instance_id}`;
-        return v1Caller.claimCompetitiveContract(contractId, { aircraft_instance_id }, fingerprint);
+        // The journal knows the wish: each further try is the same request.
+        const ask = () => v1Caller.claimCompetitiveContract(contractId, { aircraft_instance_id }, fingerprint);
+        const answer = askPatiently(clock, ask(), (result) =>
+          result.requestId && isLost(result) ? askAfterPause(clock, ask) : null,
+        ).finally(() => {
+          claiming = null;
+        });
+        claiming = { path: contractPath(contractId, 'claim'), context: requestContext.capture(), answer };
+        return answer;
       },
       'v1:competitive-contract-start': (contractId) =>
         v1Caller.startCompetitiveContract(contractId, `competitive-start:${contractId}`),

@@ -54,6 +54,9 @@ interface Repetition {
 const isPostponed = (result: V1Result): result is V1Failure =>
   !result.ok && result.retryable && result.status > 0 && result.status !== 500 && result.code !== 'MALFORMED_RESPONSE';
 
+/** Only the same request, asked again, can tell what became of it. */
+export const isLost = (result: V1Result): boolean => !result.ok && result.retryable && !isPostponed(result);
+
 const openRequestOf = (entry: RequestJournalEntry | null): OpenRequest | null => {
   const change = entry && changeOf(entry.endpoint);
   return change?.asksAgain === 'late' && entry?.body ? { entry, change } : null;
@@ -196,8 +199,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     const context = requestContext.capture();
     return askPatiently(clock, first, (result) => {
       const { requestId } = result;
-      const isLost = !result.ok && result.retryable && !isPostponed(result);
-      if (!isLost || !isHeard() || !requestContext.isCurrent(context)) return null;
+      if (!isLost(result) || !isHeard() || !requestContext.isCurrent(context)) return null;
       const requests = ownRequests();
       const open = openRequestOf(requests.find((entry) => entry.requestId === requestId) ?? null);
       // Only a pass keeps the order in which they were wanted.

@@ -6,6 +6,10 @@ const PATIENCE_MS = 5000;
 /** Before each further try. */
 export const PAUSE_MS = 500;
 
+/** Asks anew once the pause is over. */
+export const askAfterPause = <Answer>({ after }: Pick<Clock, 'after'>, ask: () => Promise<Answer>): Promise<Answer> =>
+  new Promise<void>((resolve) => after(PAUSE_MS, resolve)).then(ask);
+
 /** `askAgain` waits for its pause itself. It gives null when there is nothing more to be hoped for. */
 export const askPatiently = async <Answer>(
   clock: Pick<Clock, 'monotonicNow'>,

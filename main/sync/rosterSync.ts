@@ -8,7 +8,7 @@ import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
-import { askPatiently, PAUSE_MS } from '../serverLink/patience.ts';
+import { askAfterPause, askPatiently } from '../serverLink/patience.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 
@@ -64,9 +64,7 @@ export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handl
   return () => {
     const context = requestContext.capture();
     return askPatiently(clock, run(), (result) =>
-      !result.ok && result.retryable && requestContext.isCurrent(context)
-        ? new Promise<void>((resolve) => clock.after(PAUSE_MS, resolve)).then(run)
-        : null,
+      !result.ok && result.retryable && requestContext.isCurrent(context) ? askAfterPause(clock, run) : null,
     );
   };
 };

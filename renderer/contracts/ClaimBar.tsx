@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { useLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
 import { claimantText } from './claimantText.ts';
-import { claimContract, claimKey } from './claimContract.ts';
+import { type ClaimOutcome, claimContract, claimKey } from './claimContract.ts';
 import type { ContractDetails } from './useContractDetails.ts';
 
 interface Props {
@@ -12,6 +13,13 @@ interface Props {
   readonly details: ContractDetails;
   readonly onActivate: () => void;
 }
+
+const problemOf = (outcome: ClaimOutcome | null, lostClaim: 'possible' | 'asked' | 'none', mayClaim: boolean): string | null => {
+  if (outcome?.kind === 'refused') return fill(t('cmp_claim_failed'), { code: outcome.code });
+  if (outcome?.kind !== 'unanswered') return null;
+  if (lostClaim !== 'none') return t('cmp_claim_unanswered');
+  return mayClaim ? t('cmp_claim_again') : null;
+};
 
 /** The button that it is all about, and what stands in its way. */
 export const ClaimBar = ({ contract, details, onActivate }: Props) => {
@@ -21,16 +29,18 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
   // It outlives this screen: whoever comes back finds his claim still running.
   const inFlightId = useMissionStore(({ acceptanceInFlightId }) => acceptanceInFlightId);
   const isClaiming = inFlightId === claimKey(contract);
-  const [problem, setProblem] = useState<string | null>(null);
+  const lostClaim = useLostClaim(({ state }) => state);
+  const [outcome, setOutcome] = useState<ClaimOutcome | null>(null);
   const claim = async () => {
     if (!ends || !assigned) return;
-    setProblem(null);
-    const outcome = await claimContract(contract, assigned.id, ends);
-    if (outcome.kind === 'refused') setProblem(fill(t('cmp_claim_failed'), { code: outcome.code }));
-    if (outcome.kind === 'unanswered') setProblem(t('cmp_claim_unanswered'));
-    if (outcome.kind === 'claimed') onActivate();
+    setOutcome(null);
+    const ended = await claimContract(contract, assigned.id, ends);
+    setOutcome(ended);
+    if (ended.kind === 'claimed') onActivate();
   };
-  const obstacle = problem ?? (hasFailed ? fill(t('cmp_claim_failed'), { code: 'LOAD_FAILED' }) : null);
+  const obstacle =
+    problemOf(outcome, lostClaim, isOpen && !isFlying) ??
+    (hasFailed ? fill(t('cmp_claim_failed'), { code: 'LOAD_FAILED' }) : null);
   return (
     <footer>
       <div>

@@ -23,7 +23,7 @@ const expectWeather = ({ dep_icao, arr_icao }: CompetitiveContract) => {
   return departure && arrival ? { departure, arrival } : null;
 };
 
-type ClaimOutcome =
+export type ClaimOutcome =
   | { readonly kind: 'claimed' }
   | { readonly kind: 'refused'; readonly code: string }
   /** The server may hold the contract for the company. Then the mission's tab takes it up as soon as it says so. */

@@ -137,9 +137,11 @@ const watchLostClaim = (): Watch => {
   /** True once nothing is left to take up. */
   const recover = async (): Promise<boolean> => {
     const answer = await askForClaim();
-    const { activeMission, acceptMission } = useMissionStore.getState();
-    if (isOver || !isReady() || activeMission || !answer?.claim) return answer !== null;
+    if (!answer) return false;
     const { claim } = answer;
+    const { activeMission, acceptMission } = useMissionStore.getState();
+    if (isOver || activeMission || !claim) return true;
+    if (!isReady()) return false;
     const { aircraft } = usePlayerStore.getState();
     const flown = aircraft.find((each) => each.server_instance_id === claim.claimed_aircraft_instance_id);
     if (!flown || !(await acceptMission(competitiveClaimToMission(claim, flown.id)))) return false;
@@ -152,12 +154,14 @@ const watchLostClaim = (): Watch => {
     return false;
   };
   const look = () => {
-    const { isPossible } = useLostClaim.getState();
-    if (!isPossible || !isReady() || !useMissionStore.getState().beginMissionAcceptance(RECOVERY)) return;
-    useLostClaim.setState({ isPossible: false });
+    const { state } = useLostClaim.getState();
+    if (state !== 'possible' || !isReady() || !useMissionStore.getState().beginMissionAcceptance(RECOVERY)) return;
+    useLostClaim.setState({ state: 'asked' });
     void recover()
       .catch(failed)
       .then((isDone) => {
+        // Meanwhile somebody may have found a reason to look once more.
+        if (isDone && useLostClaim.getState().state === 'asked') useLostClaim.setState({ state: 'none' });
         useMissionStore.getState().finishMissionAcceptance(RECOVERY);
         if (!isDone && !isOver) timer = setTimeout(lookForLostClaim, RETRY_MS);
       });

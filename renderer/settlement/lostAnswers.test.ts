@@ -197,7 +197,7 @@ test('a global contract is claimed, begun and given back although both answers g
     { icao: dep_icao, ...place },
     { icao: arr_icao, ...place },
   ]);
-  expect(await claiming).toEqual({ kind: 'unanswered' });
+  expect(await claiming).toEqual({ kind: 'claimed' });
   await vi.waitFor(() => expect(page.mission().activeMission?.competitiveStartedAt).toBeTruthy());
 
   const { reputation } = page.player();

@@ -1,6 +1,11 @@
 import { create } from 'zustand';
 
-/** The server may hold a contract for the company that this page doesn't know of. At the start nobody knows. */
-export const useLostClaim = create<{ readonly isPossible: boolean }>(() => ({ isPossible: true }));
+interface LostClaim {
+  /** Whether the server may hold a contract for the company that this page doesn't know of: "none" once it has said. */
+  readonly state: 'possible' | 'asked' | 'none';
+}
 
-export const lookForLostClaim = (): void => useLostClaim.setState({ isPossible: true });
+/** At the start nobody knows. */
+export const useLostClaim = create<LostClaim>(() => ({ state: 'possible' }));
+
+export const lookForLostClaim = (): void => useLostClaim.setState({ state: 'possible' });

@@ -81,6 +81,11 @@ export const contracts = {
     en: 'The server has not answered yet. If the contract is yours, it opens by itself.',
     ja: 'サーバーからまだ応答がありません。受注できていれば、依頼が自動的に開きます。',
   },
+  cmp_claim_again: {
+    ko: '아직 수주되지 않았습니다. 다시 시도해 주세요.',
+    en: 'This contract is not yours yet. Please try again.',
+    ja: 'まだ受注できていません。もう一度お試しください。',
+  },
   cmp_claiming: { ko: '수주 중...', en: 'Claiming...', ja: '受注中...' },
   cmp_claim: { ko: '의뢰 수주', en: 'Claim contract', ja: '依頼を受注' },
   cmp_scenario_client_label: { ko: '의뢰처', en: 'Client', ja: '依頼主' },

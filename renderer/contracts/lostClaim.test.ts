@@ -1,0 +1,130 @@
+/** The whole program with its page: whoever claims a contract over a bad connection knows in the end whether it is his. */
+import { setTimeout as wait } from 'node:timers/promises';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createTestPlayer } from '../../gameServer/testPlayer.ts';
+import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { openPage, startCompany } from '../settlement/testLandedCompany.ts';
+import { showPage } from '../testAttention.ts';
+
+/** `ROUNDS=200 SEED=3 npx vitest run renderer/contracts/lostClaim --testTimeout=0` for a long run. */
+const rounds = Number(process.env.ROUNDS ?? 0);
+
+const sandbox = await startTestSandbox();
+const { switches } = sandbox;
+const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
+
+/** The page looks again after ten seconds, which no round has. */
+const hurryPage = (): void => {
+  const later = globalThis.setTimeout;
+  const hurried = (call: () => void, ms?: number, ...args: []) => later(call, ms === 10_000 ? 50 : ms, ...args);
+  vi.stubGlobal('setTimeout', Object.assign(hurried, later));
+  onTestFinished(() => void vi.unstubAllGlobals());
+};
+
+const misfortunes: Readonly<Record<string, (path: string) => unknown>> = {
+  none: () => undefined,
+  'some answers are lost': (path) => switches.drop({ path, count: oneOf([1, 2, 5]) }),
+  'all answers are lost': (path) => switches.drop({ path, count: 1000 }),
+  'the server is busy': (path) => switches.refuse({ path, status: 503, code: 'BUSY', retryable: true }),
+  'the connection is gone': async () => {
+    await wait(Math.random() * 20);
+    switches.offline({ on: true });
+    await wait(Math.random() * 400);
+    switches.offline({ on: false });
+  },
+  'it is carried out after the connection has gone': async (path) => {
+    switches.delay({ path, ms: oneOf([50, 300, 600]) });
+    await wait(Math.random() * 60);
+    switches.offline({ on: true });
+    await wait(oneOf([20, 400]));
+    switches.offline({ on: false });
+  },
+  'the page is loaded again': () => undefined,
+};
+
+test('a claim is made once, is the player’s whenever the server has booked it, and he is told so', async () => {
+  const hasty = { ...sandbox, haste: 30 };
+  const { game, google_sub } = await startCompany(hasty);
+  hurryPage();
+  showPage();
+  const server = createTestPlayer(sandbox, google_sub);
+  const { contracts } = await server.call('GET /v1/competitive-contracts', {});
+  const contract = contracts.find(({ status, dep_icao }) => status === 'AVAILABLE' && dep_icao !== 'RKSI');
+  if (!contract) throw new Error('NOTHING_OPEN');
+  const { contract_id, reference_aircraft_id: aircraft_type_id, dep_icao, arr_icao } = contract;
+  sandbox.change(google_sub, ({ game: { aircraft } }) => void Object.assign(aircraft[0] ?? {}, { aircraft_type_id }));
+  await game.v1API.authoritySync();
+  const place = { name: '', lat: 0, lon: 0 };
+  const path = `/v1/competitive-contracts/${contract_id}/claim`;
+  const readClaim = async () => (await server.call('GET /v1/competitive-contracts/active-claim', {})).claim;
+  const open = async () => {
+    const page = await openPage(game);
+    const { followClaimedContract } = await import('./claimedContract.ts');
+    const { claimContract } = await import('./claimContract.ts');
+    const { useLostClaim } = await import('../state/lostClaim.ts');
+    const stop = followClaimedContract();
+    onTestFinished(stop);
+    const close = () => {
+      stop();
+      page.stop();
+    };
+    const claim = () =>
+      claimContract(contract, 1, [
+        { icao: dep_icao, ...place },
+        { icao: arr_icao, ...place },
+      ]);
+    /** Who flies has no need to ask. */
+    const isKnown = (): boolean => {
+      const { acceptanceInFlightId, activeMission } = page.mission();
+      return acceptanceInFlightId === null && (activeMission !== null || useLostClaim.getState().state === 'none');
+    };
+    return { ...page, close, claim, isKnown };
+  };
+  let page = await open();
+
+  const seen = new Map<string, number>();
+  const all = Object.entries(misfortunes);
+  // Each once, then by chance.
+  for (let round = 0; round < Math.max(rounds, all.length); round += 1) {
+    const [misfortune, befall] = all[round] ?? oneOf(all);
+    const about = `${round}: ${misfortune}`;
+    await vi.waitFor(() => expect(page.isKnown(), about).toBe(true));
+    const startedAt = sandbox.now();
+    const sent = () => {
+      const own = switches.log().filter((one) => one.path === path && one.google_sub === google_sub);
+      return own.filter(({ time }) => Date.parse(time) >= startedAt).map(({ request_id }) => request_id);
+    };
+    const isOver = befall(path);
+    const claiming = page.claim();
+    if (misfortune.startsWith('the page')) {
+      switches.drop({ path, count: oneOf([1, 2, 5]) });
+      // Else the page that is gone would ask here after all.
+      await vi.waitFor(() => expect(sent(), about).not.toEqual([]));
+      await wait(Math.random() * 60);
+      page.close();
+      await game.reloadPage();
+      page = await open();
+    }
+    const outcome = misfortune.startsWith('the page') ? { kind: 'nobody hears it' } : await claiming;
+    await isOver;
+    switches.calm({});
+    // What is still on its way has come.
+    await wait(misfortune.startsWith('it is') ? 700 : 0);
+    await vi.waitFor(() => expect(page.isKnown(), about).toBe(true));
+    const held = await readClaim();
+    const ending = `${misfortune}: ${outcome.kind}, ${held ? 'held' : 'not held'}`;
+    seen.set(ending, (seen.get(ending) ?? 0) + 1);
+    expect(page.mission().activeMission?.competitiveClaimRequestId ?? null, about).toBe(held?.claim_request_id ?? null);
+    if (/^none|^some/.test(misfortune)) expect(outcome, about).toEqual({ kind: 'claimed' });
+    if (outcome.kind === 'claimed' || outcome.kind === 'refused') {
+      expect(outcome.kind === 'claimed', about).toBe(held !== null);
+    }
+    expect(new Set(sent()).size, about).toBeLessThanOrEqual(1);
+
+    // He can go on: the next try is his.
+    if (!held) expect(await page.claim(), about).toEqual({ kind: 'claimed' });
+    await page.giveUp();
+    await vi.waitFor(() => expect(page.mission().activeMission, about).toBeNull());
+  }
+  console.log(Object.fromEntries(seen));
+});
