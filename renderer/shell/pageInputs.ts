@@ -1,5 +1,6 @@
 /** Keys and buttons that mean the same wherever the player is. */
 import { type BackInput, goBackBy } from '../widgets/layers.ts';
+import { dropStrayClicks } from './strayClicks.ts';
 
 const MOUSE_BACK = 3;
 
@@ -34,39 +35,6 @@ const dropHeldEnter = (event: KeyboardEvent): void => {
   if (key !== 'Enter' || !repeat || isComposing || target instanceof HTMLTextAreaElement) return;
   event.preventDefault();
   event.stopPropagation();
-};
-
-/** Clicks that follow each other as fast, in one place, are one wish. The browser itself counts no more than three of them. */
-const QUICK_MS = 500;
-const ONE_PLACE_PX = 4;
-
-const findButton = ({ target }: Event) => {
-  const button = target instanceof Element ? target.closest('button') : null;
-  return { button, words: button?.textContent };
-};
-
-/** One click too many would press what an earlier one has put in its place, such as the answer to a question. */
-const dropStrayClicks = (signal: AbortSignal): void => {
-  let last = { timeStamp: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
-  let isFurther = false;
-  let meant: ReturnType<typeof findButton> = { button: null, words: undefined };
-  // A locked button hears of no click, but of this.
-  const follow = (event: PointerEvent): void => {
-    const { timeStamp, x, y } = event;
-    isFurther = timeStamp - last.timeStamp < QUICK_MS && Math.hypot(x - last.x, y - last.y) <= ONE_PLACE_PX;
-    if (!isFurther) meant = findButton(event);
-    last = { timeStamp, x, y };
-  };
-  const drop = (event: MouseEvent): void => {
-    const { button, words } = findButton(event);
-    const isMeant = button === null || (button === meant.button && words === meant.words);
-    // The keyboard's clicks have no detail.
-    if (!isFurther || event.detail === 0 || isMeant) return;
-    event.preventDefault();
-    event.stopPropagation();
-  };
-  window.addEventListener('pointerdown', follow, { signal, capture: true });
-  window.addEventListener('click', drop, { signal, capture: true });
 };
 
 /** Gives the function that ends it. */

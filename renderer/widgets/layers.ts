@@ -15,9 +15,14 @@ type LeaveScreen = (input: BackInput) => void;
 
 let leaveScreen: LeaveScreen | null = null;
 
+let lastOpening = Number.NEGATIVE_INFINITY;
+/** In milliseconds, as events count them. */
+export const readLastOpening = (): number => lastOpening;
+
 /** Gives the function that takes it away again. */
 export const addLayer = (layer: Layer): (() => void) => {
   layers.push(layer);
+  lastOpening = performance.now();
   return () => void layers.splice(layers.indexOf(layer), 1);
 };
 
