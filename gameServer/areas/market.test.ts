@@ -134,6 +134,15 @@ describe('the shop of an airport', () => {
     expect(await call('GET /v1/shop', { icao: 'RKSI' })).not.toEqual(soldOut);
   });
 
+  test('has nothing that nobody could use or sell', async () => {
+    const { call, change } = await createTestCompany(sandbox);
+    const unsellable = change(({ reference }) => reference.items.getAll().filter((item) => getSellPrice(item) === 0));
+    const airports = ['RKSI', 'RJTT', 'EGLL', 'KJFK', 'SBGR', 'YSSY', 'FACT', 'OMDB', 'RKPU', 'LFPG', 'RKSS', 'RKPC'];
+    const shops = await Promise.all(airports.map((icao) => call('GET /v1/shop', { icao })));
+    const sold = new Set(shops.flatMap(({ items }) => items.map(({ item_id }) => item_id)));
+    expect(unsellable.filter(({ item_id }) => sold.has(item_id))).toEqual([]);
+  });
+
   test('never pays more for an item than any shop asks', async () => {
     const { change } = await createTestCompany(sandbox);
     const items = change(({ reference }) => reference.items.getAll());

@@ -18,9 +18,9 @@ interface Shop {
 const KINDS = 12;
 const MOST_PIECES = 5;
 
-/** The country's own items, and others by chance. */
+/** The country's own items, and others by chance. No shop has what it wouldn't take back, such as a blueprint: that is only found. */
 const fillShelves = ({ reference, rng }: Turn, { iso_country, iso_region }: Airport): ShopItem[] => {
-  const known = reference.items.getAll().filter(({ in_use }) => in_use === 1);
+  const known = reference.items.getAll().filter((item) => item.in_use === 1 && getSellPrice(item) > 0);
   const region = resolveRegionCode(iso_country, iso_region);
   const offered = known.filter(({ region_code }) => region_code !== null && region_code === region).slice(0, KINDS);
   while (offered.length < KINDS) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getItemBuyPrice, getSellPrice, stripGradeSuffix } from './itemShop.ts';
+import { getItemBuyPrice, getSellPrice, stripGradeSuffix, worthBuyingFrom } from './itemShop.ts';
 
 test.each([
   [2500, 'S', 2500],
@@ -26,4 +26,13 @@ test.each([
   ['Travel Pass', 'Travel Pass'],
 ])('%s is shown without its grade: %s', (name, shown) => {
   expect(stripGradeSuffix(name)).toBe(shown);
+});
+
+test.each([
+  ['DISCOUNT', 0.1, 3200, 32_000],
+  ['FUEL', 0.35, 30_000, 86_000],
+  ['XP_BOOST', 1.2, 1000, null],
+  ['REGIONAL', null, 500, null],
+] as const)('a %s item that does %s for $%d is worth buying above %s', (category, effect_value, price, from) => {
+  expect(worthBuyingFrom({ category, effect_value }, price)).toBe(from);
 });

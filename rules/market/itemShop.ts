@@ -18,6 +18,14 @@ export const getSellPrice = ({
   return item_type === 'GENERAL' && grade ? (GENERAL_SELL_PRICE[grade] ?? 0) : 0;
 };
 
+const takesShareOff: ByItemKind<boolean> = { FUEL: true, MAINT_COST: true, DISCOUNT: true, MAINT_TIME: false, XP_BOOST: false };
+
+/** Above which bill it saves more than it costs at this price, in whole thousands. Null for what takes no share off one. */
+export const worthBuyingFrom = (
+  { category, effect_value: share }: Pick<ItemDefinition, 'category' | 'effect_value'>,
+  price: number,
+): number | null => (share && takesShareOff[category ?? ''] ? Math.ceil(price / share / 1000) * 1000 : null);
+
 /** Of which kinds the names end in the grade. */
 export const isNamedByGrade: ByItemKind<boolean> = {
   FUEL: true,

@@ -1,3 +1,4 @@
+import { worthBuyingFrom } from '../../../rules/market/itemShop.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -13,9 +14,11 @@ const OfferCard = ({ offer }: { readonly offer: Offer }) => {
   const owned = useShop(({ inventory }) => quantityOf(inventory, item_id));
   const isSoldOut = quantity <= 0;
   const isShort = balance < price;
+  const worthFrom = worthBuyingFrom(item, price);
   return (
     <ItemCard
       item={item}
+      advice={worthFrom === null ? null : fill(t('sht_worth'), { price: dollars(worthFrom) })}
       count={
         <>
           <span className={isSoldOut ? 'error' : ''}>{fill(t('sht_stock'), { n: quantity })}</span>

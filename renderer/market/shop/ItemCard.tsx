@@ -14,9 +14,11 @@ interface Props {
   readonly count: ReactNode;
   readonly price: ReactNode;
   readonly action: ReactNode;
+  /** What only a buyer needs to know. */
+  readonly advice?: string | null;
 }
 
-export const ItemCard = ({ item, count, price, action }: Props) => {
+export const ItemCard = ({ item, count, price, action, advice }: Props) => {
   const { label, color } = shopType(item);
   return (
     <li className="item-card">
@@ -30,7 +32,7 @@ export const ItemCard = ({ item, count, price, action }: Props) => {
           <b style={tint(color)}>{t(label)}</b>
           {count}
         </p>
-        <p>{getItemDescription(item)}</p>
+        <p>{[getItemDescription(item), advice].filter(Boolean).join(' ')}</p>
       </div>
       <Group name={shownItemName(item)} className="deal">
         {price}

@@ -31,6 +31,11 @@ export const shop = {
   sht_buy_no_bal: { ko: '잔액 부족', en: 'Insufficient funds', ja: '残高不足' },
   sht_buy_btn: { ko: '구매', en: 'Buy', ja: '購入' },
   sht_buy_confirm: { ko: '구매하시겠습니까?', en: 'Confirm?', ja: '購入しますか？' },
+  sht_worth: {
+    ko: '{price}가 넘으면 사서 써도 이득입니다.',
+    en: 'Worth buying above {price}.',
+    ja: '{price}を超えるなら、買って使ってもお得です。',
+  },
   sht_filter_all: { ko: '전체', en: 'All', ja: 'すべて' },
   sht_filter_regional: { ko: '특산품', en: 'Specialty', ja: '特産品' },
   sht_filter_discount: { ko: '할인권', en: 'Discount', ja: '割引券' },
@@ -145,14 +150,14 @@ export const shop = {
     ja: '特産品はいつでも大歓迎です。\nそのまま棚に並びます。',
   },
   sht_sell_large_2: {
-    ko: '많이 가져오셨군요.\n한 번에 정리해 드릴까요?',
-    en: "That's quite a load.\nShall I take it all at once?",
-    ja: 'たくさんお持ちですね。\nまとめて買い取りましょうか？',
+    ko: '물건이 많아도 괜찮습니다.\n한 번에 정리해 드리지요.',
+    en: 'However much you bring,\nI take it all at once.',
+    ja: 'たくさんお持ちでも大丈夫です。\nまとめて買い取ります。',
   },
   sht_sell_large_3: {
-    ko: '어디서 구하셨는지 여쭤봐도 될까요?\n손님들이 꼭 물어보시거든요.',
-    en: 'May I ask where you found it?\nMy customers always do.',
-    ja: 'どちらで手に入れたのですか？\nお客様に必ず聞かれますので。',
+    ko: '어디서 구하셨는지도 알려 주십시오.\n손님들이 꼭 물어보시거든요.',
+    en: 'Do say where your finds come from.\nMy customers always ask.',
+    ja: 'お品の出どころもお聞かせください。\nお客様に必ず聞かれますので。',
   },
   sht_sell_large_4: {
     ko: '대금은 그 자리에서 입금됩니다.\n다음 비행에 늦지 않으실 겁니다.',
@@ -165,14 +170,14 @@ export const shop = {
     ja: '売りたいものがありますか？見せてください。',
   },
   sht_sell_medium_1: {
-    ko: '오, 이건 금방 나가겠는데요!',
-    en: "Oh, this won't sit on the shelf for long!",
-    ja: 'お、これはすぐ売れそうですね！',
+    ko: '좋은 물건은 금방 나가요!',
+    en: 'Good finds never sit on the shelf for long!',
+    ja: 'いい品は、すぐに売れちゃいますよ！',
   },
   sht_sell_medium_2: {
-    ko: '멀리서 가져오셨나 봐요.\n상자에서 바다 냄새가 나요.',
-    en: 'That has come a long way.\nThe box still smells of the sea.',
-    ja: '遠くから届いた品ですね。\n箱から海の匂いがします。',
+    ko: '멀리서 온 물건이 좋아요.\n상자에서 바다 냄새가 나거든요.',
+    en: 'I like things from far away.\nThe boxes still smell of the sea.',
+    ja: '遠くから届く品が好きなんです。\n箱から海の匂いがしますから。',
   },
   sht_sell_medium_3: {
     ko: '흥정은 안 돼요.\n대신 웃으면서 사 드릴게요.',
@@ -190,9 +195,9 @@ export const shop = {
     ja: '何を持ってきたんだい？気になるねえ。',
   },
   sht_sell_small_1: {
-    ko: '이런 건 여기서 처음 봐요.\n온 동네에 자랑해야겠네.',
-    en: "I've never seen one of these.\nThe whole village will hear about it.",
-    ja: 'こんなの、ここじゃ初めて見たよ。\n村じゅうに自慢しなくちゃ。',
+    ko: '처음 보는 물건을 가져오면\n온 동네에 자랑할 거예요.',
+    en: "Bring me something I've never seen,\nand the whole village will hear of it.",
+    ja: '見たことのない品があったら、\n村じゅうに自慢するよ。',
   },
   sht_sell_small_2: {
     ko: '값은 큰 공항이랑 똑같아요.\n인심은 덤이고요.',

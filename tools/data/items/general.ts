@@ -1,5 +1,4 @@
 /** Coupons, boosters and aircraft vouchers: what a player uses up to save money or time, or to learn faster. */
-import { getItemBuyPrice } from '../../../rules/market/itemShop.ts';
 import { type ItemDefinition, type ItemGrade, type ItemKind, itemKinds } from '../../../rules/records/items.ts';
 
 type Texts = Pick<ItemDefinition, 'name_kr' | 'name_en' | 'name_jp' | 'description' | 'description_en' | 'description_jp'>;
@@ -23,18 +22,6 @@ const item = (id: string, category: ItemKind, grade: ItemGrade, value: number, t
   in_use: 1,
   ...texts,
 });
-
-/** What takes a share off a bill says above which one it saves more than it costs. */
-const tellWorth = (coupon: ItemDefinition): ItemDefinition => {
-  const from = Math.ceil(getItemBuyPrice(coupon) / (coupon.effect_value ?? 0) / 1000) * 1000;
-  const dollars = `$${from.toLocaleString('en-US')}`;
-  return {
-    ...coupon,
-    description: `${coupon.description} ${dollars}가 넘으면 사서 써도 이득입니다.`,
-    description_en: `${coupon.description_en} Worth buying above ${dollars}.`,
-    description_jp: `${coupon.description_jp}${dollars}を超えるなら、買って使ってもお得です。`,
-  };
-};
 
 const percent = (share: number) => `${Math.round(share * 100)}%`;
 
@@ -128,9 +115,9 @@ const aircraftVoucher = ({ category, ko, en, one, ja, typicalPrice, saved }: Vou
 };
 
 export const generalItems: readonly ItemDefinition[] = [
-  ...grades.map(fuelCoupon).map(tellWorth),
-  ...grades.map(maintenanceCoupon).map(tellWorth),
+  ...grades.map(fuelCoupon),
+  ...grades.map(maintenanceCoupon),
   ...grades.map(expressMaintenance),
   ...grades.map(experienceBooster),
-  ...vouchers.flatMap((voucher) => grades.map((grade) => tellWorth(aircraftVoucher(voucher, grade)))),
+  ...vouchers.flatMap((voucher) => grades.map((grade) => aircraftVoucher(voucher, grade))),
 ];
