@@ -15,6 +15,7 @@ import { isAircraftBusy } from '../../rules/serverRefusal.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { startWish } from '../../rules/wishes.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
+import { findDispatchObstacle } from '../hangar/fleetFacts.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { readExclusions } from '../offers/boardSurroundings.ts';
 import { logAiAccepted, logAiSearching, logAiSearchWaiting } from '../state/eventLogLines.ts';
@@ -182,7 +183,7 @@ export const dispatchAiMission = async (
   isLive: () => boolean,
 ): Promise<AiMissionRow | null> => {
   const { id } = aircraft;
-  if (!findAircraft(id) || isLeaseExpired(aircraft, getUtcNow())) {
+  if (!findAircraft(id) || findDispatchObstacle(aircraft)) {
     releaseApproval(aircraft);
     return null;
   }

@@ -1,12 +1,12 @@
 /** Looks for aircraft whose crews have nothing to do while the player flies, and sends them out one by one. */
 import { AI_CHECK_INTERVAL_MS, isCountdownOver } from '../../rules/fleet/aircraftState.ts';
-import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import type { Reaction } from '../flight/reactions.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
+import { findDispatchObstacle } from '../hangar/fleetFacts.ts';
 import { mailOverdueMaintenance } from '../state/maintenanceMails.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -21,9 +21,6 @@ const AT_DEPARTURE_NM = 3;
 const REDISPATCH_MS = 2000;
 
 const player = usePlayerStore.getState;
-
-const isAiCompletionMaintenanceOverdue = (aircraft: OwnedAircraft): boolean =>
-  aircraftMaintenanceStatus(aircraft, useStaffStore.getState().employees, player().hubIcaos[0]).overdue;
 
 /** The aircraft of a claimed contract is free until the contract begins. */
 const playersAircraft = (): number | null => {
@@ -89,7 +86,7 @@ export const createDispatchLoop = (isLive: () => boolean) => {
     if (inProgress.has(aircraft.id)) return;
     inProgress.add(aircraft.id);
     try {
-      if (isAiCompletionMaintenanceOverdue(aircraft)) await holdForMaintenance(aircraft, captain);
+      if (findDispatchObstacle(aircraft) === 'maintenance') await holdForMaintenance(aircraft, captain);
       else await dispatchAiMission(captain, aircraft, isLive);
     } catch (error) {
       // The next pass tries again.
@@ -139,7 +136,7 @@ export const createDispatchLoop = (isLive: () => boolean) => {
         // No workshop helps one that is worn out, and one on its way home isn't held anywhere.
         if (aircraft.ai_status === 'GROUNDED' || aircraft.ai_status === 'TRANSIT') return;
         // The main process holds back what it has seen to be overdue: the player hears of that too.
-        if (aircraft.ai_status === 'IDLE' || isAiCompletionMaintenanceOverdue(aircraft)) await dispatch(captain, aircraft);
+        if (aircraft.ai_status === 'IDLE' || findDispatchObstacle(aircraft) === 'maintenance') await dispatch(captain, aircraft);
       }, REDISPATCH_MS);
     },
     reactions: [

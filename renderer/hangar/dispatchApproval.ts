@@ -1,23 +1,32 @@
 /** Crews may leave by themselves once the player says so, and once the lease of their aircraft is paid. */
 import { canRenewPlayerLease } from '../../rules/fleet/aircraftActions.ts';
-import { isLeaseExpired, isLeaseRenewed, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
+import { isLeaseRenewed, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
 import type { V1Success } from '../../rules/records/server/result.ts';
+import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { bringCompanyInLine } from '../state/companyInLine.ts';
 import { goOn, type Rest } from '../state/nextSteps.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, findInstance } from '../state/playerStore.ts';
 import { doneOrReason, takeOver } from '../state/serverAnswers.ts';
-import { t } from '../texts/texts.ts';
+import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { transitionAircraftState } from './fleetActions.ts';
-import { readAircraft } from './fleetFacts.ts';
+import { findDispatchObstacle, readAircraft } from './fleetFacts.ts';
 import { openHangarDialog, showToast } from './hangarStore.ts';
 
-/** An aircraft whose lease is over has to be renewed first. */
+const overdueText = (aircraft: OwnedAircraft): string => fill(t('evlog_alert_maint'), { ac: formatAircraftLabel(aircraft) });
+
+/** What would keep the crew on the ground has to be dealt with first. */
 export const approveDispatch = (id: number, isApproved: boolean): void => {
   const current = readAircraft(id);
   if (!current || (isApproved && !current.facts.hasDispatchCrew)) return;
   const { aircraft } = current;
-  if (isApproved && aircraft.lease_due_at && isLeaseExpired(aircraft, getUtcNow())) {
+  const obstacle = isApproved ? findDispatchObstacle(aircraft) : null;
+  if (obstacle === 'maintenance') {
+    showToast(overdueText(aircraft), '🔧');
+    return;
+  }
+  if (obstacle === 'lease' && aircraft.lease_due_at) {
     openHangarDialog({ kind: 'lease', aircraftId: id, dueAt: aircraft.lease_due_at, forDispatch: true });
     return;
   }
@@ -43,7 +52,9 @@ export const dispatchRenewed = async (instanceId: string): Promise<Rest> => {
   const { aircraft, facts } = current;
   const { id, ai_status } = aircraft;
   const isFree = !(facts.isPlayers || facts.hasCrewMission || aircraft.hub_move_reserved) && facts.hasDispatchCrew;
-  if (!isFree || isLeaseExpired(aircraft, getUtcNow())) return null;
+  const obstacle = findDispatchObstacle(aircraft);
+  if (!isFree || obstacle === 'lease') return null;
+  if (obstacle === 'maintenance') return overdueText(aircraft);
   try {
     if (ai_status === 'IDLE') transitionAircraftState(id, 'FORCE_AWAITING_APPROVAL');
     if (ai_status === 'IDLE' || ai_status === 'AWAITING_APPROVAL') transitionAircraftState(id, 'USER_APPROVE_DISPATCH');
@@ -67,7 +78,8 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
   const receive = async (data: object, answer: V1Success): Promise<void> => {
     try {
       takeOver(data);
-      await goOn(answer, 'DISPATCH', ({ aircraft }) => dispatchRenewed(aircraft));
+      const rest = await goOn(answer, 'DISPATCH', ({ aircraft }) => dispatchRenewed(aircraft));
+      if (rest) showToast(rest, '⚠️');
     } catch (error) {
       // Paid is paid: the player can still approve it himself.
       console.warn('[hangar] dispatch', error);
@@ -79,6 +91,7 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
   });
   if (reason !== failed || !isLeaseRenewed(findAircraft(id), dueAt, getUtcNow())) return reason;
   // The server had renewed it by itself.
-  if (forDispatch) await dispatchRenewed(instanceId);
+  const rest = forDispatch ? await dispatchRenewed(instanceId) : null;
+  if (rest) showToast(rest, '⚠️');
   return null;
 };

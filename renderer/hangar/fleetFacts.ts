@@ -1,5 +1,6 @@
 /** What the stores know of an aircraft, put together for the rules. */
 import type { AircraftFacts } from '../../rules/fleet/aircraftActions.ts';
+import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { getMechanicsInPost } from '../../rules/fleet/mechanics.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
@@ -10,6 +11,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { type StaffStore, useStaffStore } from '../state/staffStore.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 import { isInWorkshop } from './maintenanceSessions.ts';
 
 interface Surroundings extends Pick<MissionStore, 'activeMission' | 'phase'> {
@@ -63,6 +65,16 @@ export const readAircraft = (id: number) => {
     employees: useStaffStore.getState().employees,
   };
   return aircraft && { aircraft, facts: { ...surroundings, ...describeAircraft(aircraft, surroundings) } };
+};
+
+/**
+ * Why nobody sends the aircraft out, however long its crew waits. The lease comes last: nobody shall pay for it before he
+ * knows of the rest.
+ */
+export const findDispatchObstacle = (aircraft: OwnedAircraft): 'maintenance' | 'lease' | null => {
+  const hubIcao = usePlayerStore.getState().hubIcaos[0];
+  if (aircraftMaintenanceStatus(aircraft, useStaffStore.getState().employees, hubIcao).overdue) return 'maintenance';
+  return isLeaseExpired(aircraft, getUtcNow()) ? 'lease' : null;
 };
 
 /** Draws its user again only when something about this aircraft may have changed. */

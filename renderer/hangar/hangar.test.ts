@@ -99,6 +99,20 @@ test('an aircraft whose lease is over is renewed before it leaves, and the lease
   ]);
 });
 
+test('an aircraft that nobody would send out is not approved, nor its lease paid for: the player reads why', async () => {
+  const page = await openHangar({ ai_status: 'AWAITING_APPROVAL', hobbs_hours: 13, lease_due_at: lastWeek });
+  const { approveDispatch, dispatchRenewed } = await import('./dispatchApproval.ts');
+  approveDispatch(1, true);
+  const { toast, dialog } = page.useHangar.getState();
+  expect(toast?.text).toContain('HL1');
+  expect(dialog).toBeNull();
+  // Renewed in another way, or by a late answer.
+  page.change({ lease_due_at: '2999-01-01T00:00:00Z' });
+  page.refreshMovementProjection();
+  expect(await dispatchRenewed('a1')).toBe(toast?.text);
+  expect(page.usePlayerStore.getState().aircraft[0]?.ai_status).toBe('AWAITING_APPROVAL');
+});
+
 test.each<[string, number, object, boolean, string]>([
   ['is refused', 9000, { ok: false, retryable: false }, false, ''],
   ['can’t be told to the server now', 9000, { ok: false, retryable: true }, true, '⏳'],
