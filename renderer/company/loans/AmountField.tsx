@@ -1,5 +1,5 @@
-import { useLayoutEffect, useRef } from 'react';
-import { groupDigits, readAmount } from './amountText.ts';
+import { useLayoutEffect, useRef, useState } from 'react';
+import { changeAmount, groupDigits } from './amountText.ts';
 
 interface Props {
   readonly label: string;
@@ -19,6 +19,16 @@ export const AmountField = ({ label, placeholder, digits, most, disabled, onChan
     if (caret.current !== null) field.current?.setSelectionRange(caret.current, caret.current);
     caret.current = null;
   });
+  const typed = useRef('');
+  /** What an input method is still composing: until it is done, nobody else may change the text. */
+  const [composed, setComposed] = useState<string | null>(null);
+  const read = ({ value, selectionStart }: HTMLInputElement): void => {
+    const changed = changeAmount({ digits, typed: typed.current }, value, selectionStart ?? value.length, most);
+    if (!changed) return;
+    typed.current = changed.typed;
+    caret.current = changed.caret;
+    onChange(changed.digits);
+  };
   return (
     <input
       ref={field}
@@ -26,13 +36,15 @@ export const AmountField = ({ label, placeholder, digits, most, disabled, onChan
       autoComplete="off"
       aria-label={label}
       placeholder={placeholder}
-      value={groupDigits(digits)}
+      value={composed ?? groupDigits(digits)}
       disabled={disabled}
-      onChange={({ target }) => {
-        const typed = readAmount(target.value, target.selectionStart ?? target.value.length, most);
-        if (!typed) return;
-        caret.current = typed.caret;
-        onChange(typed.digits);
+      onChange={({ target, nativeEvent }) => {
+        if ((nativeEvent as InputEvent).isComposing) setComposed(target.value);
+        else read(target);
+      }}
+      onCompositionEnd={({ currentTarget }) => {
+        setComposed(null);
+        read(currentTarget);
       }}
     />
   );

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { groupDigits, readAmount } from './amountText.ts';
+import { changeAmount, groupDigits, readAmount } from './amountText.ts';
 
 // "|" is the caret.
 test.each([
@@ -17,4 +17,27 @@ test.each([
   const read = readAmount(typed.replace('|', ''), typed.indexOf('|'), 50_000_000);
   const text = read && groupDigits(read.digits);
   expect(text && `${text.slice(0, read?.caret)}|${text.slice(read?.caret)}`).toBe(shown && (text === '' ? '' : shown));
+});
+
+test.each([
+  ['1234,56', '1234'],
+  ['1234.56', '1234'],
+  ['1,234.5', '1234'],
+  ['1,234,567', '1234567'],
+  ['12,500', '12500'],
+  ['１２３４', '1234'],
+])('%s is %s dollars, typed sign by sign or written at once', (text, digits) => {
+  let field = { digits: '', typed: '' };
+  for (const sign of text) {
+    const shown = groupDigits(field.digits) + sign;
+    field = changeAmount(field, shown, shown.length) ?? field;
+  }
+  expect(field.digits).toBe(digits);
+  expect(changeAmount({ digits: '', typed: '' }, text, text.length)?.digits).toBe(digits);
+});
+
+test('what was typed before the amount was changed otherwise counts no more', () => {
+  const typed = '1234,5';
+  expect(changeAmount({ digits: '', typed }, '7', 1)?.digits).toBe('7');
+  expect(changeAmount({ digits: '1234', typed }, '1,23', 4)?.digits).toBe('123');
 });

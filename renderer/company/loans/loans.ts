@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import type { SealedAnswer } from '../../../bridge/table.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import type { V1Success } from '../../../rules/records/server/result.ts';
+import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -62,7 +62,8 @@ const act = async <Data extends Lent>(
   if (!isServerReady() || useLoans.getState().isBusy) return;
   useLoans.setState({ isBusy: true });
   const prefix = section === 'borrow' ? 'cp_loan' : 'cp_repay';
-  const failed = () => t(`${prefix}_err`);
+  // Without a status the wish never reached the server: it says nothing about the amount.
+  const failed = ({ status }: V1Failure) => t(status === 0 ? 'ans_not_now' : `${prefix}_err`);
   const reason = await doneOrReason(send(), receive, failed).finally(() => useLoans.setState({ isBusy: false }));
   if (reason) return tell(section, false, reason);
   // Also while the answer is missing: one more click would be one more loan.
