@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
+import { tellLateNews } from '../state/lateNews.ts';
 import { useLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { isInSight } from '../state/missionTab.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
 import { claimantText } from './claimantText.ts';
@@ -14,8 +16,10 @@ interface Props {
   readonly onActivate: () => void;
 }
 
+const refusalText = (code: string): string => fill(t('cmp_claim_failed'), { code });
+
 const problemOf = (outcome: ClaimOutcome | null, lostClaim: 'possible' | 'asked' | 'none', mayClaim: boolean): string | null => {
-  if (outcome?.kind === 'refused') return fill(t('cmp_claim_failed'), { code: outcome.code });
+  if (outcome?.kind === 'refused') return refusalText(outcome.code);
   if (outcome?.kind !== 'unanswered') return null;
   if (lostClaim !== 'none') return t('cmp_claim_unanswered');
   return mayClaim ? t('cmp_claim_again') : null;
@@ -37,6 +41,8 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
     const ended = await claimContract(contract, assigned.id, ends);
     setOutcome(ended);
     if (ended.kind === 'claimed') onActivate();
+    // He didn't wait for it here.
+    else if (ended.kind === 'refused' && !isInSight(contract.contract_id)) tellLateNews(refusalText(ended.code));
   };
   const obstacle =
     problemOf(outcome, lostClaim, isOpen && !isFlying) ??

@@ -4,7 +4,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
-import { type Acceptance, acceptErrorText, acceptOffer } from './acceptOffer.ts';
+import { type Acceptance, acceptErrorText, acceptOffer, tellRefusal } from './acceptOffer.ts';
 import { useRefusal } from './useRefusal.ts';
 
 interface Props {
@@ -44,7 +44,9 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
   const accept = async () => {
     if (!acceptance) return;
     setError(null);
-    setError(await acceptOffer(acceptance));
+    const reason = await acceptOffer(acceptance);
+    setError(reason);
+    if (reason) tellRefusal(id, reason);
   };
   const isAccepting = inFlightId === id;
   const isOtherUnanswered = inFlightId !== null && !isAccepting;

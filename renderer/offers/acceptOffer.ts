@@ -14,9 +14,11 @@ import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/re
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { readStored } from '../../rules/shapes.ts';
+import { tellLateNews } from '../state/lateNews.ts';
 import { lookForLostClaim } from '../state/lostClaim.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
+import { isInSight } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -160,6 +162,15 @@ const storeMission = async (mission: ActiveMission, coupons: ChosenCoupons): Pro
   return false;
 };
 
+const awaited = new Set<string>();
+/** Whoever has accepted it is still waiting, and reads himself what becomes of it. */
+export const isAwaited = (offerId: string): boolean => awaited.has(offerId);
+
+/** Beside the offer stands why it wasn't accepted. Who looks at something else by now reads it there. */
+export const tellRefusal = (offerId: string, reason: string): void => {
+  if (!isInSight(offerId)) tellLateNews(`${t('mds_accept')}\n${reason}`);
+};
+
 /** The text of a refusal, or null. One at a time: a second click changes nothing. */
 export const acceptOffer = async (acceptance: Acceptance): Promise<string | null> => {
   const { offer, coupons, flight } = acceptance;
@@ -167,6 +178,7 @@ export const acceptOffer = async (acceptance: Acceptance): Promise<string | null
   if (!beginMissionAcceptance(offer.id)) return null;
   const aircraftId = flight && usePlayerStore.getState().assignedAircraftId;
   let isPending = false;
+  awaited.add(offer.id);
   try {
     const signed = await signOffer(acceptance, aircraftId);
     isPending = await storeMission(missionOf(acceptance, signed, aircraftId), coupons);
@@ -176,6 +188,7 @@ export const acceptOffer = async (acceptance: Acceptance): Promise<string | null
     console.error('[offers] acceptance failed:', error);
     return t('mds_accept_offer_unsigned');
   } finally {
+    awaited.delete(offer.id);
     if (!isPending) finishMissionAcceptance(offer.id);
   }
 };

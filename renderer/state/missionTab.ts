@@ -1,5 +1,6 @@
 /** Where in the mission's tab the player is. */
 import { create } from 'zustand';
+import { useTabs } from './tabs.ts';
 
 export type MissionBoard = 'general' | 'competitive';
 
@@ -29,3 +30,9 @@ export const showContract = (contractId: string): void => useMissionTab.setState
 export const coverPortrait = (isPortraitCovered: boolean): void => useMissionTab.setState({ isPortraitCovered });
 export const showActiveMission = (board = useMissionTab.getState().board): void =>
   useMissionTab.setState({ screen: 'active', board });
+
+/** Whether he looks at the details of this offer, or contract, now. */
+export const isInSight = (id: string): boolean => {
+  const { screen, offerId, contractId } = useMissionTab.getState();
+  return useTabs.getState().shown === 'mission' && screen === 'detail' && (offerId === id || contractId === id);
+};

@@ -111,6 +111,21 @@ test('an acceptance holds the lock until it is over, readable or not', async () 
   expect(events).toEqual(['wl:email-added', 'wl:mission-accepted', 'wl:email-added']);
 });
 
+test('an acceptance that fails long after the click is told wherever the player is, unless he looks at the offer', async () => {
+  const { receive } = await fly(null);
+  const { useLateNews } = await import('../../state/lateNews.ts');
+  const { showOffer } = await import('../../state/missionTab.ts');
+  const { useTabs } = await import('../../state/tabs.ts');
+  const fail = () => receive('onMissionAcceptanceState', { state: 'FAILED', missionId: 'm', code: 'OFFER_EXPIRED' });
+  showOffer('m');
+  useTabs.setState({ shown: 'mission' });
+  fail();
+  expect(useLateNews.getState().news).toEqual([]);
+  useTabs.setState({ shown: 'shop' });
+  fail();
+  expect(useLateNews.getState().news).toHaveLength(1);
+});
+
 test.each([
   ['t', null],
   ['x', checkRide],
