@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { partly } from '../state/testPage.ts';
 import { t } from '../texts/texts.ts';
@@ -70,6 +71,10 @@ test('an aircraft stays while it is needed, and a grounded one may go although i
     const aircraft = partly<OwnedAircraft>({ ...parked, ...changes });
     expect(sellObstacle(aircraft, { activeMission: null, phase: 'IDLE' }), JSON.stringify(changes)).toBe(obstacle);
   }
+  const accepted = partly<ActiveMission>({ selectedAircraftId: 1 });
+  const own = partly<OwnedAircraft>(parked);
+  expect(sellObstacle(own, { activeMission: accepted, phase: 'IDLE' })).toBe('hgr_status_mission');
+  expect(sellObstacle({ ...own, id: 2 }, { activeMission: accepted, phase: 'IDLE' })).toBeNull();
 });
 
 test('the prices that the player reads are those that count: without added hours, and with the delivery', () => {

@@ -4,7 +4,7 @@ import { isLeaseRenewable } from '../../../rules/fleet/lease.ts';
 import { calcMaintenanceRemaining } from '../../../rules/fleet/maintenanceInterval.ts';
 import { getMaintenanceKey } from '../../../rules/fleet/maintenancePrice.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
-import { isAircraftOnAir } from '../../../rules/staff/crewStatus.ts';
+import { isAircraftCrewLocked, isAircraftOnAir } from '../../../rules/staff/crewStatus.ts';
 import type { ServerMs } from '../../../rules/times.ts';
 import type { MissionStore } from '../../state/missionState.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
@@ -39,6 +39,8 @@ const isAway = (aircraft: OwnedAircraft, { activeMission, phase }: PlayersMissio
 export const sellObstacle = (aircraft: OwnedAircraft, mission: PlayersMission): TextKey | null => {
   const away = isAway(aircraft, mission);
   if (away) return away;
+  // Accepted, or claimed from afar: without it the mission could never depart.
+  if (isAircraftCrewLocked(aircraft.id, mission.activeMission, mission.phase)) return 'hgr_status_mission';
   const { hobbs_hours, category, last_maintenance_at, lease_due_at, ai_status } = aircraft;
   const isOverdue = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at).overdue;
   if (isOverdue && !lease_due_at && ai_status !== 'GROUNDED') return 'mkt_status_maint_required';
