@@ -7,5 +7,7 @@ test.each([
   ['하늘빛 항공 👩‍✈️', '하늘빛 항공 👩‍✈️'],
   ['שלום', 'שלום'],
   [null, ''],
+  ['\u3164\u200B\u2800', ''],
+  ['   ', ''],
   [`a${'🛫'.repeat(70_000)}`, `a${'🛫'.repeat(79)}`],
 ])('%j reads as %j', (name, plain) => expect(plainName(name)).toBe(plain));
