@@ -12,7 +12,7 @@ export interface FlightRequest {
   /** Airport codes. */
   readonly from: string;
   readonly to: string;
-  /** Id or short name in the catalogue, such as "SP002" or "C172". Absent: one that reaches so far. */
+  /** Id or a name in the catalogue, such as "SP002", "C172" or the whole name that the market shows. Absent: one that reaches so far. */
   readonly aircraft?: string;
   readonly livery?: string;
   /** 1 is real time, 1000 the most. Near the ground it goes slower, so that the landing can be measured. */
@@ -63,7 +63,11 @@ export const prepareFlight = (reference: Reference, request: unknown): LoadedFli
     findAirport(reference, optional(fields, 'to', text)),
   ];
   const wished = (optional(fields, 'aircraft', text) ?? usualAircraft(from, to)).toUpperCase();
-  const aircraft = reference.aircraft.getAll().find((one) => one.aircraft_id === wished || one.short_name === wished);
+  const aircraft = reference.aircraft
+    .getAll()
+    .find(({ aircraft_id, short_name, display_name }) =>
+      [aircraft_id, short_name, display_name].some((name) => name?.toUpperCase() === wished),
+    );
   if (!aircraft) throw new Error('AIRCRAFT_NOT_FOUND');
   return {
     request,

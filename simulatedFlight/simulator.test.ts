@@ -37,7 +37,7 @@ test.each([
   ['up to the next mountain', 'MGML', 'MGSM', 'TP010'],
   ['down to the next valley', 'SPQR', 'SPGL', 'AL014'],
   ['with the largest aircraft between grass strips', 'EDNY', 'EDMK', 'AL021'],
-  ['round the circuit', 'EDNY', 'EDNY', 'SP002'],
+  ['round the circuit, in an aircraft of this name', 'EDNY', 'EDNY', 'Cessna 172 Skyhawk'],
 ])('a flight %s counts as well', (_, from, to, aircraft) => {
   const mission = flyMission(reference, { from, to, aircraft, landing: 'Firm', simRate: 64 });
   expect(mission).toMatchObject({ phase: 'COMPLETED', failure: null, landing: 'Firm' });
