@@ -14,7 +14,11 @@ const BOTTOM = 22;
 /** Of a label, with the space beside it. */
 const LABEL = 56;
 
-const inThousands = (value: number): string => `${dollars(Math.round(value / 1000))}k`;
+/** All alike: a billion is too long in thousands. */
+const shortener = (values: readonly number[]): ((value: number) => string) => {
+  const [unit, sign] = values.some((value) => Math.abs(value) >= 1e9) ? [1e6, 'M'] : [1e3, 'k'];
+  return (value) => `${dollars(Math.round(value / unit))}${sign}`;
+};
 
 /** A line through the days or weeks. The point under the pointer tells its value. */
 export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[] }) => {
@@ -31,7 +35,8 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
 
   const ticks = niceTicks(points.map(({ balance }) => balance));
   const [lowest = 0, highest = 1] = [ticks[0], ticks.at(-1)];
-  const axis = Math.max(AXIS, 8 + DIGIT * Math.max(...ticks.map((tick) => inThousands(tick).length)));
+  const short = shortener(ticks);
+  const axis = Math.max(AXIS, 8 + DIGIT * Math.max(...ticks.map((tick) => short(tick).length)));
   const inner = Math.max(0, width - axis - 16);
   const x = (index: number) => axis + (points.length > 1 ? (index / (points.length - 1)) * inner : inner / 2);
   const y = (value: number) => TOP + ((highest - value) / (highest - lowest)) * (HEIGHT - TOP - BOTTOM);
@@ -55,7 +60,7 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
           <g key={tick}>
             <line className={tick === 0 ? 'zero' : ''} x1={axis} x2={axis + inner} y1={y(tick)} y2={y(tick)} />
             <text x={axis - 8} y={y(tick) + 4} textAnchor="end">
-              {inThousands(tick)}
+              {short(tick)}
             </text>
           </g>
         ))}
