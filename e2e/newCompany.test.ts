@@ -96,8 +96,8 @@ test('from the first start to a company of his own, about in it, and straight ba
   expect(await button('OK').isEnabled()).toBe(true);
   await page.keyboard.press('Escape');
 
-  // A dialog goes before the screen behind it.
-  await press('Settings');
+  // A dialog goes before the screen behind it, but not by the second half of the double click that has opened it.
+  await button('Settings').dblclick();
   await pressMouseBack(page);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await isAt('Staff Management');

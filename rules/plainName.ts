@@ -7,7 +7,7 @@ const drawnLength = 160;
 /** Others leave no trace, such as a joiner between two pictures, or only room. */
 const seenSign = /[^\p{White_Space}\p{Default_Ignorable_Code_Point}\u2800]/u;
 
-/** The name without what could make it pass for another player's, or hold up the page. Empty for nobody's, and where nobody would see one. */
+/** The name without what could make it pass for another player's, or hold up the page. Empty for nobody's, or when none of it shows. */
 export const plainName = (name: string | null | undefined): string => {
   const plain = (name ?? '').slice(0, drawnLength).replace(hiddenSigns, '');
   return seenSign.test(plain) ? plain : '';

@@ -12,7 +12,7 @@ export interface FlightRequest {
   /** Airport codes. */
   readonly from: string;
   readonly to: string;
-  /** Id or a name in the catalogue, such as "SP002", "C172" or the whole name that the market shows. Absent: one that reaches so far. */
+  /** Id, short name or whole name in the catalogue, such as "SP002" or "C172". Absent: one that reaches so far. */
   readonly aircraft?: string;
   readonly livery?: string;
   /** 1 is real time, 1000 the most. Near the ground it goes slower, so that the landing can be measured. */

@@ -18,7 +18,7 @@ interface Shop {
 const KINDS = 12;
 const MOST_PIECES = 5;
 
-/** The country's own items, and others by chance. No shop has what it wouldn't take back, such as a blueprint: that is only found. */
+/** The country's own items, and others by chance. What no shop would take back, such as a blueprint, is only found. */
 const fillShelves = ({ reference, rng }: Turn, { iso_country, iso_region }: Airport): ShopItem[] => {
   const known = reference.items.getAll().filter((item) => item.in_use === 1 && getSellPrice(item) > 0);
   const region = resolveRegionCode(iso_country, iso_region);

@@ -101,11 +101,12 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
         const ask = () => v1Caller.claimCompetitiveContract(contractId, { aircraft_instance_id }, fingerprint);
         const answer = askPatiently(clock, ask(), (result) =>
           result.requestId && isLost(result) ? askAfterPause(clock, ask) : null,
-        ).finally(() => {
-          claiming = null;
+        );
+        const own = { path: contractPath(contractId, 'claim'), context: requestContext.capture(), answer };
+        claiming = own;
+        return answer.finally(() => {
+          if (claiming === own) claiming = null;
         });
-        claiming = { path: contractPath(contractId, 'claim'), context: requestContext.capture(), answer };
-        return answer;
       },
       'v1:competitive-contract-start': (contractId) =>
         v1Caller.startCompetitiveContract(contractId, `competitive-start:${contractId}`),

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { tellLateNews } from '../state/lateNews.ts';
-import { useLostClaim } from '../state/lostClaim.ts';
+import { type LostClaim, useLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isInSight } from '../state/missionTab.ts';
 import { useServerOnline } from '../state/statusStores.ts';
@@ -18,7 +18,7 @@ interface Props {
 
 const refusalText = (code: string): string => fill(t('cmp_claim_failed'), { code });
 
-const problemOf = (outcome: ClaimOutcome | null, lostClaim: 'possible' | 'asked' | 'none', mayClaim: boolean): string | null => {
+const problemOf = (outcome: ClaimOutcome | null, lostClaim: LostClaim['state'], mayClaim: boolean): string | null => {
   if (outcome?.kind === 'refused') return refusalText(outcome.code);
   if (outcome?.kind !== 'unanswered') return null;
   if (lostClaim !== 'none') return t('cmp_claim_unanswered');

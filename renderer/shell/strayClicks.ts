@@ -1,7 +1,7 @@
 /** One click too many would press what an earlier one has put in its place, such as the answer to a question. */
 import { readLastOpening } from '../widgets/layers.ts';
 
-/** For so long after a first click those in the same place are one wish with it, and so long nobody answers what has just opened. */
+/** So long after a first click those in its place are one wish with it. Nor does anybody answer sooner what has just opened. */
 const QUICK_MS = 500;
 /** Of two taps on a touch pad the second is rarely at the very point of the first. */
 const ONE_PLACE_PX = 12;

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 
-interface LostClaim {
+export interface LostClaim {
   /** Whether the server may hold a contract for the company that this page doesn't know of: "none" once it has said. */
   readonly state: 'possible' | 'asked' | 'none';
 }
