@@ -20,6 +20,7 @@ const play = (token: string) => {
   const record: AuthData = { google_sub: 'tester', email: '', save_token: token };
   const { handlers, retrySenders } = createServerHandlers({
     ...server,
+    clock: server.services.clock,
     pushToWindow,
     saveAuthData,
     loadAuthData: () => record,
@@ -147,11 +148,11 @@ test('a contract is claimed, and given back even when the server has to be asked
 });
 
 test('a contract whose claim got no answer, and that was given back, can be claimed anew', async () => {
-  const { company, contract_id, linkAircraft, claim, abandon, heldClaim } = await playForContract();
+  const { contract_id, linkAircraft, claim, abandon, heldClaim } = await playForContract();
   linkAircraft();
   const held = { ok: true, data: { claim: { contract: { contract_id } } } };
-  sandbox.switches.drop({ path: `/v1/competitive-contracts/${contract_id}/claim`, google_sub: company.googleSub });
-  expect(await claim()).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  const lost = await sandbox.loseAnswers(`/v1/competitive-contracts/${contract_id}/claim`, claim);
+  expect(lost).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   expect(await heldClaim()).toMatchObject(held);
   expect(await abandon()).toMatchObject({ ok: true });
   expect(await claim()).toMatchObject({ ok: true });
