@@ -4,7 +4,7 @@ import { competitiveClaimToMission } from '../../rules/missions/competitiveMissi
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
+import { type FlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
 import { lookForLostClaim, useLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
@@ -13,7 +13,6 @@ import { settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import { changeTab } from '../state/tabs.ts';
 import { tell } from '../state/windowEvents.ts';
-import { fill, t } from '../texts/texts.ts';
 import { atServerTime } from '../time/atServerTime.ts';
 
 const RETRY_MS = 10_000;
@@ -69,16 +68,16 @@ const watchDeparture = (): Watch => {
       return !isOver && activeMission?.id === missionId && isCompetitivePreDeparture(activeMission);
     };
     /** The player stands there, and has to know that he may not depart yet. */
-    const explain = (departureError: string) => {
+    const explain = (departureError: FlightScreen['departureError']) => {
       if (isCurrent()) useFlightScreen.setState({ departureError });
     };
     await settle(window.v1API.competitiveContractStart(contractId), {
       done: (claim) => {
         if (isCurrent()) beginFlight(claim);
       },
-      refused: (failure) => explain(fill(t('mas_departure_server_failed'), { code: reasonOf(failure) })),
+      refused: (failure) => explain({ textKey: 'mas_departure_server_failed', values: { code: reasonOf(failure) } }),
       unanswered: ({ code }) => {
-        if (code === 'NETWORK_ERROR') explain(t('mas_departure_server_away'));
+        explain(code === 'NETWORK_ERROR' ? { textKey: 'mas_departure_server_away' } : null);
         timer = setTimeout(() => {
           if (!isCurrent()) return;
           failures += 1;

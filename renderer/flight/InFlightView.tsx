@@ -17,6 +17,7 @@ import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useMinute.ts';
 import { calcLocalStr } from '../weather/airportTime.ts';
 import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';
+import { isObstacle, tellStep, useNextStep } from './nextStep.ts';
 import { currentStage } from './ownFlight.ts';
 import { PhaseRow } from './PhaseRow.tsx';
 import './inFlight.css';
@@ -111,10 +112,15 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   const origin = useAirports((airports) => airports[departure] ?? null);
   const destination = useAirports((airports) => airports[arrival] ?? null);
   const phase = useMissionStore((store) => store.phase);
+  const step = useNextStep();
+  const hasObstacle = isObstacle(step);
   const aiProgressGate = useMissionStore((store) => store.aiProgressGate);
   const hasLanded = useMissionStore((store) => currentStage(store) !== 'FLYING');
   const { remainingNm, percent } = useSimConnectStore(
-    useShallow((link) => flightProgress(origin, destination, { phase, aiProgressGate }, hasLanded, link)),
+    // What is flown in vain is no progress.
+    useShallow((link) =>
+      flightProgress(origin, destination, { phase: hasObstacle ? 'IDLE' : phase, aiProgressGate }, hasLanded, link),
+    ),
   );
   useEffect(() => void loadAirports([departure, arrival]), [departure, arrival]);
   return (
@@ -131,6 +137,11 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
         </p>
       </div>
       {phase === 'IDLE' && <p className="waiting-note">{t(leasePreflightLabel(mission, isLeased))}</p>}
+      {hasObstacle && (
+        <p className="error" role="alert">
+          {tellStep(step, mission)}
+        </p>
+      )}
       <div className="route-progress">
         <progress value={percent} max={100} aria-label={t('mas_dist_rem')} />
         <b>{percent}%</b>

@@ -1,5 +1,5 @@
 /** The aircraft stands at the departure: the lease is bound and the crew frozen before the mission begins. */
-import { leaseDepartureErrorText, needsLeaseBinding } from '../../rules/fleet/leaseBinding.ts';
+import { explainLeaseRefusal, needsLeaseBinding } from '../../rules/fleet/leaseBinding.ts';
 import { positionOf } from '../../rules/flight/flightValidation.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
@@ -11,8 +11,8 @@ import { findAircraft } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
-import { fill, type TextKey, t } from '../texts/texts.ts';
-import { useFlightScreen } from './flightScreen.ts';
+import type { TextKey } from '../texts/texts.ts';
+import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
 import { isAtAirport } from './trackedFlight.ts';
 
 const aircraftOf = ({ selectedAircraftId }: ActiveMission) => findAircraft(selectedAircraftId);
@@ -43,6 +43,8 @@ const isStillGrounded = (mission: ActiveMission): boolean => {
   );
 };
 
+type Obstacle = FlightScreen['departureError'];
+
 /** What the player waits for, or can do something about. A missing ground check says itself: the aircraft has to stand. */
 const obstacles: Readonly<Record<string, TextKey | null>> = {
   AUTHORITY_NOT_READY: 'mas_departure_server_away',
@@ -52,30 +54,30 @@ const obstacles: Readonly<Record<string, TextKey | null>> = {
   DEPARTURE_GROUND_CHECK_REQUIRED: null,
 };
 
-const explain = (code: string): string => {
+const explain = (code: string): Obstacle => {
   // Whatever else is missing comes with the server.
   const cause = useAuthorityStore.getState().status.phase === 'READY' ? code : 'AUTHORITY_NOT_READY';
-  const key = Object.hasOwn(obstacles, cause) ? obstacles[cause] : undefined;
-  if (key === null) return '';
-  return key ? t(key) : fill(t('mas_departure_server_failed'), { code });
+  const textKey = Object.hasOwn(obstacles, cause) ? obstacles[cause] : undefined;
+  if (textKey === null) return null;
+  return textKey ? { textKey } : { textKey: 'mas_departure_server_failed', values: { code } };
 };
 
-type Say = (obstacle: string) => void;
+type Say = (obstacle: Obstacle) => void;
 
 export const createDeparture = () => {
   /** The lease that the server has refused for good, and why. */
-  let refused = { key: '', text: '' };
+  let refused: { readonly key: string; readonly why: Obstacle } = { key: '', why: null };
 
   const bindAcceptedLeaseMission = async (mission: ActiveMission, say: Say): Promise<boolean> => {
     const key = leaseKey(mission);
-    if (key === refused.key) say(refused.text);
+    if (key === refused.key) say(refused.why);
     if (key === refused.key || !isStillGrounded(mission)) return false;
     if (!needsLeaseBinding(mission, Boolean(aircraftOf(mission)?.lease_due_at))) return true;
     const isSame = () => isWaiting(mission) && leaseKey(mission) === key;
     const refuse = (failure: Pick<V1Failure, 'code' | 'message'>): false => {
       if (!isSame()) return false;
-      refused = { key, text: leaseDepartureErrorText(failure, t) };
-      say(refused.text);
+      refused = { key, why: explainLeaseRefusal(failure) };
+      say(refused.why);
       return false;
     };
     const { token, selectedAircraftId } = mission;
@@ -84,7 +86,7 @@ export const createDeparture = () => {
       done: () => isSame() && isStillGrounded(mission),
       refused: refuse,
       unanswered: (failure) => {
-        say(failure.code === 'NETWORK_ERROR' ? t('mas_departure_server_away') : leaseDepartureErrorText(failure, t));
+        say(failure.code === 'NETWORK_ERROR' ? { textKey: 'mas_departure_server_away' } : explainLeaseRefusal(failure));
         return false;
       },
     });
@@ -94,6 +96,8 @@ export const createDeparture = () => {
     const { token, selectedAircraftId, isCompetitive } = mission;
     const bindLease = () => bindAcceptedLeaseMission(mission, say);
     if (isCompetitive || !token || selectedAircraftId === undefined) return bindLease();
+    // The player is still moving people about: nobody is frozen meanwhile.
+    if (usePendingCrewAssignStore.getState().draftOpen) say(explain('CREW_NOT_CONFIRMED'));
     return usePendingCrewAssignStore.getState().freezeForDeparture({
       offerToken: token,
       aircraftLocalId: selectedAircraftId,
@@ -107,7 +111,7 @@ export const createDeparture = () => {
     isReady: async (): Promise<boolean> => {
       const { activeMission: mission } = useMissionStore.getState();
       if (!mission || mission.isCheckRide) return true;
-      let departureError = '';
+      let departureError: Obstacle = null;
       const isReady = await depart(mission, (obstacle) => {
         departureError = obstacle;
       });
@@ -116,8 +120,8 @@ export const createDeparture = () => {
     },
     /** The mission or its lease is another one now. */
     forgetRefusal: (): void => {
-      refused = { key: '', text: '' };
-      if (useFlightScreen.getState().departureError) useFlightScreen.setState({ departureError: '' });
+      refused = { key: '', why: null };
+      if (useFlightScreen.getState().departureError) useFlightScreen.setState({ departureError: null });
     },
     leaseKey: (): string => {
       const { activeMission } = useMissionStore.getState();

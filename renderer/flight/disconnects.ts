@@ -1,5 +1,6 @@
 /** A flight that nobody sees can't be told from one that isn't flown: after ten minutes without the simulator it fails. */
 import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
+import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
@@ -91,9 +92,11 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
       void saveProgressSnapshot();
       return;
     }
-    if (rewardTiming.lastConnAt === null || !mayEnd('noSimulator')) return;
-    setSince(rewardTiming.lastConnAt);
-    if (!shouldFailForDisconnect(rewardTiming.lastConnAt, now)) return;
+    if (rewardTiming.lastConnAt === null) return;
+    const mayFail = mayEnd('noSimulator');
+    // A contract goes on, but not the flight that nobody has seen for so long.
+    if (mayFail || (validatesFlightMovement(phase) && mayEnd('jump'))) setSince(rewardTiming.lastConnAt);
+    if (!mayFail || !shouldFailForDisconnect(rewardTiming.lastConnAt, now)) return;
     recordHealth(mission, 'FAIL_THRESHOLD');
     const failure = { mission, evidence: { cause: 'SIM_DISCONNECT' } } as const;
     if (!mission.isCheckRide) void failNormalMission(failure, onMissionFailed).catch(() => undefined);

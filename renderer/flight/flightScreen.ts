@@ -1,4 +1,5 @@
 /** What belongs to the flight on the screen and isn't saved. It begins anew each time the mission's screen is built. */
+import type { Refusal } from '../../rules/missions/eligibility.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
@@ -46,8 +47,10 @@ export interface FlightScreen {
   /** The same for a mission that he gives up. */
   readonly isAbandoning: boolean;
 
-  /** Why the server keeps the leased aircraft on the ground. Empty when it doesn't. */
-  readonly departureError: string;
+  /** Why the server doesn't let the mission begin. */
+  readonly departureError: Refusal<TextKey> | null;
+  /** It can't have been flown like this: nothing counts any more. */
+  readonly hasFailed: boolean;
   readonly cheatWarning: 'slew' | 'teleport' | null;
   /** Since when the simulator hasn't been seen. */
   readonly disconnectSinceMs: number | null;
@@ -74,7 +77,8 @@ const nothingYet: FlightScreen = {
   checkRideFailed: false,
   isCompleting: false,
   isAbandoning: false,
-  departureError: '',
+  departureError: null,
+  hasFailed: false,
   cheatWarning: null,
   disconnectSinceMs: null,
   notice: null,

@@ -133,6 +133,9 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
   if (hasFlownEnough && isEarnedHere && isArrivalPrepareGroundContact(contact)) calls.onPrepare(sample);
   if (hasFlownEnough && isLandingMusicGroundContact(contact)) calls.onLandingMusic();
   if (!isArrivalCompletionGroundContact({ ...contact, phase })) return;
+  // First seen on its way, it may have flown the rest out of sight: no cheat, but what is missing has to be flown.
+  const wasSeenLate = mission.leg !== 2 && !isAtAirport(flightValidation.takeoffPosition, departure);
+  if (!hasFlownEnough && wasSeenLate) return;
   if (!hasFlownEnough) {
     const direct_distance_nm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
     const remaining_to_arr_nm = distanceTo(sample, arrival);

@@ -126,7 +126,8 @@ export const createTestFlight = async (
       for (const end of ends) end();
     };
     await vi.advanceTimersByTimeAsync(0);
-    return { useMissionStore, usePlayerStore, useFlightScreen, setPhase };
+    const { isObstacle, readNextStep } = await import('./nextStep.ts');
+    return { useMissionStore, usePlayerStore, useFlightScreen, setPhase, isObstacle, readNextStep };
   };
   simulator.load(prepareFlight(reference, request));
   let page = await start();
@@ -143,6 +144,14 @@ export const createTestFlight = async (
     },
     get screen() {
       return page.useFlightScreen.getState();
+    },
+    /** What the player reads of his flight. */
+    get step() {
+      return page.readNextStep()?.textKey ?? null;
+    },
+    /** He reads that it isn't paid as it stands. */
+    get hasObstacle() {
+      return page.isObstacle(page.readNextStep());
     },
     /** How far save and server agree. */
     setPhase: (phase: AuthorityPhase) => page.setPhase(phase),

@@ -5,6 +5,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
+import { isObstacle, useNextStep } from './nextStep.ts';
 
 /** The running mission, or the failed one while its notice shows. */
 export const ShownMission = createContext<ActiveMission | null>(null);
@@ -24,7 +25,9 @@ export const remainingNm = (sample: ReceivedFlightData | null, { arrival }: Flig
 
 export const useTotalDistance = (): number | null => useFlightScreen(totalDistanceNm);
 
+/** Null also while the way that is flown leads to no pay. */
 export const useRemainingDistance = (): number | null => {
   const screen = useFlightScreen();
-  return useSimConnectStore(({ flightData }) => remainingNm(flightData, screen));
+  const hasObstacle = isObstacle(useNextStep());
+  return useSimConnectStore(({ flightData }) => (hasObstacle ? null : remainingNm(flightData, screen)));
 };

@@ -1,15 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { DISCONNECT_LIMIT_MS } from '../../rules/flight/crashJudgement.ts';
+import { missionCouponNames, missionCoupons } from '../../rules/records/missionCoupons.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { nextStepOf } from '../flight/nextStep.ts';
+import { isObstacle, tellStep, useNextStep } from '../flight/nextStep.ts';
 import { mayEnd } from '../flight/ownFlight.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { handleAbandon } from '../settlement/abandon.ts';
 import { handleRealComplete } from '../settlement/settlementActions.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { formatMmSs } from '../texts/amounts.ts';
-import { fill, t } from '../texts/texts.ts';
+import { t } from '../texts/texts.ts';
 import { useNow } from '../time/useNow.ts';
 
 export const DisconnectWarning = () => {
@@ -28,7 +28,9 @@ export const DisconnectWarning = () => {
 };
 
 const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; readonly onClose: () => void }) => {
-  const { isCompetitive, isCheckRide } = useShownMission();
+  const mission = useShownMission();
+  const { isCompetitive, isCheckRide } = mission;
+  const hasCoupons = missionCouponNames.some((coupon) => mission[missionCoupons[coupon].field]);
   const isAbandoning = useFlightScreen((screen) => screen.isAbandoning);
   const cancel = useRef<HTMLButtonElement>(null);
   // The button that asked is gone: the keyboard goes on here.
@@ -45,6 +47,7 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
             {t('mas_abandon_pre')}
             <b className="warning">{t('mas_abandon_penalty')}</b>
             {t('mas_abandon_post')}
+            {hasCoupons && ` ${t('mas_abandon_coupons')}`}
           </>
         )}
       </p>
@@ -63,17 +66,16 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
   );
 };
 
-const NextStep = () => {
-  const { departure, arrival } = useShownMission();
-  const seen = useFlightScreen();
-  const step = useMissionStore((store) => nextStepOf(store, seen));
+/** What stands in the way of the flight itself, the header says. */
+const News = () => {
+  const mission = useShownMission();
+  const step = useNextStep();
   const blockedCode = useMissionStore(({ settlementPrep }) => settlementPrep.blockedCode);
-  if (step === null) return null;
-  const isBlocked = step === 'mas_prep_blocked';
-  const airports = { icao: msfsAirportCode(arrival), from: msfsAirportCode(departure) };
+  if (step === null || isObstacle(step)) return null;
+  const isBlocked = step.textKey === 'mas_prep_blocked';
   return (
     <p className={isBlocked ? 'error' : 'hint'} role="status">
-      {fill(t(step), airports)} {isBlocked && <small>{blockedCode}</small>}
+      {tellStep(step, mission)} {isBlocked && <small>{blockedCode}</small>}
     </p>
   );
 };
@@ -113,7 +115,7 @@ export const FlightActions = ({ isActive, onBack }: Props) => {
           {t('mas_abandon_btn')}
         </button>
       )}
-      <NextStep />
+      <News />
     </div>
   );
 };

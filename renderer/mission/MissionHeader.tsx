@@ -2,7 +2,7 @@ import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { leasePreflightLabel } from '../../rules/fleet/leaseBinding.ts';
 import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
-import { useFlightScreen } from '../flight/flightScreen.ts';
+import { isObstacle, tellStep, useNextStep } from '../flight/nextStep.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -47,7 +47,7 @@ const CrewLine = () => {
 export const MissionHeader = () => {
   const mission = useShownMission();
   const phase = useMissionStore((store) => store.phase);
-  const departureError = useFlightScreen((screen) => screen.departureError);
+  const step = useNextStep();
   const isLeased = usePlayerStore(({ aircraft }) =>
     Boolean(aircraft.find(({ id }) => id === mission.selectedAircraftId)?.lease_due_at),
   );
@@ -55,9 +55,9 @@ export const MissionHeader = () => {
     <header className="flight-header">
       <div>
         <span className="tag">{t(phase === 'IDLE' ? leasePreflightLabel(mission, isLeased) : 'mas_active_tag')}</span>
-        {phase === 'IDLE' && departureError && (
+        {isObstacle(step) && (
           <span className="error" role="alert">
-            {departureError}
+            {tellStep(step, mission)}
           </span>
         )}
         <h1>

@@ -5,7 +5,6 @@ import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { prepareFlight } from '../../simulatedFlight/requests.ts';
 import { createTestFlight, reference } from '../flight/testFlight.ts';
 import { partly } from '../state/testPage.ts';
-import { activeMission as texts } from '../texts/tables/activeMission.ts';
 
 let end = (): void => undefined;
 const begin = async (...flight: Parameters<typeof createTestFlight>) => {
@@ -53,7 +52,7 @@ test('a fair flight goes through its phases by itself and asks for its pay', asy
   expect(flight.screen).toMatchObject({ landingGrade: 'Good', cheatWarning: null });
 });
 
-test.each<[string, keyof typeof texts, (flight: Flight) => unknown]>([
+test.each<[string, string, (flight: Flight) => unknown]>([
   ['the crew is not confirmed', 'mas_departure_crew_unconfirmed', () => undefined],
   ['the server is away', 'mas_departure_server_away', ({ setPhase }) => setPhase('SYNC_ERROR')],
 ])('whoever would take off for nothing reads why: %s', async (_, text, hold) => {
@@ -61,10 +60,9 @@ test.each<[string, keyof typeof texts, (flight: Flight) => unknown]>([
   const flight = await begin(toJeju, { crewSnapshot });
   hold(flight);
   await wait(2000);
-  expect(flight.screen.departureError).toBe(texts[text].ko);
+  expect(flight.step).toBe(text);
   await flight.flyUntil(() => isCruising(flight));
-  expect(flight.mission.phase).toBe('IDLE');
-  expect(flight.screen.departureError).toBe(texts[text].ko);
+  expect([flight.mission.phase, flight.step]).toEqual(['IDLE', 'mas_next_begin']);
 });
 
 test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unknown>]>([
@@ -369,12 +367,11 @@ test.each([
   await flight.flyUntil(() => simulator.report().flight?.phase === 'arrived');
   simulator.obey({ connected: true });
   await wait(10_000);
-  const readStep = async () => (await import('../flight/nextStep.ts')).nextStepOf(flight.mission, flight.screen);
-  expect(await readStep()).toBe('mas_next_land');
+  expect(flight.step).toBe('mas_next_land');
   await flight.restart(5000);
   await wait(minutes(2));
   expect(flight.screen).toMatchObject({ cheatWarning: null, arrivalLandingEligible: false });
-  expect(await readStep()).toBe('mas_next_land');
+  expect(flight.step).toBe('mas_next_land');
   simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to }));
   await flight.flyUntil(() => hasArrived(flight));
 });
@@ -540,18 +537,16 @@ test.each([
 
 test('who takes off unseen reads that it does not count, and where to begin again', async () => {
   const flight = await begin({ ...toJeju, parkedSec: 60 });
-  const { nextStepOf } = await import('../flight/nextStep.ts');
-  const step = () => nextStepOf(flight.mission, flight.screen);
   await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
   flight.simulator.obey({ connected: false });
   await wait(minutes(4));
-  expect(step()).toBeNull();
+  expect(flight.step).toBeNull();
   flight.simulator.obey({ connected: true });
-  await flight.flyUntil(() => step() === 'mas_next_depart');
+  await flight.flyUntil(() => flight.step === 'mas_next_depart');
   expect(flight.mission.phase).toBe('AT_DEPARTURE');
   flight.simulator.load(prepareFlight(reference, toJeju));
   await wait(5000);
-  expect(step()).toBeNull();
+  expect(flight.step).toBeNull();
   await flight.flyUntil(() => hasArrived(flight));
 });
 

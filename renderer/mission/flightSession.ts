@@ -261,7 +261,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       onStartLeg2: secondLeg.start,
       onCheatDetected: (cheatWarning) => {
         music.block();
-        useFlightScreen.setState({ cheatWarning });
+        useFlightScreen.setState({ cheatWarning, hasFailed: true });
       },
     },
   );

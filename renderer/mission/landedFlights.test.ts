@@ -166,14 +166,12 @@ const events: Readonly<Record<string, (flight: Flight, server: Server) => unknow
   'the aircraft flies on': (flight) => load(flight, 'RKPC', 'RKPU'),
 };
 
-const readStep = async ({ mission, screen }: Flight) => (await import('../flight/nextStep.ts')).nextStepOf(mission, screen);
-
 /** Does what the screen says, until there is no mission any more. */
 const goOn = async (flight: Flight, server: Server): Promise<void> => {
   for (let tries = 0; tries < 40; tries += 1) {
     const { activeMission, phase, canComplete } = flight.mission;
     if (!activeMission || phase === 'COMPLETED') return;
-    const step = await readStep(flight);
+    const { step } = flight;
     if (flight.screen.notice) (await import('../flight/flightScreen.ts')).useFlightScreen.setState({ notice: null });
     if (flight.screen.cheatWarning) await giveUp();
     else if (step === 'mas_unanswered') await server.answerAll();
@@ -185,7 +183,7 @@ const goOn = async (flight: Flight, server: Server): Promise<void> => {
     else if (phase === 'IDLE' || phase === 'AT_DEPARTURE' || hasCrashed(flight)) load(flight, 'RKPU', 'RKPC');
     await wait(minutes(2));
   }
-  throw new Error(`STUCK: ${await readStep(flight)}`);
+  throw new Error(`STUCK: ${flight.step}`);
 };
 
 const oneOf = <Value>(record: Readonly<Record<string, Value>>): readonly [string, Value, number] => {

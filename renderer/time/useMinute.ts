@@ -22,5 +22,8 @@ export const useMinute = (isShown = true, unseenMs = Number.POSITIVE_INFINITY): 
   return now;
 };
 
-/** The time of day in UTC, such as "09:05". Renders its user again with each minute. */
-export const useUtcClock = (): string => new Date(useMinute()).toISOString().slice(11, 16);
+/** In UTC, such as "09:05". */
+export const timeOfDay = (time: number): string => (Number.isFinite(time) ? new Date(time).toISOString().slice(11, 16) : '—');
+
+/** The time of day in UTC. Renders its user again with each minute. */
+export const useUtcClock = (): string => timeOfDay(useMinute());

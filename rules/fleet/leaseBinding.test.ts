@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { LeaseAcceptance } from '../records/mission.ts';
-import { leaseDepartureErrorText, leasePreflightLabel, needsLeaseBinding } from './leaseBinding.ts';
+import { explainLeaseRefusal, leasePreflightLabel, needsLeaseBinding } from './leaseBinding.ts';
 
 const leaseAcceptance: LeaseAcceptance = {
   offer_id: 'o',
@@ -21,16 +21,15 @@ test.each<[string, boolean, object, boolean]>([
   expect(needsLeaseBinding(changes, leased)).toBe(expected);
 });
 
-test.each([
+test.each<[object, string, string?]>([
   [{ code: 'X', message: '{"code":"LEASE_START_BLOCKED","reason":"LEASE_RETURNED"}' }, 'mkt_lease_returned'],
   [{ code: 'LEASE_START_BLOCKED' }, 'mas_lease_start_blocked'],
   [{ message: '{"code":"X","message":"OFFER_REFRESH_REQUIRED"}' }, 'mas_lease_acceptance_missing'],
-  [{ code: 'X', message: '{"code":5}' }, 'mas_departure_server_failed: X'],
-  [{ code: '$&', message: 'no json' }, 'mas_departure_server_failed: $&'],
-  [{}, 'mas_departure_server_failed: UNKNOWN'],
-])('%j is explained as %s', (answer, text) => {
-  const t = (key: string) => (key === 'mas_departure_server_failed' ? `${key}: {code}` : key);
-  expect(leaseDepartureErrorText(answer, t)).toBe(text);
+  [{ code: 'X', message: '{"code":5}' }, 'mas_departure_server_failed', 'X'],
+  [{ code: '$&', message: 'no json' }, 'mas_departure_server_failed', '$&'],
+  [{}, 'mas_departure_server_failed', 'UNKNOWN'],
+])('%j is explained as %s', (answer, textKey, code) => {
+  expect(explainLeaseRefusal(answer)).toEqual(code === undefined ? { textKey } : { textKey, values: { code } });
 });
 
 test('only an older mission with a leased aircraft waits for the server', () => {

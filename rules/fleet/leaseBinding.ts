@@ -1,4 +1,5 @@
 /** A mission with a leased aircraft is bound to the lease on the server before it departs, and released when given up. */
+import type { Refusal } from '../missions/eligibility.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import { anything, fields, readStored, text } from '../shapes.ts';
 
@@ -33,12 +34,12 @@ const blockedTextKey = (reason: unknown) => {
 
 type LeaseDepartureTextKey = ReturnType<typeof blockedTextKey> | 'mas_lease_acceptance_missing' | 'mas_departure_server_failed';
 
-/** Why a refused binding keeps the mission on the ground, in the texts that `t` looks up. */
-export const leaseDepartureErrorText = (answer: BindingFailure, t: (key: LeaseDepartureTextKey) => string): string => {
+/** Why a refused binding keeps the mission on the ground. */
+export const explainLeaseRefusal = (answer: BindingFailure): Refusal<LeaseDepartureTextKey> => {
   const { code, detail, reason } = refusalOf(answer);
-  if (OUTDATED_ACCEPTANCE.includes(detail)) return t('mas_lease_acceptance_missing');
-  if (code === 'LEASE_START_BLOCKED') return t(blockedTextKey(reason));
-  return t('mas_departure_server_failed').replace('{code}', () => code);
+  if (OUTDATED_ACCEPTANCE.includes(detail)) return { textKey: 'mas_lease_acceptance_missing' };
+  if (code === 'LEASE_START_BLOCKED') return { textKey: blockedTextKey(reason) };
+  return { textKey: 'mas_departure_server_failed', values: { code } };
 };
 
 /** Text key for the mission's tag while it waits at the departure. */

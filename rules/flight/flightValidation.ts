@@ -162,5 +162,13 @@ export const requiredFlightDistanceNm = ({
   return Math.max(0, 0.8 * directNm - (startNm <= departureRadius ? startNm : 0) - (endNm <= arrivalRadius ? endNm : 0));
 };
 
+/** By how much a flight will have been too short when it goes straight on to its arrival. */
+export const missingFlightDistanceNm = (departure: AirportArea, arrival: AirportArea, flown: FlightValidation): number => {
+  const { takeoffPosition, lastNormalPosition: at, totalFlownNm } = flown;
+  if (!takeoffPosition || !at) return 0;
+  const requiredNm = requiredFlightDistanceNm({ departure, arrival, currentPosition: arrival, takeoffPosition });
+  return Math.max(0, requiredNm - totalFlownNm - haversineNm(at.lat, at.lon, arrival.lat, arrival.lon));
+};
+
 /** How far from the stop of a round trip the way back begins. Half way at most: short legs never get farther away. */
 export const returnLegStartNm = (legNm: number): number => Math.min(APPROACH_RADIUS_NM, legNm / 2);

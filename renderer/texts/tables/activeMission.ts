@@ -66,6 +66,11 @@ export const activeMission = {
   mas_abandon_pre: { ko: '포기 시 ', en: 'Abandoning will apply ', ja: '放棄すると ' },
   mas_abandon_penalty: { ko: '평판 1점 차감', en: '-1 rep penalty', ja: '評判-1のペナルティ' },
   mas_abandon_post: { ko: '이 적용됩니다.', en: '.', ja: ' が適用されます。' },
+  mas_abandon_coupons: {
+    ko: '이 의뢰에 쓴 쿠폰은 돌려받지 못합니다.',
+    en: 'The coupons used for it are not returned.',
+    ja: 'この依頼に使ったクーポンは戻りません。',
+  },
   mas_abandon_checkride_note: {
     ko: '이 레이팅 시험을 포기하시겠습니까?',
     en: 'Abandon this check ride?',
@@ -127,6 +132,61 @@ export const activeMission = {
     ko: '{from} 공항에서 이륙이 확인되지 않아 아직 비행으로 인정되지 않습니다. {from} 공항에 착륙한 뒤 다시 이륙해 주세요.',
     en: 'No take-off from {from} was seen, so the flight does not count yet. Land there and take off again.',
     ja: '{from}からの離陸を確認できなかったため、まだフライトとして認められません。{from}に着陸し、もう一度離陸してください。',
+  },
+  mas_next_begin: {
+    ko: '의뢰가 시작되기 전에 이륙해 이 비행은 인정되지 않습니다. {from} 공항에 착륙해 멈춘 뒤 다시 이륙해 주세요.',
+    en: 'You took off before the contract could begin, so this flight does not count. Land at {from}, stop, and take off again.',
+    ja: '依頼が始まる前に離陸したため、このフライトは認められません。{from}に着陸して停止し、もう一度離陸してください。',
+  },
+  mas_next_park: {
+    ko: '시뮬레이터에서 기체를 {from} 공항에 세우면 비행이 시작됩니다.',
+    en: 'The flight begins once your aircraft is parked at {from} in the simulator.',
+    ja: 'シミュレーターで機体を{from}に駐機させると、フライトが始まります。',
+  },
+  mas_next_misfit: {
+    ko: '이 기체로 비행하면 보상을 받을 수 없습니다. 시뮬레이터에서 의뢰 조건에 맞는 기체를 선택해 주세요.',
+    en: 'A flight with this aircraft is not paid. Choose one in the simulator that fits the contract.',
+    ja: 'この機体で飛行しても報酬は支払われません。シミュレーターで依頼の条件に合う機体を選んでください。',
+  },
+  mas_next_miles: {
+    ko: '비행의 일부가 확인되지 않아 인정 거리가 {nm} NM 모자랍니다. 그만큼 더 비행한 뒤 {icao} 공항에 착륙해 주세요.',
+    en: 'Part of this flight was not seen: it is {nm} NM too short to count. Fly that much farther, then land at {icao}.',
+    ja: 'フライトの一部を確認できず、認められる距離が{nm} NM足りません。その分だけ余分に飛行してから、{icao}に着陸してください。',
+  },
+  mas_next_elsewhere: {
+    ko: '여기는 {icao} 공항이 아닙니다. 다시 이륙해 {icao} 공항에 착륙해 주세요.',
+    en: 'This is not {icao}. Take off again and land there.',
+    ja: 'ここは{icao}ではありません。もう一度離陸し、{icao}に着陸してください。',
+  },
+  mas_next_lost: {
+    ko: '이 비행은 더 이상 인정되지 않습니다. 의뢰를 포기하고 새 의뢰를 받아 주세요.',
+    en: 'This flight can no longer count. Abandon the contract and take a new one.',
+    ja: 'このフライトはもう認められません。依頼を放棄して、新しい依頼を受けてください。',
+  },
+  mas_next_travel: {
+    ko: '이 의뢰는 {from} 공항에서 시작됩니다. {time} UTC까지 의뢰에 쓸 기체와 함께 그곳으로 이동해 주세요.',
+    en: 'The contract begins at {from}. Travel there with its aircraft by {time} UTC.',
+    ja: 'この依頼は{from}で始まります。{time} UTCまでに、使用する機体と一緒に移動してください。',
+  },
+  mas_next_fetch: {
+    ko: '의뢰에 쓸 기체가 {icao} 공항에 있습니다. {time} UTC까지 {from} 공항으로 가져와 주세요.',
+    en: "The contract's aircraft is still at {icao}. Bring it to {from} by {time} UTC.",
+    ja: '依頼に使う機体が{icao}にあります。{time} UTCまでに{from}へ運んでください。',
+  },
+  mas_next_wait: {
+    ko: '의뢰에 쓸 기체가 아직 이동 중입니다. {time} UTC까지 {from} 공항에 도착해야 의뢰가 시작됩니다.',
+    en: "The contract's aircraft is still on its way. The contract begins once it is at {from}, by {time} UTC at the latest.",
+    ja: '依頼に使う機体はまだ移動中です。{time} UTCまでに{from}に到着すると、依頼が始まります。',
+  },
+  mas_next_workshop: {
+    ko: '의뢰에 쓸 기체가 정비 중입니다. {time} UTC까지 출발하지 못하면 의뢰가 취소되니 정비를 중단해 주세요.',
+    en: "The contract's aircraft is in maintenance. Cancel that: the contract lapses unless you depart by {time} UTC.",
+    ja: '依頼に使う機体が整備中です。{time} UTCまでに出発しないと依頼が失効しますので、整備を中止してください。',
+  },
+  mas_next_useless: {
+    ko: '의뢰에 쓸 기체로 더 이상 비행할 수 없습니다. 의뢰를 포기해 주세요.',
+    en: "The contract's aircraft can no longer fly. Abandon the contract.",
+    ja: '依頼に使う機体はもう飛行できません。依頼を放棄してください。',
   },
   mas_next_land: {
     ko: '착륙이 확인되지 않았습니다. 이륙한 뒤 이 공항에 다시 착륙해 주세요.',
