@@ -8,7 +8,6 @@ import type { FlightStage } from '../../rules/flight/flightStage.ts';
 import { findContractObstacle, isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
 import { missingFlightDistanceNm, positionOf } from '../../rules/flight/flightValidation.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
-import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
 import type { Refusal } from '../../rules/missions/eligibility.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -23,12 +22,12 @@ import { fill, type TextKey, t } from '../texts/texts.ts';
 import { timeOfDay } from '../time/useMinute.ts';
 import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
 import { currentStage } from './ownFlight.ts';
-import { isAtAirport } from './trackedFlight.ts';
+import { areaOf, isAtAirport } from './trackedFlight.ts';
 
 type NextStep = Refusal<TextKey>;
 
 /** All that decides it. */
-interface Known {
+export interface Known {
   readonly mission: ActiveMission;
   readonly flight: MissionState;
   readonly screen: FlightScreen;
@@ -86,8 +85,7 @@ const hasWrongAircraft: Look = ({ screen: { isAircraftMismatch, recognised } }) 
 
 const lacksMiles: Look = ({ flight, screen: { departure, arrival } }) => {
   if (!departure || !arrival) return null;
-  const withRadius = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
-  const missingNm = missingFlightDistanceNm(withRadius(departure), withRadius(arrival), flight.flightValidation);
+  const missingNm = missingFlightDistanceNm(areaOf(departure), areaOf(arrival), flight.flightValidation);
   return missingNm > 0 ? { textKey: 'mas_next_miles', values: { nm: Math.ceil(missingNm) } } : null;
 };
 
@@ -136,7 +134,7 @@ const awaitPrice: Look = (known) => {
   return mission.isCheckRide ? report(known) : null;
 };
 
-const steps: Readonly<Record<FlightStage, Look>> = {
+const stages: Readonly<Record<FlightStage, Look>> = {
   FLYING: fly,
   LANDED: awaitPrice,
   STOPPED: awaitPrice,
@@ -144,6 +142,9 @@ const steps: Readonly<Record<FlightStage, Look>> = {
   REPORTED: () => null,
   PAID: () => null,
 };
+
+export const nextStepOf: Look = (known) =>
+  known.screen.openWish ? say('mas_unanswered') : stages[currentStage(known.flight)](known);
 
 /** The game's own work, or the server's: the flight is safe. */
 const news = ['mas_unanswered', 'mas_next_show', 'mas_prep_preparing', 'mas_prep_blocked'] as const;
@@ -158,11 +159,9 @@ export const readNextStep = (): NextStep | null => {
   const screen = useFlightScreen.getState();
   const { flightData } = useSimConnectStore.getState();
   const { activeMission: mission } = flight;
-  if (!mission) return null;
-  if (screen.openWish) return say('mas_unanswered');
   // In its menus the simulator puts the aircraft anywhere.
   const sample = flightData?.simStateAtReceipt === 0 ? null : flightData;
-  return steps[currentStage(flight)]({ mission, flight, screen, sample, player: usePlayerStore.getState() });
+  return mission && nextStepOf({ mission, flight, screen, sample, player: usePlayerStore.getState() });
 };
 
 const stores = [useMissionStore, useFlightScreen, useSimConnectStore, usePlayerStore];

@@ -15,12 +15,7 @@ import {
   isStoppedOnGroundTelemetry,
   isTakeoffTelemetry,
 } from '../../rules/flight/groundContact.ts';
-import {
-  APPROACH_RADIUS_NM,
-  isOnFirstLeg,
-  radiusForAirportType,
-  validatesFlightMovement,
-} from '../../rules/flight/missionPhase.ts';
+import { APPROACH_RADIUS_NM, isOnFirstLeg, validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
 import { isMissionTelemetryFresh, isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
@@ -31,7 +26,7 @@ import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import type { FailureDetails, TrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { mayEnd } from './ownFlight.ts';
-import { isAtAirport, type TrackedFlight } from './trackedFlight.ts';
+import { areaOf, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 /** During the stop at the arrival all but the first two are called with every sample. */
 export interface PhaseCalls {
@@ -119,10 +114,9 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
   const contact = { atArrivalClose: isAtAirport(positionOf(sample), arrival), onGround, groundSpeed };
   if (!contact.atArrivalClose || !onGround) return;
   const isFirstLeg = isOnFirstLeg(mission);
-  const withRadius = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
   const requiredNm = requiredFlightDistanceNm({
-    departure: withRadius(departure),
-    arrival: withRadius(arrival),
+    departure: areaOf(departure),
+    arrival: areaOf(arrival),
     currentPosition: positionOf(sample),
     takeoffPosition: flightValidation.takeoffPosition,
   });

@@ -3,6 +3,7 @@ import path from 'node:path';
 import { vi } from 'vitest';
 import type { CompletedGameplay } from '../../bridge/v1/missions.ts';
 import { createReference } from '../../reference/reference.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
@@ -48,7 +49,19 @@ export const createTestFlight = async (
     active_mission_progress_json: initialMissionProgressJson(),
     check_ride_status: mission.isCheckRide ? JSON.stringify({ status: 'ACTIVE', mission: { offerToken: 't' } }) : null,
     level,
+    current_airport_icao: request.from,
   };
+  /** The company has this one. */
+  const aircraft = {
+    id: 7,
+    aircraft_id: 'SP002',
+    server_instance_id: 'plane',
+    parked_icao: request.from,
+    status: '대기중',
+    ai_status: 'IDLE',
+    remaining_life_hours: 100,
+  };
+  const acceptedSave = { ...saved };
   const failures: MissionFailure[] = [];
   const prepared = vi.fn();
   const listeners = new Map<string, (news?: unknown) => void>();
@@ -93,7 +106,10 @@ export const createTestFlight = async (
   /** Begins the page anew over what was last saved, as after a crash of the program. */
   const start = async () => {
     stop();
-    const { useMissionStore, usePlayerStore } = await loadPage({ user: partly<UserStatusRow>(saved) }, bridge as never);
+    const { useMissionStore, usePlayerStore } = await loadPage(
+      { user: partly<UserStatusRow>(saved), aircraft: [partly<OwnedAircraftRow>(aircraft as never)] },
+      bridge as never,
+    );
     const simAPI = new Proxy(
       { setPollRate: (ms: number) => Promise.resolve(simulator.setPollRate(ms)) },
       {
@@ -117,7 +133,9 @@ export const createTestFlight = async (
     ensureListeners();
     for (const message of simulator.greet()) hear(message);
     const { followMissionFailures, showMissionFailure, useMissionFailure } = await import('../mission/failures.ts');
+    const { followClaimedContract } = await import('../contracts/claimedContract.ts');
     const ends = [
+      followClaimedContract(),
       useMissionFailure.subscribe(({ failure }) => failure && failures.push(failure)),
       followMissionFailures(),
       startFlightSession(showMissionFailure),
@@ -138,7 +156,11 @@ export const createTestFlight = async (
     bridge,
     failures,
     prepared,
+    /** What the page reads when it begins: its player, and the aircraft of his mission. */
     saved,
+    aircraft,
+    /** The save as it was at the acceptance. */
+    accepted: acceptedSave,
     get mission() {
       return page.useMissionStore.getState();
     },

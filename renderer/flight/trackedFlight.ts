@@ -66,5 +66,7 @@ export const finishResume = (flight: TrackedFlight): void => {
   useMissionStore.getState().finishStartupRestoreValidation();
 };
 
+export const areaOf = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
+
 export const isAtAirport = (position: Position | null, airport: Pick<Airport, 'lat' | 'lon' | 'type'>): boolean =>
   position !== null && isWithinAirport(position.lat, position.lon, airport.lat, airport.lon, radiusForAirportType(airport.type));

@@ -550,6 +550,24 @@ test('who takes off unseen reads that it does not count, and where to begin agai
   await flight.flyUntil(() => hasArrived(flight));
 });
 
+test('who flies too much of a short way out of sight is no cheat: he reads how much is missing, and is paid once he has flown it', async () => {
+  const way = { ...toJeju, to: 'RKPK', simRate: 1 };
+  const flight = await begin({ ...way, parkedSec: 60 });
+  await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
+  flight.simulator.obey({ connected: false });
+  await wait(minutes(9));
+  flight.simulator.obey({ connected: true });
+  await flight.flyUntil(() => flight.step === 'mas_next_miles');
+  await flight.flyUntil(() => flight.simulator.report().flight?.phase === 'arrived');
+  await wait(minutes(1));
+  expect([flight.step, flight.screen.cheatWarning]).toEqual(['mas_next_miles', null]);
+  for (let tries = 0; tries < 5 && !hasArrived(flight); tries += 1) {
+    flight.simulator.load(prepareFlight(reference, { ...way, from: way.to }));
+    await wait(minutes(20));
+  }
+  expect(flight.prepared).toHaveBeenCalled();
+});
+
 test('a beginner who closes the game as he crashes, and finds himself at his destination, may fly it anew', async () => {
   const flight = await begin(toJeju, {}, 5);
   await flight.flyUntil(() => (flight.simulator.report().flight?.agl ?? 0) > 2000);

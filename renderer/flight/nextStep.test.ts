@@ -1,0 +1,148 @@
+import { expect, test } from 'vitest';
+import type { FlightStage } from '../../rules/flight/flightStage.ts';
+import { startFlightValidationCheckpoint } from '../../rules/flight/flightValidation.ts';
+import { exampleSample } from '../../rules/flight/testSample.ts';
+import type { Airport } from '../../rules/records/airports.ts';
+import { type ActiveMission, type MissionPhase, missionPhases } from '../../rules/records/mission.ts';
+import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
+import { createMissionProgress } from '../state/missionProgress.ts';
+import type { MissionState } from '../state/missionState.ts';
+import type { PlayerState } from '../state/playerState.ts';
+import { loadPage, partly } from '../state/testPage.ts';
+import type { FlightScreen } from './flightScreen.ts';
+
+await loadPage(null);
+const { nextStepOf } = await import('./nextStep.ts');
+const { useFlightScreen } = await import('./flightScreen.ts');
+
+/** A degree of latitude has 60 NM. */
+const departure = { lat: 10, lon: 0 };
+const arrival = { lat: 11, lon: 0 };
+const onTheWay = { lat: 10.5, lon: 0 };
+const place = (at: typeof departure) => partly<Airport>({ ...at, type: 'large_airport' });
+
+interface Change {
+  readonly mission?: Partial<ActiveMission>;
+  readonly flight?: Partial<MissionState>;
+  readonly screen?: Partial<FlightScreen>;
+  readonly aircraft?: Partial<PlayerState['aircraft'][number]> | null;
+  readonly player?: string;
+  readonly at?: typeof departure;
+  readonly sample?: Partial<ReceivedFlightData> | null;
+}
+
+const flies = { onGround: false, groundSpeed: 120 };
+const wrong: Change = { screen: { isAircraftMismatch: true } };
+const claimed = {
+  isCompetitive: true,
+  competitiveStartedAt: null,
+  competitiveClaimedAircraftInstanceId: 'plane',
+  competitiveDepartureDeadlineAt: '2026-01-01T12:30:00Z',
+};
+const flownFrom = (position: typeof departure, totalFlownNm: number) => ({
+  flightValidation: {
+    ...startFlightValidationCheckpoint({ position, at: 0 }),
+    lastNormalPosition: arrival,
+    totalFlownNm,
+  },
+});
+
+const prep = createMissionProgress().settlementPrep;
+const landing = { ...createMissionProgress().landingDetection, touchdownValid: true };
+const hasStopped = { ...createMissionProgress().aiProgressGate, postArrivalGraceGranted: true };
+const settlement = partly<NonNullable<typeof prep.settlement>>({ net_earned: 1 });
+const priced = { ...prep, requested: true, ready: true, settlement };
+
+type Case = readonly [state: string, change: Change, textKey: string | null];
+
+/** By the phase of a flight that hasn't landed yet, or by the stage of one that has. */
+const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, readonly Case[]>> = {
+  IDLE: [
+    ['stands at its departure', {}, null],
+    ['is seen by nobody', { sample: null }, null],
+    ['is a contract and stands at its departure', { mission: claimed }, null],
+    ['is a contract whose player is elsewhere', { mission: claimed, player: 'ELSE' }, 'mas_next_travel'],
+    ['is a contract whose aircraft is elsewhere', { mission: claimed, aircraft: { parked_icao: 'ELSE' } }, 'mas_next_fetch'],
+    ['is a contract whose aircraft is on its way', { mission: claimed, aircraft: { ai_status: 'TRANSIT' } }, 'mas_next_wait'],
+    ['is a contract whose aircraft is in maintenance', { mission: claimed, aircraft: { status: '정비중' } }, 'mas_next_workshop'],
+    ['is a contract whose aircraft is worn out', { mission: claimed, aircraft: { ai_status: 'GROUNDED' } }, 'mas_next_useless'],
+    ['is a contract whose aircraft is gone', { mission: claimed, aircraft: null }, 'mas_next_useless'],
+    ['was accepted after the take-off', { sample: flies }, 'mas_next_begin'],
+    ['was accepted after the landing', { at: arrival }, 'mas_next_park'],
+    ['was accepted while it rolled', { sample: { groundSpeed: 20 } }, 'mas_next_park'],
+    ['is moved by hand', { sample: { isSlewActive: true } }, 'mas_next_park'],
+    ['has the wrong aircraft', wrong, 'mas_next_misfit'],
+    ['is refused by the server', { screen: { departureError: { textKey: 'mkt_lease_expired' } } }, 'mkt_lease_expired'],
+  ],
+  AT_DEPARTURE: [
+    ['rolls to the runway', { sample: { groundSpeed: 20 } }, null],
+    ['has taken off out of sight', { sample: flies, screen: { isAwayFromDeparture: true } }, 'mas_next_depart'],
+    ['has landed out of sight', { at: arrival }, 'mas_next_park'],
+    ['has the wrong aircraft', wrong, 'mas_next_misfit'],
+  ],
+  IN_FLIGHT: [
+    ['flies', { at: onTheWay, sample: flies }, null],
+    ['has flown too much out of sight', { at: arrival, sample: flies, flight: flownFrom(onTheWay, 30) }, 'mas_next_miles'],
+    ['stands elsewhere', { at: onTheWay }, 'mas_next_elsewhere'],
+    ['has the wrong aircraft', { at: onTheWay, sample: flies, ...wrong }, 'mas_next_misfit'],
+    ['was no flight', { at: arrival, screen: { hasFailed: true } }, 'mas_next_lost'],
+    ['has failed a check ride', { at: onTheWay, screen: { checkRideFailed: true } }, 'mas_next_lost'],
+    ['has crashed, which the server refuses to hear', { at: onTheWay, screen: { isReportRefused: true } }, 'mas_refused'],
+  ],
+  APPROACHING_ARRIVAL: [
+    ['has flown enough', { at: arrival, flight: flownFrom(departure, 59) }, null],
+    ['has flown too much out of sight', { at: arrival, flight: flownFrom(onTheWay, 30) }, 'mas_next_miles'],
+    ['has landed out of sight', { at: arrival, screen: { landedAt: 1 } }, 'mas_next_land'],
+    ['has landed in the wrong aircraft', { at: arrival, screen: { landedAt: 1, isAircraftMismatch: true } }, 'mas_next_aircraft'],
+    ['has landed beside it', { at: onTheWay }, 'mas_next_elsewhere'],
+    ['has the wrong aircraft', { at: arrival, sample: flies, ...wrong }, 'mas_next_misfit'],
+  ],
+  INTER_STOP: [
+    ['stands at the stop', { at: arrival }, null],
+    ['has the wrong aircraft', wrong, 'mas_next_misfit'],
+  ],
+  COMPLETED: [['is over', {}, null]],
+  LANDED: [['is being priced', { flight: { settlementPrep: { ...prep, requested: true } } }, 'mas_prep_preparing']],
+  STOPPED: [
+    [
+      'has the wrong aircraft',
+      { flight: { landingDetection: landing, aiProgressGate: hasStopped }, ...wrong },
+      'mas_next_aircraft',
+    ],
+    ['is not priced', { flight: { settlementPrep: { ...prep, requested: true, blockedCode: 'X' } } }, 'mas_prep_blocked'],
+  ],
+  PRICED: [
+    ['can be reported', { flight: { settlementPrep: priced, canComplete: true } }, null],
+    ['is not in sight', { flight: { settlementPrep: priced } }, 'mas_next_show'],
+  ],
+  REPORTED: [['waits for the answer', { screen: { openWish: { kind: 'report', ask: () => undefined } } }, 'mas_unanswered']],
+  PAID: [['is paid', { flight: { settlementPrep: { ...priced, isPaid: true } } }, null]],
+};
+
+const judge = (phase: MissionPhase, { at = departure, aircraft = {}, player = 'DEP', ...change }: Change): string | null => {
+  const mission = partly<ActiveMission>({ departure: 'DEP', arrival: 'ARR', selectedAircraftId: 7, ...change.mission });
+  const known = { activeMission: mission, phase, canComplete: false, ...createMissionProgress(), ...change.flight };
+  const own = { id: 7, server_instance_id: 'plane', parked_icao: 'DEP', ...aircraft };
+  const sample = { ...exampleSample, latitude: at.lat, longitude: at.lon, ...change.sample };
+  const step = nextStepOf({
+    mission,
+    flight: partly<MissionState>(known),
+    screen: {
+      ...useFlightScreen.getState(),
+      departure: place(departure),
+      arrival: place(arrival),
+      ...change.screen,
+    } as FlightScreen,
+    sample: change.sample === null ? null : partly<ReceivedFlightData>(sample),
+    player: { currentAirportIcao: player, aircraft: aircraft === null ? [] : [partly<PlayerState['aircraft'][number]>(own)] },
+  });
+  return step?.textKey ?? null;
+};
+
+const isPhase = (name: string): name is MissionPhase => missionPhases.some((phase) => phase === name);
+
+for (const [name, states] of Object.entries(cases)) {
+  test.each(states)(`${name}: a flight that %s`, (_, change, textKey) => {
+    expect(judge(isPhase(name) ? name : 'APPROACHING_ARRIVAL', change)).toBe(textKey);
+  });
+}

@@ -1,0 +1,177 @@
+/** Flights on which anything can go wrong, whatever the player does: none is flown for nothing without a word. */
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { prepareFlight } from '../../simulatedFlight/requests.ts';
+import { createTestFlight, reference } from '../flight/testFlight.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
+  // Each flight that fails says so.
+  vi.spyOn(console, 'warn').mockReturnValue();
+});
+afterEach(() => void vi.useRealTimers());
+afterAll(() => reference.close());
+
+/** `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/flightsInVain --testTimeout=0` for a long run. */
+const rounds = Number(process.env.ROUNDS ?? 10);
+
+type Flight = Awaited<ReturnType<typeof createTestFlight>>;
+
+const minutes = (count: number): number => count * 60_000;
+const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
+const upTo = (most: number): number => Math.random() * most;
+
+const claimed: Partial<ActiveMission> = {
+  isCompetitive: true,
+  competitiveContractId: 'c',
+  competitiveClaimRequestId: 'r',
+  competitiveClaimedAircraftInstanceId: 'plane',
+  competitiveDepartureDeadlineAt: '2026-01-01T00:30:00Z',
+  competitiveStartedAt: null,
+};
+const claim = { contract: { contract_id: 'c' }, claim_request_id: 'r', token: 't', started_at: '2026-01-01T00:00:00Z' };
+
+const kinds: Readonly<Record<string, Partial<ActiveMission>>> = {
+  'ordinary flight': {},
+  contract: claimed,
+  'check ride': { isCheckRide: true },
+  'way back': { isRoundTrip: true, leg: 2 },
+};
+/** What server and board would offer for the Cessna. */
+const destinations = { Sacheon: 'RKPS', Yeosu: 'RKJY', Jeju: 'RKPC' };
+
+/** How things stand when the page begins. */
+const beginnings: Readonly<Record<string, (flight: Flight) => unknown>> = {
+  'all is well': () => undefined,
+  'it is accepted late': (flight) => {
+    const { active_mission_json, active_mission_progress_json } = flight.accepted;
+    const beginning = flight.restart(upTo(minutes(15)));
+    Object.assign(flight.saved, { active_mission_json, active_mission_progress_json, active_mission_phase: 'IDLE' });
+    return beginning;
+  },
+  'the player is elsewhere': (flight) => {
+    flight.saved.current_airport_icao = 'RKSI';
+    return flight.restart();
+  },
+  'its aircraft is elsewhere': (flight) => {
+    flight.aircraft.parked_icao = 'RKSI';
+    return flight.restart();
+  },
+  'its aircraft is in maintenance': (flight) => {
+    flight.aircraft.status = '정비중';
+    return flight.restart();
+  },
+  'the server is away': (flight) => flight.setPhase('SYNC_ERROR'),
+};
+
+const lose = async ({ simulator }: Flight, ms: number) => {
+  simulator.obey({ connected: false });
+  await wait(ms);
+  simulator.obey({ connected: true });
+};
+
+const events: Readonly<Record<string, (flight: Flight) => unknown>> = {
+  'nothing happens': () => undefined,
+  'the simulator is out of sight': (flight) => lose(flight, upTo(minutes(12))),
+  'the game is closed': (flight) => flight.restart(upTo(minutes(9))),
+  'it is paused': async ({ simulator }) => {
+    simulator.obey({ paused: true });
+    await wait(upTo(minutes(20)));
+    simulator.obey({ paused: false });
+  },
+  'it is paused, and goes on out of sight': async (flight) => {
+    flight.simulator.obey({ paused: true });
+    await wait(5000);
+    flight.simulator.obey({ connected: false, paused: false });
+    await wait(upTo(minutes(9)));
+    flight.simulator.obey({ connected: true });
+  },
+};
+
+const oneOf = <Value>(record: Readonly<Record<string, Value>>): readonly [string, Value] => {
+  const entries = Object.entries(record);
+  return entries[Math.floor(upTo(entries.length))] as [string, Value];
+};
+
+const counts = ({ screen, mission }: Flight) => screen.arrivalLandingEligible && mission.landingDetection.touchdownValid === true;
+/** He has read why, and what to do. */
+const isTold = ({ hasObstacle, screen, failures }: Flight) =>
+  hasObstacle || screen.disconnectSinceMs !== null || screen.cheatWarning !== null || failures.length > 0;
+
+/** Until it has landed. Gives for how many seconds the player has read on the way that it would be for nothing. */
+const land = async (flight: Flight, happen: () => unknown = () => undefined, happensAtSec = 0) => {
+  let toldSec = 0;
+  let obstacleSec = 0;
+  for (let second = 0; flight.simulator.report().flight?.phase !== 'arrived'; second += 1) {
+    if (second === happensAtSec) await happen();
+    toldSec += isTold(flight) ? 1 : 0;
+    obstacleSec += flight.hasObstacle ? 1 : 0;
+    await wait(1000);
+  }
+  await wait(minutes(1));
+  return { toldSec, obstacleSec };
+};
+
+/** Where he has to fly for his pay, by what he reads. Undefined: the mission is lost. */
+const wayOn = ({ step, aircraft, saved }: Flight, from: string, to: string) => {
+  if (step === 'mas_next_travel') saved.current_airport_icao = from;
+  if (step === 'mas_next_fetch') aircraft.parked_icao = from;
+  if (step === 'mas_next_workshop') aircraft.status = '대기중';
+  const isAtHome = ['begin', 'park', 'depart', 'travel', 'fetch', 'workshop'].some((word) => step === `mas_next_${word}`);
+  const isThere = ['land', 'aircraft', 'misfit', 'miles'].some((word) => step === `mas_next_${word}`);
+  return isAtHome ? { from, to } : isThere ? { from: to, to } : undefined;
+};
+
+test('whoever flies for nothing reads so before he lands, and is paid once he has done what he reads', async () => {
+  const outcomes: Record<string, number> = {};
+  for (let round = 0; round < rounds; round += 1) {
+    const [kind, accepted] = oneOf(kinds);
+    const [place, to] = oneOf(destinations);
+    const [beginning, begin] = oneOf(beginnings);
+    const [event, happen] = oneOf(events);
+    let hasBegun = false;
+    let isRight = Math.random() < 0.8;
+    const way = { from: 'RKPU', to, landing: 'Good', simRate: 1 + upTo(3), parkedSec: 60 } as const;
+    const story = `${kind} to ${place} at rate ${way.simRate.toFixed(1)}${isRight ? '' : ' in the wrong aircraft'}: ${beginning}, ${event}`;
+    const flown = () => (isRight ? 'SP002' : 'AL008');
+    const flight = await createTestFlight({ ...way, aircraft: flown() }, accepted, 10, {
+      matchAtcType: async () => ({ matched: true, aircraft_id: flown(), category: isRight ? 'Single Piston' : 'Airliner' }),
+      competitiveContractStart: async () => (hasBegun ? { ok: true, data: claim } : { ok: false, retryable: true }),
+      competitiveActiveClaim: async () => ({ ok: false }),
+    } as never);
+    try {
+      await begin(flight);
+      hasBegun = true;
+      // Most can go wrong around the take-off.
+      const happensAtSec = Math.floor(upTo(Math.random() < 0.5 ? 200 : 2400 / way.simRate));
+      const { toldSec, obstacleSec } = await land(flight, () => happen(flight), happensAtSec);
+      const isPaid = counts(flight);
+      const first = isPaid ? 'paid' : `${flight.step} ${flight.screen.cheatWarning} ${flight.failures.length}`;
+      outcomes[first] = (outcomes[first] ?? 0) + 1;
+      // Nobody can be told while the game is closed.
+      const isInTime = isPaid || toldSec > 10 || event === 'the game is closed';
+      const isFair = isPaid && !accepted.isCompetitive && !event.includes('out of sight');
+      const outcome = { story, isPaid, isTold: isTold(flight), isInTime, obstacleSec };
+      expect.soft(outcome).toEqual({ story, isPaid, isTold: !isPaid, isInTime: true, obstacleSec: isFair ? 0 : obstacleSec });
+      const steps = [];
+      for (
+        let next = wayOn(flight, way.from, to);
+        next && !counts(flight) && steps.length < 9;
+        next = wayOn(flight, way.from, to)
+      ) {
+        steps.push(flight.step);
+        isRight = true;
+        if (flight.mission.phase === 'IDLE') await flight.restart();
+        flight.simulator.load(prepareFlight(reference, { ...way, ...next, aircraft: flown() }));
+        await land(flight);
+      }
+      if (process.env.SHOW) console.log(story, '|', first, happensAtSec, toldSec, obstacleSec, steps.join(' '), counts(flight));
+      const isLost = flight.failures.length > 0 || flight.screen.hasFailed;
+      expect.soft({ story, steps, counts: counts(flight) }).toEqual({ story, steps, counts: !isLost });
+    } catch (error) {
+      expect.soft(`${story}: ${error}`).toBe(story);
+    }
+    flight.end();
+  }
+  if (process.env.SHOW) console.log(outcomes);
+});
