@@ -1,13 +1,19 @@
 import { useState } from 'react';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
+import { isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
+import type { ActiveMission } from '../../rules/records/mission.ts';
+import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
 import { findCoupon, useCoupons } from '../market/items/useCoupons.ts';
+import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { useEconomyEnabled } from '../state/statusStores.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
+import { timeOfDay } from '../time/useMinute.ts';
+import { getUtcNow } from '../time/utcTime.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { mechanicsFor } from './fleetFacts.ts';
@@ -15,6 +21,12 @@ import { closeHangarDialog } from './hangarStore.ts';
 import { isTooDear, startMaintenance } from './maintenanceStart.ts';
 
 const describeSaving = (effect: number): string => `-${Math.round(effect * 100)}%`;
+
+/** Until when the contract that was claimed for this aircraft has to begin. */
+const contractDeadline = (mission: ActiveMission | null, { id }: OwnedAircraft): ServerMs | null =>
+  mission?.selectedAircraftId === id && isCompetitivePreDeparture(mission)
+    ? parseServerTimeMs(mission.competitiveDepartureDeadlineAt ?? '')
+    : null;
 
 /** What it will cost and take, with the coupons that the player spends on it. */
 export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
@@ -33,6 +45,7 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
   );
   const effects = { cost: chosen.cost?.effect ?? 0, time: chosen.time?.effect ?? 0 };
   const { cost, minutes } = quoteMaintenance(aircraft, mechanics, effects);
+  const lapsesAt = useMissionStore(({ activeMission }) => contractDeadline(activeMission, aircraft));
   const isBusy = progress === 'busy';
   const isPoor = isTooDear(cost, balance);
   const couponField = { none: t('hgr_coupon_none'), coupons, describe: describeSaving };
@@ -70,6 +83,9 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
           {t('hgr_unit_min')}
         </dd>
       </dl>
+      {lapsesAt !== null && getUtcNow() + minutes * 60_000 >= lapsesAt && (
+        <p className="error">{fill(t('hgr_maint_contract'), { time: timeOfDay(lapsesAt) })}</p>
+      )}
       {isPoor && <p className="error">{fill(t('hgr_maint_no_balance'), { cost: grouped(cost) })}</p>}
       {progress === 'failed' && !isPoor && (
         <p className="error" role="alert">

@@ -7,20 +7,10 @@ import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { bookCash } from '../state/cashBook.ts';
 import { bringCompanyInLine } from '../state/companyInLine.ts';
-import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import type { FlownFlight } from './flownFlight.ts';
-
-export const ownAircraft = ({ mission, landed }: FlownFlight): OwnedAircraft | null => {
-  const { selectedAircraftId } = mission;
-  if (mission.isCheckRide) return null;
-  const { aircraft } = usePlayerStore.getState();
-  const isFlown = ({ id, aircraft_id }: OwnedAircraft) =>
-    selectedAircraftId === undefined ? aircraft_id === landed?.aircraft_id : id === selectedAircraftId;
-  return aircraft.find(isFlown) ?? null;
-};
 
 /** As far back as a paid flight may lie that is reported only now. */
 const RECENT = 200;
@@ -41,7 +31,7 @@ export const logFlight = async (flight: FlownFlight, settlement: ServerSettlemen
     source_key: offer ? cashKeys.offer(offer) : null,
     dep: mission.departure,
     arr: mission.arrival,
-    ...flightLogAircraftIdentity(mission.isCheckRide === true, landed, ownAircraft(flight)),
+    ...flightLogAircraftIdentity(mission.isCheckRide === true, landed, flight.own ?? null),
     mission_type: mission.missionType,
     base_reward: settlement?.base_reward ?? 0,
     fuel_cost: settlement?.fuel_cost ?? 0,
@@ -65,7 +55,7 @@ export const logFlight = async (flight: FlownFlight, settlement: ServerSettlemen
 const describe = (flight: FlownFlight, { fuel_cost, landing_fee, lighting_fee }: ServerSettlement): string => {
   const { departure, arrival } = flight.mission;
   const route = `${msfsAirportCode(departure)}→${msfsAirportCode(arrival)}`;
-  const aircraft = ownAircraft(flight);
+  const { own: aircraft } = flight;
   const label = aircraft?.short_name || aircraft?.name;
   if (!label) return route;
   const registration = aircraft?.registration ? ` (${aircraft.registration})` : '';
@@ -84,8 +74,9 @@ export const bookReward = async (flight: FlownFlight, settlement: ServerSettleme
 };
 
 /** Gives what the save has to hold of it. */
-export const countMission = (flight: FlownFlight): FlownFigures['aircraft'] => {
-  const aircraft = ownAircraft(flight);
+export const countMission = ({ own }: FlownFlight): FlownFigures['aircraft'] => {
+  // Read again: a leased one may have gone back.
+  const aircraft = findAircraft(own?.id);
   if (!aircraft) return undefined;
   const { id } = aircraft;
   const mission_count = (aircraft.mission_count ?? 0) + 1;

@@ -5,6 +5,7 @@ import { localCrewAmounts } from '../../rules/missions/breakdown.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import { settlePlayersFlight } from '../../rules/missions/flightPay.ts';
 import { canPriceMission, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
+import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightReport, ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
@@ -14,7 +15,8 @@ import { currentLandingGrade, recognisedAircraft } from '../flight/landingGrades
 import { missionTypeOf } from '../flight/useMissionType.ts';
 import { totalDistanceNm } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
+import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { useCatalogue } from '../state/referenceData.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -27,12 +29,20 @@ export const reportNow = (): FlightReport => {
   return { at: Date.now(), grade: currentLandingGrade(), landing: { ...landingDetection, touchdownAircraft }, timing };
 };
 
+const findOwn = (mission: ActiveMission, landed: Pick<AircraftMatch, 'aircraft_id'> | null): OwnedAircraft | undefined => {
+  const { isCheckRide, selectedAircraftId } = mission;
+  if (isCheckRide) return undefined;
+  if (selectedAircraftId !== undefined) return findAircraft(selectedAircraftId);
+  return usePlayerStore.getState().aircraft.find(({ aircraft_id }) => aircraft_id === landed?.aircraft_id);
+};
+
 const whatWasFlown = (mission: ActiveMission) => {
   const { employees } = useStaffStore.getState();
   const screen = useFlightScreen.getState();
   const { at, grade, landing, timing } = useMissionStore.getState().report ?? reportNow();
   const type = missionTypeOf(mission, screen.requiredType, useCatalogue.getState().types);
   const distanceNm = totalDistanceNm(screen) ?? 0;
+  const landed = landing.touchdownAircraft ? { ...landing.touchdownAircraft, matched: true } : screen.recognised;
   return {
     mission,
     ...resolveFlightCrew(mission, employees),
@@ -40,7 +50,9 @@ const whatWasFlown = (mission: ActiveMission) => {
     departure: screen.departure,
     arrival: screen.arrival,
     /** The aircraft that has landed. */
-    landed: landing.touchdownAircraft ? { ...landing.touchdownAircraft, matched: true } : screen.recognised,
+    landed,
+    /** The company's. A leased one may go back before the flight is written down. */
+    own: findOwn(mission, landed),
     landing: {
       grade,
       /** 0: not measured. */

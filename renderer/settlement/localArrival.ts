@@ -4,15 +4,14 @@ import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { changeHere, isLocal, moveHere, placeAt } from '../state/localAircraft.ts';
 import { mailGrounding } from '../state/maintenanceMails.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
-import { ownAircraft } from './flightRecords.ts';
+import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import type { FlownFlight } from './flownFlight.ts';
 
 /** Missions of old saves don't name it: then it is the one that was recognised, else one that stands at either end. */
 export const findFlownAircraft = (flight: FlownFlight): OwnedAircraft | undefined => {
   const { isCheckRide, selectedAircraftId, departure, arrival } = flight.mission;
-  const known = ownAircraft(flight);
-  if (known || isCheckRide || selectedAircraftId !== undefined) return known ?? undefined;
+  const known = findAircraft(flight.own?.id);
+  if (known || isCheckRide || selectedAircraftId !== undefined) return known;
   const { aircraft } = usePlayerStore.getState();
   const findAt = (icao: string) => aircraft.find(({ parked_icao }) => parked_icao === icao);
   return findAt(departure) ?? findAt(arrival);

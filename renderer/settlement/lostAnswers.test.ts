@@ -69,6 +69,20 @@ test('the last flight in a leased aircraft is told and logged although the aircr
   expect(await rewards(next)).toHaveLength(1);
 });
 
+test('the last flight in a leased aircraft is written down with its registration, though the aircraft goes back at the landing', async () => {
+  const { game, google_sub, land } = await startCompany(sandbox);
+  lease(google_sub, '2999-01-01T00:00:00Z');
+  await game.v1API.authoritySync();
+  await land();
+  const page = await openPage(game);
+  const registration = page.player().aircraft[0]?.registration;
+  lease(google_sub, '2000-01-01T00:00:00Z');
+  await page.report();
+  expect(page.player().aircraft).toEqual([]);
+  expect(await game.flightLogAPI.getLogs()).toMatchObject([{ registration }]);
+  expect(await rewards(game)).toMatchObject([{ description: expect.stringContaining(`(${registration})`) }]);
+});
+
 test('a flight that has landed while the disk was full is priced by its landing as soon as there is room', async () => {
   const disk = watchDisk();
   const { game, player, flyUntil } = await startCompany(sandbox);

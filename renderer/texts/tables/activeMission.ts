@@ -179,9 +179,9 @@ export const activeMission = {
     ja: '依頼に使う機体はまだ移動中です。{time} UTCまでに{from}に到着すると、依頼が始まります。',
   },
   mas_next_workshop: {
-    ko: '의뢰에 쓸 기체가 정비 중입니다. {time} UTC까지 출발하지 못하면 의뢰가 취소되니 정비를 중단해 주세요.',
+    ko: '의뢰에 쓸 기체가 정비 중입니다. {time} UTC까지 출발하지 못하면 의뢰가 자동 취소되니 정비를 취소해 주세요.',
     en: "The contract's aircraft is in maintenance. Cancel that: the contract lapses unless you depart by {time} UTC.",
-    ja: '依頼に使う機体が整備中です。{time} UTCまでに出発しないと依頼が失効しますので、整備を中止してください。',
+    ja: '依頼に使う機体が整備中です。{time} UTCまでに出発しないと依頼を失います。整備をキャンセルしてください。',
   },
   mas_next_useless: {
     ko: '의뢰에 쓸 기체로 더 이상 비행할 수 없습니다. 의뢰를 포기해 주세요.',

@@ -68,6 +68,11 @@ export const hangar = {
   hgr_maint_start: { ko: '🔧 정비 시작', en: '🔧 Start Maintenance', ja: '🔧 整備開始' },
   hgr_maint_confirm_question: { ko: '정비를 시작하시겠습니까?', en: 'Proceed with maintenance?', ja: '整備を開始しますか？' },
   hgr_maint_confirm_yes: { ko: '확인', en: 'Confirm', ja: '確認' },
+  hgr_maint_contract: {
+    ko: '이 기체로 수주한 글로벌 계약은 {time} UTC에 자동 취소됩니다. 그때까지 정비가 끝나지 않습니다.',
+    en: 'You will lose the global contract claimed with this aircraft: it lapses at {time} UTC, before the work is done.',
+    ja: 'この機体で受注したグローバル契約は{time} UTCに自動的にキャンセルされます。それまでに整備は終わりません。',
+  },
   hgr_maint_start_failed: {
     ko: '정비를 시작하지 못했습니다. 다시 시도해 주세요.',
     en: 'Could not start the maintenance. Please try again.',
