@@ -17,7 +17,7 @@ import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useMinute.ts';
 import { calcLocalStr } from '../weather/airportTime.ts';
 import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';
-import { isObstacle, tellStep, useNextStep } from './nextStep.ts';
+import { isObstacle, tellStep, useIsInVain, useNextStep } from './nextStep.ts';
 import { currentStage } from './ownFlight.ts';
 import { PhaseRow } from './PhaseRow.tsx';
 import './inFlight.css';
@@ -113,14 +113,11 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   const destination = useAirports((airports) => airports[arrival] ?? null);
   const phase = useMissionStore((store) => store.phase);
   const step = useNextStep();
-  const hasObstacle = isObstacle(step);
+  const isInVain = useIsInVain();
   const aiProgressGate = useMissionStore((store) => store.aiProgressGate);
   const hasLanded = useMissionStore((store) => currentStage(store) !== 'FLYING');
   const { remainingNm, percent } = useSimConnectStore(
-    // What is flown in vain is no progress.
-    useShallow((link) =>
-      flightProgress(origin, destination, { phase: hasObstacle ? 'IDLE' : phase, aiProgressGate }, hasLanded, link),
-    ),
+    useShallow((link) => flightProgress(origin, isInVain ? null : destination, { phase, aiProgressGate }, hasLanded, link)),
   );
   useEffect(() => void loadAirports([departure, arrival]), [departure, arrival]);
   return (
@@ -137,7 +134,7 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
         </p>
       </div>
       {phase === 'IDLE' && <p className="waiting-note">{t(leasePreflightLabel(mission, isLeased))}</p>}
-      {hasObstacle && (
+      {isObstacle(step) && (
         <p className="error" role="alert">
           {tellStep(step, mission)}
         </p>

@@ -8,6 +8,7 @@ import type { FlightStage } from '../../rules/flight/flightStage.ts';
 import { findContractObstacle, isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
 import { missingFlightDistanceNm, positionOf } from '../../rules/flight/flightValidation.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
+import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
 import type { Refusal } from '../../rules/missions/eligibility.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -183,6 +184,14 @@ const readChanged = (): NextStep | null => {
 };
 
 export const useNextStep = (): NextStep | null => useSyncExternalStore(subscribe, readChanged);
+
+/** Where the aircraft is says nothing of how far the flight is: it hasn't begun, or stands somewhere for nothing. */
+export const useIsInVain = (): boolean => {
+  const hasObstacle = isObstacle(useNextStep());
+  const isMoving = useMissionStore(({ phase }) => validatesFlightMovement(phase));
+  const isFlying = useSimConnectStore(({ flightData }) => flightData?.onGround === false);
+  return hasObstacle && !(isMoving && isFlying);
+};
 
 export const tellStep = ({ textKey, values }: NextStep, { departure, arrival }: ActiveMission): string =>
   fill(t(textKey), { icao: msfsAirportCode(arrival), from: msfsAirportCode(departure), ...values });

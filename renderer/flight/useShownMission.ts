@@ -5,7 +5,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
-import { isObstacle, useNextStep } from './nextStep.ts';
+import { useIsInVain } from './nextStep.ts';
 
 /** The running mission, or the failed one while its notice shows. */
 export const ShownMission = createContext<ActiveMission | null>(null);
@@ -25,9 +25,8 @@ export const remainingNm = (sample: ReceivedFlightData | null, { arrival }: Flig
 
 export const useTotalDistance = (): number | null => useFlightScreen(totalDistanceNm);
 
-/** Null also while the way that is flown leads to no pay. */
 export const useRemainingDistance = (): number | null => {
   const screen = useFlightScreen();
-  const hasObstacle = isObstacle(useNextStep());
-  return useSimConnectStore(({ flightData }) => (hasObstacle ? null : remainingNm(flightData, screen)));
+  const isInVain = useIsInVain();
+  return useSimConnectStore(({ flightData }) => (isInVain ? null : remainingNm(flightData, screen)));
 };

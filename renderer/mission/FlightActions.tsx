@@ -47,7 +47,12 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
             {t('mas_abandon_pre')}
             <b className="warning">{t('mas_abandon_penalty')}</b>
             {t('mas_abandon_post')}
-            {hasCoupons && ` ${t('mas_abandon_coupons')}`}
+            {hasCoupons && (
+              <>
+                <br />
+                {t('mas_abandon_coupons')}
+              </>
+            )}
           </>
         )}
       </p>

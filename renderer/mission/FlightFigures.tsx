@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { formatLandingTelemetry } from '../../rules/flight/touchdownMeasures.ts';
 import { drawChanges } from '../attention.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { isObstacle, useNextStep } from '../flight/nextStep.ts';
+import { useIsInVain } from '../flight/nextStep.ts';
 import { useMissionType } from '../flight/useMissionType.ts';
 import { remainingNm, useShownMission, useTotalDistance } from '../flight/useShownMission.ts';
 import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
@@ -69,7 +69,7 @@ export const FlightFigures = () => {
   const mission = useShownMission();
   const recognised = useFlightScreen((screen) => screen.recognised);
   const slowRemaining = useSlowRemaining();
-  const remaining = isObstacle(useNextStep()) ? null : slowRemaining;
+  const remaining = useIsInVain() ? null : slowRemaining;
   const minutes = useMinutesLeft(remaining);
   const landing = useLandingTelemetry();
   const isSmuggling = mission.missionType === 'Smuggling';

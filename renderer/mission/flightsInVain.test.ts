@@ -98,29 +98,35 @@ const counts = ({ screen, mission }: Flight) => screen.arrivalLandingEligible &&
 const isTold = ({ hasObstacle, screen, failures }: Flight) =>
   hasObstacle || screen.disconnectSinceMs !== null || screen.cheatWarning !== null || failures.length > 0;
 
-/** Until it has landed. Gives for how many seconds the player has read on the way that it would be for nothing. */
+/**
+ * Until it has landed. Gives for how many seconds the player has read on the way that it would be for nothing, and how
+ * many he was still in the air, and in sight, for that.
+ */
 const land = async (flight: Flight, happen: () => unknown = () => undefined, happensAtSec = 0) => {
   let toldSec = 0;
   let obstacleSec = 0;
+  let leftSec = 0;
   for (let second = 0; flight.simulator.report().flight?.phase !== 'arrived'; second += 1) {
-    if (second === happensAtSec) await happen();
+    if (second === happensAtSec) {
+      await happen();
+      leftSec = 0;
+    }
+    leftSec += flight.simulator.report().flight?.onGround ? 0 : 1;
     toldSec += isTold(flight) ? 1 : 0;
     obstacleSec += flight.hasObstacle ? 1 : 0;
     await wait(1000);
   }
   await wait(minutes(1));
-  return { toldSec, obstacleSec };
+  return { toldSec, obstacleSec, leftSec };
 };
 
-/** Where he has to fly for his pay, by what he reads. Undefined: the mission is lost. */
-const wayOn = ({ step, aircraft, saved }: Flight, from: string, to: string) => {
-  if (step === 'mas_next_travel') saved.current_airport_icao = from;
-  if (step === 'mas_next_fetch') aircraft.parked_icao = from;
-  if (step === 'mas_next_workshop') aircraft.status = '대기중';
-  const isAtHome = ['begin', 'park', 'depart', 'travel', 'fetch', 'workshop'].some((word) => step === `mas_next_${word}`);
-  const isThere = ['land', 'aircraft', 'misfit', 'miles'].some((word) => step === `mas_next_${word}`);
-  return isAtHome ? { from, to } : isThere ? { from: to, to } : undefined;
+/** What he does in his company, by what he reads. */
+const amends: Readonly<Record<string, (flight: Flight, from: string) => unknown>> = {
+  mas_next_travel: ({ saved }, from) => Object.assign(saved, { current_airport_icao: from }),
+  mas_next_fetch: ({ aircraft }, from) => Object.assign(aircraft, { parked_icao: from }),
+  mas_next_workshop: ({ aircraft }) => Object.assign(aircraft, { status: '대기중' }),
 };
+const flownFromArrival = ['mas_next_land', 'mas_next_aircraft', 'mas_next_misfit', 'mas_next_miles'];
 
 test('whoever flies for nothing reads so before he lands, and is paid once he has done what he reads', async () => {
   const outcomes: Record<string, number> = {};
@@ -144,29 +150,31 @@ test('whoever flies for nothing reads so before he lands, and is paid once he ha
       hasBegun = true;
       // Most can go wrong around the take-off.
       const happensAtSec = Math.floor(upTo(Math.random() < 0.5 ? 200 : 2400 / way.simRate));
-      const { toldSec, obstacleSec } = await land(flight, () => happen(flight), happensAtSec);
+      const { toldSec, obstacleSec, leftSec } = await land(flight, () => happen(flight), happensAtSec);
       const isPaid = counts(flight);
       const first = isPaid ? 'paid' : `${flight.step} ${flight.screen.cheatWarning} ${flight.failures.length}`;
       outcomes[first] = (outcomes[first] ?? 0) + 1;
-      // Nobody can be told while the game is closed.
-      const isInTime = isPaid || toldSec > 10 || event === 'the game is closed';
+      // Nobody can be told while nobody sees the flight.
+      const isInTime = isPaid || toldSec >= Math.min(10, leftSec - 10);
       const isFair = isPaid && !accepted.isCompetitive && !event.includes('out of sight');
       const outcome = { story, isPaid, isTold: isTold(flight), isInTime, obstacleSec };
       expect.soft(outcome).toEqual({ story, isPaid, isTold: !isPaid, isInTime: true, obstacleSec: isFair ? 0 : obstacleSec });
-      const steps = [];
-      for (
-        let next = wayOn(flight, way.from, to);
-        next && !counts(flight) && steps.length < 9;
-        next = wayOn(flight, way.from, to)
-      ) {
-        steps.push(flight.step);
+      const isLost = flight.failures.length > 0 || flight.screen.hasFailed;
+      const steps: (string | null)[] = [];
+      while (!isLost && !counts(flight) && steps.length < 9) {
+        const { step } = flight;
+        steps.push(step);
+        const amend = amends[step ?? ''];
+        if (amend) {
+          amend(flight, way.from);
+          await flight.restart();
+        }
         isRight = true;
-        if (flight.mission.phase === 'IDLE') await flight.restart();
-        flight.simulator.load(prepareFlight(reference, { ...way, ...next, aircraft: flown() }));
+        const from = flownFromArrival.includes(step ?? '') ? to : way.from;
+        flight.simulator.load(prepareFlight(reference, { ...way, from, aircraft: flown() }));
         await land(flight);
       }
       if (process.env.SHOW) console.log(story, '|', first, happensAtSec, toldSec, obstacleSec, steps.join(' '), counts(flight));
-      const isLost = flight.failures.length > 0 || flight.screen.hasFailed;
       expect.soft({ story, steps, counts: counts(flight) }).toEqual({ story, steps, counts: !isLost });
     } catch (error) {
       expect.soft(`${story}: ${error}`).toBe(story);
