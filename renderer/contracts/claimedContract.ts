@@ -38,6 +38,7 @@ export const askForClaim = (): Promise<{ readonly claim: CompetitiveClaim | null
 
 const beginFlight = (claim: CompetitiveClaim): void => {
   useMissionStore.getState().markCompetitiveStarted(claim);
+  useFlightScreen.setState({ departureError: null });
   showActiveMission('competitive');
   changeTab('main');
 };

@@ -17,9 +17,10 @@ import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useMinute.ts';
 import { calcLocalStr } from '../weather/airportTime.ts';
 import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';
-import { isObstacle, tellStep, useIsInVain, useNextStep } from './nextStep.ts';
+import { isObstacle } from './nextStep.ts';
 import { currentStage } from './ownFlight.ts';
 import { PhaseRow } from './PhaseRow.tsx';
+import { tellStep, useIsInVain, useNextStep } from './useNextStep.ts';
 import './inFlight.css';
 import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts';
 

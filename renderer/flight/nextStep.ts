@@ -2,33 +2,27 @@
  * What the player can do next for his flight, in one sentence. Null while he flies and all is well, and while a button
  * says it. As long as a flight can't lead to its pay as it stands, there is one.
  */
-import { useSyncExternalStore } from 'react';
-import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { FlightStage } from '../../rules/flight/flightStage.ts';
 import { findContractObstacle, isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
 import { missingFlightDistanceNm, positionOf } from '../../rules/flight/flightValidation.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
-import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
 import type { Refusal } from '../../rules/missions/eligibility.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { MissionState } from '../state/missionState.ts';
-import { useMissionStore } from '../state/missionStore.ts';
 import type { PlayerState } from '../state/playerState.ts';
-import { usePlayerStore } from '../state/playerStore.ts';
-import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { fill, type TextKey, t } from '../texts/texts.ts';
+import type { TextKey } from '../texts/texts.ts';
 import { timeOfDay } from '../time/useMinute.ts';
-import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
+import type { FlightScreen } from './flightScreen.ts';
 import { currentStage } from './ownFlight.ts';
 import { areaOf, isAtAirport } from './trackedFlight.ts';
 
-type NextStep = Refusal<TextKey>;
+export type NextStep = Refusal<TextKey>;
 
 /** All that decides it. */
-export interface Known {
+interface Known {
   readonly mission: ActiveMission;
   readonly flight: MissionState;
   readonly screen: FlightScreen;
@@ -154,44 +148,3 @@ type Obstacle = Refusal<Exclude<TextKey, (typeof news)[number]>>;
 /** As things stand, the flight leads to no pay. */
 export const isObstacle = (step: NextStep | null): step is Obstacle =>
   step !== null && !news.some((textKey) => textKey === step.textKey);
-
-export const readNextStep = (): NextStep | null => {
-  const flight = useMissionStore.getState();
-  const screen = useFlightScreen.getState();
-  const { flightData } = useSimConnectStore.getState();
-  const { activeMission: mission } = flight;
-  // In its menus the simulator puts the aircraft anywhere.
-  const sample = flightData?.simStateAtReceipt === 0 ? null : flightData;
-  return mission && nextStepOf({ mission, flight, screen, sample, player: usePlayerStore.getState() });
-};
-
-const stores = [useMissionStore, useFlightScreen, useSimConnectStore, usePlayerStore];
-
-const subscribe = (listener: () => void): (() => void) => {
-  const ends = stores.map((store) => store.subscribe(listener));
-  return () => {
-    for (const end of ends) end();
-  };
-};
-
-let last: NextStep | null = null;
-
-/** The same object as long as it says the same: samples come up to fifty times a second. */
-const readChanged = (): NextStep | null => {
-  const step = readNextStep();
-  if (JSON.stringify(step) !== JSON.stringify(last)) last = step;
-  return last;
-};
-
-export const useNextStep = (): NextStep | null => useSyncExternalStore(subscribe, readChanged);
-
-/** Where the aircraft is says nothing of how far the flight is: it hasn't begun, or stands somewhere for nothing. */
-export const useIsInVain = (): boolean => {
-  const hasObstacle = isObstacle(useNextStep());
-  const isMoving = useMissionStore(({ phase }) => validatesFlightMovement(phase));
-  const isFlying = useSimConnectStore(({ flightData }) => flightData?.onGround === false);
-  return hasObstacle && !(isMoving && isFlying);
-};
-
-export const tellStep = ({ textKey, values }: NextStep, { departure, arrival }: ActiveMission): string =>
-  fill(t(textKey), { icao: msfsAirportCode(arrival), from: msfsAirportCode(departure), ...values });

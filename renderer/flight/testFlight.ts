@@ -144,7 +144,8 @@ export const createTestFlight = async (
       for (const end of ends) end();
     };
     await vi.advanceTimersByTimeAsync(0);
-    const { isObstacle, readNextStep } = await import('./nextStep.ts');
+    const { isObstacle } = await import('./nextStep.ts');
+    const { readNextStep } = await import('./useNextStep.ts');
     return { useMissionStore, usePlayerStore, useFlightScreen, setPhase, isObstacle, readNextStep };
   };
   simulator.load(prepareFlight(reference, request));

@@ -5,7 +5,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
-import { useIsInVain } from './nextStep.ts';
+import { useIsInVain } from './useNextStep.ts';
 
 /** The running mission, or the failed one while its notice shows. */
 export const ShownMission = createContext<ActiveMission | null>(null);

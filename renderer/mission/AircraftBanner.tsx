@@ -1,5 +1,6 @@
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { isObstacle, useNextStep } from '../flight/nextStep.ts';
+import { isObstacle } from '../flight/nextStep.ts';
+import { useNextStep } from '../flight/useNextStep.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { aircraftRecognitionMessage } from '../looks/aircraftNames.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';

@@ -65,6 +65,16 @@ test.each<[string, string, (flight: Flight) => unknown]>([
   expect([flight.mission.phase, flight.step]).toEqual(['IDLE', 'mas_next_begin']);
 });
 
+test('nobody departs while his crews are being changed, and he reads so', async () => {
+  const notYet = { ok: false, code: 'DEPARTURE_GROUND_CHECK_REQUIRED', retryable: true };
+  const flight = await begin(toJeju, {}, 10, { missionCrewDeparture: async () => notYet });
+  await wait(2000);
+  expect(flight.step).toBeNull();
+  (await import('../state/crewCommit.ts')).usePendingCrewAssignStore.getState().setDraftOpen(true);
+  await wait(2000);
+  expect(flight.step).toBe('mas_departure_crew_unconfirmed');
+});
+
 test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unknown>]>([
   ['paused over lunch', isCruising, (flight) => pause(flight, minutes(45))],
   ['paused while it rolls out', isRollingOut, (flight) => pause(flight, minutes(2))],
@@ -511,12 +521,13 @@ test.each<[string, object, (flight: Flight) => boolean]>([
   expect(flight.mission.canComplete).toBe(true);
 });
 
-test('a contract goes on, however long the simulator is away', async () => {
+test('a contract goes on, however long the simulator is away, but its player is warned', async () => {
   const flight = await begin(toJeju, contract);
   await flight.flyUntil(() => isCruising(flight));
   flight.simulator.obey({ connected: false });
   await wait(minutes(20));
   expect([flight.failures, flight.mission.phase]).toEqual([[], 'IN_FLIGHT']);
+  expect(flight.screen.disconnectSinceMs).not.toBeNull();
 });
 
 test.each([
