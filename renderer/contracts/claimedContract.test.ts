@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
 import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
+import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
 const start = Date.parse('2026-11-01T12:00:00Z');
@@ -28,8 +29,9 @@ const answering = (...answers: unknown[]) => {
 const openTab = async ({
   at = 'ELSE',
   active = true,
+  phase = 'READY',
   ...answers
-}: { at?: string; active?: boolean } & Record<string, unknown>) => {
+}: { at?: string; active?: boolean; phase?: AuthorityPhase } & Record<string, unknown>) => {
   const page = await loadPage(null, answers as Record<string, () => unknown>);
   const { useAuthorityStore } = await import('../state/statusStores.ts');
   const { useMissionTab } = await import('../state/missionTab.ts');
@@ -37,7 +39,7 @@ const openTab = async ({
   const aircraft = [partly<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>(parked)];
   page.usePlayerStore.setState({ aircraft, currentAirportIcao: at });
   page.useMissionStore.setState({ activeMission: active ? mission : null });
-  useAuthorityStore.setState({ status: partly({ phase: 'READY' }) });
+  useAuthorityStore.setState({ status: partly({ phase }) });
   (await import('./claimedContract.ts')).followClaimedContract();
   const { useMissionStore, events } = page;
   return {
@@ -59,6 +61,20 @@ test('the contract begins when the player comes to its departure, and a failure 
   await vi.advanceTimersByTimeAsync(1);
   expect(isStarted()).toBe(true);
   expect(competitiveContractStart).toHaveBeenCalledTimes(2);
+});
+
+test('a contract that waits for the server at its departure says so, and begins when it is back', async () => {
+  const { isStarted } = await openTab({
+    competitiveContractStart: answering({ ok: true, data: started }),
+    at: mission.departure,
+    phase: 'SYNC_ERROR',
+  });
+  const { useAuthorityStore } = await import('../state/statusStores.ts');
+  const { useFlightScreen } = await import('../flight/flightScreen.ts');
+  expect(useFlightScreen.getState().departureError).toEqual({ textKey: 'mas_departure_server_away' });
+  useAuthorityStore.setState({ status: partly({ phase: 'READY' }) });
+  await vi.advanceTimersByTimeAsync(0);
+  expect([isStarted(), useFlightScreen.getState().departureError]).toEqual([true, null]);
 });
 
 test('a definite refusal is not repeated until something has changed', async () => {

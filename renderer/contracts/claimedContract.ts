@@ -36,6 +36,8 @@ export const askForClaim = (): Promise<{ readonly claim: CompetitiveClaim | null
     unanswered: () => null,
   });
 
+const serverAway: FlightScreen['departureError'] = { textKey: 'mas_departure_server_away' };
+
 const beginFlight = (claim: CompetitiveClaim): void => {
   useMissionStore.getState().markCompetitiveStarted(claim);
   useFlightScreen.setState({ departureError: null });
@@ -55,8 +57,13 @@ const watchDeparture = (): Watch => {
     const { activeMission: mission } = useMissionStore.getState();
     const { aircraft, currentAirportIcao } = usePlayerStore.getState();
     if (!mission) failures = 0;
-    const isThere = isReady() && isCompetitiveDepartureReady(mission, currentAirportIcao, aircraft);
+    const isThere = isCompetitiveDepartureReady(mission, currentAirportIcao, aircraft);
     if (!isThere || !mission?.competitiveContractId) return;
+    if (!isReady()) {
+      told = '';
+      if (useFlightScreen.getState().departureError !== serverAway) useFlightScreen.setState({ departureError: serverAway });
+      return;
+    }
     const flown = aircraft.find(({ id }) => id === mission.selectedAircraftId);
     const state = JSON.stringify([mission.id, flown?.status, flown?.ai_status, flown?.hub_move_eta, failures]);
     if (state === told) return;
@@ -78,7 +85,7 @@ const watchDeparture = (): Watch => {
       },
       refused: (failure) => explain({ textKey: 'mas_departure_server_failed', values: { code: reasonOf(failure) } }),
       unanswered: ({ code }) => {
-        explain(code === 'NETWORK_ERROR' ? { textKey: 'mas_departure_server_away' } : null);
+        explain(code === 'NETWORK_ERROR' ? serverAway : null);
         timer = setTimeout(() => {
           if (!isCurrent()) return;
           failures += 1;

@@ -129,7 +129,6 @@ const amends: Readonly<Record<string, (flight: Flight, from: string) => unknown>
 const flownFromArrival = ['mas_next_land', 'mas_next_aircraft', 'mas_next_misfit', 'mas_next_miles'];
 
 test('whoever flies for nothing reads so before he lands, and is paid once he has done what he reads', async () => {
-  const outcomes: Record<string, number> = {};
   for (let round = 0; round < rounds; round += 1) {
     const [kind, accepted] = oneOf(kinds);
     const [place, to] = oneOf(destinations);
@@ -152,13 +151,11 @@ test('whoever flies for nothing reads so before he lands, and is paid once he ha
       const happensAtSec = Math.floor(upTo(Math.random() < 0.5 ? 200 : 2400 / way.simRate));
       const { toldSec, obstacleSec, leftSec } = await land(flight, () => happen(flight), happensAtSec);
       const isPaid = counts(flight);
-      const first = isPaid ? 'paid' : `${flight.step} ${flight.screen.cheatWarning} ${flight.failures.length}`;
-      outcomes[first] = (outcomes[first] ?? 0) + 1;
       // Nobody can be told while nobody sees the flight.
       const isInTime = isPaid || toldSec >= Math.min(10, leftSec - 10);
       const isFair = isPaid && !accepted.isCompetitive && !event.includes('out of sight');
-      const outcome = { story, isPaid, isTold: isTold(flight), isInTime, obstacleSec };
-      expect.soft(outcome).toEqual({ story, isPaid, isTold: !isPaid, isInTime: true, obstacleSec: isFair ? 0 : obstacleSec });
+      const outcome = { isPaid, isTold: isTold(flight), isInTime, obstacleSec };
+      expect.soft(outcome, story).toEqual({ isPaid, isTold: !isPaid, isInTime: true, obstacleSec: isFair ? 0 : obstacleSec });
       const isLost = flight.failures.length > 0 || flight.screen.hasFailed;
       const steps: (string | null)[] = [];
       while (!isLost && !counts(flight) && steps.length < 9) {
@@ -170,16 +167,15 @@ test('whoever flies for nothing reads so before he lands, and is paid once he ha
           await flight.restart();
         }
         isRight = true;
+        flight.setPhase('READY');
         const from = flownFromArrival.includes(step ?? '') ? to : way.from;
         flight.simulator.load(prepareFlight(reference, { ...way, from, aircraft: flown() }));
         await land(flight);
       }
-      if (process.env.SHOW) console.log(story, '|', first, happensAtSec, toldSec, obstacleSec, steps.join(' '), counts(flight));
-      expect.soft({ story, steps, counts: counts(flight) }).toEqual({ story, steps, counts: !isLost });
+      expect.soft({ steps, counts: counts(flight) }, story).toEqual({ steps, counts: !isLost });
     } catch (error) {
       expect.soft(`${story}: ${error}`).toBe(story);
     }
     flight.end();
   }
-  if (process.env.SHOW) console.log(outcomes);
 });
