@@ -323,7 +323,7 @@ const sealWithoutCompany = (sealed: Buffer, { save }: Player): Buffer => {
 const sealRubbish = (_: Buffer, { save }: Player): Buffer => save.cipher.encryptBuffer(Buffer.alloc(9000, 'no save'));
 
 test.each<[string, string, (sealed: Buffer, player: Player) => Buffer, boolean, unknown[]]>([
-  ['in a byte is mended', 'game_state', (sealed) => sealed.fill(0, 5000, 5001), true, ['mine', 0, 'mine']],
+  ['in a byte is mended', 'game_state', (sealed) => sealed.fill((sealed[5000] ?? 0) ^ 1, 5000, 5001), true, ['mine', 0, 'mine']],
   ['in its first page is mended', 'game_state', (sealed) => sealed.fill(0, 32, 4128), true, ['mine', 0, 'mine']],
   ['altogether makes way for the backup', 'game_state', () => Buffer.alloc(9), false, ['other', 4, undefined]],
   ['in all its flights still has the company', 'flight_log', () => Buffer.alloc(9), true, ['mine', 0, undefined]],
