@@ -36,6 +36,7 @@ test.each([
   ['new', { earlier: 'old', usual: 'newer' }, { earlier: 'old', usual: 'newer' }],
   ['played', { earlier: 'old' }, { earlier: 'old', played: 'old' }],
   ['played', { usual: 'taken' }, { usual: 'taken', played: 'taken' }],
+  ['played', { earlier: 'begun since', usual: 'taken' }, { earlier: 'begun since', usual: 'taken', played: 'taken' }],
   ['played', { earlier: 'old', played: 'newer' }, { earlier: 'old', played: 'newer' }],
 ])('the %s save starts beside %o', (save, before, after) => {
   const places = createPlaces(before);

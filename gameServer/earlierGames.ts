@@ -38,7 +38,8 @@ export const takeEarlierGames = (
   const save = path.dirname(folder);
   const isUsual = folder === usualFolder;
   const wasPlayed = isUsual || existsSync(path.join(save, 'account_owner.json'));
-  const from = [earlierFolder, usualFolder].find((place) => existsSync(place));
+  // Where the usual save has taken them already, an earlier version that was started once more has begun new ones.
+  const from = [usualFolder, earlierFolder].find((place) => existsSync(place));
   if (existsSync(folder) || !wasPlayed || !from) return;
   refuseWhenInUse(path.join(from, 'server.db'));
   if (!isUsual) {
