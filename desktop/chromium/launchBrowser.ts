@@ -17,6 +17,13 @@ interface RunningBrowser {
 
 const closesWithinMs = 5000;
 
+/**
+ * The browser makes a socket in a folder of its own there, some 46 letters further down. Linux takes 107 altogether: with more,
+ * the browser ends at once.
+ */
+const chooseTemporaryFolder = ({ TMPDIR }: NodeJS.ProcessEnv): string | undefined =>
+  Buffer.byteLength(TMPDIR ?? '') > 60 ? '/tmp' : TMPDIR;
+
 export const launchBrowser = (program: string, profile: string, look: BrowserLook): RunningBrowser => {
   const browser = spawn(program, browserFlags(look, profile, machine), {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
@@ -24,7 +31,13 @@ export const launchBrowser = (program: string, profile: string, look: BrowserLoo
     detached: process.platform !== 'win32',
     // On Linux these decide on the language and colours of dialogs and frame. Where no LANG is set, as in a container, the
     // browser would stand still over a profile whose path has letters beyond ASCII.
-    env: { LANG: 'C.UTF-8', ...process.env, LANGUAGE: look.locale.replace('-', '_'), ...darkTheme(profile) },
+    env: {
+      LANG: 'C.UTF-8',
+      ...process.env,
+      TMPDIR: chooseTemporaryFolder(process.env),
+      LANGUAGE: look.locale.replace('-', '_'),
+      ...darkTheme(profile),
+    },
   });
   const kill = () => void browser.kill('SIGKILL');
   // Most end by themselves once nobody holds the other end of their pipes.
