@@ -1,11 +1,12 @@
 /** A player with a home folder of their own, who runs the built program. */
-import { execFileSync, spawn } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
-import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
+import { removeFolder } from '../desktop/system/removeFolder.ts';
+import { findProcesses, type Process } from './processes.ts';
 
 interface Run {
   readonly pid: number;
@@ -29,7 +30,7 @@ export interface Player {
   /** Gives the page of the program that runs already. */
   attach(): Promise<Page>;
   /** Whatever runs of the program and its browser. */
-  readProcesses(): string[];
+  readProcesses(): Process[];
   /** Ends what still runs and removes the home folder. */
   leave(): Promise<void>;
 }
@@ -94,10 +95,8 @@ export const createPlayer = (): Player => {
     return started;
   };
 
-  const readProcesses = () =>
-    execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
-      .split('\n')
-      .filter((line) => line.includes(home));
+  // Its last name alone: Windows has more than one way to write the others.
+  const readProcesses = () => findProcesses(path.basename(home));
 
   return {
     home,
@@ -119,9 +118,9 @@ export const createPlayer = (): Player => {
     leave: async () => {
       for (const started of runs) started.kill('SIGKILL');
       await Promise.all(runs.map(({ exitCode }) => exitCode));
-      // The browser is still writing to its profile while it ends. Windows deletes nothing before.
-      if (process.platform !== 'win32') await soon(() => readProcesses().length === 0);
-      await rm(home, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
+      // The browser is still writing to its profile while it ends.
+      await soon(() => readProcesses().length === 0);
+      await removeFolder(home);
     },
   };
 };

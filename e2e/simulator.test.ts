@@ -1,14 +1,11 @@
-import { execFileSync } from 'node:child_process';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
 import { createPlayer } from './player.ts';
+import { findProcesses } from './processes.ts';
 
 /** The process id of the simulator backend that this program has started. */
-const findBackendProcess = (program: number): number => {
-  const processes = execFileSync('ps', ['-eo', 'pid=,ppid=,args='], { encoding: 'utf8' });
-  const [, pid] = new RegExp(`^ *(\\d+) +${program} .*simulatedFlight/main`, 'm').exec(processes) ?? [];
-  return Number(pid);
-};
+const findBackendProcess = (program: number): number =>
+  Number(findProcesses('simulatedFlight').find(({ parent }) => parent === program)?.pid);
 
 test('a backend that is killed in flight comes back with the flight, and the page hears of both', async () => {
   const player = createPlayer();

@@ -1,8 +1,8 @@
 /** Judges the project: types, style, tests. All of it runs at once, each check as a process of its own. */
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
-import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { removeFolder } from '../desktop/system/removeFolder.ts';
 import { run } from './runStep.mjs';
 
 interface Tally {
@@ -42,7 +42,7 @@ const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
     const { isDone } = await run({ command, isShown: true });
     return tallyTests(isDone, existsSync(report) ? JSON.parse(readFileSync(report, 'utf8')) : undefined);
   } finally {
-    await rm(folder, { recursive: true, maxRetries: 10 });
+    await removeFolder(folder).catch(({ message }: Error) => console.warn(message));
   }
 };
 

@@ -27,6 +27,7 @@ test.each([
   ['main/serverLink/call.test.ts', "import { world } from '../../gameServer/world.ts';", true],
   ['desktop/window.ts', "import '../main/main.ts';", false],
   ['tools/build.ts', "import '../main/main.ts';", true],
+  ['tools/build.ts', 'await rm(folder, { recursive: true, maxRetries: 9 });', false],
   ['main/fleet/ferry.ts', "import { createMirror } from '../mirror/mirror.ts';", true],
   ['main/mirror/mirror.ts', "import { ferry } from '../fleet/ferry.ts';", false],
   ['main/fleet/ferry.ts', "import { sell } from '../market/sell.ts';", false],
@@ -59,7 +60,9 @@ test('every file of the project keeps to the folder rules', () => {
   const files = folders.filter(existsSync).flatMap((folder) =>
     readdirSync(folder, { recursive: true, encoding: 'utf8' })
       .filter((file) => /\.(m?js|tsx?)$/.test(file))
-      .map((file) => path.posix.join(folder, file.replaceAll(path.sep, '/'))),
+      .map((file) => path.posix.join(folder, file.replaceAll(path.sep, '/')))
+      // The faults above are its cases.
+      .filter((file) => file !== 'tools/folderRules.test.ts'),
   );
   expect(files).toContain('tools/folderRules.ts');
   expect(files.flatMap((file) => findFolderFaults(file, readFileSync(file, 'utf8')))).toEqual([]);

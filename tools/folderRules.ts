@@ -21,7 +21,7 @@ const allowedFor: Readonly<Record<string, Allowed>> = {
   renderer: { folders: ['rules'], types: ['bridge'], tests: ['bridge', 'desktop', 'main', 'reference'] },
   gameServer: { folders: ['rules', 'reference'] },
   simulatedFlight: { folders: ['rules', 'reference'] },
-  e2e: { folders: [], tests: ['desktop'] },
+  e2e: { folders: ['desktop'] },
 };
 const allowedForTests = ['gameServer', 'simulatedFlight'];
 
@@ -68,6 +68,8 @@ const isTest = (file: string): boolean => /\.test\.tsx?$|(^|\/)test[A-Z]\w*\.tsx
 /** The faults of one file. Its path is relative to the project folder, with slashes. */
 export const findFolderFaults = (file: string, source: string): string[] => {
   const faults = file.split('/').some((name) => emptyName.test(name)) ? [`${file}: name it for its subject`] : [];
+  // With retries of its own, Node.js takes hours where Windows keeps a file back.
+  if (/\bmaxRetries\b/.test(source)) faults.push(`${file}: delete folders with removeFolder`);
   const folder = file.split('/')[0] ?? '';
   const allowed = allowedFor[folder];
   if (!allowed) return faults;

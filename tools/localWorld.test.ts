@@ -6,6 +6,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
 import { expect, onTestFinished, test } from 'vitest';
+import { removeFolder } from '../desktop/system/removeFolder.ts';
 import { createTestPlayer } from '../gameServer/testPlayer.ts';
 import { createTokens } from '../gameServer/transport/tokens.ts';
 
@@ -30,16 +31,17 @@ interface Server {
 
 const createHome = (): string => {
   const home = mkdtempSync(path.join(tmpdir(), 'world-'));
-  // The servers end a moment after their games.
-  onTestFinished(() => rmSync(home, { recursive: true, maxRetries: 20 }));
+  onTestFinished(() => removeFolder(home));
   return home;
 };
 
 const startGame = async (home: string, ...args: string[]) => {
   const env = { ...process.env, HOME: home, USERPROFILE: home, XDG_CONFIG_HOME: home, APPDATA: home };
   const options = ['--input-type=module', '--eval', game, '--', ...args];
-  const running = spawn(process.execPath, options, { env, stdio: ['ignore', 'pipe', 'inherit'] });
-  const ended = once(running, 'exit');
+  const running = spawn(process.execPath, options, { env, stdio: ['ignore', 'pipe', 'pipe'] });
+  running.stderr.pipe(process.stderr, { end: false });
+  // Its servers write there too: once nobody does any more, they have closed their files.
+  const ended = once(running, 'close');
   const kill = async () => {
     running.kill('SIGKILL');
     await ended;

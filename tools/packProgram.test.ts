@@ -1,14 +1,15 @@
-import { execFileSync, spawn } from 'node:child_process';
+import { spawn } from 'node:child_process';
 import { generateKeyPairSync } from 'node:crypto';
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { rm } from 'node:fs/promises';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { lastWord } from '../desktop/chromium/testLastWord.ts';
+import { removeFolder } from '../desktop/system/removeFolder.ts';
 import { attachToGame, forgetDevtools } from '../e2e/player.ts';
+import { findProcesses } from '../e2e/processes.ts';
 import { createSaveCipher, saveCipherSettings } from '../main/save/saveCipher.ts';
 import { workerBase } from '../main/serverLink/serverAddress.ts';
 import { ownRuntime, packProgram, publishUpdate } from './packProgram.ts';
@@ -49,13 +50,10 @@ const preload = `
 
 /** What still runs of the program, and its folder. */
 const endAll = async (folder: string): Promise<void> => {
-  const isOwn = (line: string): boolean => line.includes(folder);
-  const list = (): string[] => execFileSync('ps', ['-eo', 'pid,args'], { encoding: 'utf8' }).split('\n').filter(isOwn);
-  if (process.platform !== 'win32') {
-    for (const line of list()) process.kill(Number.parseInt(line, 10), 'SIGKILL');
-    await expect.poll(list).toEqual([]);
-  }
-  await rm(folder, { recursive: true, force: true, maxRetries: 20 });
+  const list = () => findProcesses(path.basename(folder));
+  for (const { pid } of list()) process.kill(pid, 'SIGKILL');
+  await expect.poll(list).toEqual([]);
+  await removeFolder(folder);
 };
 
 test('a packed program starts, and makes itself the next version', async () => {
@@ -72,7 +70,7 @@ test('a packed program starts, and makes itself the next version', async () => {
   const address = await serve(path.dirname(next));
   for (const folder of [game, next]) pointTo(address, folder);
   // They take as long as all the rest.
-  for (const name of ['images', 'sounds', 'videos']) await rm(path.join(next, 'dist/renderer', name), { recursive: true });
+  for (const name of ['images', 'sounds', 'videos']) rmSync(path.join(next, 'dist/renderer', name), { recursive: true });
   publishUpdate(next, '1.1.0', ownRuntime.system, privateKey);
 
   mkdirSync(userData);

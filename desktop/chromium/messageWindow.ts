@@ -1,7 +1,7 @@
 import { mkdirSync, mkdtempSync } from 'node:fs';
-import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
+import { removeFolder } from '../system/removeFolder.ts';
 import { createMessagePage } from './firstPage.ts';
 import { launchBrowser } from './launchBrowser.ts';
 import { startPageServer } from './pageServer.ts';
@@ -33,7 +33,7 @@ export const showMessageWindow = async (title: string, message: string, locale: 
     await ended;
   } finally {
     server.close();
-    // A helper of the browser may still be writing.
-    await rm(profile, { recursive: true, force: true, maxRetries: 5 });
+    // The player has read the message, whatever is left of its window.
+    await removeFolder(profile).catch(({ message }: Error) => console.warn(`[window] ${message}`));
   }
 };

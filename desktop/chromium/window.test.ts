@@ -1,11 +1,11 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
-import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { FlushablePageMessages } from '../page/messages.ts';
+import { removeFolder } from '../system/removeFolder.ts';
 import { freeBusyPage } from './busyPage.ts';
 import { findBrowser } from './findBrowser.ts';
 import { showMessageWindow } from './messageWindow.ts';
@@ -86,7 +86,7 @@ beforeAll(async () => {
 afterAll(async () => {
   window.destroy();
   await window.ended;
-  await rm(profile, { recursive: true, force: true, maxRetries: 5 });
+  await removeFolder(profile);
 });
 
 const attach = async (folder: string): Promise<Page> => {
@@ -111,7 +111,8 @@ test.skipIf(process.platform === 'win32')('a browser that shows a page but obeys
 });
 
 test('a message stays until the player has answered it', async () => {
-  const places = path.join(profile, 'messages');
+  // As long as a player's temporary folder may be.
+  const places = path.join(profile, 'messages'.padEnd(50, '-'));
   mkdirSync(places);
   onTestFinished(() => void vi.unstubAllEnvs());
   vi.stubEnv('TMPDIR', places).stubEnv('TEMP', places);

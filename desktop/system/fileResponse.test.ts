@@ -1,8 +1,9 @@
-import { mkdirSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { choosePiece, fileResponse } from './fileResponse.ts';
+import { removeFolder } from './removeFolder.ts';
 
 const piece = 256 * 1024;
 const sound = Buffer.from(Array.from({ length: 700_000 }, (_, index) => index % 251));
@@ -15,7 +16,7 @@ beforeAll(() => {
   mkdirSync(path.join(folder, 'folder.html'));
 });
 
-afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }));
+afterAll(() => removeFolder(folder));
 
 const read = (name: string, headers: Record<string, string> = {}, method = 'GET'): Promise<Response> =>
   fileResponse(path.join(folder, name), new Request('http://app.localhost/', { headers, method }));

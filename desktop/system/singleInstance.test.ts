@@ -1,10 +1,11 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { removeFolder } from './removeFolder.ts';
 import { createSingleInstanceLock } from './singleInstance.ts';
 
 const program = `
@@ -30,10 +31,10 @@ beforeEach(() => {
   starts = [];
 });
 
-afterEach(() => {
+afterEach(async () => {
   for (const start of starts) start.process.kill('SIGKILL');
   // Until they have ended, Windows deletes none of their files.
-  rmSync(folder, { recursive: true, maxRetries: 10 });
+  await removeFolder(folder);
 });
 
 const prepareProgram = (): Start => {

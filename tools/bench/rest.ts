@@ -1,7 +1,6 @@
 /** What the game takes of the processor while nothing goes on, beside the same browser with next to nothing in its window. */
 import { spawn } from 'node:child_process';
 import { mkdtempSync, readFileSync } from 'node:fs';
-import { rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -9,6 +8,7 @@ import WebSocket from 'ws';
 import { browserFlags } from '../../desktop/chromium/browserFlags.ts';
 import { findBrowser } from '../../desktop/chromium/findBrowser.ts';
 import { machine } from '../../desktop/chromium/machine.ts';
+import { removeFolder } from '../../desktop/system/removeFolder.ts';
 import { foundCompany } from '../../e2e/company.ts';
 import { startSandbox } from '../../gameServer/sandbox.ts';
 
@@ -127,7 +127,7 @@ const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
     await ended;
     await captain.leave();
     await sandbox.close();
-    await rm(folder, { recursive: true, force: true, maxRetries: 20, retryDelay: 50 });
+    await removeFolder(folder);
   }
 };
 
