@@ -23,7 +23,9 @@ export const createSystemDesktop = (): Desktop => {
   const packaged = isPackaged(folders.application);
   // The same as the date formatter's, which takes 20 ms to tell it.
   const { locale } = new Intl.PluralRules().resolvedOptions();
-  const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY;
+  // Only on Linux do they name the displays. Elsewhere there is one, unless it is said to be none.
+  const { DISPLAY = process.platform === 'linux' ? '' : 'the only one', WAYLAND_DISPLAY } = process.env;
+  const headless = !DISPLAY && !WAYLAND_DISPLAY;
   let window: ChromiumWindow | undefined;
 
   /** One for each browser of this computer, the best first. They can't have one profile together. */

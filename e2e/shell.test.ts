@@ -80,10 +80,9 @@ test.each([
     '[app] Wingloom can’t write to a place that it needs for saves and settings',
   ],
 ])('with %o the program says in one sentence why it does not start', async (environment, sentence) => {
-  const run = newPlayer().run({ ...environment, DISPLAY: '', WAYLAND_DISPLAY: '' });
-  await expect.poll(run.log).toContain(sentence);
-  // Where there is a screen, the player has to answer first.
-  if (process.platform === 'linux') expect(await run.exitCode).toBe(1);
+  const run = newPlayer().run(environment);
+  expect(await run.exitCode).toBe(1);
+  expect(run.log()).toContain(sentence);
   expect(run.log()).not.toMatch(/^ +at /m);
 });
 

@@ -11,8 +11,8 @@ import { type Sandbox, type SandboxOptions, startSandbox } from './sandbox.ts';
 export interface TestSandbox extends Sandbox {
   /** The server's time. */
   readonly now: () => ServerMs;
-  /** It is killed, and starts again at the same address. What a test has ordered of it is forgotten. */
-  restart(): Promise<void>;
+  /** It ends, and starts again at the same address. What a test has ordered of it is forgotten. */
+  restart(meanwhile?: () => void): Promise<void>;
   /** However often the program asks meanwhile, each answer to this call gets lost. */
   loseAnswers<End>(path: string, ask: () => End | Promise<End>): Promise<End>;
 }
@@ -42,9 +42,10 @@ export const startTestSandbox = async (options: Partial<SandboxOptions> = {}): P
       switches.calm({});
       return end;
     },
-    restart: async () => {
+    restart: async (meanwhile = () => undefined) => {
       const aheadMs = now() - Date.now();
       await running.close();
+      meanwhile();
       const { port, hostname } = new URL(address);
       const server = createServer().listen(Number(port), hostname);
       await once(server, 'listening');

@@ -52,7 +52,7 @@ export const withImports = (file, known = new Set()) => {
   // What isn't there the build itself will name.
   const source = existsSync(whole) ? readFileSync(whole, 'utf8') : '';
   for (const [, target = ''] of source.matchAll(/^(?:import|export)\s(?!type\s)(?:[^'"]*\sfrom\s)?'(\.[^']+)'/gm)) {
-    const imported = path.join(path.dirname(file), target);
+    const imported = path.posix.join(path.posix.dirname(file), target);
     if (!known.has(imported)) withImports(imported, known);
   }
   return known;

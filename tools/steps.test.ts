@@ -58,7 +58,7 @@ test('what a builder imports is found however far away it is, but for types', as
   write(path.join(project, 'rules/kinds.ts'), "import { items } from '../tools/items.ts';");
   const { withImports } = await load(project, 'steps.mjs');
   const found = ['tools/data/build.ts', 'tools/items.ts', 'rules/kinds.ts', 'gone.ts'];
-  expect([...withImports('tools/data/build.ts')]).toEqual(found.map(path.normalize));
+  expect([...withImports('tools/data/build.ts')]).toEqual(found);
 });
 
 test.skipIf(process.platform === 'win32')('packages that were not written whole are installed again', () => {

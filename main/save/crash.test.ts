@@ -29,8 +29,8 @@ const runAndKill = async (save: TemporarySave, betweenFiles: boolean): Promise<s
     child.kill('SIGKILL');
   }
   await closed;
-  // On Windows a killed process has no signal, but the code of one that failed.
-  const wasKilled = process.platform === 'win32' ? child.exitCode === 1 : child.signalCode === 'SIGKILL';
+  // On Windows a process that kills itself has no signal, but the code of one that failed.
+  const wasKilled = child.signalCode === 'SIGKILL' || (process.platform === 'win32' && child.exitCode === 1);
   if (!wasKilled) throw new Error(`It ended by itself:\n${await errors}`);
   return told.join('').split('\n').slice(0, -1);
 };

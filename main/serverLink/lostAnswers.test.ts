@@ -171,6 +171,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
   const amounts = (rows: readonly unknown[]) => rows.map((amount) => Math.abs(Number(amount))).sort((a, b) => a - b);
   const books = new Sqlite(path.join(folder, 'server', 'server.db'), { readonly: true });
   const booked = books.prepare("SELECT amount FROM books WHERE reason IN ('LOAN', 'LOAN_REPAYMENT')").pluck().all();
+  books.close();
   const ledger = played.flightLog.prepare('SELECT amount FROM transaction_log').pluck().all();
   const wished = wishes.map(({ amount }) => amount);
   expect(amounts(booked)).toEqual(wished);

@@ -43,8 +43,7 @@ test('a game whose server has lost its last hours takes over what is left, and g
   // A killed server makes no other copy: that of this start is what remains.
   mkdirSync(path.join(folder, 'server.db.copy.new'));
   expect(await playOn()).toBeGreaterThan(wishes.length / 2);
-  rmSync(path.join(folder, 'server.db'));
-  await sandbox.restart();
+  await sandbox.restart(() => rmSync(path.join(folder, 'server.db')));
 
   const bringInLine = () => vi.waitFor(async () => expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
   await bringInLine();

@@ -1,17 +1,19 @@
 import { fork } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync, symlinkSync } from 'node:fs';
+import { mkdtempSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { text } from 'node:stream/consumers';
 import { expect, onTestFinished, test } from 'vitest';
+import { removeFolder } from '../../desktop/system/removeFolder.ts';
 import { takeTurn } from './turn.ts';
 
 test('whoever draws beside a game that is killed ends with it, also while another one has the turn', async () => {
   const project = mkdtempSync(path.join(tmpdir(), 'turn-'));
-  onTestFinished(() => rmSync(project, { recursive: true, maxRetries: 20 }));
+  onTestFinished(() => removeFolder(project));
   for (const name of ['node_modules', 'resources']) symlinkSync(path.resolve(name), path.join(project, name), 'junction');
-  await takeTurn(path.join(project, 'dist/pictures'));
+  const turn = await takeTurn(path.join(project, 'dist/pictures'));
+  onTestFinished(() => void turn.close());
   const painter = fork(path.resolve('tools/pictures/build.ts'), ['--beside'], { cwd: project, execArgv: [], silent: true });
   onTestFinished(() => void painter.kill('SIGKILL'));
   painter.disconnect();

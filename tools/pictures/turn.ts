@@ -7,11 +7,15 @@ import Sqlite, { type Database } from 'better-sqlite3';
 // A handle to which nothing refers would end its transaction with the next garbage collection.
 let turn: Database;
 
-/** A transaction held open is the sign: the operating system ends it with this process, however that dies. */
-export const takeTurn = async (folder: string): Promise<void> => {
+/**
+ * A transaction held open is the sign: the operating system ends it with this process, however that dies. Closing what this
+ * gives ends it before.
+ */
+export const takeTurn = async (folder: string): Promise<Database> => {
   mkdirSync(folder, { recursive: true });
   turn = new Sqlite(path.join(folder, 'turn.lock'), { timeout: 0 });
   while (!isMine()) await setTimeout(300);
+  return turn;
 };
 
 const isMine = (): boolean => {

@@ -1,2 +1,2 @@
 /** Without a display the game's window has a large screen of its own. On a smaller one a script's clicks would miss. */
-for (const name of ['DISPLAY', 'WAYLAND_DISPLAY']) delete process.env[name];
+for (const name of ['DISPLAY', 'WAYLAND_DISPLAY']) process.env[name] = '';
