@@ -23,7 +23,7 @@ export const createSystemDesktop = (): Desktop => {
   const packaged = isPackaged(folders.application);
   // The same as the date formatter's, which takes 20 ms to tell it.
   const { locale } = new Intl.PluralRules().resolvedOptions();
-  // Only on Linux do they name the displays. Elsewhere there is one, unless it is said to be none.
+  // On Linux these name the displays. Elsewhere there is one, unless an empty `DISPLAY` says that there is none.
   const { DISPLAY = process.platform === 'linux' ? '' : 'the only one', WAYLAND_DISPLAY } = process.env;
   const headless = !DISPLAY && !WAYLAND_DISPLAY;
   let window: ChromiumWindow | undefined;

@@ -6,7 +6,10 @@ import { createPlayer } from './player.ts';
 
 const sandbox = await startTestSandbox();
 
-test('players who share a computer each come back to their own company, in its language and with its whole ledger', async () => {
+// There the page to sign in opens in the browser of whoever runs this, and nobody chooses an account.
+const onWindows = process.platform === 'win32';
+
+test.skipIf(onWindows)('players who share a computer each come back to their own company, language and ledger', async () => {
   for (const account of ['anna', 'ben']) await createTestPlayer(sandbox, account).foundCompany();
   const player = createPlayer();
   onTestFinished(player.leave);

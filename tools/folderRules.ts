@@ -69,7 +69,7 @@ const isTest = (file: string): boolean => /\.test\.tsx?$|(^|\/)test[A-Z]\w*\.tsx
 export const findFolderFaults = (file: string, source: string): string[] => {
   const faults = file.split('/').some((name) => emptyName.test(name)) ? [`${file}: name it for its subject`] : [];
   // With retries of its own, Node.js takes hours where Windows keeps a file back.
-  if (/\bmaxRetries\b/.test(source)) faults.push(`${file}: delete folders with removeFolder`);
+  if (/\brecursive: true,[^}]*\bmaxRetries\b/.test(source)) faults.push(`${file}: delete folders with removeFolder`);
   const folder = file.split('/')[0] ?? '';
   const allowed = allowedFor[folder];
   if (!allowed) return faults;

@@ -24,11 +24,11 @@ export const removeFolder = async (folder: string): Promise<void> => {
 
 /** Gives what is left. */
 const removeWhatIsFree = (place: string): string[] => {
-  const isFolder = lstatSync(place).isDirectory();
+  const isFolder = lstatSync(place, { throwIfNoEntry: false })?.isDirectory();
   const held = isFolder ? readdirSync(place).flatMap((name) => removeWhatIsFree(path.join(place, name))) : [];
   if (held.length > 0) return held;
   try {
-    rmSync(place, { recursive: true });
+    rmSync(place, { recursive: true, force: true });
     return [];
   } catch {
     return [place];
