@@ -118,8 +118,8 @@ export const createPlayer = (): Player => {
     leave: async () => {
       for (const started of runs) started.kill('SIGKILL');
       await Promise.all(runs.map(({ exitCode }) => exitCode));
-      // The browser is still writing to its profile while it ends.
-      await soon(() => readProcesses().length === 0);
+      // The browser is still writing to its profile while it ends. Windows deletes nothing before.
+      if (process.platform !== 'win32') await soon(() => readProcesses().length === 0);
       await removeFolder(home);
     },
   };
