@@ -51,7 +51,13 @@ const preload = `
 /** What still runs of the program, and its folder. */
 const endAll = async (folder: string): Promise<void> => {
   const list = () => findProcesses(path.basename(folder));
-  for (const { pid } of list()) process.kill(pid, 'SIGKILL');
+  for (const { pid } of list()) {
+    try {
+      process.kill(pid, 'SIGKILL');
+    } catch {
+      // It has ended just now.
+    }
+  }
   await expect.poll(list).toEqual([]);
   await removeFolder(folder);
 };
