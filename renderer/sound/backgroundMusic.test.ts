@@ -64,6 +64,17 @@ test('every piece is played once before one comes again', async () => {
   expect(played).toHaveLength(10);
 });
 
+test('a piece that can not be played is followed by the next one, and when none can, the game tries again later', () => {
+  const fail = () => FakeAudio.all.at(-1)?.dispatchEvent(new Event('error'));
+  fail();
+  expect(FakeAudio.all).toHaveLength(2);
+  FakeAudio.all.at(-1)?.finish();
+  for (let times = 0; times < 20; times += 1) fail();
+  expect(FakeAudio.all).toHaveLength(11);
+  music.followGame();
+  expect(FakeAudio.all).toHaveLength(12);
+});
+
 test('a mission is flown in silence, unless the player wants music with it', () => {
   game.hasMission = true;
   tell('wl:mission-accepted');

@@ -64,7 +64,7 @@ export const createBackgroundMusic = ({ isEntered, hasMission }: GameForMusic) =
   let queue: string[] = [];
   let fadeTimer: ReturnType<typeof setInterval> | undefined;
   /** A piece of an earlier shuffle must not go on with the next one. */
-  let shuffle = { isLive: false };
+  let shuffle = { isLive: false, failures: 0 };
   /** Why the music has to wait. */
   const holds = { film: false, approach: false, landing: false, mission: false };
 
@@ -77,15 +77,19 @@ export const createBackgroundMusic = ({ isEntered, hasMission }: GameForMusic) =
     const track = new Audio(queue.shift());
     track.volume = getMusicVolume01();
     current = track;
-    track.addEventListener('ended', () => {
+    const goOn = (failures: number) => (): void => {
       if (current === track) current = null;
-      playNext(own);
-    });
+      own.failures = failures;
+      // One after the other: nothing can be played, until something in the game starts the music again.
+      if (failures < BGM_TRACKS.length) playNext(own);
+    };
+    track.addEventListener('ended', goOn(0));
+    track.addEventListener('error', goOn(own.failures + 1));
     start(track);
   };
   const startBgmShuffle = (): void => {
     shuffle.isLive = false;
-    shuffle = { isLive: true };
+    shuffle = { isLive: true, failures: 0 };
     queue = shuffleArray(BGM_TRACKS);
     playNext(shuffle);
   };
