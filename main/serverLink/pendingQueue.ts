@@ -137,7 +137,7 @@ export const createPendingQueue = ({ storage, now, onDiagnostic }: PendingQueueS
       const operations = stored.read();
       const removed = operations.find((operation) => operation.id === id);
       if (!removed) return;
-      stored.write(operations.filter((operation) => operation !== removed));
+      stored.leave(operations.filter((operation) => operation !== removed));
       report(outcome === 'permanent' ? 'PENDING_PERMANENT_REJECTION' : 'PENDING_RETRY_SUCCEEDED', removed, code);
     },
     recordAttempt: (id, failure) => {

@@ -96,20 +96,20 @@ export const createRequestJournal = ({ storage, uuid, now }: RequestJournalServi
       const entry = entries.find((each) => each.requestId === requestId);
       if (!entry) return null;
       const isFollowed = entry.next !== undefined;
-      stored.write(isFollowed ? replace(entries, { ...entry, isAnswered: true }) : entries.filter((each) => each !== entry));
+      stored.leave(isFollowed ? replace(entries, { ...entry, isAnswered: true }) : entries.filter((each) => each !== entry));
       return entry.next ?? null;
     },
     complete: (requestId) => {
       const entries = stored.read();
       const others = entries.filter((entry) => entry.requestId !== requestId);
-      if (others.length < entries.length) stored.write(others);
+      if (others.length < entries.length) stored.leave(others);
     },
     takeBack: (requestId, before) =>
-      stored.write(stored.read().flatMap((entry) => (entry.requestId === requestId ? (before ?? []) : entry))),
+      stored.leave(stored.read().flatMap((entry) => (entry.requestId === requestId ? (before ?? []) : entry))),
     pending: () => stored.read().filter(isPending),
     openSteps: (accountId) =>
       stored.read().flatMap((entry) => (isPending(entry) || entry.accountId !== accountId ? [] : (stepOf(entry) ?? []))),
-    endSteps: (accountId, isOver) => stored.write(withoutSteps(stored.read(), accountId, isOver)),
+    endSteps: (accountId, isOver) => stored.leave(withoutSteps(stored.read(), accountId, isOver)),
     findPending: (endpoint, fingerprint = null, accountId = null) => find(stored.read(), endpoint, fingerprint, accountId),
   };
 };

@@ -16,6 +16,10 @@ const telling = (storage: TextStorage, onWritten: () => void): TextStorage => ({
     storage.write(text);
     onWritten();
   },
+  writeOnceFree: (text) => {
+    storage.writeOnceFree(text);
+    onWritten();
+  },
 });
 
 export const createRequestRecords = (

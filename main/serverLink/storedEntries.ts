@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { fields, list, oneOf, readStored } from '../../rules/shapes.ts';
+import { errorText } from '../errorText.ts';
 import { type Fields, fieldsOf } from '../untypedFields.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 
@@ -9,28 +10,51 @@ export interface TextStorage {
   /** Null when nothing has been stored yet. */
   read(): string | null;
   write(text: string): void;
+  /**
+   * For a text that only leaves out what is over. It holds at once, also while a full disk or a virus scanner keeps it from
+   * the file, which gets it with the next one.
+   */
+  writeOnceFree(text: string): void;
   /** Keeps a text that can't be understood under another name, so that the next one doesn't replace it. */
   setAside(): void;
 }
 
-export const createFileStorage = (filePath: string): TextStorage => ({
-  read: () => {
-    try {
-      return readFileSync(filePath, 'utf8');
-    } catch (error) {
-      // Any other failure must stop the caller: he would write an empty list over a full one.
-      if (error instanceof Error && 'code' in error && error.code === 'ENOENT') return null;
-      throw error;
-    }
-  },
-  write: (text) => writeFileAtomicSync(filePath, text),
-  setAside: () => moveFile(filePath, `${filePath}.damaged-${Date.now()}`),
-});
+export const createFileStorage = (filePath: string): TextStorage => {
+  let waiting: string | null = null;
+  const write = (text: string): void => {
+    writeFileAtomicSync(filePath, text);
+    waiting = null;
+  };
+  return {
+    read: () => {
+      if (waiting !== null) return waiting;
+      try {
+        return readFileSync(filePath, 'utf8');
+      } catch (error) {
+        // Any other failure must stop the caller: he would write an empty list over a full one.
+        if (error instanceof Error && 'code' in error && error.code === 'ENOENT') return null;
+        throw error;
+      }
+    },
+    write,
+    writeOnceFree: (text) => {
+      try {
+        write(text);
+      } catch (error) {
+        console.error('[server] A list of open requests can not be written yet:', errorText(error));
+        waiting = text;
+      }
+    },
+    setAside: () => moveFile(filePath, `${filePath}.damaged-${Date.now()}`),
+  };
+};
 
 interface StoredEntries<Entry> {
   /** A list of its own for each caller. */
   read(): Entry[];
   write(entries: readonly Entry[]): void;
+  /** What is missing in it is over, whatever becomes of the file. */
+  leave(entries: readonly Entry[]): void;
 }
 
 /** `readEntry` gives null for what is no entry. */
@@ -49,8 +73,11 @@ export const createStoredEntries = <Entry>(
     }
     return entries.flatMap((entry) => readEntry(fieldsOf(entry)) ?? []);
   },
-  write: (entries) => storage.write(JSON.stringify({ version: 1, entries })),
+  write: (entries) => storage.write(toText(entries)),
+  leave: (entries) => storage.writeOnceFree(toText(entries)),
 });
+
+const toText = (entries: readonly unknown[]): string => JSON.stringify({ version: 1, entries });
 
 const storedEntries = fields({ version: oneOf(1), entries: list });
 
