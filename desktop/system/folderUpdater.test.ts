@@ -124,6 +124,20 @@ test.each([
   expect(existsSync(application)).toBe(true);
 });
 
+test('while the new version is held, the old one has its place', () => {
+  const root = mkdtempSync(path.join(tmpdir(), 'swap-'));
+  onTestFinished(() => rmSync(root, { recursive: true, force: true }));
+  for (const name of ['game', 'game.next']) mkdirSync(path.join(root, name));
+  const script = swapScript
+    .replace('const move = (from, to) => {', 'const move = (from, to) => { if (from === next) return;')
+    .replace('await wait(200)', "appendFileSync('places', existsSync(application) ? '+' : '-')")
+    .replace('existsSync,', 'appendFileSync, existsSync,');
+  const { pid: ended } = spawnSync(process.execPath, ['--version']);
+  const args = ['--input-type=module', '-e', script, `${ended}`, path.join(root, 'game'), path.join(root, 'game.next')];
+  spawnSync(process.execPath, args, { cwd: root });
+  expect(readFileSync(path.join(root, 'places'), 'utf8')).toMatch(/^[+]+$/);
+});
+
 test.each([
   ['of another version than was signed', { version: '9.0.0' }, 'own', 'UPDATE_NOT_GENUINE'],
   ['with other contents', { sha512: '00' }, 'own', 'UPDATE_NOT_GENUINE'],

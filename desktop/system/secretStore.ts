@@ -4,10 +4,11 @@
  * needs, so that a store which fails once leaves what was written with the other key readable.
  */
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
-import { existsSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import path from 'node:path';
 import type { SecretStore } from '../desktop.ts';
+import { moveFile } from './onceFree.ts';
 
 /** Reading gives null where no key was ever written. Both fail when the place can't be reached. */
 export interface KeyPlace {
@@ -120,7 +121,7 @@ const keyFile = (file: () => string): KeyPlace => ({
     const key = statSync(file()).isFile() ? readFileSync(file()) : null;
     if (key?.length === keyLength) return key;
     console.warn(`[secrets] The key file is damaged and set aside: ${file()}.damaged`);
-    renameSync(file(), `${file()}.damaged`);
+    moveFile(file(), `${file()}.damaged`);
     return null;
   },
   write: (key) => {
@@ -128,6 +129,6 @@ const keyFile = (file: () => string): KeyPlace => ({
     // A leftover would keep its own access rights.
     rmSync(unfinished, { force: true });
     writeFileSync(unfinished, key, { mode: 0o600, flag: 'wx', flush: true });
-    renameSync(unfinished, file());
+    moveFile(unfinished, file());
   },
 });

@@ -40,6 +40,8 @@ try {
 for (let left = 50; left > 0 && existsSync(next); left -= 1) {
   if (existsSync(application)) move(application, previous);
   if (!existsSync(application)) move(next, application);
+  // Whoever switches off meanwhile finds the old version in its place.
+  if (!existsSync(application)) move(previous, application);
   if (existsSync(next)) await wait(200);
 }
 for (let left = 50; left > 0 && !existsSync(application); left -= 1) {

@@ -1,7 +1,8 @@
 /** What was read of the installed aircraft, kept for the next start. */
 import { randomUUID } from 'node:crypto';
-import { mkdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises';
+import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import path from 'node:path';
+import { moveFile } from '../../../desktop/system/onceFree.ts';
 import { fields, flag, listOf, number, oneOf, or, readStored, recordOf, text } from '../../../rules/shapes.ts';
 import type { ConfigFile } from './aircraftGraph.ts';
 
@@ -67,10 +68,10 @@ export const writeAircraftIndex = async (file: string, cache: AircraftIndexCache
   await mkdir(path.dirname(file), { recursive: true });
   try {
     await writeFile(unfinished, JSON.stringify({ ...cache, misses: cache.misses.slice(-MAX_MISSES) }), { flag: 'wx' });
-    await rename(unfinished, file);
+    moveFile(unfinished, file);
   } catch (error) {
     // What counts is the first failure.
-    await rm(unfinished, { force: true }).catch(() => undefined);
+    await rm(unfinished, { force: true, maxRetries: 10 }).catch(() => undefined);
     throw error;
   }
 };
