@@ -1,7 +1,8 @@
 import { spawn } from 'node:child_process';
 import { generateKeyPairSync } from 'node:crypto';
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { createServer } from 'node:http';
+import http from 'node:http';
+import https from 'node:https';
 import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -13,21 +14,26 @@ import { findProcesses } from '../e2e/processes.ts';
 import { createSaveCipher, saveCipherSettings } from '../main/save/saveCipher.ts';
 import { workerBase } from '../main/serverLink/serverAddress.ts';
 import { ownRuntime, packProgram, publishUpdate } from './packProgram.ts';
+import { scanner } from './testCertificate.ts';
+
+/** Nobody can tell Windows to trust a certificate for one program alone. */
+const isScanned = process.platform !== 'win32';
 
 /** Answers as the game server that offers the update, and as the host that has it. */
 const serve = async (folder: string): Promise<string> => {
-  const server = createServer(({ url = '' }, response) => {
-    const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const answer: http.RequestListener = ({ url = '' }, response) => {
     if (url.startsWith('/update/latest?')) response.end(JSON.stringify({ feedUrl: `${address}/feed`, accessToken: 'access' }));
     else if (url.startsWith('/feed/')) response.end(readFileSync(path.join(folder, path.basename(url))));
     else response.writeHead(503).end();
-  });
+  };
+  const server = isScanned ? https.createServer(scanner, answer) : http.createServer(answer);
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   onTestFinished(() => {
     server.closeAllConnections();
     server.close();
   });
-  return `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const address = `${isScanned ? 'https' : 'http'}://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  return address;
 };
 
 /** The packed program knows only the server of the released game, asks others for the time, and has a window that nobody can drive. */
@@ -62,7 +68,7 @@ const endAll = async (folder: string): Promise<void> => {
   await removeFolder(folder);
 };
 
-test('a packed program starts, and makes itself the next version', async () => {
+test('a packed program starts, and makes itself the next version, also where a virus scanner looks into its connections', async () => {
   const root = mkdtempSync(path.join(tmpdir(), 'packed-'));
   onTestFinished(() => endAll(root));
   // A player may have any name.
@@ -80,6 +86,8 @@ test('a packed program starts, and makes itself the next version', async () => {
   publishUpdate(next, '1.1.0', ownRuntime.system, privateKey);
 
   mkdirSync(userData);
+  const trusted = path.join(home, 'trusted.pem');
+  writeFileSync(trusted, scanner.cert);
   const account = Buffer.from(JSON.stringify({ google_sub: 'player', save_token: 'token' }));
   writeFileSync(path.join(userData, 'auth.dat'), createSaveCipher(saveCipherSettings).encryptBuffer(account));
   const starter = path.join(game, process.platform === 'win32' ? 'Wingloom.cmd' : 'Wingloom');
@@ -89,6 +97,8 @@ test('a packed program starts, and makes itself the next version', async () => {
       ...Object.fromEntries(['HOME', 'USERPROFILE', 'APPDATA', 'XDG_CONFIG_HOME', 'XDG_CACHE_HOME'].map((name) => [name, home])),
       // His key then lies in a file, and not in the store of whoever runs this test.
       DBUS_SESSION_BUS_ADDRESS: '',
+      // Of this system.
+      SSL_CERT_FILE: trusted,
       NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(preload)}`,
     },
     shell: true,

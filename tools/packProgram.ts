@@ -100,10 +100,10 @@ const windowsStart = [
   '',
 ].join('\r\n');
 
-/** For that start: when one of these is missing, no window opens that could say so. */
+/** For that start: without one of these the game can't even say what is wrong. */
 const listNeeded = (folder: string): string =>
   readdirSync(folder, { recursive: true, encoding: 'utf8' })
-    .filter((name) => /\.(js|node|html|css|db)$|package\.json$/.test(name))
+    .filter((name) => /^(dist.main|node_modules).*(\.js|package\.json)$/.test(name))
     .join('\n');
 
 /** `key`: with which the next versions will be signed too. Without it this one takes none. */

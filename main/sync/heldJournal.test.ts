@@ -57,8 +57,7 @@ test('each wish has one answer, and what was answered with yes was booked for it
     books.close();
     rmSync(folder, { recursive: true, force: true });
   });
-  const countBooked = (call: string) =>
-    books.prepare('SELECT COUNT(*) FROM answers WHERE path = ?').pluck().get(call);
+  const countBooked = (call: string) => books.prepare('SELECT COUNT(*) FROM answers WHERE path = ?').pluck().get(call);
 
   // The others need somebody, or something, that he could have given away before.
   const wishes = createWishes(switches).filter(
