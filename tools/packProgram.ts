@@ -83,6 +83,7 @@ const collectLicences = (): string => {
   return [others.slice(0, others.lastIndexOf('|') + 1), ...texts].join(`\n\n${'='.repeat(80)}\n\n`);
 };
 
+// Where a company or a school looks into encrypted connections, only the system trusts what answers.
 const linuxStart = `#!/bin/sh
 folder=$(dirname "$(readlink -f "$0")")
 exec "$folder/node" --use-system-ca "$folder/dist/main/main.js" "$@"

@@ -2,6 +2,7 @@
 import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
 import { hostname } from 'node:os';
 import path from 'node:path';
+import { isDiskFull } from '../system/diskFull.ts';
 import { notWritable } from '../system/notWritable.ts';
 import { firstAddress } from './machine.ts';
 import type { Bounds } from './screens.ts';
@@ -26,6 +27,8 @@ export const prepareProfile = (profile: string): Bounds | null => {
   try {
     mkdirSync(path.dirname(preferences), { recursive: true, mode: 0o700 });
     if (isNew) writeFileSync(preferences, JSON.stringify(firstPreferences));
+    // Without room, the browser would throw away what the page has stored, such as the player's settings.
+    else if (isDiskFull(profile)) throw Object.assign(new Error('DISK_FULL'), { code: 'ENOSPC' });
     if (process.platform === 'linux') writeDarkTheme(profile);
   } catch (cause) {
     throw notWritable(profile, cause);

@@ -16,13 +16,13 @@ import {
   readFileSync,
   realpathSync,
   rmSync,
-  statfsSync,
 } from 'node:fs';
 import path from 'node:path';
 import { Readable, Transform } from 'node:stream';
 import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
 import type { DownloadProgress, ShellUpdater } from '../updater.ts';
+import { isDiskFull } from './diskFull.ts';
 import { readVersion } from './folders.ts';
 import { heldNote, swapScript } from './swapScript.ts';
 import { windowsProgram } from './windowsProgram.ts';
@@ -67,14 +67,6 @@ const safeAddress = (address: string, base?: string): string => {
   const isLocal = url.protocol === 'http:' && url.hostname === '127.0.0.1';
   if (url.protocol !== 'https:' && !isLocal) throw new Error('UPDATE_ADDRESS_NOT_SAFE');
   return url.href;
-};
-
-const fullBelowBytes = 1024 * 1024;
-
-/** To be asked before anything is cleaned up. */
-const isDiskFull = (folder: string): boolean => {
-  const { bavail, bsize } = statfsSync(folder);
-  return bavail * bsize < fullBelowBytes;
 };
 
 /** What breaks off a request or its reply names no reason that a player knows. */

@@ -193,7 +193,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     try {
       return journal.answer(requestId);
     } catch (error) {
-      // Left in the journal as it is, the request is only asked again.
+      // Nobody can read the journal for the moment. Left there, the request is asked again.
       console.error('[request-journal]', errorText(error));
       return null;
     }

@@ -39,6 +39,7 @@ const holdJournal = () => {
 test('each wish has one answer, and what was answered with yes was booked for it, also when the same one comes again', async () => {
   const hold = holdJournal();
   const folder = mkdtempSync(path.join(tmpdir(), 'held-journal-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
   const sandbox = await startTestSandbox({ folder });
   const { switches } = sandbox;
   const { googleSub } = await createTestCompany(sandbox, (turn) => {
@@ -53,10 +54,7 @@ test('each wish has one answer, and what was answered with yes was booked for it
   onTestFinished(game.end);
   await game.enter(googleSub);
   const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
-  onTestFinished(() => {
-    books.close();
-    rmSync(folder, { recursive: true, force: true });
-  });
+  onTestFinished(() => void books.close());
   const countBooked = (call: string) => books.prepare('SELECT COUNT(*) FROM answers WHERE path = ?').pluck().get(call);
 
   // The others need somebody, or something, that he could have given away before.
@@ -65,7 +63,6 @@ test('each wish has one answer, and what was answered with yes was booked for it
   );
   let late: (string | null)[] = [];
   game.v1API.onLateAnswer((answer) => late.push('refusal' in answer ? null : answer.call));
-  const seen = new Map<string, number>();
   for (let round = 0; round < rounds; round += 1) {
     const { path: call, ask } = oneOf(wishes);
     const befall = oneOf([
@@ -95,11 +92,9 @@ test('each wish has one answer, and what was answered with yes was booked for it
     const isOpen = async () => (await game.v1API.pendingRequests()).some(({ body }) => body !== null);
     await vi.waitFor(async () => expect(await isOpen()).toBe(false));
     const about = `${round}: ${call} ${answers} ${late}`;
-    for (const answer of answers) seen.set(answer, (seen.get(answer) ?? 0) + 1);
     const count = (answer: string) => answers.filter((one) => one === answer).length;
     // One that has been refused must not be done later all the same.
     expect(late.length, about).toBeLessThanOrEqual(count('later') + count('given up'));
     expect(Number(countBooked(call)) - Number(before), about).toBe(count('yes') + late.filter((one) => one).length);
   }
-  console.log(seen);
 });
