@@ -9,6 +9,9 @@ type PrivateKey = `@${string}`;
 /** Says that the progress of older versions has been taken over. */
 const MIGRATED: PrivateKey = '@legacy-import-v1';
 
+/** The revision of a copy that had lost its player: the one who is made from what the server knows takes it over. */
+export const RESTORED_KEY: PrivateKey = '@restored-revision';
+
 type GameProgress = Readonly<Record<string, string>>;
 
 /** A null removes the key. */

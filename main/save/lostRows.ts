@@ -10,7 +10,7 @@ import { list, readStored } from '../../rules/shapes.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { checkpointTruncate } from './changeLog.ts';
 import { addLostRows } from './mendSave.ts';
-import { openSaveInMemory, unlessDamaged } from './saveCondition.ts';
+import { judgeTable, openSaveInMemory, unlessDamaged } from './saveCondition.ts';
 import { lostRowsPathOf, type SaveName } from './saveFiles.ts';
 import { todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
@@ -44,9 +44,9 @@ export const forgetLostRows = (dbPath: string): (() => void) => {
   return () => noteLostRows(dbPath, tables);
 };
 
-/** `copy`: a plain database. What stands in the save stays as it is. */
+/** `copy`: a plain database, which may be damaged itself. What stands in the save stays as it is. */
 export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables: readonly string[]): void => {
-  const source = openSaveInMemory(copy, name);
+  const source = openSaveInMemory(copy);
   const known = todaysLayout(name).definitions.flatMap((one) => (one.type === 'table' ? one.name : []));
   try {
     // While an index contradicts its table, no row can be replaced.
@@ -56,7 +56,9 @@ export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables:
       const columns = readColumnNames(source, 'flight_log');
       if (columns.includes('source_key')) ensureFlightKeys(db);
       if (columns.includes('recovery_session_id')) ensureRecoveryKeys(db);
-      for (const table of tables) if (known.includes(table)) addLostRows(db, source, table);
+      for (const table of tables) {
+        if (known.includes(table) && judgeTable(source, table) !== 'foreign') addLostRows(db, source, table);
+      }
     })();
     // Nobody misses them from now on: were they lost with the log beside the file, the next backup would hold less.
     checkpointTruncate(db);

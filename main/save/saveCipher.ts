@@ -14,12 +14,17 @@ interface SaveCipherSettings {
 /** Never change them: no save, backup or cloud save of any player could be read again. */
 export const saveCipherSettings: SaveCipherSettings = { passPhrase: 'WINGLOOM_SAVE_KEY_01', salt: 'wingloom_saves_v1' };
 
+interface Unsealed {
+  readonly content: Buffer;
+  readonly isIntact: boolean;
+}
+
 export interface SaveCipher {
   encryptBuffer(plain: Uint8Array): Buffer;
   /** Raises when a single bit of the package is wrong. */
   decryptBuffer(data: Uint8Array): Buffer;
-  /** For a package that fails there: each byte stands for itself, so the rest of them are right. */
-  decryptDamagedBuffer(data: Uint8Array): Buffer;
+  /** Also of a package that fails there, what is left. `about`: for the log. */
+  unseal(data: Uint8Array, about: string): Unsealed;
   encryptFile(srcPath: string, dstPath: string): void;
   /** For whoever looks into a package beside the game, as tests do. Writes nothing when it can't be decrypted. */
   decryptFile(srcPath: string, dstPath: string): void;
@@ -29,6 +34,8 @@ const ivLength = 16;
 const tagLength = 16;
 const headLength = ivLength + tagLength;
 const pieceLength = 1 << 20;
+/** Of every database. */
+const saveStart = Buffer.from('SQLite format 3\0');
 
 export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): SaveCipher => {
   let derived: Buffer | undefined;
@@ -46,16 +53,44 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
     return Buffer.concat([iv, cipher.getAuthTag(), encrypted, rest]);
   };
 
-  const createDecipher = (data: Uint8Array): DecipherGCM =>
-    createDecipheriv('aes-256-gcm', deriveKey(), data.subarray(0, ivLength), { authTagLength: tagLength });
+  const createDecipher = (iv: Uint8Array): DecipherGCM =>
+    createDecipheriv('aes-256-gcm', deriveKey(), iv, { authTagLength: tagLength });
 
   const decryptBuffer = (data: Uint8Array): Buffer => {
     if (data.length < headLength) throw new Error(`Invalid encrypted buffer: too short (${data.length} bytes)`);
-    const decipher = createDecipher(data);
+    const decipher = createDecipher(data.subarray(0, ivLength));
     decipher.setAuthTag(data.subarray(ivLength, headLength));
     const plain = decipher.update(data.subarray(headLength));
     // Nothing is handed out before the tag has been verified here.
     return Buffer.concat([plain, decipher.final()]);
+  };
+
+  /** Each byte stands for itself, but for the first 16: with one of them wrong, nothing can be read. */
+  const decryptDamaged = (data: Uint8Array): Buffer => {
+    if (data.length < headLength) return Buffer.alloc(0);
+    const iv = Buffer.from(data.subarray(0, ivLength));
+    const start = data.subarray(headLength, headLength + saveStart.length);
+    const isRight = (): boolean => createDecipher(iv).update(start).equals(saveStart);
+    const findRight = (at: number): boolean => {
+      const found = iv[at] ?? 0;
+      for (let byte = 0; byte < 256; byte += 1) {
+        iv[at] = byte;
+        if (isRight()) return true;
+      }
+      iv[at] = found;
+      return false;
+    };
+    if (!isRight()) for (let at = 0; at < ivLength && !findRight(at); at += 1);
+    return createDecipher(iv).update(data.subarray(headLength));
+  };
+
+  const unseal = (data: Uint8Array, about: string): Unsealed => {
+    try {
+      return { content: decryptBuffer(data), isIntact: true };
+    } catch (error) {
+      console.error(`[crypto] decrypt failed for ${about}:`, error);
+      return { content: decryptDamaged(data), isIntact: false };
+    }
   };
 
   /** Piece by piece: a large save would fill the memory three times over, which takes longer than encrypting it. */
@@ -82,8 +117,7 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
   return {
     encryptBuffer,
     decryptBuffer,
-    decryptDamagedBuffer: (data) =>
-      data.length < headLength ? Buffer.alloc(0) : createDecipher(data).update(data.subarray(headLength)),
+    unseal,
     encryptFile,
     decryptFile: (srcPath, dstPath) => writeFileAtomicSync(dstPath, decryptBuffer(readFileSync(srcPath))),
   };

@@ -2,13 +2,12 @@
  * What a database of the save is worth. One measure for all that may lie in its place: it is asked before a file is used,
  * and before a file is sealed over an older package.
  */
-import { readFileSync, statSync } from 'node:fs';
+import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { isTroubleOfDisk } from './fileAccess.ts';
-import { dropForeignSchema, editSchema } from './plainSchema.ts';
+import { dropForeignSchema } from './plainSchema.ts';
 import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
-import { restoreHead, rightHead } from './saveHead.ts';
-import { type Definition, findMisspelt, fitsLayout, isOfOurs, readDefinitions, todaysLayout } from './saveLayout.ts';
+import { findMisspelt, fitsLayout, isOfOurs, readDefinitions, todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
 type SaveCondition =
@@ -26,36 +25,42 @@ type SaveCondition =
 /** It can take its place as the save, mended or not. */
 export const isSave = (condition: SaveCondition): boolean => condition !== 'headless' && condition !== 'lost';
 
-/** Definitions that the save may have besides today's. Asked for when it has others. */
-export type KnownDefinitions = () => readonly Definition[];
-const todaysOnly: KnownDefinitions = () => [];
-
 /** An index that contradicts its table makes writing fail. In the log, which may be large, each start would take long to see it. */
 const checksAtStart: Readonly<Record<SaveName, Check>> = { 'game_state.db': 'integrity_check', 'flight_log.db': 'quick_check' };
 
 /** Raises when the file can't be read just now, which says nothing of it. No connection of this program may hold it. */
-export const judgeSave = (
-  dbPath: string,
-  name: SaveName,
-  others = todaysOnly,
-  check: Check = checksAtStart[name],
-): SaveCondition => {
-  restoreHead(dbPath);
+export const judgeSave = (dbPath: string, name: SaveName, check: Check = checksAtStart[name]): SaveCondition => {
   // First: what definitions have SQLite work out may take for ever.
-  const isFit = ask(openSaveFileReadWrite(dbPath), (db) => fitsLayout(db, name) && isSpeltRight(db, name, others));
+  const isFit = isWritable(dbPath) && ask(openSaveFileReadWrite(dbPath), (db) => fitsLayout(db, name) && isSpeltRight(db, name));
   const isSound = (db: Database): boolean =>
     endsWithPage(db) && holdsPlayer(db, name) && isWhole(db, check) && isNumbered(db, name);
   if (isFit && ask(openSaveFileReadWrite(dbPath), isSound)) return 'sound';
   const isLeft = (db: Database): boolean =>
     holdsPlayer(db, name) && (name !== 'game_state.db' || judgeTable(db, 'user_status') !== 'foreign');
-  if (!ask(openDamagedSave(dbPath, name, others), isLeft)) {
-    return ask(openDamagedSave(dbPath, name, others), (db) => holdsRows(db, name)) ? 'headless' : 'lost';
+  if (!ask(openDamagedSave(dbPath), isLeft)) {
+    return ask(openDamagedSave(dbPath), (db) => holdsRows(db, name)) ? 'headless' : 'lost';
   }
   return isFit ? 'broken' : 'misshapen';
 };
 
-const isSpeltRight = (db: Database, name: SaveName, others: KnownDefinitions): boolean =>
-  isOfOurs(db, name) || findMisspelt(readDefinitions(db), [...others(), ...todaysLayout(name).definitions]).length === 0;
+/** By what its head says. Any other database SQLite reads, and refuses to change. */
+const isWritable = (dbPath: string): boolean => {
+  const file = openSync(dbPath, 'r');
+  try {
+    const form = Buffer.alloc(1);
+    readSync(file, form, 0, 1, 18);
+    return form.readUInt8() <= 2;
+  } finally {
+    closeSync(file);
+  }
+};
+
+const isSpeltRight = (db: Database, name: SaveName): boolean =>
+  isOfOurs(db, name) || findMisspelt(readDefinitions(db), todaysLayout(name).definitions).length === 0;
+
+/** Definitions that only an older save can explain, or a wrong letter. */
+export const hasStrangeTables = (dbPath: string, name: SaveName): boolean =>
+  !ask(openSaveFileReadWrite(dbPath), (db) => isOfOurs(db, name));
 
 /** As it lies on the disk: a connection that is open may still have a page in memory that is bad there. */
 export const isReadableOnDisk = (dbPath: string): boolean => ask(openSaveFileReadWrite(dbPath), isReadable);
@@ -63,39 +68,37 @@ export const isReadableOnDisk = (dbPath: string): boolean => ask(openSaveFileRea
 export const isReadable = (db: Database): boolean => unlessDamaged(() => isWhole(db, 'quick_check'));
 
 /** What can be read of it. In memory, since no trouble of the disk may pass for damage here. */
-export const openDamagedSave = (dbPath: string, name: SaveName, others = todaysOnly): Database => {
+export const openDamagedSave = (dbPath: string): Database => {
   // The newest changes stand in the log.
   ask(tolerateDamage(openSaveFileReadWrite(dbPath)), (db) => {
     if (db.pragma('wal_checkpoint(TRUNCATE)', { simple: true })) throw new Error(`SAVE_IN_USE:${dbPath}`);
     return true;
   });
-  return openSaveInMemory(readFileSync(dbPath), name, others);
+  return openSaveInMemory(readFileSync(dbPath));
 };
 
-/** Its tables go by their right names, as far as they are known. */
-export const openSaveInMemory = (content: Buffer, name: SaveName, others = todaysOnly): Database => {
-  const head = rightHead(content);
-  if (head) content.set(head);
-  // Two bytes of it say that a log lies beside it.
-  if (content.length > 20) content.fill(1, 18, 20);
-  const db = tolerateDamage(new Sqlite(content));
+export const openSaveInMemory = (content: Buffer): Database => {
+  const db = tolerateDamage(new Sqlite(restoreHead(content)));
   unlessDamaged(() => {
     dropForeignSchema(db);
-    spellRight(db, findMisspelt(readDefinitions(db), [...others(), ...todaysLayout(name).definitions]));
     return true;
   });
   return tolerateDamage(db);
 };
 
-/** The rows lie there as they did: only what they are called is wrong. */
-const spellRight = (db: Database, misspelt: ReturnType<typeof findMisspelt>): void => {
-  if (misspelt.length === 0) return;
-  editSchema(db, () => {
-    const correct = db.prepare(
-      'UPDATE sqlite_master SET type = @type, name = @name, tbl_name = @tbl_name, sql = @sql WHERE rowid = @place',
-    );
-    for (const { found, meant } of misspelt) correct.run({ ...meant, place: found.rowid });
-  });
+const HEAD_LENGTH = 100;
+
+/** Says how the file is to be read. The same in each save, but for what its length tells; as if no log lay beside it. */
+export const restoreHead = (content: Buffer): Buffer => {
+  const [newSave] = todaysLayout('game_state.db').files;
+  if (!newSave || content.length < HEAD_LENGTH) return content;
+  const ownSize = content.readUInt16BE(16);
+  newSave.copy(content, 0, 0, HEAD_LENGTH);
+  // A save from elsewhere may have pages of another size: a power of two.
+  if (ownSize >= 512 && (ownSize & (ownSize - 1)) === 0) content.writeUInt16BE(ownSize, 16);
+  content.writeUInt32BE(Math.floor(content.length / content.readUInt16BE(16)), 28);
+  // Which pages are unused nobody knows.
+  return content.fill(0, 32, 40);
 };
 
 /** SQLite refuses a database that is shorter than it should be, or whose list of tables has a hole, unless it is told. */

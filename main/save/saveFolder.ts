@@ -3,7 +3,7 @@
  * plain file that a crash left behind, its sealed package, the empty save of the program. Damage is mended as far as
  * possible, and of all that was damaged a sealed copy stays.
  */
-import { existsSync, mkdirSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
@@ -14,7 +14,7 @@ import { findLaterSave } from './laterSave.ts';
 import { noteLostDatabase, noteLostRows } from './lostRows.ts';
 import { mendSave } from './mendSave.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { isDatabase, isSave, judgeSave, type KnownDefinitions, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
+import { hasStrangeTables, isDatabase, isSave, judgeSave, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
 import {
   openSaveFileReadOnly,
   packagePathOf,
@@ -24,10 +24,10 @@ import {
   SAVE_NAMES,
   type SaveName,
 } from './saveFiles.ts';
-import { type Definition, readDefinitions, todaysLayout } from './saveLayout.ts';
+import { todaysLayout } from './saveLayout.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
-import { restoreTableList } from './tableList.ts';
+import { type Restoring, restoreLetters, restoreTableList } from './tableList.ts';
 
 interface SaveFolderOptions {
   readonly cipher: SaveCipher;
@@ -119,19 +119,23 @@ const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName):
     ? []
     : packagesOf(path.join(saveDir, name)).filter((packagePath) => packagePath !== unpackedFrom && existsSync(packagePath));
 
-/** Leaves sound tables and rows of it, nothing else. False for a file that holds no game. No connection may hold it. */
-export const acceptForeignSave = (dbPath: string, name: SaveName): boolean => {
-  const condition = judgeSave(dbPath, name, undefined, 'integrity_check');
-  if (!isSave(condition)) return false;
-  if (condition !== 'sound') mendFrom(dbPath, name, [openDamagedSave(dbPath, name), openNewSave(name)], () => undefined);
+/**
+ * Leaves sound tables and rows of it, nothing else. False for a file that holds no game; but when that comes of damage, what
+ * is left counts, be it an empty save. No connection may hold it.
+ */
+export const acceptForeignSave = (dbPath: string, name: SaveName, isDamaged = false): boolean => {
+  const condition = judgeSave(dbPath, name, 'integrity_check');
+  if (condition === 'sound' || (condition !== 'broken' && restoreTableList(dbPath, restoringOf(name)))) return true;
+  if (!isSave(condition) && !isDamaged) return false;
+  mendFrom(dbPath, name, onlyDatabases([openDamagedSave(dbPath), openNewSave(name)]), () => undefined);
   return true;
 };
 
 /** Of a save that was in use here, and gets mended once it is in its place. No connection may hold it. */
 export const acceptOwnSave = (dbPath: string, name: SaveName): boolean =>
-  isSave(judgeSave(dbPath, name)) || findTablesAgain(dbPath, name, () => undefined);
+  isSave(judgeSave(dbPath, name)) || restoreTableList(dbPath, restoringOf(name));
 
-const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(todaysLayout(name).files.at(-1) ?? ''), name);
+const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(todaysLayout(name).files.at(-1) ?? ''));
 
 const mendFrom = (...mending: Parameters<typeof mendSave>): void => {
   const [, , sources] = mending;
@@ -149,9 +153,12 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   // SQLite makes the index of a log anew, but trips over one that it can't read.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
   if (findLaterSave(path.join(place.saveDir, 'game_state.db'))) return 'sound';
-  const condition = judgeSave(dbPath, name, readPackedDefinitions(place, name));
-  if (condition === 'sound') return condition;
-  if (condition !== 'broken' && findTablesOfPackages(place, name)) return 'mended';
+  const condition = judgeSave(dbPath, name);
+  if (condition === 'sound') {
+    // A wrong letter can make another column of one, whose values would be lost.
+    return hasStrangeTables(dbPath, name) && restoreLetters(dbPath, restoringFromPackages(place, name)) ? 'mended' : 'sound';
+  }
+  if (condition !== 'broken' && restoreTableList(dbPath, restoringFromPackages(place, name))) return 'mended';
   if (condition === 'lost') return condition;
   // Alone it is no save, and a migration may have moved a whole one out of the way.
   if (condition === 'headless' && packagesBehind(place, name).length === 0) return 'lost';
@@ -160,31 +167,19 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   return 'mended';
 };
 
-/** Where they begin an older save knows, or a new one: then nothing is lost. `keep` may copy the file as it was. */
-const findTablesAgain = (
-  dbPath: string,
-  name: SaveName,
-  keep: () => void,
-  openOlder: readonly (() => Database)[] = [],
-): boolean => {
-  const isSound = (candidatePath: string): boolean => judgeSave(candidatePath, name, undefined, 'integrity_check') === 'sound';
-  const openNew = todaysLayout(name).files.map((file) => () => openSaveInMemory(Buffer.from(file), name));
-  return [...openOlder, ...openNew].some((open) => {
-    const older = open();
-    try {
-      return restoreTableList(dbPath, older, isSound, keep);
-    } finally {
-      older.close();
-    }
-  });
-};
+/** How the first pages read an older save knows, or a new one: then nothing is lost. */
+const restoringOf = (name: SaveName, openOlder: Restoring['openOlder'] = [], keep = (): void => undefined): Restoring => ({
+  openOlder: [...openOlder, ...todaysLayout(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
+  isSound: (candidatePath) => judgeSave(candidatePath, name, 'integrity_check') === 'sound',
+  keep,
+});
 
-const findTablesOfPackages = (place: MendedPlace, name: SaveName): boolean => {
-  const dbPath = path.join(place.saveDir, name);
-  const keep = (): void =>
-    console.warn(`[save] the tables of ${name} are found again; as it was, it is kept as ${keepDamaged(place, dbPath)}`);
-  const open = (packagePath: string) => (): Database => openSaveInMemory(unseal(place, packagePath, name).content, name);
-  return findTablesAgain(dbPath, name, keep, packagesBehind(place, name).map(open));
+const restoringFromPackages = (place: MendedPlace, name: SaveName): Restoring => {
+  const open = (packagePath: string) => (): Database => openSaveInMemory(unseal(place, packagePath, name).content);
+  return restoringOf(name, packagesBehind(place, name).map(open), () => {
+    const copyPath = keepDamaged(place, path.join(place.saveDir, name));
+    console.warn(`[save] the tables of ${name} are found again; as it was, it is kept as ${copyPath}`);
+  });
 };
 
 const keepDamaged = (place: MendedPlace, filePath: string): string => keepSealedCopy(place, filePath, 'damaged', Date.now());
@@ -199,59 +194,29 @@ export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false
   console.warn(`[save] ${name} was damaged and has been mended; as it was, it is kept as ${copyPath}`);
 };
 
-/** Of a package that is damaged, the rest can still be read. */
-const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): { content: Buffer; isIntact: boolean } => {
-  const sealed = aboutFile(packagePath, () => readLockedFile(packagePath));
-  try {
-    return { content: cipher.decryptBuffer(sealed), isIntact: true };
-  } catch (error) {
-    console.error(`[crypto] decrypt failed for ${name}:`, error);
-    return { content: cipher.decryptDamagedBuffer(sealed), isIntact: false };
-  }
-};
+const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): ReturnType<SaveCipher['unseal']> =>
+  cipher.unseal(
+    aboutFile(packagePath, () => readLockedFile(packagePath)),
+    name,
+  );
 
 /** The damaged database, and what may still have the rows that it has lost. A new save knows its tables at least. */
 const openSources = (place: MendedPlace, name: SaveName): readonly Database[] => {
   const dbPath = path.join(place.saveDir, name);
   const packages = packagesBehind(place, name);
-  const others = readPackedDefinitions(place, name);
-  const sources = [
-    openDamagedSave(dbPath, name, others),
-    ...packages.map((packagePath) => openSaveInMemory(unseal(place, packagePath, name).content, name, others)),
+  return onlyDatabases([
+    openDamagedSave(dbPath),
+    ...packages.map((packagePath) => openSaveInMemory(unseal(place, packagePath, name).content)),
     openNewSave(name),
-  ];
-  return sources.filter((db) => {
+  ]);
+};
+
+const onlyDatabases = (sources: readonly Database[]): readonly Database[] =>
+  sources.filter((db) => {
     const isUsed = isDatabase(db);
     if (!isUsed) db.close();
     return isUsed;
   });
-};
-
-/** By package, size and time. Decrypting a long career takes a while, and a start asks several times. */
-const packedDefinitions = new Map<string, readonly Definition[]>();
-
-/** Those that no damage has reached: nobody could seal it again. */
-const readPackedDefinitions =
-  (place: MendedPlace, name: SaveName): KnownDefinitions =>
-  () =>
-    packagesBehind(place, name).flatMap((packagePath) => {
-      const { size, mtimeMs } = statSync(packagePath);
-      const key = `${packagePath} ${size} ${mtimeMs}`;
-      const known = packedDefinitions.get(key) ?? readDefinitionsOf(place, packagePath, name);
-      packedDefinitions.set(key, known);
-      return known;
-    });
-
-const readDefinitionsOf = (place: MendedPlace, packagePath: string, name: SaveName): readonly Definition[] => {
-  const { content, isIntact } = unseal(place, packagePath, name);
-  if (!isIntact) return [];
-  const db = openSaveInMemory(content, name);
-  try {
-    return isDatabase(db) ? readDefinitions(db) : [];
-  } finally {
-    db.close();
-  }
-};
 
 /** A sealed copy stays, since the next sealing replaces the package. */
 const giveUp = (place: Place, filePath: string, name: SaveName): void => {

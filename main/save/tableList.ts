@@ -1,30 +1,86 @@
 /**
- * The first pages of a database say where each table begins. Where they are damaged, nothing else can be found; but as a rule
- * they read as they did in an older save.
+ * The first pages of a database say how it is to be read, and where each table begins. Where they are damaged, nothing else
+ * can be found; but as a rule they read as they did in an older save.
  */
 import { randomUUID } from 'node:crypto';
-import { readFileSync, writeFileSync } from 'node:fs';
+import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
-import { listFaults, unlessDamaged } from './saveCondition.ts';
+import { editSchema } from './plainSchema.ts';
+import { listFaults, openSaveInMemory, restoreHead, unlessDamaged } from './saveCondition.ts';
 import { openSaveFileReadWrite, removeDatabaseFile, requireNoSidecars } from './saveFiles.ts';
+import { findMisspelt, readDefinitions } from './saveLayout.ts';
 
-/**
- * No connection may hold the file, whose log is empty. False when the list of tables in `older` doesn't fit it: then nothing
- * has changed. `isSound` looks at the file as it would be, `keep` may copy the damaged one before it goes.
- */
-export const restoreTableList = (
-  dbPath: string,
-  older: Database,
-  isSound: (candidatePath: string) => boolean,
-  keep: () => void,
-): boolean => {
-  const candidatePath = `${dbPath}.mended-${process.pid}-${randomUUID()}.tmp`;
-  const isRestored = (): boolean => {
-    const content = putTableList(readFileSync(dbPath), older);
+/** Gives the content of the damaged file as it may have been. Null when `older` is no help. */
+type Correction = (content: Buffer, older: Database) => Buffer | null;
+
+/** The rows lie there as they did: only what they are called is wrong. */
+const correctLetters: Correction = (content, older) => {
+  const db = openSaveInMemory(content);
+  try {
+    const misspelt = findMisspelt(readDefinitions(db), readDefinitions(older));
+    if (misspelt.length === 0) return null;
+    editSchema(db, () => {
+      const correct = db.prepare(
+        'UPDATE sqlite_master SET type = @type, name = @name, tbl_name = @tbl_name, sql = @sql WHERE rowid = @place',
+      );
+      for (const { found, meant } of misspelt) correct.run({ ...meant, place: found.rowid });
+    });
+    return db.serialize();
+  } finally {
+    db.close();
+  }
+};
+
+const takeList: Correction = (content, older) => {
+  const pageSize = Number(older.pragma('page_size', { simple: true }));
+  const pages = older.prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'sqlite_schema'").pluck().all();
+  if (content.length < Math.max(1, ...pages) * pageSize) return null;
+  const source = older.serialize();
+  for (const page of pages) source.copy(content, (page - 1) * pageSize, (page - 1) * pageSize, page * pageSize);
+  return restoreHead(content);
+};
+
+/** Each backup brings the tables into the order that the second one has. */
+const takeListInOrder: Correction = (content, older) => takeList(content, older.exec('VACUUM'));
+
+export interface Restoring {
+  /** Older saves, which may know how the first pages read. */
+  readonly openOlder: readonly (() => Database)[];
+  /** Looks at the file as it would be. */
+  readonly isSound: (candidatePath: string) => boolean;
+  /** May copy the damaged file before it goes. */
+  readonly keep: () => void;
+}
+
+/** No connection may hold the file. False when nothing makes it sound: then it hasn't changed. */
+export const restoreTableList = (dbPath: string, restoring: Restoring): boolean =>
+  replaceWith(dbPath, restoreHead, restoring) ||
+  // What changes least comes first.
+  [correctLetters, takeList, takeListInOrder].some((correct) => correctFrom(dbPath, correct, restoring));
+
+/** Also in a file that can be read from end to end: false when there was nothing to correct. */
+export const restoreLetters = (dbPath: string, restoring: Restoring): boolean => correctFrom(dbPath, correctLetters, restoring);
+
+const correctFrom = (dbPath: string, correct: Correction, restoring: Restoring): boolean =>
+  restoring.openOlder.some((open) => {
+    const older = open();
+    try {
+      return replaceWith(dbPath, (content) => correct(content, older), restoring);
+    } finally {
+      older.close();
+    }
+  });
+
+const replaceWith = (dbPath: string, correct: (content: Buffer) => Buffer | null, { isSound, keep }: Restoring): boolean =>
+  unlessDamaged(() => {
+    const content = correct(readFileSync(dbPath));
     if (!content) return false;
+    const candidatePath = `${dbPath}.mended-${process.pid}-${randomUUID()}.tmp`;
     try {
       writeFileSync(candidatePath, content);
+      // While a file can't be opened, nobody takes up what stands there.
+      if (existsSync(`${dbPath}-wal`)) copyFileSync(`${dbPath}-wal`, `${candidatePath}-wal`);
       if (!isComplete(candidatePath) || !isSound(candidatePath)) return false;
       keep();
       requireNoSidecars(dbPath);
@@ -33,24 +89,7 @@ export const restoreTableList = (
     } finally {
       removeDatabaseFile(candidatePath);
     }
-  };
-  // Each backup brings the tables into the order that the second one has.
-  return unlessDamaged(isRestored) || unlessDamaged(() => older.exec('VACUUM').open && isRestored());
-};
-
-/** Null when the file ends before them. */
-const putTableList = (content: Buffer, older: Database): Buffer | null => {
-  const pageSize = Number(older.pragma('page_size', { simple: true }));
-  const pages = older.prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'sqlite_schema'").pluck().all();
-  if (content.length < Math.max(1, ...pages) * pageSize) return null;
-  const source = older.serialize();
-  for (const page of pages) source.copy(content, (page - 1) * pageSize, (page - 1) * pageSize, page * pageSize);
-  // With a log.
-  content.fill(2, 18, 20);
-  content.writeUInt32BE(Math.floor(content.length / pageSize), 28);
-  // Which pages are unused was true of the older one only.
-  return content.fill(0, 32, 40);
-};
+  });
 
 /** As many as there may be unused pages. */
 const MAX_FAULTS = '100000';

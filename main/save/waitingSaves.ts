@@ -46,22 +46,17 @@ export const keepWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): 
 
 export const readWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): WaitingSave | null => {
   if (!existsSync(fileOf(saveDir, owner, 'game_state.db'))) return null;
-  let isIntact = true;
-  const unseal = (name: SaveName): Buffer => {
-    const sealed = readFileSync(fileOf(saveDir, owner, name));
-    try {
-      return cipher.decryptBuffer(sealed);
-    } catch (error) {
-      console.error(`[save] the waiting ${name} is damaged`, error);
-      isIntact = false;
-      return cipher.decryptDamagedBuffer(sealed);
-    }
-  };
+  const unseal = (name: SaveName) => cipher.unseal(readFileSync(fileOf(saveDir, owner, name)), `the waiting ${name}`);
   const readLost = (name: SaveName) => readLostRows(dbPathOf(saveDir, owner, name));
   const lostRows = { 'game_state.db': readLost('game_state.db'), 'flight_log.db': readLost('flight_log.db') };
   const gameState = unseal('game_state.db');
   const flightLog = existsSync(fileOf(saveDir, owner, 'flight_log.db')) ? unseal('flight_log.db') : null;
-  return { gameState, flightLog, lostRows, isIntact };
+  return {
+    gameState: gameState.content,
+    flightLog: flightLog?.content ?? null,
+    lostRows,
+    isIntact: gameState.isIntact && flightLog?.isIntact !== false,
+  };
 };
 
 /** Once its owner plays on with it, or has given his game up. */

@@ -143,13 +143,15 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
     const hasGame = found === 'READY';
     const revision = isOwner && hasGame ? readSyncedRevision(save) : 0;
     const mustRestore = needsCloudSaveRestore({ hasSameOwner: isOwner, hasGame, revision }, cloud);
-    if (isOwner && !mustRestore) return finish(isSwitched, legacyProgress);
+    // Of a save that waited here for him, damage may have left the flights alone.
+    const hasLostGame = isOwner && isSwitched && !hasGame;
+    if (isOwner && !mustRestore && !hasLostGame) return finish(isSwitched, legacyProgress);
     if (!isOwner && hasGame && !cloud.exists && (await isUnclaimed())) {
       ownership.saveAccountOwner();
       return finish(isSwitched, legacyProgress);
     }
 
-    await replaceSave(mustRestore ? cloud : null);
+    if (mustRestore || !isOwner) await replaceSave(mustRestore ? cloud : null);
     if (ownership.currentAccountScope() !== scope) throw new Error('ACCOUNT_CHANGED');
     await requestContext.run(fillFromServer, requestContext.current());
     if (ownership.currentAccountScope() !== scope) throw new Error('ACCOUNT_CHANGED');

@@ -43,7 +43,7 @@ const fetchLostRows = async (services: LostRowServices): Promise<boolean> => {
 const takeFrom = ({ save }: LostRowServices, name: SaveName, sealed: Uint8Array, tables: readonly string[]): void => {
   try {
     const db = name === 'game_state.db' ? save.getGameStateDb() : save.getFlightLogDb();
-    takeLostRows(db, name, save.cipher.decryptBuffer(sealed), tables);
+    takeLostRows(db, name, save.cipher.unseal(sealed, `the copy of ${name}`).content, tables);
     console.log(`[save] ${tables.join(', ')}: lost rows are taken from the copy on the game server`);
   } catch (error) {
     // It would be no better the next time, and must not keep the player out.

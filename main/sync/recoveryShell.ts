@@ -2,6 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
+import { RESTORED_KEY, readPrivateProgress } from '../save/gameProgress.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from '../save/saveSchemaVersion.ts';
 
 /** False when the server has no game either. `now`: milliseconds since the epoch. */
@@ -13,13 +14,15 @@ export const createRecoveryShell = (db: Database, state: ServerState, now: Serve
     db.transaction(() => {
       db.prepare(
         `INSERT INTO user_status (id, company_name, balance, current_airport_icao, reputation, loan_amount, last_interest_date,
-           special_currency, gacha_pity_count, xp, level, active_mission_phase, created_at, save_schema_version)
-         VALUES (1, @name, 0, @airport, 20, 0, @today, 0, 0, 0, 1, 'IDLE', @today, @version)`,
+           special_currency, gacha_pity_count, xp, level, active_mission_phase, created_at, save_schema_version,
+           cloud_synced_revision)
+         VALUES (1, @name, 0, @airport, 20, 0, @today, 0, 0, 0, 1, 'IDLE', @today, @version, @revision)`,
       ).run({
         name: state.account?.company_name || 'My Airline',
         airport: state.company?.current_airport_icao ?? null,
         today,
         version: CURRENT_SAVE_SCHEMA_VERSION,
+        revision: Number(readPrivateProgress(db, RESTORED_KEY)),
       });
       if (hub) db.prepare('INSERT OR IGNORE INTO hubs (icao) VALUES (?)').run(hub);
     })();

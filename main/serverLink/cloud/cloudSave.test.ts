@@ -6,7 +6,7 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { createRequestContext } from '../../requestContext.ts';
 import { bootstrapGameProgress, writeGameProgress } from '../../save/gameProgress.ts';
-import { forgetLostRows, noteLostDatabase } from '../../save/lostRows.ts';
+import { forgetLostRows, noteLostDatabase, readLostRows } from '../../save/lostRows.ts';
 import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
 import { SAVE_NAMES } from '../../save/saveFiles.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
@@ -60,7 +60,7 @@ const startPlaying = (company: string) => {
 
   const isReconciled = () => requestContext.isCurrent(reconciled);
   const read = () => [
-    ...(save.getGameStateDb().prepare('SELECT company_name, cloud_synced_revision FROM user_status').raw().get() as unknown[]),
+    ...save.getGameStateDb().prepare('SELECT company_name, cloud_synced_revision FROM user_status').raw().all().flat(),
     save.getFlightLogDb().prepare('SELECT dep FROM flight_log').pluck().get(),
   ];
   const leftovers = () => readdirSync(place.saveDir).filter((name) => !/^(game_state|flight_log)\.db(-wal|-shm)?$/.test(name));
@@ -220,7 +220,7 @@ const forge = (change: (db: Database) => void): Copy => {
   return { ...copy, gameState: place.cipher.encryptBuffer(readFileSync(file)) };
 };
 
-test('a copy that brings commands along is refused, and none of them runs', async () => {
+test('a copy that brings commands along loses them, and none of them runs', async () => {
   const player = startPlaying('mine');
   const written = path.join(player.place.userData, 'written');
   player.server.stored = forge((db) => {
@@ -229,9 +229,9 @@ test('a copy that brings commands along is refused, and none of them runs', asyn
       `; COMMIT; VACUUM INTO '${written}'`,
     );
   });
-  expect(await player.restoreCloudSave()).toEqual(failed);
+  expect(await player.restoreCloudSave()).toMatchObject({ success: true });
   expect(existsSync(written)).toBe(false);
-  expect(player.read()).toEqual(['mine', 0, 'mine']);
+  expect(player.read()).toEqual(['other', 4, 'other']);
 });
 
 test('a copy loses its triggers and views before it is looked at', async () => {
@@ -251,13 +251,44 @@ test('a copy loses its triggers and views before it is looked at', async () => {
 test.each<[string, () => Partial<Copy>]>([
   ['is older than asked for', () => ({ revision: 3 })],
   ['has no revision', () => ({ revision: Number.NaN })],
-  ['is damaged', () => ({ flightLog: copy.gameState.slice(0, -1) })],
 ])('a copy that %s changes nothing', async (_how, change) => {
   const player = startPlaying('mine');
   player.server.stored = { ...copy, ...change() };
   expect(await player.restoreCloudSave(4)).toEqual(failed);
   expect(player.isReconciled()).toBe(true);
   expect(player.read()).toEqual(['mine', 0, 'mine']);
+});
+
+/** What is left of the copy, at an offset of its plain database. */
+const spoil = (sealed: Uint8Array | null, at: number): Buffer => {
+  const content = Buffer.from(sealed ?? '');
+  content[at] = (content[at] ?? 0) ^ 1;
+  return content;
+};
+
+test.each<[string, () => Partial<Copy>, unknown[]]>([
+  ['in a byte', () => ({ gameState: spoil(copy.gameState, 9000) }), ['other', 4, 'other']],
+  ['in the first byte of its encryption', () => ({ gameState: spoil(copy.gameState, 0) }), ['other', 4, 'other']],
+  ['in its seal', () => ({ flightLog: spoil(copy.flightLog, 20) }), ['other', 4, 'other']],
+  // The server still knows the company.
+  ['altogether', () => ({ gameState: Buffer.alloc(9000) }), ['other']],
+  ['in all its flights', () => ({ flightLog: Buffer.alloc(9) }), ['other', 4, 'mine']],
+])('a copy that is damaged %s brings all the rest', async (_how, damage, career) => {
+  const player = startPlaying('mine');
+  player.server.stored = { ...copy, ...damage() };
+  expect(await player.restoreCloudSave(4)).toEqual({ success: true, revision: 4 });
+  expect(player.read()).toEqual(career);
+});
+
+test('flights that came since the copy stay when only the game beside them is lost', async () => {
+  const player = startPlaying('mine');
+  expect(await player.uploadCurrentCloudSnapshot()).toMatchObject({ success: true });
+  player.save.getFlightLogDb().exec("INSERT INTO flight_log (dep) VALUES ('since')");
+  player.place.close();
+  rmSync(player.save.getSaveDbPath('game_state.db'));
+  expect(await player.restoreCloudSave()).toMatchObject({ success: true });
+  const flights = player.save.getFlightLogDb().prepare('SELECT dep FROM flight_log').pluck();
+  expect(flights.all()).toEqual(['mine', 'since']);
 });
 
 test.each([
@@ -322,22 +353,23 @@ const sealWithoutCompany = (sealed: Buffer, { save }: Player): Buffer => {
 };
 const sealRubbish = (_: Buffer, { save }: Player): Buffer => save.cipher.encryptBuffer(Buffer.alloc(9000, 'no save'));
 
-test.each<[string, string, (sealed: Buffer, player: Player) => Buffer, boolean, unknown[]]>([
-  ['in a byte is mended', 'game_state', (sealed) => sealed.fill((sealed[5000] ?? 0) ^ 1, 5000, 5001), true, ['mine', 0, 'mine']],
-  ['in its first page is mended', 'game_state', (sealed) => sealed.fill(0, 32, 4128), true, ['mine', 0, 'mine']],
-  ['altogether makes way for the backup', 'game_state', () => Buffer.alloc(9), false, ['other', 4, undefined]],
-  ['in all its flights still has the company', 'flight_log', () => Buffer.alloc(9), true, ['mine', 0, undefined]],
-  ['so before it was sealed still has the company', 'flight_log', sealRubbish, true, ['mine', 0, undefined]],
-  ['in its company before it was sealed makes way too', 'game_state', sealWithoutCompany, false, ['other', 4, undefined]],
-  ['altogether before it was sealed makes way for the backup', 'game_state', sealRubbish, false, ['other', 4, undefined]],
-])('a waiting save that was damaged %s, and as it was, it is kept', async (_how, name, damage, isTakenUp, career) => {
+test.each<[string, string, (sealed: Buffer, player: Player) => Buffer, unknown[]]>([
+  ['in a byte', 'game_state', (sealed) => sealed.fill(~(sealed[5000] ?? 0), 5000, 5001), ['mine', 0, 'mine']],
+  ['in its first page', 'game_state', (sealed) => sealed.fill(0, 32, 4128), ['mine', 0, 'mine']],
+  // The server still knows the company.
+  ['in all its company', 'game_state', () => Buffer.alloc(9), ['mine']],
+  ['so before it was sealed', 'game_state', sealRubbish, ['mine']],
+  ['in its player before it was sealed', 'game_state', sealWithoutCompany, ['mine']],
+  ['in all its flights', 'flight_log', () => Buffer.alloc(9), ['mine', 0, undefined]],
+  ['so before it was sealed', 'flight_log', sealRubbish, ['mine', 0, undefined]],
+])('a waiting save that was damaged %s still has the rest, and as it was, it is kept: %s', async (_how, name, damage, career) => {
   const player = startPlaying('mine');
   await makeRoomForAnother(player);
   const folder = path.join(player.place.saveDir, 'waiting', 'account-7');
   const file = path.join(folder, `${name}.wldb`);
   writeFileSync(file, damage(readFileSync(file), player));
   player.server.account = { google_sub: 'g7', account_id: 7 };
-  expect(player.takeUpWaitingSave()).toBe(isTakenUp);
+  expect(player.takeUpWaitingSave()).toBe(true);
   expect(player.read()).toEqual(career);
   const kept = ['flight_log', 'game_state'].map((name) => expect.stringMatching(`^${name}\\.damaged`));
   expect(readdirSync(folder)).toEqual(kept);
@@ -350,6 +382,8 @@ test('a waiting save that has lost the file of its flights still has the company
   player.server.account = { google_sub: 'g7', account_id: 7 };
   expect(player.takeUpWaitingSave()).toBe(true);
   expect(player.read()).toEqual(['mine', 0, undefined]);
+  // Only the copy on the game server has them.
+  expect(readLostRows(player.save.getSaveDbPath('flight_log.db'))).toContain('flight_log');
 });
 
 test('a save that cannot be read leaves a copy when another account takes its place', async () => {
@@ -365,7 +399,7 @@ test('a waiting save that finds no room on the disk waits on', async () => {
   await makeRoomForAnother(player);
   player.server.account = { google_sub: 'g7', account_id: 7 };
   disk.setFull(path.join(player.place.saveDir, '.game_state.db.restore'));
-  expect(player.takeUpWaitingSave).toThrow('ENOSPC');
+  expect(player.takeUpWaitingSave).toThrow('SAVE_UNREADABLE');
   disk.setFull(null);
   expect(player.takeUpWaitingSave()).toBe(true);
   expect(player.read()).toEqual(['mine', 0, 'mine']);

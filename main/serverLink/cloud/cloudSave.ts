@@ -1,6 +1,6 @@
 /** The copy of the save that the game server keeps for each account: what is uploaded and when, and how it comes back. */
 import { createHash, randomUUID } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { moveFile, onceFree } from '../../../desktop/system/onceFree.ts';
@@ -9,6 +9,7 @@ import type { RequestContext, RequestContextService } from '../../requestContext
 import { checkpointTruncate, takeUpLoggedChanges } from '../../save/changeLog.ts';
 import {
   bootstrapGameProgress,
+  RESTORED_KEY,
   readGameProgress,
   readPrivateProgress,
   writeGameProgress,
@@ -17,16 +18,14 @@ import {
 import { forgetLostRows, noteLostDatabase, noteLostRows, readLostRows } from '../../save/lostRows.ts';
 import type { SaveOwnership } from '../../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
-import { checkSaveFile, isSaveHealthy } from '../../save/saveChecks.ts';
+import { isSaveHealthy } from '../../save/saveChecks.ts';
+import { unlessDamaged } from '../../save/saveCondition.ts';
 import { closeSaveConnections } from '../../save/saveConnections.ts';
 import {
-  hasCoreTable,
-  openSaveFileReadOnly,
   openSaveFileReadWrite,
   removePackages,
   removeSqliteSidecars,
   requireNoSidecars,
-  SAVE_DB_CORE_TABLE,
   SAVE_NAMES,
   type SaveName,
 } from '../../save/saveFiles.ts';
@@ -128,7 +127,8 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
 
   const storeRevision = (revision: number): void => {
     const db = save.getGameStateDb();
-    db.prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(revision);
+    const { changes } = db.prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(revision);
+    writePrivateProgress(db, RESTORED_KEY, changes === 0 ? `${revision}` : null);
     writePrivateProgress(db, UNANSWERED_KEY, null);
     writeGameProgress(db, EARLIER_KEY, null);
     // Were it lost with the log, the copy would count as newer, and take the place of what is played from now on.
@@ -166,7 +166,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
   /** Of plain databases. Gives why it failed, or null. */
   const install = (
     { gameState, flightLog: ownFlights }: SaveContent,
-    steps: Pick<RestoreLifecycle, 'afterInstall'> & Partial<RestoreLifecycle>,
+    steps: Pick<RestoreLifecycle, 'validate' | 'afterInstall'>,
   ): string | null => {
     save.refuseWhenSealed();
     // The flights that are here stay with their owner alone: to anybody else they are another one's books.
@@ -206,16 +206,31 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
         storeRevision(revision);
         return { success: true, revision };
       }
-      const content = {
-        gameState: save.cipher.decryptBuffer(download.gameState),
-        flightLog: download.flightLog && save.cipher.decryptBuffer(download.flightLog),
-      };
-      const failure = install(content, {
-        afterInstall: () => {
-          bootstrapGameProgress(save.getGameStateDb(), {}, false);
-          storeRevision(revision);
+      const gameState = save.cipher.unseal(download.gameState, 'the copy of game_state.db');
+      const flightLog = download.flightLog && save.cipher.unseal(download.flightLog, 'the copy of flight_log.db');
+      const isDamaged = { 'game_state.db': !gameState.isIntact, 'flight_log.db': flightLog?.isIntact === false };
+      const ownLog = ownership.ownsCanonicalSave() ? save.getSaveDbPath('flight_log.db') : null;
+      const lostFlights = ownLog === null ? [] : readLostRows(ownLog);
+      const hasLostGame = readSaveReadiness(save.getGameStateDb) === 'NO_GAME';
+      const failure = install(
+        { gameState: gameState.content, flightLog: flightLog?.content ?? null },
+        {
+          validate: (stagePath, name) => {
+            if (!acceptCopy(stagePath, name, isDamaged[name])) return false;
+            if (name === 'game_state.db' || ownLog === null) return true;
+            // What was flown since the copy stands only there, whatever has become of the game state beside it.
+            if (unlessDamaged(() => holdsAllOf(ownLog, stagePath) ?? (hasLostGame || isDamaged[name])))
+              copyFileSync(ownLog, stagePath);
+            return true;
+          },
+          afterInstall: () => {
+            // They are asked for again, also where the copy has brought them.
+            if (ownLog !== null) noteLostRows(ownLog, lostFlights);
+            bootstrapGameProgress(save.getGameStateDb(), {}, false);
+            storeRevision(revision);
+          },
         },
-      });
+      );
       if (failure === null) return { success: true, revision };
       console.error('[cloudSave] 복구 실패', failure);
     } catch (error) {
@@ -228,34 +243,29 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     const owner = ownership.currentAccountScope();
     const waiting = owner === null || ownership.ownsCanonicalSave() ? null : readWaitingSave(save, owner);
     if (owner === null || !waiting) return false;
-    const takeUp = (flightLog: Buffer | null): string | null =>
-      install(
-        { ...waiting, flightLog },
-        {
-          validate: (stagePath, name) => {
-            try {
-              // In the place of a lost one that of another player would come back.
-              return acceptOwnSave(stagePath, name);
-            } finally {
-              removeSqliteSidecars(stagePath);
-            }
-          },
-          afterInstall: () => {
-            const found = readSaveReadiness(save.getGameStateDb);
-            if (found !== 'READY') throw new Error(found === 'NO_GAME' ? 'INVALID_WAITING_SAVE' : 'WAITING_SAVE_UNREADABLE');
-            for (const name of SAVE_NAMES) noteLostRows(save.getSaveDbPath(name), waiting.lostRows[name]);
-            if (!flightLog) noteLostDatabase(save.saveDir, 'flight_log.db');
-            ownership.saveAccountOwner();
-          },
+    const takeUp = (isDamaged: boolean): string | null =>
+      install(waiting, {
+        // In the place of a lost one that of another player would come back.
+        validate: (stagePath, name) => acceptOwn(stagePath, name, isDamaged),
+        afterInstall: () => {
+          const found = readSaveReadiness(save.getGameStateDb);
+          if (found === 'UNREADABLE') throw new Error('WAITING_SAVE_UNREADABLE');
+          if (found === 'NO_GAME' && !isDamaged) throw new Error('INVALID_WAITING_SAVE');
+          for (const name of SAVE_NAMES) noteLostRows(save.getSaveDbPath(name), waiting.lostRows[name]);
+          if (isDamaged || !waiting.flightLog) noteLostDatabase(save.saveDir, 'flight_log.db');
+          ownership.saveAccountOwner();
         },
-      );
-    let failure = takeUp(waiting.flightLog);
+      });
+    let failure = takeUp(false);
     // A page may have gone bad before it was sealed.
     const isIntact = waiting.isIntact && !failure?.startsWith('INVALID_');
-    // The company may be whole all the same, and the copy on the game server has his flights.
-    if (failure !== null && !isIntact) failure = takeUp(null);
-    // The disk may be full: the next sign-in finds it again.
-    if (failure !== null && isIntact) throw new Error(failure);
+    // Of what is lost, the game server knows the company, and its copy has the flights.
+    if (failure !== null && !isIntact) failure = takeUp(true);
+    // The disk may be full, or a later version have written it: the next sign-in finds it again.
+    if (failure !== null && !failure.startsWith('INVALID_')) {
+      console.error('[cloudSave] 복구 실패', failure);
+      throw new Error('SAVE_UNREADABLE');
+    }
     if (isIntact) removeWaitingSave(save, owner);
     else setWaitingSaveAside(save, owner, services.clock.now());
     return failure === null;
@@ -278,21 +288,12 @@ export const snapshotEncryptedDbBytes = (save: SaveStore, db: Database, fileName
   return existsSync(save.getSaveDbPath(fileName)) ? save.cipher.encryptBuffer(db.serialize()) : null;
 };
 
-const createRestoreLifecycle = (save: SaveStore): RestoreLifecycle => ({
+const createRestoreLifecycle = (save: SaveStore): Omit<RestoreLifecycle, 'validate'> => ({
   closeCurrent: () => {
     closeSaveConnections(save.connections);
     for (const name of SAVE_NAMES) {
       const log = takeUpLoggedChanges(save.getSaveDbPath(name));
       if (!log.ok) throw new Error(log.reason);
-    }
-  },
-  validate: (stagePath, name) => {
-    try {
-      // Whatever else it brings goes before a question runs it.
-      if (!acceptForeignSave(stagePath, name)) return false;
-      return name === 'game_state.db' ? isUsableGame(stagePath) : isUsableLog(stagePath);
-    } finally {
-      removeSqliteSidecars(stagePath);
     }
   },
   cleanupSidecars: requireNoSidecars,
@@ -302,17 +303,50 @@ const createRestoreLifecycle = (save: SaveStore): RestoreLifecycle => ({
   },
 });
 
-const isUsableLog = (dbPath: string): boolean =>
-  checkSaveFile(dbPath, openSaveFileReadOnly, { structureOnly: true }).ok &&
-  hasCoreTable(dbPath, SAVE_DB_CORE_TABLE['flight_log.db']);
+const acceptOwn = (dbPath: string, name: SaveName, isDamaged: boolean): boolean => {
+  try {
+    return acceptOwnSave(dbPath, name) || (isDamaged && acceptForeignSave(dbPath, name, isDamaged));
+  } finally {
+    removeSqliteSidecars(dbPath);
+  }
+};
 
-const isUsableGame = (dbPath: string): boolean => {
-  if (!checkSaveFile(dbPath, openSaveFileReadOnly).ok) return false;
-  // Once it lies in the place of the save, a game of a newer program keeps this one from starting.
+/** `isDamaged`: the server fills in what has been lost, be it the player himself. */
+const acceptCopy = (dbPath: string, name: SaveName, isDamaged: boolean): boolean => {
+  try {
+    // Whatever else it brings goes before a question runs it.
+    return acceptForeignSave(dbPath, name, isDamaged) && (name === 'flight_log.db' || isUsableGame(dbPath, isDamaged));
+  } finally {
+    removeSqliteSidecars(dbPath);
+  }
+};
+
+const isUsableGame = (dbPath: string, isDamaged: boolean): boolean => {
   const db = openSaveFileReadWrite(dbPath);
   try {
-    return !isSaveSchemaVersionBlocking(resolveSaveSchemaVersion(db));
+    // Once it lies in the place of the save, a game of a newer program keeps this one from starting.
+    const version = resolveSaveSchemaVersion(db);
+    return (version.rowExists || isDamaged) && !isSaveSchemaVersionBlocking(version);
   } finally {
     db.close();
+  }
+};
+
+/** A log only grows: one that has the last lines of an older one has them all. Null when there are none. */
+const holdsAllOf = (dbPath: string, olderPath: string): boolean | null => {
+  const [own, older] = [openSaveFileReadWrite(dbPath), openSaveFileReadWrite(olderPath)];
+  try {
+    const found = Object.entries({ flight_log: 'dep', transaction_log: 'amount' }).flatMap(([table, column]) => {
+      const last = older.prepare<[], unknown[]>(`SELECT id, created_at, ${column} FROM ${table} ORDER BY id DESC LIMIT 1`);
+      const find = own.prepare(`SELECT 1 FROM ${table} WHERE (id, created_at, ${column}) IS (?, ?, ?)`);
+      return last
+        .raw()
+        .all()
+        .map((line) => find.get(line) !== undefined);
+    });
+    return found.length === 0 ? null : found.every(Boolean);
+  } finally {
+    own.close();
+    older.close();
   }
 };
