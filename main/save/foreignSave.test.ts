@@ -105,9 +105,23 @@ const bringTables = (file: string): void => {
   db.close();
 };
 
+const bringEach =
+  (count: number, describe: (number: number) => string) =>
+  (file: string): void => {
+    const db = new Sqlite(file);
+    // Where each change waits for the disk.
+    db.pragma('journal_mode = DELETE');
+    db.exec(`BEGIN; ${Array.from({ length: count }, (_, number) => `CREATE ${describe(number)};`).join('\n')} COMMIT`);
+    db.close();
+  };
+const columns = Array.from({ length: 1900 }, (_, number) => `c${number}`).join(', ');
+
 test.each([
   ['rows that share their pages', shareLongText],
   ['thousands of tables', bringTables],
+  ['hundreds of indexes', bringEach(300, (number) => `INDEX i${number} ON owned_aircraft (name, reg, type)`)],
+  ['thousands of views', bringEach(5000, (number) => `VIEW v${number} AS SELECT 1`)],
+  ['thousands of columns', bringEach(20, (number) => `TABLE t${number} (${columns})`)],
 ])('a save that brings %s costs no more than a few times its size, and is mended once', (_, bring) => {
   const save = createTemporarySave();
   onTestFinished(() => save.remove());
@@ -120,6 +134,7 @@ test.each([
   const db = save.start().getGameStateDb();
   expect(db.prepare('SELECT company_name FROM user_status').pluck().get()).toBe('mine');
   expect(db.prepare('SELECT COUNT(*) FROM sqlite_master').pluck().get()).toBeLessThan(200);
+  expect(db.prepare('SELECT COUNT(*) FROM sqlite_master AS one, pragma_table_info(one.name)').pluck().get()).toBeLessThan(1000);
   save.close();
   expect(statSync(dbPath).size).toBeLessThan(5 * size);
   expect(judgeSave(dbPath, 'game_state.db')).toBe('sound');

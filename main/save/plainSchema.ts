@@ -30,7 +30,8 @@ export const dropForeignSchema = (db: Database): void => {
 export const editSchema = (db: Database, edit: () => void): void => {
   db.unsafeMode(true);
   db.pragma('writable_schema = ON');
-  edit();
+  // Else each change waits for the disk.
+  db.transaction(edit)();
   db.pragma('writable_schema = RESET');
   db.unsafeMode(false);
 };

@@ -25,13 +25,15 @@ type SaveCondition =
 /** It can take its place as the save, mended or not. */
 export const isSave = (condition: SaveCondition): boolean => condition !== 'headless' && condition !== 'lost';
 
+const HEAD_LENGTH = 100;
+
 /** An index that contradicts its table makes writing fail. In the log, which may be large, each start would take long to see it. */
 const checksAtStart: Readonly<Record<SaveName, Check>> = { 'game_state.db': 'integrity_check', 'flight_log.db': 'quick_check' };
 
 /** Raises when the file can't be read just now, which says nothing of it. No connection of this program may hold it. */
 export const judgeSave = (dbPath: string, name: SaveName, check: Check = checksAtStart[name]): SaveCondition => {
   // First: what definitions have SQLite work out may take for ever.
-  const isFit = isWritable(dbPath) && ask(openSaveFileReadWrite(dbPath), (db) => fitsLayout(db, name) && isSpeltRight(db, name));
+  const isFit = isReadRight(dbPath) && ask(openSaveFileReadWrite(dbPath), (db) => fitsLayout(db, name) && isSpeltRight(db, name));
   const isSound = (db: Database): boolean =>
     endsWithPage(db) && holdsPlayer(db, name) && isWhole(db, check) && isNumbered(db, name);
   if (isFit && ask(openSaveFileReadWrite(dbPath), isSound)) return 'sound';
@@ -43,13 +45,14 @@ export const judgeSave = (dbPath: string, name: SaveName, check: Check = checksA
   return isFit ? 'broken' : 'misshapen';
 };
 
-/** By what its head says. Any other database SQLite reads, and refuses to change. */
-const isWritable = (dbPath: string): boolean => {
+/** Where each save says the same, SQLite believes anything else: it would misread the pages, or refuse to change them. */
+const isReadRight = (dbPath: string): boolean => {
   const file = openSync(dbPath, 'r');
   try {
-    const form = Buffer.alloc(1);
-    readSync(file, form, 0, 1, 18);
-    return form.readUInt8() <= 2;
+    const head = Buffer.alloc(HEAD_LENGTH);
+    readSync(file, head, 0, HEAD_LENGTH, 0);
+    const [form, , unusedBytes] = head.subarray(18);
+    return Number(form) <= 2 && unusedBytes === 0 && head.readUInt32BE(52) === 0;
   } finally {
     closeSync(file);
   }
@@ -85,8 +88,6 @@ export const openSaveInMemory = (content: Buffer): Database => {
   });
   return tolerateDamage(db);
 };
-
-const HEAD_LENGTH = 100;
 
 /** Says how the file is to be read. The same in each save, but for what its length tells; as if no log lay beside it. */
 export const restoreHead = (content: Buffer): Buffer => {

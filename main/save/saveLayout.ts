@@ -107,8 +107,10 @@ export const isOfOurs = (db: Database, name: SaveName): boolean => {
   );
 };
 
-/** A save has two dozen. Each is asked about by itself, and SQLite looks through all of them for it. */
+/** A save has two dozen, and as many indexes. Each is asked about by itself, and SQLite looks through all of them for it. */
 export const MAX_TABLES = 100;
+/** The widest table has less than half as many. */
+const MAX_COLUMNS = 200;
 
 /** Every table that a save has had from the first one on, with each of its columns; and none that does more than hold rows. */
 export const fitsLayout = (db: Database, name: SaveName): boolean => {
@@ -118,6 +120,7 @@ export const fitsLayout = (db: Database, name: SaveName): boolean => {
   const own = new Set(definitions.map(({ sql }) => sql));
   const foreign = readDefinitions(db).filter(({ sql }) => !own.has(sql));
   return (
+    foreign.length <= MAX_TABLES &&
     [...firstColumns.keys()].every((table) => tables.includes(table)) &&
     tables.every((table) => isFitTable(db, table, firstColumns)) &&
     foreign.every((one) => one.type !== 'index' || isPlainIndex(db, one.name))
@@ -127,7 +130,10 @@ export const fitsLayout = (db: Database, name: SaveName): boolean => {
 export const isFitTable = (db: Database, table: string, firstColumns: Layout['firstColumns']): boolean => {
   const columns = readKeyedColumns(db, table);
   return (
-    (firstColumns.get(table) ?? []).every((column) => columns.includes(column)) && isPlainTable(db, table) && isNamed(db, table)
+    columns.length <= MAX_COLUMNS &&
+    (firstColumns.get(table) ?? []).every((column) => columns.includes(column)) &&
+    isPlainTable(db, table) &&
+    isNamed(db, table)
   );
 };
 
