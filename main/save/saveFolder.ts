@@ -154,10 +154,9 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
   if (findLaterSave(path.join(place.saveDir, 'game_state.db'))) return 'sound';
   const condition = judgeSave(dbPath, name);
-  if (condition === 'sound') {
-    // A wrong letter can make another column of one, whose values would be lost.
-    return hasStrangeTables(dbPath, name) && restoreLetters(dbPath, restoringFromPackages(place, name)) ? 'mended' : 'sound';
-  }
+  // A wrong letter can make another column of one: its values would be lost, though all can be read.
+  if (hasStrangeTables(dbPath, name) && restoreLetters(dbPath, restoringFromPackages(place, name))) return 'mended';
+  if (condition === 'sound') return condition;
   if (condition !== 'broken' && restoreTableList(dbPath, restoringFromPackages(place, name))) return 'mended';
   if (condition === 'lost') return condition;
   // Alone it is no save, and a migration may have moved a whole one out of the way.
