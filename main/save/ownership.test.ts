@@ -5,6 +5,8 @@ import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createRequestContext } from '../requestContext.ts';
 import { createAccountReconciliation, createSaveOwnership, type SignedInAccount } from './ownership.ts';
+import { SAVE_NAMES } from './saveFiles.ts';
+import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
 
 let userData: string;
 let account: SignedInAccount | null;
@@ -51,24 +53,67 @@ test.each([null, { google_sub: 'g7' }, { google_sub: 'g7', account_id: 0 }])('%o
   expect(() => ownership().saveAccountOwner()).toThrow('ACCOUNT_ID_UNCONFIRMED');
 });
 
+const openSave = () => {
+  const [game, log] = [new Sqlite(':memory:'), new Sqlite(':memory:')];
+  for (const db of [game, log]) ensureGameProgressSchema(db);
+  return { getGameStateDb: () => game, getFlightLogDb: () => log };
+};
+/** As the save says after this account has signed in. */
+const claim = (save: ReturnType<typeof openSave>, account_id: number) => {
+  account = { google_sub: `g${account_id}`, account_id };
+  const { current } = createRequestContext(ownership().currentAccountScope);
+  createAccountReconciliation(save, { current }).accountSaveResult(false, false, {}, false);
+};
+
 test.each<[string, number]>([
   ['', 7],
+  // The whole save comes from another computer.
   ['{"account_id":3}', 7],
   // Another save was about to take its place.
   ['{}', 0],
 ])('the save itself says whose it is when the owner file holds %j', (content, owner) => {
-  const db = new Sqlite(':memory:');
-  const { current } = createRequestContext(ownership().currentAccountScope);
-  createAccountReconciliation({ getGameStateDb: () => db }, { current }).accountSaveResult(false, false, {}, false);
+  const save = openSave();
+  claim(save, 7);
   writeFileSync(ownerFile(), content);
-  ownership().believeSave(db);
+  expect(ownership().believeSave(save)).toEqual([]);
   expect(ownership().loadAccountOwner()).toBe(owner ? `account:${owner}` : null);
 });
 
+test.each(SAVE_NAMES)('an older %s, from when somebody else played, changes no owner, and is told', (name) => {
+  const [save, older] = [openSave(), openSave()];
+  claim(older, 3);
+  claim(save, 7);
+  ownership().saveAccountOwner();
+  const mixed =
+    name === 'game_state.db'
+      ? { ...save, getGameStateDb: older.getGameStateDb }
+      : { ...save, getFlightLogDb: older.getFlightLogDb };
+  expect(ownership().believeSave(mixed)).toEqual([name]);
+  expect(ownership().loadAccountOwner()).toBe('account:7');
+});
+
+test('a wrong letter in what the save says names nobody else', () => {
+  const save = openSave();
+  claim(save, 7);
+  ownership().saveAccountOwner();
+  save.getGameStateDb().exec("UPDATE game_progress SET value = replace(value, 'account:7', 'account:8')");
+  expect(ownership().believeSave(save)).toEqual([]);
+  expect(ownership().loadAccountOwner()).toBe('account:7');
+});
+
+test('a save of an earlier version, whose log says nothing, is believed', () => {
+  const save = openSave();
+  claim(save, 7);
+  save.getGameStateDb().exec("UPDATE game_progress SET value = 'account:7'");
+  save.getFlightLogDb().exec('DELETE FROM game_progress');
+  writeFileSync(ownerFile(), '{"account_id":3}');
+  expect(ownership().believeSave(save)).toEqual([]);
+  expect(ownership().loadAccountOwner()).toBe('account:7');
+});
+
 test('a reconciliation counts until the request context moves on', () => {
-  const db = new Sqlite(':memory:');
   const requestContext = createRequestContext(ownership().currentAccountScope);
-  const reconciliation = createAccountReconciliation({ getGameStateDb: () => db }, requestContext);
+  const reconciliation = createAccountReconciliation(openSave(), requestContext);
   expect(reconciliation.reconciledAccountContext()).toBeNull();
 
   const result = reconciliation.accountSaveResult(false, false, { wl_maint_3: '{}', wl_settings: '{}' }, true);

@@ -1,4 +1,5 @@
 /** Whose save this is. The program keeps one save, and whoever signs in may be somebody else. */
+import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
@@ -8,6 +9,7 @@ import { fieldsOf } from '../untypedFields.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { aboutFile, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { bootstrapGameProgress, progressEpoch, readPrivateProgress, writePrivateProgress } from './gameProgress.ts';
+import { SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
 
 /** What the stored sign-in says of the account. */
@@ -29,8 +31,8 @@ export interface SaveOwnership {
   hasNeverHadOwner(): boolean;
   /** Only once the save and the server's state of this account are one. */
   saveAccountOwner(): void;
-  /** At the start: what the save says itself, for the file may have been lost or damaged since. */
-  believeSave(db: Database): void;
+  /** At the start, what the save says itself. Gives those of its databases that belong to somebody else. */
+  believeSave(save: SaveDatabases): readonly SaveName[];
   /**
    * Just before another account's save is replaced: until the new one is whole, it belongs to nobody. What this gives
    * puts the owner back, for a save that was left untouched after all.
@@ -38,9 +40,34 @@ export interface SaveOwnership {
   disownReplacedSave(): () => void;
 }
 
+type SaveDatabases = Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
+
 const DISOWNED = '{}';
-/** In the save itself. */
+const SCOPE = 'account:';
+/** In each database of the save. */
 const OWNER_KEY = '@owner';
+
+/**
+ * Three files say whose the save is, and any of them may be an older one, from when somebody else played here: what two say
+ * is true. When the whole save comes from another computer, the file beside it is the one that is wrong.
+ */
+export const findOwner = (file: string | null, game: string | null, log: string | null): string | null => {
+  // Logs of earlier versions say nothing.
+  if (game !== null && (log === null || log === game || log !== file)) return game;
+  return file ?? log;
+};
+
+/** A wrong letter must not make it the name of somebody else. */
+const sealOf = (scope: string): string => createHash('sha256').update(scope).digest('hex').slice(0, 8);
+
+const writeWord = (db: Database, scope: string | null): void =>
+  writePrivateProgress(db, OWNER_KEY, scope && `${scope} ${sealOf(scope)}`);
+
+/** Earlier versions wrote no seal. */
+const readWord = (db: Database): string | null => {
+  const [scope = '', seal] = readPrivateProgress(db, OWNER_KEY)?.split(' ') ?? [];
+  return seal === undefined || seal === sealOf(scope) ? accountScope(Number(scope.replace(SCOPE, ''))) : null;
+};
 
 export const createSaveOwnership = (userData: string, loadAuthData: () => SignedInAccount | null): SaveOwnership => {
   const ACCOUNT_OWNER_PATH = path.join(userData, 'account_owner.json');
@@ -74,12 +101,14 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
       if (accountScope(account_id) === null) throw new Error('ACCOUNT_ID_UNCONFIRMED');
       writeOwner(JSON.stringify({ account_id, google_sub }));
     },
-    believeSave: (db) => {
-      const account_id = Number(readPrivateProgress(db, OWNER_KEY)?.replace('account:', ''));
-      const scope = accountScope(account_id);
+    believeSave: (save) => {
       // Half replaced, it is nobody's.
-      if (scope !== null && scope !== loadAccountOwner() && readOwner().text !== DISOWNED)
-        writeOwner(JSON.stringify({ account_id }));
+      if (readOwner().text === DISOWNED) return [];
+      const file = loadAccountOwner();
+      const said = { 'game_state.db': readWord(save.getGameStateDb()), 'flight_log.db': readWord(save.getFlightLogDb()) };
+      const owner = findOwner(file, said['game_state.db'], said['flight_log.db']);
+      if (owner !== null && owner !== file) writeOwner(JSON.stringify({ account_id: Number(owner.replace(SCOPE, '')) }));
+      return SAVE_NAMES.filter((name) => said[name] !== null && said[name] !== owner);
     },
     disownReplacedSave: () => {
       const { text } = readOwner();
@@ -92,7 +121,7 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
 };
 
 const accountScope = (accountId: unknown): string | null =>
-  Number.isSafeInteger(accountId) && Number(accountId) > 0 ? `account:${accountId}` : null;
+  Number.isSafeInteger(accountId) && Number(accountId) > 0 ? `${SCOPE}${accountId}` : null;
 
 /** Null when there is none. */
 const readSmallFile = (file: string): string | null =>
@@ -118,7 +147,7 @@ export interface AccountReconciliation {
 }
 
 export const createAccountReconciliation = (
-  save: Pick<SaveStore, 'getGameStateDb'>,
+  save: SaveDatabases,
   requestContext: Pick<RequestContextService, 'current'>,
 ): AccountReconciliation => {
   let reconciled: RequestContext | null = null;
@@ -127,7 +156,7 @@ export const createAccountReconciliation = (
     accountSaveResult: (switched, restored, legacy, adoptLegacy) => {
       const progress = bootstrapGameProgress(save.getGameStateDb(), legacy, adoptLegacy);
       reconciled = requestContext.current();
-      writePrivateProgress(save.getGameStateDb(), OWNER_KEY, reconciled.accountId);
+      for (const db of [save.getGameStateDb(), save.getFlightLogDb()]) writeWord(db, reconciled.accountId);
       return { switched, restored, progress, progressEpoch: progressEpoch(reconciled) };
     },
   };

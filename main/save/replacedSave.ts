@@ -2,11 +2,12 @@
  * When another account takes the save over, the old one is replaced. It waits for its owner. Whose it was is known from one
  * small file only, and when that is lost, the player himself counts as somebody else: then a sealed copy stays.
  */
-import { existsSync } from 'node:fs';
+import { existsSync, rmSync } from 'node:fs';
 import { keepSealedCopy } from './keptCopies.ts';
+import { noteLostDatabase } from './lostRows.ts';
 import type { SaveOwnership } from './ownership.ts';
-import { closeSaveConnections } from './saveConnections.ts';
-import { packagePathOf, removePackages, SAVE_NAMES } from './saveFiles.ts';
+import { closeSaveConnection, closeSaveConnections } from './saveConnections.ts';
+import { packagePathOf, removePackages, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
 import type { SaveStore } from './saveStore.ts';
 import { keepWaitingSave, removeWaitingSave } from './waitingSaves.ts';
@@ -33,4 +34,16 @@ export const keepSaveOfAnotherOwner = (save: SaveStore, ownership: SaveOwnership
     }
     if (filePath === dbPath) removePackages(dbPath);
   }
+};
+
+/** An older one, from when another account played here: its owner has a newer one, and nobody else may see it. */
+export const setForeignDatabaseAside = (save: SaveStore, name: SaveName, now: number): void => {
+  const dbPath = save.getSaveDbPath(name);
+  closeSaveConnection(save.connections, name);
+  const copyPath = keepSealedCopy(save, dbPath, 'replaced', now);
+  console.warn(`[save] ${name} belongs to another account than the rest of the save: a copy is kept as ${copyPath}`);
+  removePackages(dbPath);
+  requireNoSidecars(dbPath);
+  rmSync(dbPath);
+  noteLostDatabase(save.saveDir, name);
 };

@@ -4,6 +4,7 @@ import type { Desktop } from '../../desktop/desktop.ts';
 import { systemClock } from '../clock.ts';
 import { startDeliveryChecks } from '../save/deliveries.ts';
 import { makeUsable } from '../save/fileAccess.ts';
+import { setForeignDatabaseAside } from '../save/replacedSave.ts';
 import { syncedRoles, syncStaffSkills } from '../save/staffSkills.ts';
 import { requestFiles } from '../serverLink/requestRecords.ts';
 import { SIGN_IN_FILE } from '../serverLink/signIn/authStorage.ts';
@@ -150,7 +151,10 @@ export const runProgram = async (
     })),
     {
       name: 'open the game state',
-      run: () => services.ownership.believeSave(saves.getGameStateDb()),
+      run: () => {
+        for (const name of services.ownership.believeSave(saves)) setForeignDatabaseAside(saves, name, Date.now());
+        saves.getGameStateDb();
+      },
     },
   ];
   const windowSequence: readonly Step[] = [
