@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createRequestContext } from '../requestContext.ts';
 import { noteLostDatabase } from '../save/lostRows.ts';
 import { createSaveOwnership, type SignedInAccount } from '../save/ownership.ts';
+import { noteSaveSchemaVersion } from '../save/saveSchemaVersion.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
 import { createTemporarySave, type TemporarySave } from '../save/testSave.ts';
 import { createManualClock } from '../testClock.ts';
@@ -76,6 +77,7 @@ test('a save that cannot be opened is told apart from none, and logged', () => {
   const program = start();
   found(program);
   program.save.getGameStateDb().exec('UPDATE user_status SET save_schema_version = 99');
+  noteSaveSchemaVersion(program.save.getGameStateDb(), 99);
   program.save.finalizeAllSaves();
   expect(start().summary()).toEqual({ isEmpty: true, isUnreadable: true });
   expect(error).toHaveBeenCalledWith('[save:get-summary] 조회 실패', expect.any(Error));

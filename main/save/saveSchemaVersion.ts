@@ -1,6 +1,7 @@
 /** Which version of the program a save was written by, and whether this one may open it. */
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../errorText.ts';
+import { readPrivateProgress, writePrivateProgress } from './gameProgress.ts';
 
 /** Raise it together with a registered migration step. */
 export const CURRENT_SAVE_SCHEMA_VERSION: number = 1;
@@ -48,6 +49,21 @@ export const writeSaveSchemaVersion = (db: Database, version: number): boolean =
   }
 };
 
+/** Said a second time: one wrong byte must not make a save that of a later version, which no start opens. */
+const VERSION_KEY = '@schema-version';
+
+export const noteSaveSchemaVersion = (db: Database, version = CURRENT_SAVE_SCHEMA_VERSION): void =>
+  writePrivateProgress(db, VERSION_KEY, `${version}`);
+
+const readNotedVersion = (db: Database): number => {
+  try {
+    return Number(readPrivateProgress(db, VERSION_KEY) ?? Number.NaN);
+  } catch {
+    // Older saves have no place for it.
+    return Number.NaN;
+  }
+};
+
 export const resolveSaveSchemaVersion = (db: Database, currentVersion = CURRENT_SAVE_SCHEMA_VERSION): SaveSchemaVersionCheck => {
   ensureSaveSchemaVersionColumn(db);
   const invalid = (rowExists: boolean, reason: string): SaveSchemaVersionCheck => ({
@@ -58,11 +74,11 @@ export const resolveSaveSchemaVersion = (db: Database, currentVersion = CURRENT_
     normalized: false,
     reason,
   });
-  const correct = (reason: string): SaveSchemaVersionCheck => {
-    const normalized = writeSaveSchemaVersion(db, BASELINE_SAVE_SCHEMA_VERSION);
+  const correct = (reason: string, right = BASELINE_SAVE_SCHEMA_VERSION): SaveSchemaVersionCheck => {
+    const normalized = writeSaveSchemaVersion(db, right);
     return {
-      status: classifySaveSchemaVersion(BASELINE_SAVE_SCHEMA_VERSION, currentVersion),
-      version: BASELINE_SAVE_SCHEMA_VERSION,
+      status: classifySaveSchemaVersion(right, currentVersion),
+      version: right,
       currentVersion,
       rowExists: true,
       normalized,
@@ -80,6 +96,10 @@ export const resolveSaveSchemaVersion = (db: Database, currentVersion = CURRENT_
   if (row.value === null) return correct(`save_schema_version이 NULL이라 ${BASELINE_SAVE_SCHEMA_VERSION}로 보정`);
 
   const version = readNumber(row.value);
+  const noted = readNotedVersion(db);
+  if (!(version <= currentVersion) && noted >= BASELINE_SAVE_SCHEMA_VERSION && noted <= currentVersion) {
+    return correct(`save_schema_version=${row.value}이 따로 기록된 버전(${noted})과 달라 보정`, noted);
+  }
   if (!Number.isInteger(version)) {
     return invalid(true, `save_schema_version 값을 정수로 해석할 수 없음: ${JSON.stringify(row.value)}`);
   }

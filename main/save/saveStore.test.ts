@@ -2,7 +2,7 @@ import { readFileSync, rmSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { packagePathOf, SAVE_NAMES } from './saveFiles.ts';
-import { CURRENT_SAVE_SCHEMA_VERSION, SaveSchemaVersionError } from './saveSchemaVersion.ts';
+import { CURRENT_SAVE_SCHEMA_VERSION, noteSaveSchemaVersion, SaveSchemaVersionError } from './saveSchemaVersion.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
@@ -17,6 +17,7 @@ afterEach(() => save.remove());
 const sealWithVersion = (version: unknown): void => {
   const run = save.start();
   run.getGameStateDb().prepare('INSERT INTO user_status (id, save_schema_version) VALUES (1, ?)').run(version);
+  noteSaveSchemaVersion(run.getGameStateDb(), Number(version));
   run.finalizeAllSaves();
 };
 
@@ -35,6 +36,15 @@ test.each([
 
   const found = run.openSlotGameStateDb()?.prepare('SELECT save_schema_version FROM user_status').pluck().get();
   expect(found).toBe(version);
+});
+
+test('one wrong byte makes no save that of a later version', () => {
+  sealWithVersion(CURRENT_SAVE_SCHEMA_VERSION);
+  const run = save.start();
+  run.getGameStateDb().exec('UPDATE user_status SET save_schema_version = 77');
+  run.finalizeAllSaves();
+  const version = save.start().getGameStateDb().prepare('SELECT save_schema_version FROM user_status').pluck();
+  expect(version.get()).toBe(CURRENT_SAVE_SCHEMA_VERSION);
 });
 
 test('what only a later version knows is still there when that version is started again', () => {

@@ -11,7 +11,7 @@ import { closeSaveConnection, createSaveConnections, type SaveConnections } from
 import { flushEachCommit, openSaveFileReadWrite, type SaveName } from './saveFiles.ts';
 import { ensureSaveDirReady, mendDatabase } from './saveFolder.ts';
 import { migrateCanonicalSave } from './saveMigration.ts';
-import { passVersionGate } from './saveSchemaVersion.ts';
+import { noteSaveSchemaVersion, passVersionGate } from './saveSchemaVersion.ts';
 import { ensureUserStatusSchema } from './schema/userStatus.ts';
 import { encryptCanonicalSaveFiles } from './sealing.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
@@ -110,6 +110,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
         const db = olderVersion === null ? opened : migrateCanonicalSave(place, olderVersion);
         connections['game_state.db'] = db;
         upgradeGameState(db, getMasterEmployeesDb, new Date());
+        noteSaveSchemaVersion(db);
       }),
     getFlightLogDb: () => open('flight_log.db', upgradeFlightLog),
     migrateLegacySlot1IfNeeded: () => migrateLegacySlot1IfNeeded({ userData, saveDir, cipher, getMasterDbPath }),

@@ -1,6 +1,8 @@
 /** One step brings a save from one schema version to the next. */
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../../errorText.ts';
+import { noteSaveSchemaVersion } from '../saveSchemaVersion.ts';
+import { ensureGameProgressSchema } from '../schema/gameStateTables.ts';
 
 export interface MigrationStep {
   readonly fromVersion: number;
@@ -60,6 +62,8 @@ export const runStepsOnTempDb = (
       step.migrate(db);
       if (step.validate?.(db) === false) throw new Error('단계 validate()가 false를 반환');
       db.prepare('UPDATE user_status SET save_schema_version = ? WHERE id = 1').run(step.toVersion);
+      ensureGameProgressSchema(db);
+      noteSaveSchemaVersion(db, step.toVersion);
       db.exec('COMMIT');
       logger.log(`[migration] slot${slot} 단계 ${failedStep} 완료`);
     } catch (error) {

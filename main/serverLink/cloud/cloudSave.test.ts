@@ -292,7 +292,7 @@ test('flights that came since the copy stay when only the game beside them is lo
 });
 
 test.each([
-  ['of a newer program', 'UPDATE user_status SET save_schema_version = 99', 'INVALID_game_state.db'],
+  ['of a newer program', 'UPDATE user_status SET save_schema_version = 99; DELETE FROM game_progress', 'INVALID_game_state.db'],
   ['without a game', 'DELETE FROM user_status', 'INVALID_game_state.db'],
   ['without flights', 'DROP TABLE flight_log', 'INVALID_flight_log.db'],
 ])('a copy %s is taken out again', async (_what, sql, reason) => {
