@@ -33,7 +33,7 @@ export const readLostRows = (dbPath: string): readonly string[] => {
   const tables = (readStored(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
   if (path.basename(dbPath) !== 'flight_log.db') return tables;
   // A note that is damaged itself may mean any of them.
-  const histories = [...todaysLayout('flight_log.db').firstColumns.keys(), 'net_worth_history', 'game_progress'];
+  const histories = [...todaysLayout('flight_log.db').firstColumns.keys(), 'net_worth_history'];
   return tables.length > 0 && tables.every((table) => histories.includes(table)) ? tables : histories;
 };
 

@@ -6,7 +6,6 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createRequestContext } from '../requestContext.ts';
 import { createAccountReconciliation, createSaveOwnership, type SignedInAccount } from './ownership.ts';
 import { SAVE_NAMES } from './saveFiles.ts';
-import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
 
 let userData: string;
 let account: SignedInAccount | null;
@@ -55,7 +54,6 @@ test.each([null, { google_sub: 'g7' }, { google_sub: 'g7', account_id: 0 }])('%o
 
 const openSave = () => {
   const [game, log] = [new Sqlite(':memory:'), new Sqlite(':memory:')];
-  for (const db of [game, log]) ensureGameProgressSchema(db);
   return { getGameStateDb: () => game, getFlightLogDb: () => log };
 };
 /** As the save says after this account has signed in. */
@@ -98,6 +96,8 @@ test('a wrong letter in what the save says names nobody else', () => {
   ownership().saveAccountOwner();
   save.getGameStateDb().exec("UPDATE game_progress SET value = replace(value, 'account:7', 'account:8')");
   expect(ownership().believeSave(save)).toEqual([]);
+  save.getFlightLogDb().exec('PRAGMA user_version = 8');
+  expect(ownership().believeSave(save)).toEqual([]);
   expect(ownership().loadAccountOwner()).toBe('account:7');
 });
 
@@ -105,7 +105,7 @@ test('a save of an earlier version, whose log says nothing, is believed', () => 
   const save = openSave();
   claim(save, 7);
   save.getGameStateDb().exec("UPDATE game_progress SET value = 'account:7'");
-  save.getFlightLogDb().exec('DELETE FROM game_progress');
+  save.getFlightLogDb().exec('PRAGMA user_version = 0; PRAGMA application_id = 0');
   writeFileSync(ownerFile(), '{"account_id":3}');
   expect(ownership().believeSave(save)).toEqual([]);
   expect(ownership().loadAccountOwner()).toBe('account:7');

@@ -44,29 +44,38 @@ type SaveDatabases = Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
 
 const DISOWNED = '{}';
 const SCOPE = 'account:';
-/** In each database of the save. */
+/** In the save itself. */
 const OWNER_KEY = '@owner';
 
 /**
  * Three files say whose the save is, and any of them may be an older one, from when somebody else played here: what two say
  * is true. When the whole save comes from another computer, the file beside it is the one that is wrong.
  */
-export const findOwner = (file: string | null, game: string | null, log: string | null): string | null => {
+const findOwner = (file: string | null, game: string | null, logMark: number | null): string | null => {
+  const isOfLog = (scope: string | null): boolean => scope !== null && markOf(scope) === logMark;
   // Logs of earlier versions say nothing.
-  if (game !== null && (log === null || log === game || log !== file)) return game;
-  return file ?? log;
+  return game !== null && (logMark === null || isOfLog(game) || !isOfLog(file)) ? game : file;
 };
 
-/** A wrong letter must not make it the name of somebody else. */
-const sealOf = (scope: string): string => createHash('sha256').update(scope).digest('hex').slice(0, 8);
+const markOf = (text: string): number => createHash('sha256').update(text).digest().readInt32BE();
 
-const writeWord = (db: Database, scope: string | null): void =>
-  writePrivateProgress(db, OWNER_KEY, scope && `${scope} ${sealOf(scope)}`);
-
-/** Earlier versions wrote no seal. */
+/** With a mark of its own, for a wrong letter must not make it the name of somebody else. Earlier versions wrote none. */
 const readWord = (db: Database): string | null => {
-  const [scope = '', seal] = readPrivateProgress(db, OWNER_KEY)?.split(' ') ?? [];
-  return seal === undefined || seal === sealOf(scope) ? accountScope(Number(scope.replace(SCOPE, ''))) : null;
+  const [scope = '', mark] = readPrivateProgress(db, OWNER_KEY)?.split(' ') ?? [];
+  return mark === undefined || mark === `${markOf(scope)}` ? accountScope(Number(scope.replace(SCOPE, ''))) : null;
+};
+const writeWord = (db: Database, scope: string | null): void =>
+  writePrivateProgress(db, OWNER_KEY, scope && `${scope} ${markOf(scope)}`);
+
+/** The log has two numbers to spare: the second one proves the first. */
+const readMark = (log: Database): number | null => {
+  const [mark, proof] = ['user_version', 'application_id'].map((name) => Number(log.pragma(name, { simple: true })));
+  return mark !== undefined && proof === markOf(`${mark}`) ? mark : null;
+};
+const writeMark = (log: Database, scope: string | null): void => {
+  const mark = scope === null ? 0 : markOf(scope);
+  log.pragma(`user_version = ${mark}`);
+  log.pragma(`application_id = ${scope === null ? 0 : markOf(`${mark}`)}`);
 };
 
 export const createSaveOwnership = (userData: string, loadAuthData: () => SignedInAccount | null): SaveOwnership => {
@@ -105,10 +114,16 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
       // Half replaced, it is nobody's.
       if (readOwner().text === DISOWNED) return [];
       const file = loadAccountOwner();
-      const said = { 'game_state.db': readWord(save.getGameStateDb()), 'flight_log.db': readWord(save.getFlightLogDb()) };
-      const owner = findOwner(file, said['game_state.db'], said['flight_log.db']);
-      if (owner !== null && owner !== file) writeOwner(JSON.stringify({ account_id: Number(owner.replace(SCOPE, '')) }));
-      return SAVE_NAMES.filter((name) => said[name] !== null && said[name] !== owner);
+      const game = readWord(save.getGameStateDb());
+      const logMark = readMark(save.getFlightLogDb());
+      const owner = findOwner(file, game, logMark);
+      if (owner === null) return [];
+      if (owner !== file) writeOwner(JSON.stringify({ account_id: Number(owner.replace(SCOPE, '')) }));
+      const isForeign = {
+        'game_state.db': game !== null && game !== owner,
+        'flight_log.db': logMark !== null && logMark !== markOf(owner),
+      };
+      return SAVE_NAMES.filter((name) => isForeign[name]);
     },
     disownReplacedSave: () => {
       const { text } = readOwner();
@@ -156,7 +171,8 @@ export const createAccountReconciliation = (
     accountSaveResult: (switched, restored, legacy, adoptLegacy) => {
       const progress = bootstrapGameProgress(save.getGameStateDb(), legacy, adoptLegacy);
       reconciled = requestContext.current();
-      for (const db of [save.getGameStateDb(), save.getFlightLogDb()]) writeWord(db, reconciled.accountId);
+      writeWord(save.getGameStateDb(), reconciled.accountId);
+      writeMark(save.getFlightLogDb(), reconciled.accountId);
       return { switched, restored, progress, progressEpoch: progressEpoch(reconciled) };
     },
   };

@@ -2,15 +2,12 @@
 import type { Database } from 'better-sqlite3';
 import { pruneAiLogDetails } from './schema/aiMissions.ts';
 import { ensureCashHistorySchema, ensureFlightLogSchema, ensureNetWorthHistorySchema } from './schema/flightLog.ts';
-import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
 
 export const upgradeFlightLog = (db: Database): void => {
   const upgrade = db.transaction(() => {
     ensureFlightLogSchema(db);
     ensureCashHistorySchema(db);
     ensureNetWorthHistorySchema(db);
-    // It says whose log this is.
-    ensureGameProgressSchema(db);
     pruneAiLogDetails(db);
   });
   upgrade.immediate();
