@@ -46,4 +46,5 @@ export const setForeignDatabaseAside = (save: SaveStore, name: SaveName, now: nu
   requireNoSidecars(dbPath);
   rmSync(dbPath);
   noteLostDatabase(save.saveDir, name);
+  save.ensureCanonicalSaveDir();
 };
