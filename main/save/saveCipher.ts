@@ -80,7 +80,7 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
       iv[at] = found;
       return false;
     };
-    if (!isRight()) for (let at = 0; at < ivLength && !findRight(at); at += 1);
+    if (!isRight()) [...iv.keys()].some(findRight);
     return createDecipher(iv).update(data.subarray(headLength));
   };
 

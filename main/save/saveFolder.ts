@@ -168,8 +168,8 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
 
 /** How the first pages read an older save knows, or a new one: then nothing is lost. */
 const restoringOf = (name: SaveName, openOlder: Restoring['openOlder'] = [], keep = (): void => undefined): Restoring => ({
+  name,
   openOlder: [...openOlder, ...todaysLayout(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
-  isSound: (candidatePath) => judgeSave(candidatePath, name, 'integrity_check') === 'sound',
   keep,
 });
 

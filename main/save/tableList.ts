@@ -7,9 +7,9 @@ import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { editSchema } from './plainSchema.ts';
-import { listFaults, openSaveInMemory, restoreHead, unlessDamaged } from './saveCondition.ts';
-import { openSaveFileReadWrite, removeDatabaseFile, requireNoSidecars } from './saveFiles.ts';
-import { findMisspelt, readDefinitions } from './saveLayout.ts';
+import { judgeSave, listFaults, openSaveInMemory, restoreHead, unlessDamaged } from './saveCondition.ts';
+import { openSaveFileReadWrite, removeDatabaseFile, requireNoSidecars, type SaveName } from './saveFiles.ts';
+import { findMisspelt, fitsLayout, readDefinitions } from './saveLayout.ts';
 
 /** Gives the content of the damaged file as it may have been. Null when `older` is no help. */
 type Correction = (content: Buffer, older: Database) => Buffer | null;
@@ -45,10 +45,9 @@ const takeList: Correction = (content, older) => {
 const takeListInOrder: Correction = (content, older) => takeList(content, older.exec('VACUUM'));
 
 export interface Restoring {
+  readonly name: SaveName;
   /** Older saves, which may know how the first pages read. */
   readonly openOlder: readonly (() => Database)[];
-  /** Looks at the file as it would be. */
-  readonly isSound: (candidatePath: string) => boolean;
   /** May copy the damaged file before it goes. */
   readonly keep: () => void;
 }
@@ -72,7 +71,7 @@ const correctFrom = (dbPath: string, correct: Correction, restoring: Restoring):
     }
   });
 
-const replaceWith = (dbPath: string, correct: (content: Buffer) => Buffer | null, { isSound, keep }: Restoring): boolean =>
+const replaceWith = (dbPath: string, correct: (content: Buffer) => Buffer | null, { name, keep }: Restoring): boolean =>
   unlessDamaged(() => {
     const content = correct(readFileSync(dbPath));
     if (!content) return false;
@@ -81,7 +80,7 @@ const replaceWith = (dbPath: string, correct: (content: Buffer) => Buffer | null
       writeFileSync(candidatePath, content);
       // While a file can't be opened, nobody takes up what stands there.
       if (existsSync(`${dbPath}-wal`)) copyFileSync(`${dbPath}-wal`, `${candidatePath}-wal`);
-      if (!isComplete(candidatePath) || !isSound(candidatePath)) return false;
+      if (!isComplete(candidatePath, name) || judgeSave(candidatePath, name, 'integrity_check') !== 'sound') return false;
       keep();
       requireNoSidecars(dbPath);
       moveFile(candidatePath, dbPath);
@@ -95,9 +94,11 @@ const replaceWith = (dbPath: string, correct: (content: Buffer) => Buffer | null
 const MAX_FAULTS = '100000';
 
 /** Writes it anew, without what is unused. */
-const isComplete = (dbPath: string): boolean => {
+const isComplete = (dbPath: string, name: SaveName): boolean => {
   const db = openSaveFileReadWrite(dbPath);
   try {
+    // First: what else definitions have SQLite work out may take for ever.
+    if (!fitsLayout(db, name)) return false;
     if (!listFaults(db, 'integrity_check', MAX_FAULTS).every((fault) => fault === 'ok' || /never used/.test(fault))) return false;
     db.exec('VACUUM');
     return !db.pragma('wal_checkpoint(TRUNCATE)', { simple: true });
