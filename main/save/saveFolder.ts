@@ -174,7 +174,10 @@ const restoringOf = (name: SaveName, openOlder: Restoring['openOlder'] = [], kee
 });
 
 const restoringFromPackages = (place: MendedPlace, name: SaveName): Restoring => {
-  const open = (packagePath: string) => (): Database => openSaveInMemory(unseal(place, packagePath, name).content);
+  const open = (packagePath: string) => (): Database | null => {
+    const { content, isIntact } = unseal(place, packagePath, name);
+    return isIntact ? openSaveInMemory(content) : null;
+  };
   return restoringOf(name, packagesBehind(place, name).map(open), () => {
     const copyPath = keepDamaged(place, path.join(place.saveDir, name));
     console.warn(`[save] the tables of ${name} are found again; as it was, it is kept as ${copyPath}`);

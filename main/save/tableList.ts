@@ -9,69 +9,79 @@ import { moveFile } from '../../desktop/system/onceFree.ts';
 import { editSchema } from './plainSchema.ts';
 import { judgeSave, listFaults, openSaveInMemory, restoreHead, unlessDamaged } from './saveCondition.ts';
 import { openSaveFileReadWrite, removeDatabaseFile, requireNoSidecars, type SaveName } from './saveFiles.ts';
-import { findMisspelt, fitsLayout, readDefinitions } from './saveLayout.ts';
+import { type Definition, findMisspelt, fitsLayout, readDefinitions } from './saveLayout.ts';
 
-/** Gives the content of the damaged file as it may have been. Null when `older` is no help. */
-type Correction = (content: Buffer, older: Database) => Buffer | null;
+/** Gives the content of the damaged file as it may have been. Null when it can't have been so. */
+type Correction = (content: Buffer) => Buffer | null;
 
 /** The rows lie there as they did: only what they are called is wrong. */
-const correctLetters: Correction = (content, older) => {
-  const db = openSaveInMemory(content);
-  try {
-    const misspelt = findMisspelt(readDefinitions(db), readDefinitions(older));
-    if (misspelt.length === 0) return null;
-    editSchema(db, () => {
-      const correct = db.prepare(
-        'UPDATE sqlite_master SET type = @type, name = @name, tbl_name = @tbl_name, sql = @sql WHERE rowid = @place',
-      );
-      for (const { found, meant } of misspelt) correct.run({ ...meant, place: found.rowid });
-    });
-    return db.serialize();
-  } finally {
-    db.close();
-  }
-};
+const correctLetters =
+  (known: readonly Definition[]): Correction =>
+  (content) => {
+    const db = openSaveInMemory(content);
+    try {
+      const misspelt = findMisspelt(readDefinitions(db), known);
+      if (misspelt.length === 0) return null;
+      editSchema(db, () => {
+        const correct = db.prepare(
+          'UPDATE sqlite_master SET type = @type, name = @name, tbl_name = @tbl_name, sql = @sql WHERE rowid = @place',
+        );
+        for (const { found, meant } of misspelt) correct.run({ ...meant, place: found.rowid });
+      });
+      return db.serialize();
+    } finally {
+      db.close();
+    }
+  };
 
-const takeList: Correction = (content, older) => {
-  const pageSize = Number(older.pragma('page_size', { simple: true }));
-  const pages = older.prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'sqlite_schema'").pluck().all();
-  if (content.length < Math.max(1, ...pages) * pageSize) return null;
-  const source = older.serialize();
-  for (const page of pages) source.copy(content, (page - 1) * pageSize, (page - 1) * pageSize, page * pageSize);
-  return restoreHead(content);
-};
-
-/** Each backup brings the tables into the order that the second one has. */
-const takeListInOrder: Correction = (content, older) => takeList(content, older.exec('VACUUM'));
+const takeListOf =
+  (older: Database): Correction =>
+  (content) => {
+    const pageSize = Number(older.pragma('page_size', { simple: true }));
+    const pages = older.prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'sqlite_schema'").pluck().all();
+    if (content.length < Math.max(1, ...pages) * pageSize) return null;
+    const source = older.serialize();
+    for (const page of pages) source.copy(content, (page - 1) * pageSize, (page - 1) * pageSize, page * pageSize);
+    return restoreHead(content);
+  };
 
 export interface Restoring {
   readonly name: SaveName;
-  /** Older saves, which may know how the first pages read. */
-  readonly openOlder: readonly (() => Database)[];
+  /** Older saves, which may know how the first pages read. Null for one that is damaged itself. */
+  readonly openOlder: readonly (() => Database | null)[];
   /** May copy the damaged file before it goes. */
   readonly keep: () => void;
 }
 
-/** No connection may hold the file. False when nothing makes it sound: then it hasn't changed. */
-export const restoreTableList = (dbPath: string, restoring: Restoring): boolean =>
-  replaceWith(dbPath, restoreHead, restoring) ||
-  // What changes least comes first.
-  [correctLetters, takeList, takeListInOrder].some((correct) => correctFrom(dbPath, correct, restoring));
+/** No connection may hold the file. False when nothing makes it sound: then it hasn't changed. What changes least comes first. */
+export const restoreTableList = (dbPath: string, restoring: Restoring): boolean => {
+  const takeList = (prepare: (older: Database) => Database): boolean =>
+    restoring.openOlder.some((open) => ask(open, (older) => replaceWith(dbPath, takeListOf(prepare(older)), restoring)));
+  return (
+    replaceWith(dbPath, restoreHead, restoring) ||
+    restoreLetters(dbPath, restoring) ||
+    takeList((older) => older) ||
+    // Each backup brings the tables into the order that they get here.
+    takeList((older) => older.exec('VACUUM'))
+  );
+};
 
 /** Also in a file that can be read from end to end: false when there was nothing to correct. */
-export const restoreLetters = (dbPath: string, restoring: Restoring): boolean => correctFrom(dbPath, correctLetters, restoring);
+export const restoreLetters = (dbPath: string, restoring: Restoring): boolean => {
+  const known = restoring.openOlder.flatMap((open) => ask(open, readDefinitions) ?? []);
+  return replaceWith(dbPath, correctLetters(known), restoring);
+};
 
-const correctFrom = (dbPath: string, correct: Correction, restoring: Restoring): boolean =>
-  restoring.openOlder.some((open) => {
-    const older = open();
-    try {
-      return replaceWith(dbPath, (content) => correct(content, older), restoring);
-    } finally {
-      older.close();
-    }
-  });
+const ask = <Answer>(open: Restoring['openOlder'][number], question: (older: Database) => Answer): Answer | null => {
+  const older = open();
+  try {
+    return older && question(older);
+  } finally {
+    older?.close();
+  }
+};
 
-const replaceWith = (dbPath: string, correct: (content: Buffer) => Buffer | null, { name, keep }: Restoring): boolean =>
+const replaceWith = (dbPath: string, correct: Correction, { name, keep }: Restoring): boolean =>
   unlessDamaged(() => {
     const content = correct(readFileSync(dbPath));
     if (!content) return false;
