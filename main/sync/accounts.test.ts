@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { readFileSync, rmSync } from 'node:fs';
+import { readFileSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, expect, test } from 'vitest';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { packagePathOf, SAVE_NAMES } from '../save/saveFiles.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 
 const sandbox = await startTestSandbox();
@@ -74,6 +75,34 @@ test('a company whose old save was taken over comes back without it, whoever was
     ['PLT001', 'PILOT'],
   ]);
 });
+
+test.each(SAVE_NAMES)(
+  'an older %s, from when somebody else played, shows nobody his ledger, and each goes on with his own save',
+  async (name) => {
+    const [anna, ben] = [randomUUID(), randomUUID()];
+    let game = await start();
+    const file = path.join(game.machine.folders.userData, 'save', packagePathOf(name));
+    let older: Buffer | undefined;
+    for (const account of [anna, ben]) {
+      await game.signOut();
+      await game.enter(account);
+      await found(game, account);
+      const entry = { type: 'TEST', amount: 1, description: nameOf(account), source_key: randomUUID() };
+      expect(await game.flightLogAPI.addTransaction(entry)).toBe(true);
+      await game.close();
+      older ??= readFileSync(file);
+      if (account === ben) writeFileSync(file, older);
+      game = await start(game.machine);
+    }
+    for (const account of [ben, anna]) {
+      await game.signOut();
+      expect(await game.enter(account)).toMatchObject({ phase: 'READY' });
+      expect(companyName(game)).toBe(nameOf(account));
+      const ledger = await game.flightLogAPI.getTransactions(100);
+      expect(ledger.flatMap(({ type, description }) => (type === 'TEST' ? description : []))).toEqual([nameOf(account)]);
+    }
+  },
+);
 
 /** He comes from another computer, so that his save has to be made here. */
 const playElsewhere = async (account: string): Promise<TestProgram> => {

@@ -9,6 +9,7 @@ import { bootstrapGameProgress, writeGameProgress } from '../../save/gameProgres
 import { forgetLostRows, noteLostDatabase, readLostRows } from '../../save/lostRows.ts';
 import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
 import { SAVE_NAMES } from '../../save/saveFiles.ts';
+import { noteSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
 import { watchDisk } from '../../sync/testDisk.ts';
 import { createManualClock } from '../../testClock.ts';
@@ -403,6 +404,18 @@ test('a waiting save that finds no room on the disk waits on', async () => {
   disk.setFull(null);
   expect(player.takeUpWaitingSave()).toBe(true);
   expect(player.read()).toEqual(['mine', 0, 'mine']);
+});
+
+test('a waiting save that a later version has written waits for that version', async () => {
+  const player = startPlaying('mine');
+  const db = player.save.getGameStateDb();
+  db.exec('UPDATE user_status SET save_schema_version = 99');
+  noteSaveSchemaVersion(db, 99);
+  await makeRoomForAnother(player);
+  player.server.account = { google_sub: 'g7', account_id: 7 };
+  expect(player.takeUpWaitingSave).toThrow('SAVE_UNREADABLE');
+  expect(readdirSync(path.join(player.place.saveDir, 'waiting', 'account-7'))).toEqual(['flight_log.wldb', 'game_state.wldb']);
+  expect(player.read()).toEqual(['other', 4, undefined]);
 });
 
 test('a copy that arrives after the save has been sealed is dropped', async () => {
