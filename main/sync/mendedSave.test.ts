@@ -94,7 +94,14 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
   expect((await readLedger()).filter((amount) => [-9000, 5000, 6000].includes(amount))).toEqual([-9000, 6000, 5000]);
 });
 
-test('when only the game state is missing after a crash, the ledger keeps what came since the last backup', async () => {
+test.each<[string, boolean, (userData: string) => void]>([
+  [
+    'is named wrongly beside his save',
+    false,
+    (userData) => writeFileSync(path.join(userData, 'account_owner.json'), '{"account_id":'),
+  ],
+  ['has lost only the game state in a crash', true, (userData) => rmSync(path.join(userData, 'save', 'game_state.db'))],
+])('who %s keeps what came since his copy on the game server', async (_, restored, damage) => {
   const { googleSub } = await createTestCompany(sandbox);
   const first = await startTestProgram(world);
   onTestFinished(first.end);
@@ -104,29 +111,12 @@ test('when only the game state is missing after a crash, the ledger keeps what c
   expect(await first.flightLogAPI.addTransaction(since)).toBe(true);
 
   const machine = copyMachine(first.machine);
-  rmSync(path.join(machine.folders.userData, 'save', 'game_state.db'));
+  damage(machine.folders.userData);
   const next = await startTestProgram(world, machine);
   onTestFinished(next.end);
-  expect(await next.enter(googleSub)).toMatchObject({ phase: 'READY' });
+  expect(await next.enter(googleSub)).toMatchObject({ restored, phase: 'READY' });
   const ledger = await next.flightLogAPI.getTransactions(100);
   expect(ledger.map(({ amount }) => amount).filter((amount) => [1, 5000].includes(amount))).toEqual([1, 5000]);
-});
-
-test('who is named wrongly beside his save goes on with it, and not with the older copy on the game server', async () => {
-  const { googleSub } = await createTestCompany(sandbox);
-  const first = await startTestProgram(world);
-  onTestFinished(first.end);
-  await takeLoans(first, googleSub, [5000]);
-  await backUpAndCrash(first);
-  const since = { type: 'TEST', amount: 1, description: 'since', source_key: randomUUID() };
-  expect(await first.flightLogAPI.addTransaction(since)).toBe(true);
-
-  const machine = copyMachine(first.machine);
-  writeFileSync(path.join(machine.folders.userData, 'account_owner.json'), '{"account_id":');
-  const next = await startTestProgram(world, machine);
-  onTestFinished(next.end);
-  expect(await next.enter(googleSub)).toMatchObject({ restored: false, phase: 'READY' });
-  expect(await next.flightLogAPI.getTransactions(1)).toMatchObject([{ description: 'since' }]);
 });
 
 test('whoever plays in between, the lost ledger comes back to its owner', async () => {
