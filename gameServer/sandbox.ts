@@ -20,7 +20,7 @@ import { createOutsideServices } from './outsideServices.ts';
 import { addPlayers } from './players/inventPlayers.ts';
 import { createLiveMap, describeCompany } from './players/liveMap.ts';
 import { createAnswers } from './store/answers.ts';
-import { openDatabase } from './store/database.ts';
+import { openDatabase, shortenLog } from './store/database.ts';
 import { openWithCopy } from './store/keptCopy.ts';
 import { createSwitches, type Switches } from './switches.ts';
 import { createEventSocket } from './transport/eventSocket.ts';
@@ -150,6 +150,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     try {
       turns.runWorld(() => undefined);
       liveMap.passTime();
+      shortenLog(db);
     } catch (error) {
       console.error('[sandbox] the world stands still:', error);
     }

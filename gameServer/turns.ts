@@ -9,6 +9,7 @@ import { type Economy, emptyGame, recordKeys } from './game.ts';
 import { passTime, passWorldTime } from './passingTime.ts';
 import { conflict } from './refusals.ts';
 import { type Account, createAccounts } from './store/accounts.ts';
+import { withChecksum } from './store/checksums.ts';
 import { createCompanyList } from './store/companies.ts';
 import { createKeeper } from './store/keeper.ts';
 import { createShelves } from './store/shelves.ts';
@@ -50,7 +51,7 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
   const worlds = createKeeper(db, worldRecordKeys, emptyWorld);
   const shelves = createShelves(db);
   const companies = createCompanyList(db);
-  const enterBook = db.prepare('INSERT INTO books (owner, txn_id, at, reason, amount, balance_after) VALUES (?, ?, ?, ?, ?, ?)');
+  const enterBook = db.prepare('INSERT INTO books VALUES (?, ?, ?, ?, ?, ?, ?)');
   const forgetGame = ['books', 'shelves'].map((table) => db.prepare(`DELETE FROM ${table} WHERE owner = ?`));
 
   /** Announcements wait until the change is on disk. */
@@ -100,7 +101,7 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
         if (!Number.isSafeInteger(amount)) throw new Error(`NO_WHOLE_DOLLARS: ${reason}`);
         turn.game.economy.balance += amount;
         booked += amount;
-        enterBook.run(owner, txnId, turn.time, reason, amount, turn.game.economy.balance);
+        enterBook.run(...withChecksum(owner, txnId, turn.time, reason, amount, turn.game.economy.balance));
         return txnId;
       },
       pay: (amount, reason) => {

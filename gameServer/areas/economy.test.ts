@@ -131,10 +131,11 @@ test('players see who shares their hub, page by page, and which hubs are popular
   const { call } = await newCompany({}, 'EGLL');
   for (let other = 0; other < 2; other += 1) await newCompany({}, 'EGLL');
   const first = await call('GET /v1/community/hubs/users', { icao: 'EGLL', limit: '2' });
-  expect(first).toMatchObject({ total_count: 3, users: [{ is_self: true, level: 1 }, { is_self: false }] });
+  expect(first).toMatchObject({ total_count: 3, users: [{ level: 1 }, { level: 1 }] });
   const after_user_id = String(first.next_after_user_id);
   const rest = await call('GET /v1/community/hubs/users', { icao: 'EGLL', limit: '2', after_user_id });
-  expect(rest).toMatchObject({ users: [{ is_self: false }], next_after_user_id: null });
+  expect(rest).toMatchObject({ users: [{ level: 1 }], next_after_user_id: null });
+  expect([...first.users, ...rest.users].filter(({ is_self }) => is_self)).toHaveLength(1);
   const { hubs } = await call('GET /v1/community/hubs/popular', { limit: '2' });
   expect(hubs).toContainEqual({ hub_icao: 'EGLL', user_count: 3 });
 });

@@ -2,6 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { invalid, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
+import { withChecksum } from '../store/checksums.ts';
 import { json, readHeader } from '../transport/message.ts';
 import type { OlderRoute } from './routes.ts';
 
@@ -20,11 +21,7 @@ export const createCloudSaveRoutes = (db: Database) => {
   type Row = { revision: number; updated_at: string };
   const readStatus = db.prepare<[number], Row>('SELECT revision, updated_at FROM cloud_saves WHERE owner = ?');
   const readPackages = db.prepare<[number], Row & { packages: Buffer }>('SELECT * FROM cloud_saves WHERE owner = ?');
-  const write = db.prepare<[number, string, Buffer], number>(`
-    INSERT INTO cloud_saves (owner, revision, updated_at, packages) VALUES (?, 1, ?, ?)
-    ON CONFLICT DO UPDATE SET revision = revision + 1, updated_at = excluded.updated_at, packages = excluded.packages
-    RETURNING revision`);
-  write.pluck();
+  const write = db.prepare('REPLACE INTO cloud_saves VALUES (?, ?, ?, ?, ?)');
   const isOfThisGame = ({ resetCount, resetsAtBackup }: Account): boolean => resetCount === resetsAtBackup;
 
   return {
@@ -32,7 +29,10 @@ export const createCloudSaveRoutes = (db: Database) => {
       if (readHeader(incoming, 'x-wl-save-account') !== account.googleSub) throw new Refusal(403, 'FORBIDDEN');
       if (!isEnvelope(incoming.body)) throw invalid('envelope');
       account.resetsAtBackup = account.resetCount;
-      return json({ success: true, revision: write.get(account.userId, time, incoming.body) });
+      // By the time: should the numbers of before be lost, the newest save still has the highest.
+      const revision = Math.max((readStatus.get(account.userId)?.revision ?? 0) + 1, Date.parse(time));
+      write.run(...withChecksum(account.userId, revision, time, incoming.body));
+      return json({ success: true, revision });
     },
     'GET /save/status': ({ account }) => {
       const stored = isOfThisGame(account) ? readStatus.get(account.userId) : undefined;

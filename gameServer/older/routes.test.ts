@@ -14,9 +14,6 @@ const ask = async <Reply>(path: string, headers: Record<string, string> = {}, bo
 };
 
 test('the sign-in goes back to the port of the client with its state as it was, but with no token and no account', async () => {
-  const numberOf = async (name: string) =>
-    (await ask<{ data: { user_id: number } }>('/v1/state/ping', sender(name))).data.user_id;
-  const last = await numberOf('dan');
   const state = Buffer.from(JSON.stringify({ port: 5555, nonce: '0a' })).toString('base64url');
   const page = await (await fetch(`${sandbox.address}/auth/google/authorize?state=${state}`)).text();
   const link = /href="([^"]+)"/.exec(page)?.[1]?.replaceAll('&#38;', '&') ?? '';
@@ -26,7 +23,7 @@ test('the sign-in goes back to the port of the client with its state as it was, 
   expect(Object.fromEntries(callback.searchParams)).toMatchObject({ state, google_sub: 'pilot-one', has_nickname: 'false' });
   const authorization = `Bearer ${callback.searchParams.get('save_token')}`;
   expect(await ask('/v1/state/ping', { authorization })).toMatchObject({ error: { code: 'UNAUTHORIZED' } });
-  expect(await numberOf('eve')).toBe(last + 1);
+  expect(() => sandbox.switches.grant({ google_sub: 'pilot-one' })).toThrow('USER_NOT_FOUND');
 });
 
 test.each(['0', '65536', '1.5', '"80"', '"evil.example:80"', 'null'])('no sign-in goes to the port %s', async (port) => {
@@ -77,16 +74,19 @@ test('a save comes back as it was uploaded', async () => {
   const packages = Buffer.alloc(8 + 32 + 40, 7);
   packages.writeUInt32BE(32, 0);
   packages.writeUInt32BE(40, 4);
-  const upload = (body: Buffer) =>
-    fetch(`${sandbox.address}/save/upload`, {
+  const upload = async (body: Buffer) => {
+    const answer = await fetch(`${sandbox.address}/save/upload`, {
       method: 'POST',
       headers: { ...ann, 'content-type': 'application/vnd.wingloom.save-v1', 'x-wl-save-account': 'ann', 'x-wl-save-slot': '1' },
       body: new Uint8Array(body),
     });
-  expect(await (await upload(packages)).json()).toEqual({ success: true, revision: 1 });
+    return { status: answer.status, ...((await answer.json()) as { readonly revision: number }) };
+  };
+  const first = await upload(packages);
   expect((await upload(packages.subarray(1))).status).toBe(400);
-  expect(await (await upload(packages)).json()).toEqual({ success: true, revision: 2 });
+  const { revision } = await upload(packages);
+  expect(revision).toBeGreaterThan(first.revision);
   const download = await fetch(`${sandbox.address}/save/download?google_sub=ann&slot=1`, { headers: ann });
-  expect(download.headers.get('x-wl-save-revision')).toBe('2');
+  expect(download.headers.get('x-wl-save-revision')).toBe(String(revision));
   expect(Buffer.from(await download.arrayBuffer())).toEqual(packages);
 });

@@ -112,7 +112,8 @@ test('a client that asks for the map gets it over the event socket, and hears of
   const next = async () => JSON.parse(String((await once(socket, 'message'))[0]));
   const first = next();
   socket.send(JSON.stringify({ kind: 'live_users_subscription', enabled: true }));
-  expect(await first).toMatchObject({ kind: 'live_users_snapshot', self_user_id: 1 });
+  const { user_id } = await player.call('GET /v1/state/ping', {});
+  expect(await first).toMatchObject({ kind: 'live_users_snapshot', self_user_id: user_id });
 
   const types: string[] = [];
   socket.on('message', (data) => types.push(JSON.parse(String(data)).type));

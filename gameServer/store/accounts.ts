@@ -1,5 +1,7 @@
 /** Who plays here. An account outlives its games. */
+import { crc32 } from 'node:zlib';
 import type { Database } from 'better-sqlite3';
+import { withChecksum } from './checksums.ts';
 
 export interface Account {
   /** The same for ever: the client's save belongs to it. */
@@ -34,12 +36,21 @@ const newRecord = (googleSub: string): Stored => ({
   claimedMails: {},
 });
 
+/**
+ * The client's save is his who has the same number: so a server that has lost its accounts must give it to nobody else. Those of
+ * invented players are higher.
+ */
+const usualId = (googleSub: string): number => 1 + (crc32(googleSub) % 900_000);
+
 export const createAccounts = (db: Database) => {
   type Row = { user_id: number; google_sub: string; record: string };
   const bySub = db.prepare<[string], Row>('SELECT * FROM accounts WHERE google_sub = ?');
   const everybody = db.prepare<[], Row>('SELECT * FROM accounts ORDER BY user_id');
-  const insert = db.prepare('INSERT INTO accounts (google_sub, record) VALUES (?, ?)');
-  const update = db.prepare('UPDATE accounts SET record = ? WHERE user_id = ?');
+  const isTaken = db.prepare<[number], 1>('SELECT 1 FROM accounts WHERE user_id = ?').pluck();
+  const write = db.prepare(
+    `INSERT INTO accounts VALUES (?, ?, ?, ?)
+     ON CONFLICT (user_id) DO UPDATE SET record = excluded.record, checksum = excluded.checksum`,
+  );
   const toAccount = ({ user_id, google_sub, record }: Row): Account => {
     const stored: Partial<Stored> = JSON.parse(record);
     return { userId: user_id, googleSub: google_sub, ...newRecord(google_sub), ...stored };
@@ -48,18 +59,22 @@ export const createAccounts = (db: Database) => {
     const row = bySub.get(googleSub);
     return row ? toAccount(row) : null;
   };
+  const save = ({ userId, googleSub, ...record }: Account): void =>
+    void write.run(...withChecksum(userId, googleSub, JSON.stringify(record)));
   return {
     find,
     all: (): Account[] => everybody.all().map(toAccount),
-    /** The one of this name, new if need be. */
-    open: (googleSub: string): Account => {
+    /** The one of this name, new if need be. `earlierId`: what its client was told once. */
+    open: (googleSub: string, earlierId = 0): Account => {
       const known = find(googleSub);
       if (known) return known;
-      const record = newRecord(googleSub);
-      const { lastInsertRowid } = insert.run(googleSub, JSON.stringify(record));
-      return { userId: Number(lastInsertRowid), googleSub, ...record };
+      let userId = earlierId || usualId(googleSub);
+      while (isTaken.get(userId)) userId += 1;
+      const account = { userId, googleSub, ...newRecord(googleSub) };
+      save(account);
+      return account;
     },
-    save: ({ userId, googleSub: _, ...record }: Account): void => void update.run(JSON.stringify(record), userId),
+    save,
   };
 };
 

@@ -1,6 +1,7 @@
 /** What each mutation was answered, for ever: a request that comes again is not applied again. */
 import { createHash } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
+import { withChecksum } from './checksums.ts';
 
 interface StoredAnswer {
   readonly path: string;
@@ -20,11 +21,10 @@ export const createAnswers = (db: Database) => {
   const read = db.prepare<[number, string], StoredAnswer>(
     'SELECT path, body_hash AS bodyHash, resets, reply FROM answers WHERE owner = ? AND request_id = ?',
   );
-  const write = db.prepare(
-    'REPLACE INTO answers (owner, request_id, path, body_hash, resets, reply) VALUES (?, ?, @path, @bodyHash, @resets, @reply)',
-  );
+  const write = db.prepare('REPLACE INTO answers VALUES (?, ?, ?, ?, ?, ?, ?)');
   return {
     get: (owner: number, requestId: string): StoredAnswer | null => read.get(owner, requestId) ?? null,
-    put: (owner: number, requestId: string, answer: StoredAnswer): void => void write.run(owner, requestId, answer),
+    put: (owner: number, requestId: string, { path, bodyHash, resets, reply }: StoredAnswer): void =>
+      void write.run(...withChecksum(owner, requestId, path, bodyHash, resets, reply)),
   };
 };

@@ -1,5 +1,7 @@
 /** The one file that holds everything: accounts, games, what was answered, the books and cloud saves. */
+import { statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
+import { addChecksums } from './checksums.ts';
 
 interface DatabaseOptions {
   readonly survivesPowerCut: boolean;
@@ -21,6 +23,7 @@ export const openDatabase = (file: string, options: DatabaseOptions): Database =
 const prepare = (db: Database, { survivesPowerCut, isAlone }: DatabaseOptions): void => {
   if (isAlone) db.pragma('locking_mode = EXCLUSIVE');
   db.pragma('journal_mode = WAL');
+  db.pragma('wal_autocheckpoint = 0');
   // The client remembers what it was told, and would be stuck with an older state. Either way a killed server loses nothing.
   db.pragma(`synchronous = ${survivesPowerCut ? 'FULL' : 'NORMAL'}`);
   db.exec(`
@@ -43,4 +46,16 @@ const prepare = (db: Database, { survivesPowerCut, isAlone }: DatabaseOptions): 
     CREATE TABLE IF NOT EXISTS cloud_saves (
       owner INTEGER PRIMARY KEY, revision INTEGER NOT NULL, updated_at TEXT NOT NULL, packages BLOB NOT NULL);
   `);
+  addChecksums(db);
+};
+
+const LONGEST_LOG = 4_000_000;
+
+/**
+ * Now and then, the file takes over what its log has, and the log is emptied. SQLite by itself would leave it there until the next
+ * change: a server that is killed meanwhile, and one wrong byte in the log, would mix old pages with new ones.
+ */
+export const shortenLog = (db: Database): void => {
+  const { size } = statSync(`${db.name}-wal`, { throwIfNoEntry: false }) ?? { size: 0 };
+  if (size > LONGEST_LOG) db.pragma('wal_checkpoint(TRUNCATE)');
 };

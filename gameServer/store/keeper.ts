@@ -1,5 +1,6 @@
 /** Keeps plain objects on disk: rules change them in place, and what differs afterwards is written. */
 import type { Database } from 'better-sqlite3';
+import { withChecksum } from './checksums.ts';
 
 /** One for each stored row, by the field it belongs to and its own id. */
 type Rows = Map<string, Map<string, unknown>>;
@@ -37,7 +38,8 @@ export const createKeeper = <State extends object>(
     'SELECT part, id, value FROM records WHERE owner = ? ORDER BY place',
   );
   const write = db.prepare(
-    'INSERT INTO records (owner, part, id, value) VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET value = excluded.value',
+    `INSERT INTO records (owner, part, id, value, checksum) VALUES (?, ?, ?, ?, ?)
+     ON CONFLICT DO UPDATE SET value = excluded.value, checksum = excluded.checksum`,
   );
   const remove = db.prepare('DELETE FROM records WHERE owner = ? AND part = ? AND id = ?');
   const removeAll = db.prepare('DELETE FROM records WHERE owner = ?');
@@ -68,7 +70,7 @@ export const createKeeper = <State extends object>(
       gone.delete(id);
       if (before.has(id) && isSame(before.get(id), record)) continue;
       const text = JSON.stringify(record);
-      write.run(owner, part, id, text);
+      write.run(...withChecksum(owner, part, id, text));
       before.set(id, JSON.parse(text));
     }
     for (const id of gone) {

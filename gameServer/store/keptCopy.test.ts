@@ -6,17 +6,43 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { startSandbox } from '../sandbox.ts';
 import { createTestPlayer, type TestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
+import { openDatabase } from './database.ts';
 import { openWithCopy } from './keptCopy.ts';
 
-/** Of the table that begins on this page: the file is small enough for that. */
-const overwritePage = (table: string) => (file: string) => {
+/** The page on which a table or index begins: the file is small enough for that. */
+const changePage = (file: string, name: string, change: (page: Buffer) => unknown): void => {
   const db = new Sqlite(file);
   db.pragma('journal_mode = DELETE');
-  const page = db.prepare('SELECT rootpage FROM sqlite_schema WHERE name = ?').pluck().get(table);
+  const page = Number(db.prepare('SELECT rootpage FROM sqlite_schema WHERE name = ?').pluck().get(name));
   db.close();
   const content = readFileSync(file);
-  writeFileSync(file, content.fill(0, (Number(page) - 1) * 4096, Number(page) * 4096));
+  change(content.subarray((page - 1) * 4096, page * 4096));
+  writeFileSync(file, content);
 };
+
+const overwritePage = (table: string) => (file: string) => changePage(file, table, (page) => page.fill(0));
+
+/** The last one of the text. */
+const changeLetter =
+  (name: string, text: string, to = '*') =>
+  (file: string) =>
+    changePage(file, name, (page) => page.write(to, page.indexOf(text) + text.length - 1));
+
+/** On one computer, each time with a server that has just started. */
+const sitDown = () => {
+  vi.spyOn(console, 'error').mockReturnValue(undefined);
+  vi.spyOn(console, 'warn').mockReturnValue(undefined);
+  const folder = mkdtempSync(path.join(tmpdir(), 'kept-copy-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const play = async <Answer>(work: (player: TestPlayer) => Promise<Answer>): Promise<Answer> => {
+    const sandbox = await startSandbox({ folder, survivesPowerCut: false, saveSecret: 'secret' });
+    const answer = await work(createTestPlayer(sandbox));
+    await sandbox.close();
+    return answer;
+  };
+  return { file: path.join(folder, 'server.db'), play };
+};
+const borrow = ({ call }: TestPlayer) => call('POST /v1/economy/loan/borrow', { amount: 5000 });
 
 test.each<[string, (file: string) => void]>([
   ['deleted', (file) => rmSync(file)],
@@ -31,28 +57,44 @@ test.each<[string, (file: string) => void]>([
     },
   ],
   ['damaged where the companies are', overwritePage('records')],
+  ['changed in a letter, so that nobody can read it', changeLetter('records', '"loan_amount":')],
+  ['changed in a digit', changeLetter('records', '"loan_amount":5', '9')],
   ['damaged where nobody misses it', overwritePage('answers')],
 ])('a career whose file was %s goes on', async (_, damage) => {
-  vi.spyOn(console, 'error').mockReturnValue(undefined);
-  vi.spyOn(console, 'warn').mockReturnValue(undefined);
-  const folder = mkdtempSync(path.join(tmpdir(), 'kept-copy-'));
-  onTestFinished(() => rmSync(folder, { recursive: true }));
-  const play = async <Answer>(work: (player: TestPlayer) => Promise<Answer>): Promise<Answer> => {
-    const sandbox = await startSandbox({ folder, survivesPowerCut: false, saveSecret: 'secret' });
-    const answer = await work(createTestPlayer(sandbox));
-    await sandbox.close();
-    return answer;
-  };
-  const borrow = ({ call }: TestPlayer) => call('POST /v1/economy/loan/borrow', { amount: 5000 });
+  const { file, play } = sitDown();
   await play(async (player) => {
     await player.foundCompany();
     await borrow(player);
   });
   await play(borrow);
-  damage(path.join(folder, 'server.db'));
+  damage(file);
   const { economy } = await play(({ call }) => call('GET /v1/state/sync', {}));
   expect(economy).toMatchObject({ balance: 110_000, loan_amount: 10_000 });
   await play(borrow);
+});
+
+test('a damaged index doubles no aircraft', async () => {
+  const { file, play } = sitDown();
+  const { aircraft_instance_id } = await play((player) => player.foundCompany());
+  changeLetter('sqlite_autoindex_records_1', 'aircraft')(file);
+  await play(({ call }) => call('POST /v1/operations/travel', { from_icao: null, to_icao: 'RKSS', aircraft_instance_id }));
+  expect(await play(({ call }) => call('GET /v1/state/sync', {}))).toMatchObject({ aircraft: [{ location_icao: 'RKSS' }] });
+});
+
+test('a file without checksums opens as before, and has them from then on', async () => {
+  const { file, play } = sitDown();
+  await play((player) => player.foundCompany());
+  for (const one of [file, `${file}.copy`]) {
+    const db = new Sqlite(one);
+    const triggers = db.prepare<[], string>("SELECT name FROM sqlite_schema WHERE type = 'trigger'").pluck().all();
+    for (const name of triggers) db.exec(`DROP TRIGGER ${name}`);
+    for (const table of ['accounts', 'records', 'shelves', 'answers', 'books', 'cloud_saves'])
+      db.exec(`ALTER TABLE ${table} DROP COLUMN checksum`);
+    db.close();
+  }
+  await play(borrow);
+  changeLetter('records', '"loan_amount":5', '9')(file);
+  expect((await play(borrow)).economy).toMatchObject({ balance: 110_000, loan_amount: 10_000 });
 });
 
 test('whoever founds a company still has it when the server is killed in that session, and its file is lost', async () => {
@@ -76,12 +118,12 @@ test('a file that is held back for a moment is not damaged', () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'held-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = path.join(folder, 'server.db');
-  const open = vi.fn((place: string) => new Sqlite(place));
+  const open = vi.fn((place: string) => openDatabase(place, { survivesPowerCut: false, isAlone: false }));
   openWithCopy(file, open).db.exec('CREATE TABLE later (a)').close();
   open.mockImplementationOnce(() => {
     throw Object.assign(new Error('held'), { code: 'SQLITE_CANTOPEN' });
   });
   const { db, isCopy } = openWithCopy(file, open);
   onTestFinished(() => void db.close());
-  expect([isCopy, db.prepare('SELECT name FROM sqlite_schema').pluck().all()]).toEqual([false, ['later']]);
+  expect([isCopy, db.prepare("SELECT name FROM sqlite_schema WHERE name = 'later'").pluck().get()]).toEqual([false, 'later']);
 });

@@ -1,24 +1,20 @@
 /**
- * The server's file is the career of all who play here. A copy of it is kept at each start and end, and when somebody founds
- * a company. The next start takes it when the file is gone or can't be read any more. When only what has been is damaged,
- * the rest goes on.
+ * The server's file is the career of all who play here, so a copy of it is kept: at each end, at a start after none, and when
+ * somebody founds a company. Nothing damaged is played on or copied. What the file has lost comes from the copy: single records
+ * where that has the very same, else all of them. Where it has lost some, too, each company comes from its player's save.
  */
-import { copyFileSync, existsSync, renameSync, rmSync, statSync } from 'node:fs';
+import { existsSync, renameSync, rmSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
-
-/** Without these nobody plays on. The others hold what has been. */
-const neededTables = ['settings', 'accounts', 'records'];
+import { checksumOf, findWrongTable, isWrong, type Row } from './checksums.ts';
 
 const copyOf = (file: string): string => `${file}.copy`;
 
 /** The newest changes may still lie beside the file itself. */
 const endings = ['', '-wal', '-shm'];
 
-const isThere = (file: string): boolean => existsSync(file) && statSync(file).size > 0;
-
 /** Anything else, such as a locked file or a full disk, is a trouble of the moment. */
 const isDamage = (error: unknown): boolean =>
-  /^SQLITE_(CORRUPT|NOTADB|CANTOPEN|IOERR_READ|IOERR_SHORT_READ)/.test(String(Object(error).code));
+  /^SQLITE_(CORRUPT|NOTADB|CANTOPEN|IOERR_READ|IOERR_SHORT_READ|READONLY|ERROR|CONSTRAINT)/.test(String(Object(error).code));
 
 /** A disk or a virus scanner may keep the file back for a moment: only what stays so is damage. */
 const insist = <Result>(work: () => Result): Result => {
@@ -32,73 +28,150 @@ const insist = <Result>(work: () => Result): Result => {
   }
 };
 
-/** Raises what keeps it from being read. */
-const checkTable = (db: Database, table: string): void => {
-  const found = db.pragma(`quick_check(${table})`, { simple: true });
-  if (found !== 'ok') throw Object.assign(new Error(String(found)), { code: 'SQLITE_CORRUPT' });
+/** One that is missing, or can't be opened, reads like one without tables. */
+const openToRead = (file: string): Database => {
+  try {
+    if (existsSync(file)) return insist(() => new Sqlite(file, { readonly: true }));
+  } catch (error) {
+    if (!isDamage(error)) throw error;
+  }
+  return new Sqlite(':memory:');
+};
+
+/** 0 for what can't be read. */
+const count = (db: Database, rows: string): number => {
+  try {
+    return Number(db.prepare(`SELECT COUNT(*) FROM ${rows}`).pluck().get());
+  } catch (error) {
+    if (!isDamage(error)) throw error;
+    return 0;
+  }
+};
+
+const refuse = (reason: unknown): never => {
+  throw Object.assign(new Error(String(reason)), { code: 'SQLITE_CORRUPT' });
+};
+
+const refuseDamaged = (db: Database): void => {
+  const found = db.pragma('integrity_check', { simple: true });
+  if (found !== 'ok') refuse(found);
+  const table = findWrongTable(db);
+  if (table) refuse(`a row of "${table}" is not as it was written`);
+};
+
+/** Row by row from both ends, as far as the pages can be read. True when all can. */
+const readRows = (db: Database, table: string, read: (row: Row) => void): boolean => {
+  for (const direction of ['ASC', 'DESC']) {
+    try {
+      const key = db.prepare<[], string>(`SELECT name FROM pragma_table_info('${table}') WHERE pk > 0 ORDER BY pk`).pluck();
+      const order = key.all().map((name) => `${name} ${direction}`);
+      for (const row of db.prepare<[], Row>(`SELECT * FROM ${table} ORDER BY ${order.join()}`).iterate()) read(row);
+      return direction === 'ASC';
+    } catch (error) {
+      if (!isDamage(error)) throw error;
+    }
+  }
+  return false;
+};
+
+/** No account is ever removed: a file that knows fewer than its copy has lost its newest changes. */
+const isOlder = (db: Database, copy: Database): boolean => {
+  const copied = new Set<unknown>();
+  readRows(copy, 'accounts', (row) => void (isWrong('accounts', row) || copied.add(row.user_id)));
+  return count(db, 'accounts') < copied.size;
+};
+
+const insertRow = (to: Database, table: string, row: Row, orElse = 'IGNORE'): void => {
+  const names = Object.keys(row);
+  to.prepare(`INSERT OR ${orElse} INTO ${table} (${names}) VALUES (${names.map((name) => `@${name}`)})`).run(row);
+};
+
+/**
+ * True when every company is there, as it stands in `from`. Of single records that are damaged there, `other` may have the same
+ * state: an older one wouldn't fit the rest, and give money or aircraft twice.
+ */
+const takeCompanies = (to: Database, from: Database, other: Database): boolean => {
+  const wrong: Row[] = [];
+  const isRead = readRows(from, 'records', (row) => {
+    if (isWrong('records', row)) wrong.push(row);
+    // A damaged index may have let one in twice: the later one is newer.
+    else insertRow(to, 'records', row, 'REPLACE');
+  });
+  // Either what it holds is damaged, or the checksum itself.
+  const lost = new Set(wrong.flatMap((row) => [row.checksum, checksumOf('records', row)]));
+  let found = 0;
+  readRows(other, 'records', (row) => {
+    if (isWrong('records', row) || !lost.has(checksumOf('records', row))) return;
+    insertRow(to, 'records', row);
+    found += 1;
+  });
+  // What a page has lost without a trace still stands in the index.
+  const indexed = count(from, '(SELECT DISTINCT owner, part, id FROM records)');
+  return isRead && found === wrong.length && count(to, 'records') >= indexed;
+};
+
+const takeRows = (to: Database, from: Database, table: string): void =>
+  void readRows(from, table, (row) => void (isWrong(table, row) || insertRow(to, table, row)));
+
+/** Of players, and then of their companies. */
+const lasting = ['settings', 'accounts', 'cloud_saves'];
+const ofCompanies = ['shelves', 'answers', 'books'];
+
+/** Puts into an empty one what is left of both, and says whose companies these are. */
+const mend = (to: Database, file: Database, copy: Database): 'file' | 'copy' | null => {
+  const isFrom = (one: Database, other: Database): boolean => {
+    if (takeCompanies(to, one, other)) return true;
+    to.exec('DELETE FROM records');
+    return false;
+  };
+  const whose = !isOlder(file, copy) && isFrom(file, copy) ? 'file' : isFrom(copy, file) ? 'copy' : null;
+  for (const table of lasting) for (const from of [file, copy]) takeRows(to, from, table);
+  // Later ones than the companies would tell of what never was.
+  const sources = { file: [file, copy], copy: [copy], none: [] }[whose ?? 'none'];
+  for (const table of ofCompanies) for (const from of sources) takeRows(to, from, table);
+  // The next new account may get the number of a lost one.
+  for (const table of ['records', 'cloud_saves', ...ofCompanies]) {
+    to.exec(`DELETE FROM ${table} WHERE owner > 0 AND owner NOT IN (SELECT user_id FROM accounts)`);
+  }
+  return whose;
 };
 
 /** Somebody may still read more of it. */
 const setAside = (file: string): void => {
   const aside = `${file}.damaged-${Date.now()}`;
   for (const ending of endings) if (existsSync(file + ending)) renameSync(file + ending, aside + ending);
-  console.error(`[sandbox] the games can't be read any more; what is left of them: ${aside}`);
+  console.error(`[sandbox] set aside: ${aside}`);
 };
 
-const takeCopy = (file: string): void => {
-  for (const ending of endings) rmSync(file + ending, { force: true });
-  copyFileSync(copyOf(file), file);
-  console.warn('[sandbox] the games go on from their last copy');
-};
-
-/** Row by row from both ends, as far as the pages can be read. */
-const copyRows = (from: Database, to: Database, table: string): void => {
-  const columns = to.pragma(`table_info(${table})`) as readonly { readonly name: string; readonly pk: number }[];
-  const key = columns.filter(({ pk }) => pk > 0).sort((a, b) => a.pk - b.pk);
-  const insert = to.prepare(`INSERT OR IGNORE INTO ${table} VALUES (${columns.map(() => '?').join()})`);
-  for (const direction of ['ASC', 'DESC']) {
-    const order = key.map(({ name }) => `${name} ${direction}`).join();
-    try {
-      for (const row of from.prepare(`SELECT * FROM ${table} ORDER BY ${order}`).raw().iterate()) insert.run(row);
-      return;
-    } catch (error) {
-      if (!isDamage(error)) throw error;
-    }
-  }
-};
-
-/** Puts what can still be read of the file into another one. False when that isn't enough to play on. */
-const mend = (file: string, mended: string, open: (file: string) => Database): boolean => {
-  let damaged: Database | undefined;
+/** True when the games go on from their copy. */
+const mendFile = (file: string, open: (file: string) => Database): boolean => {
+  const mended = `${file}.mended`;
+  for (const ending of endings) rmSync(mended + ending, { force: true });
+  const [to, damaged, copy] = [open(mended), openToRead(file), openToRead(copyOf(file))];
+  let whose: ReturnType<typeof mend>;
   try {
-    const from = new Sqlite(file, { readonly: true });
-    damaged = from;
-    for (const table of neededTables) checkTable(from, table);
-    const db = open(mended);
-    const tables = db.prepare<[], string>("SELECT name FROM sqlite_schema WHERE type = 'table' AND name NOT LIKE 'sqlite_%'");
-    db.transaction(() => {
-      for (const table of tables.pluck().all()) copyRows(from, db, table);
-    })();
-    db.close();
-    return true;
-  } catch (error) {
-    if (!isDamage(error)) throw error;
-    return false;
+    whose = to.transaction(() => mend(to, damaged, copy))();
   } finally {
-    damaged?.close();
+    for (const db of [to, damaged, copy]) db.close();
   }
+  setAside(file);
+  if (!whose) setAside(copyOf(file));
+  if (whose === 'copy') console.warn('[sandbox] the games go on from their last copy');
+  renameSync(mended, file);
+  return whose === 'copy';
 };
 
-/** In one piece: whoever ends the server meanwhile leaves the older one. Raises an error only for damaged pages. */
-const keepCopy = (db: Database, file: string): void => {
+/** In one piece: whoever ends the server meanwhile leaves the older one. */
+const writeCopy = (db: Database, file: string): void => {
   const unfinished = `${copyOf(file)}.new`;
   try {
     rmSync(unfinished, { force: true });
+    // Without its log, the file must never be older than the copy.
+    db.pragma('wal_checkpoint(TRUNCATE)');
     // By the database itself: a program that opens its file once more, and closes it, loses its lock.
     db.prepare('VACUUM INTO ?').run(unfinished);
     renameSync(unfinished, copyOf(file));
   } catch (error) {
-    if (isDamage(error)) throw error;
     console.error('[sandbox] the games have no new copy:', error);
   }
 };
@@ -111,14 +184,21 @@ interface Opened {
   readonly keepCopy: () => void;
 }
 
+const changedAt = (file: string): number => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0;
+
 /** `open` raises when it can't read the file. */
 export const openWithCopy = (file: string, open: (file: string) => Database): Opened => {
-  const opened = openSound(file, open);
+  // Not so after an end in order.
+  const isCopyOlder = Math.max(changedAt(file), changedAt(`${file}-wal`)) > changedAt(copyOf(file));
+  const { db, isCopy } = openSound(file, open);
+  if (isCopyOlder || !existsSync(copyOf(file))) writeCopy(db, file);
   return {
-    ...opened,
+    db,
+    isCopy,
     keepCopy: () => {
       try {
-        keepCopy(opened.db, file);
+        refuseDamaged(db);
+        writeCopy(db, file);
       } catch (error) {
         console.error('[sandbox] the games are damaged, and keep their older copy:', error);
       }
@@ -126,30 +206,28 @@ export const openWithCopy = (file: string, open: (file: string) => Database): Op
   };
 };
 
-const openSound = (file: string, open: (file: string) => Database): Omit<Opened, 'keepCopy'> => {
+const openSound = (file: string, open: (file: string) => Database): Pick<Opened, 'db' | 'isCopy'> => {
   const openNow = (): Database => {
-    const db = open(file);
+    const copy = openToRead(copyOf(file));
+    let db: Database | undefined;
     try {
-      keepCopy(db, file);
+      db = open(file);
+      refuseDamaged(db);
+      if (isOlder(db, copy)) refuse('older than the copy');
       return db;
     } catch (error) {
-      db.close();
+      db?.close();
       throw error;
+    } finally {
+      copy.close();
     }
   };
-  const hasCopy = isThere(copyOf(file));
-  const isGone = !isThere(file) && hasCopy;
-  if (isGone) takeCopy(file);
   try {
-    return { db: insist(openNow), isCopy: isGone };
+    return { db: insist(openNow), isCopy: false };
   } catch (error) {
     if (!isDamage(error)) throw error;
-    const mended = `${file}.mended`;
-    for (const ending of endings) rmSync(mended + ending, { force: true });
-    const isMended = mend(file, mended, open);
-    setAside(file);
-    if (isMended) renameSync(mended, file);
-    else if (hasCopy) takeCopy(file);
-    return { db: openNow(), isCopy: !isMended && hasCopy };
+    console.error('[sandbox] the file of the games is damaged, and gets mended:', error);
+    const isCopy = mendFile(file, open);
+    return { db: open(file), isCopy };
   }
 };

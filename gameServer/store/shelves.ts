@@ -1,5 +1,6 @@
 /** Records that pile up over the years, such as offers: never loaded together with the game. */
 import type { Database } from 'better-sqlite3';
+import { withChecksum } from './checksums.ts';
 
 export interface Shelf<Kept> {
   get(id: string): Kept | null;
@@ -12,7 +13,7 @@ export interface Shelf<Kept> {
 export const createShelves = (db: Database) => {
   const read = db.prepare<[number, string, string], string>('SELECT value FROM shelves WHERE owner = ? AND shelf = ? AND id = ?');
   const readAll = db.prepare<[number, string], string>('SELECT value FROM shelves WHERE owner = ? AND shelf = ?');
-  const write = db.prepare('REPLACE INTO shelves (owner, shelf, id, value) VALUES (?, ?, ?, ?)');
+  const write = db.prepare('REPLACE INTO shelves VALUES (?, ?, ?, ?, ?)');
   const remove = db.prepare('DELETE FROM shelves WHERE owner = ? AND shelf = ? AND id = ?');
   read.pluck();
   readAll.pluck();
@@ -22,7 +23,7 @@ export const createShelves = (db: Database) => {
       return value === undefined ? null : JSON.parse(value);
     },
     all: () => readAll.all(owner, name).map((value) => JSON.parse(value)),
-    put: (id, record) => void write.run(owner, name, id, JSON.stringify(record)),
+    put: (id, record) => void write.run(...withChecksum(owner, name, id, JSON.stringify(record))),
     remove: (id) => void remove.run(owner, name, id),
   });
 };

@@ -16,17 +16,23 @@ const [game, log] = [randomBytes(5000), randomBytes(32)];
 test('the server gives back what it was given, byte for byte', async () => {
   const auth = authFor(sandbox.address);
   expect(await client.getCloudSaveStatus(auth, 1)).toEqual({ exists: false, revision: 0, updated_at: null });
-  expect(await client.uploadSaveToCloud(auth, 1, game, null)).toEqual({ success: true, revision: 1 });
-  expect(await client.downloadSaveFromCloud(auth, 1)).toEqual({ success: true, revision: 1, gameState: game, flightLog: null });
-  expect(await client.uploadSaveToCloud(auth, 1, game, log)).toEqual({ success: true, revision: 2 });
-  expect(await client.downloadSaveFromCloud(auth, 1)).toEqual({ success: true, revision: 2, gameState: game, flightLog: log });
-  expect(await client.getCloudSaveStatus(auth, 1)).toMatchObject({ exists: true, revision: 2, updated_at: expect.any(String) });
+  let newest = 0;
+  for (const flightLog of [null, log]) {
+    const uploaded = await client.uploadSaveToCloud(auth, 1, game, flightLog);
+    const revision = uploaded.success ? uploaded.revision : 0;
+    expect(revision).toBeGreaterThan(newest);
+    newest = revision;
+    expect(await client.downloadSaveFromCloud(auth, 1)).toEqual({ success: true, revision, gameState: game, flightLog });
+    expect(await client.getCloudSaveStatus(auth, 1)).toEqual({ exists: true, revision, updated_at: expect.any(String) });
+  }
   expect(await client.getMapTileKey(auth)).toBe('local');
 });
 
 test('a package that can be no save is not sent', async () => {
-  expect(await client.uploadSaveToCloud(authFor(sandbox.address), 1, game.subarray(0, 31), null)).toEqual({ success: false });
-  expect(await client.getCloudSaveStatus(authFor(sandbox.address), 1)).toMatchObject({ revision: 2 });
+  const auth = authFor(sandbox.address);
+  const before = await client.getCloudSaveStatus(auth, 1);
+  expect(await client.uploadSaveToCloud(auth, 1, game.subarray(0, 31), null)).toEqual({ success: false });
+  expect(await client.getCloudSaveStatus(auth, 1)).toEqual(before);
 });
 
 interface Reply {
