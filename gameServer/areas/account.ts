@@ -42,7 +42,10 @@ export const account: Area<AccountCalls> = {
     return {
       server_time: time,
       // Whatever the server lacks then is deleted in the save: not before all has been brought.
-      migration: { economy_imported: game !== null && game.missingImports.length === 0 },
+      migration: {
+        economy_imported: game !== null && game.missingImports.length === 0,
+        is_given_up: game === null && account.resetCount !== account.resetsAtBackup,
+      },
       account: accountRecord(account),
       economy: game?.economy ?? null,
       company: game && companyRecord(game, now),

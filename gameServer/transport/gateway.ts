@@ -50,11 +50,8 @@ export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, 
     const token = readHeader(incoming, 'authorization')?.replace(/^Bearer /, '') ?? '';
     const claims = tokens.verify(token);
     if (!claims) return null;
-    const known = turns.accounts.find(claims.google_sub);
-    if (known) return known;
-    // The game signs its own tokens, and learns its number from the first answer.
-    if (claims.account_id !== 0) throw new Refusal(404, 'USER_NOT_FOUND');
-    return turns.accounts.open(claims.google_sub);
+    // The game signs its own tokens, and learns its number from the first answer. A server that has lost it learns it from the game.
+    return turns.accounts.open(claims.google_sub, claims.account_id);
   };
 
   const answer = (incoming: Incoming, account: Account | null): Outgoing => {

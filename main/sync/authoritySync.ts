@@ -68,8 +68,10 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
       const state = await readCurrent(services, requestContext, read, 'STALE_MOVEMENT_SNAPSHOT');
       if (!state.ok) return state;
       if (!state.data.migration?.economy_imported || !state.data.economy) {
-        const wasThere = isKnownToServer(save.getGameStateDb());
-        return { ...localFailure(wasThere ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING', false), status: 409 };
+        const db = save.getGameStateDb();
+        const isGivenUp = isKnownToServer(db) && state.data.migration?.is_given_up !== false;
+        if (!isGivenUp) becomeUnknown(db);
+        return { ...localFailure(isGivenUp ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING', false), status: 409 };
       }
       enterStage('apply_state');
       try {
@@ -183,3 +185,13 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
 /** Only the server sets that date. An older save has none: it has still to be told to the server. */
 export const isKnownToServer = (db: Database): boolean =>
   db.prepare("SELECT 1 FROM user_status WHERE COALESCE(next_settlement_at, '') <> ''").get() !== undefined;
+
+/** A server that has lost the company is told of it as of one from before there was a server, which sends what has no such id. */
+const becomeUnknown = (db: Database): void => {
+  // Half told already, it keeps the ids that it has got.
+  if (!isKnownToServer(db)) return;
+  db.transaction(() => {
+    db.exec(`UPDATE owned_aircraft SET server_instance_id = NULL; UPDATE hired_employees SET server_instance_id = NULL;
+      UPDATE user_status SET next_settlement_at = NULL`);
+  })();
+};

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, expect, test, vi } from 'vitest';
@@ -55,4 +55,28 @@ test('a game whose server has lost its last hours takes over what is left, and g
   await bringInLine();
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved).toEqual(onServer);
+});
+
+test('a company comes back from its save when the server has lost everything, and one that was given up does not', async () => {
+  const { googleSub, call } = await createTestCompany(sandbox, supply);
+  const loseAll = () => {
+    for (const name of readdirSync(folder)) rmSync(path.join(folder, name), { recursive: true });
+  };
+  await game.signOut();
+  expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
+  const describe = async () => {
+    const { aircraft, employees, economy } = await call('GET /v1/state/sync', {});
+    return [aircraft.length, employees.length, economy?.balance, economy?.level];
+  };
+  const before = await describe();
+  await sandbox.restart(loseAll);
+  expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'AUTHORITATIVE_STATE_MISSING' });
+  expect(await game.v1API.importEconomy()).toMatchObject({ ok: true });
+  expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
+  expect(await describe()).toEqual(before);
+  const { saved, onServer } = await game.compare(googleSub);
+  expect(saved).toEqual(onServer);
+
+  await call('POST /v1/account/reset-game', {});
+  expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'COMPANY_GIVEN_UP' });
 });

@@ -67,7 +67,8 @@ export type ServerAccount = {
 /** Everything at once. What is missing in one of the lists is gone. */
 export interface ServerState {
   readonly server_time: string;
-  readonly migration: Readonly<{ economy_imported: boolean }>;
+  /** `is_given_up` is false for a company that the server has lost, or never had. */
+  readonly migration: Readonly<{ economy_imported: boolean; is_given_up?: boolean }>;
   readonly account: ServerAccount;
   /** This and `company` are null without a game. */
   readonly economy: ServerEconomy | null;
