@@ -1,4 +1,4 @@
-/** Random players who share a computer and own a second one, whose files go bad while the game is closed. */
+/** Random players who share a computer and own a second one, whose files go bad while the game is closed, as do those of its server. */
 import { randomUUID } from 'node:crypto';
 import { copyFileSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -8,6 +8,7 @@ import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
 import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
 import { createChance } from '../../gameServer/clock.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
+import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { readSaveDownload } from '../serverLink/cloud/saveEnvelope.ts';
@@ -83,6 +84,30 @@ const readSound = <Row>(file: string, read: (db: Database) => readonly Row[]): r
   }
 };
 
+/** Its answers to a question. */
+const readServer = <Answer>(question: string, ...values: readonly unknown[]): readonly Answer[] => {
+  const db = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
+  try {
+    return db.prepare<unknown[], Answer>(question).all(...values);
+  } finally {
+    db.close();
+  }
+};
+
+/** All that players have there. */
+const readCompanies = () => ({
+  records: readServer('SELECT owner, part, id, value FROM records WHERE owner > 0 ORDER BY place'),
+  accounts: readServer('SELECT user_id, google_sub, record FROM accounts'),
+  receipts: readServer('SELECT owner, txn_id, amount FROM books'),
+  answers: readServer('SELECT owner, request_id, reply FROM answers'),
+  saves: readServer('SELECT owner, revision, packages FROM cloud_saves'),
+});
+
+/** Of each company whose receipts don't add up to its money. */
+const readWrongBalances = () =>
+  readServer(`SELECT * FROM records WHERE part = 'economy' AND value ->> 'balance' <>
+    (SELECT SUM(amount) FROM books WHERE books.owner = records.owner)`);
+
 const listFiles = ({ folders: { userData } }: MemoryMachine): readonly string[] =>
   readdirSync(userData, { recursive: true, encoding: 'utf8' })
     .filter((name) => /^save.|^account_owner/.test(name) && !/\.(damaged|replaced)-/.test(name))
@@ -99,8 +124,6 @@ const readComputer = (machine: MemoryMachine): readonly string[] =>
     .flatMap((file) => readSound(file, readLines));
 
 test('whatever becomes of the files, each player gets in, with all that is left of his career and nothing of another', async () => {
-  const server = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
-  onTestFinished(() => void server.close());
   const createPilot = async () => {
     const { googleSub } = await createTestCompany(sandbox, ({ book }) => void book(1e9, 'GRANT'));
     /** All that he has ever done. */
@@ -121,11 +144,10 @@ test('whatever becomes of the files, each player gets in, with all that is left 
   const computers = [shared, shared, createComputer('second', [first])];
 
   const readCloud = ({ googleSub }: Pilot) => {
-    const stored = server
-      .prepare<[string], { revision: number; packages: Buffer }>(
-        'SELECT revision, packages FROM cloud_saves JOIN accounts ON owner = user_id WHERE google_sub = ?',
-      )
-      .get(googleSub);
+    const [stored] = readServer<{ revision: number; packages: Buffer }>(
+      'SELECT revision, packages FROM cloud_saves JOIN accounts ON owner = user_id WHERE google_sub = ?',
+      googleSub,
+    );
     if (!stored) return { revision: 0, lines: [] };
     const { flightLog } = readSaveDownload({ 'x-wl-save-revision': String(stored.revision) }, stored.packages);
     const db = openPlain(cipher.decryptBuffer(flightLog ?? Buffer.alloc(0)));
@@ -190,14 +212,24 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     }
     await game.authAPI.reconcileAccount(googleSub, {});
     if ((await game.saveAPI.getSummary()).isEmpty) {
+      if (!(await game.v1API.checkExistingServerSave()).found) {
+        // He has never played here, and nothing else is left of him.
+        check('no company for him', mayLoseCompanies ? [] : [googleSub]);
+        await createTestPlayer(sandbox, googleSub).foundCompany();
+        sandbox.change(googleSub, ({ book }) => void book(1e9, 'GRANT'));
+      }
       // The title screen offers him the company that the server has.
-      expect(await game.v1API.checkExistingServerSave()).toMatchObject({ found: true });
       if ((await game.cloudSaveAPI.checkStatus())?.exists) {
         expect(await game.cloudSaveAPI.restore()).toMatchObject({ success: true });
       }
       await game.v1API.markRecoveryMode();
     }
-    await vi.waitFor(async () => expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
+    await vi.waitFor(async () => {
+      const status = await game.v1API.authoritySync();
+      // As the page does it.
+      if (status.errorCode === 'AUTHORITATIVE_STATE_MISSING') await game.v1API.importEconomy();
+      expect(status).toMatchObject({ phase: 'READY' });
+    });
   };
 
   const readLedger = async ({ flightLogAPI }: TestProgram): Promise<readonly string[]> => [
@@ -206,6 +238,38 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     ),
     ...(await flightLogAPI.getLogs(-1)).map(({ registration }) => String(registration)),
   ];
+
+  /** Two files of the server were damaged at once. */
+  let mayLoseCompanies = false;
+  await sandbox.restart();
+  let atLastStart = readCompanies();
+  const restartServer = async () => {
+    const names = ['server.db', 'server.db-wal', 'server.db.copy'].map((name) => path.join(folder, name));
+    const before = readCompanies();
+    const isKilled = next() < 0.5;
+    const left = names.map((name) => (isKilled && existsSync(name) ? readFileSync(name) : null));
+    const damaged: string[] = [];
+    await sandbox.restart(() => {
+      for (const [index, name] of names.entries()) if (left[index]) writeFileSync(name, left[index]);
+      for (let count = oneOf([1, 1, 2]); count > 0; count -= 1) {
+        const name = oneOf(names.filter((one) => existsSync(one)));
+        const [how, change] = oneOf(next() < 0.5 ? kinds.slice(0, 1) : kinds);
+        const content = change(readFileSync(name), []);
+        if (content) writeFileSync(name, content);
+        else rmSync(name);
+        damaged.push(path.basename(name));
+        tell(`${isKilled ? 'killed' : 'ended'} server: ${path.basename(name)} is ${how}`);
+      }
+    });
+    const after = readCompanies();
+    const about = story.join('\n');
+    if (damaged.length > 1) mayLoseCompanies = true;
+    else if (!isKilled || damaged.includes('server.db.copy')) expect(after, about).toEqual(before);
+    else expect(after.receipts, about).toEqual(expect.arrayContaining([...atLastStart.receipts]));
+    expect(readWrongBalances(), about).toEqual([]);
+    atLastStart = after;
+    for (const pilot of pilots) pilot.inCloud = readCloud(pilot).lines;
+  };
 
   let loans = 0;
   const play = async (game: TestProgram, { lines }: Pilot) => {
@@ -232,6 +296,7 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     const computer = oneOf(computers);
     tell(`-- ${round}`);
     for (let left = oneOf([0, 1, 1, 2]); left > 0; left -= 1) damage(computer);
+    if (next() < 0.5) await restartServer();
     let onComputer = readComputer(computer.machine);
 
     const line = await startLine(sandbox.address, () => undefined);
@@ -250,7 +315,7 @@ test('whatever becomes of the files, each player gets in, with all that is left 
       const ledger = await readLedger(game);
       const foreign = ledger.filter((one) => pilots.some((other) => other !== pilot && other.lines.has(one)));
       check('of another player', foreign);
-      const isNewest = (computer.revisions.get(pilot) ?? 0) === cloud.revision;
+      const isNewest = (computer.revisions.get(pilot) ?? 0) >= cloud.revision;
       // What was played elsewhere since takes the place of it.
       if (!isNewest) onComputer = onComputer.filter((one) => !pilot.lines.has(one));
       checkLost('lost', pilot, [...cloud.lines, ...onComputer], ledger);
