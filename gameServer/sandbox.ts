@@ -155,6 +155,8 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
       console.error('[sandbox] the world stands still:', error);
     }
   }, 1000);
+  // Not while the game starts. The older copy may have gone bad, which would only show when it is needed.
+  const copying = setTimeout(keepCopy, 10_000);
 
   return {
     address: http.address,
@@ -164,6 +166,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     change: (googleSub, work) => turns.change(turns.accounts.open(googleSub), work),
     close: async () => {
       clearInterval(heartbeat);
+      clearTimeout(copying);
       events.cut();
       await http.close();
       await maps.close();

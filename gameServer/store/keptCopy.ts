@@ -1,9 +1,9 @@
 /**
- * The server's file is the career of all who play here, so a copy of it is kept: at each end, at a start after none, and when
+ * The server's file is the career of all who play here, so a copy of it is kept: soon after each start, at the end, and when
  * somebody founds a company. Nothing damaged is played on or copied. What the file has lost comes from the copy: single records
  * where that has the very same, else all of them. Where it has lost some, too, each company comes from its player's save.
  */
-import { existsSync, renameSync, rmSync, statSync } from 'node:fs';
+import { existsSync, renameSync, rmSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { checksumOf, findWrongTable, isWrong, type Row } from './checksums.ts';
 
@@ -184,14 +184,12 @@ interface Opened {
   readonly keepCopy: () => void;
 }
 
-const changedAt = (file: string): number => statSync(file, { throwIfNoEntry: false })?.mtimeMs ?? 0;
-
 /** `open` raises when it can't read the file. */
 export const openWithCopy = (file: string, open: (file: string) => Database): Opened => {
-  // Not so after an end in order.
-  const isCopyOlder = Math.max(changedAt(file), changedAt(`${file}-wal`)) > changedAt(copyOf(file));
+  // An end in order leaves no log, but a copy.
+  const wasKilled = existsSync(`${file}-wal`);
   const { db, isCopy } = openSound(file, open);
-  if (isCopyOlder || !existsSync(copyOf(file))) writeCopy(db, file);
+  if (wasKilled || !existsSync(copyOf(file))) writeCopy(db, file);
   return {
     db,
     isCopy,

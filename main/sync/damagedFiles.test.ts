@@ -239,8 +239,10 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     ...(await flightLogAPI.getLogs(-1)).map(({ registration }) => String(registration)),
   ];
 
-  /** Two files of the server were damaged at once. */
+  /** More than one file of the server was damaged. */
   let mayLoseCompanies = false;
+  /** It is made anew some seconds after a start. */
+  let isCopyDamaged = false;
   await sandbox.restart();
   let atLastStart = readCompanies();
   const restartServer = async () => {
@@ -263,10 +265,11 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     });
     const after = readCompanies();
     const about = story.join('\n');
-    if (damaged.length > 1) mayLoseCompanies = true;
+    if (damaged.length > 1 || isCopyDamaged) mayLoseCompanies = true;
     else if (!isKilled || damaged.includes('server.db.copy')) expect(after, about).toEqual(before);
     else expect(after.receipts, about).toEqual(expect.arrayContaining([...atLastStart.receipts]));
     expect(readWrongBalances(), about).toEqual([]);
+    isCopyDamaged = damaged.includes('server.db.copy');
     atLastStart = after;
     for (const pilot of pilots) pilot.inCloud = readCloud(pilot).lines;
   };
