@@ -88,12 +88,14 @@ export const importState = (turn: AccountTurn, { state }: ServerRequest<Call<'st
   const game = takeOver(turn, 'state', ({ game: old, time }) => {
     const { hub_icao, current_airport_icao, office_level, hub_transfer_used, training_manual, pilot_rating_index } = state;
     Object.assign(old.company, { current_airport_icao, office_level, hub_transfer_used, training_manual, pilot_rating_index });
-    old.company.hub = hub_icao ? { icao: hub_icao } : null;
+    // A damaged save may have lost its hub, and nobody could go on without one.
+    const hub = hub_icao ?? current_airport_icao;
+    old.company.hub = hub ? { icao: hub } : null;
     const { ai_missions_done, ...career } = state.career;
     old.career = career;
     old.aiMissionsDone = ai_missions_done;
     old.inventory = state.items.map((item) => ({ ...item, acquired_at: time }));
-    old.visitedAirports = [...new Set([hub_icao, current_airport_icao])].flatMap((icao) => icao ?? []);
+    old.visitedAirports = [...new Set([hub, current_airport_icao])].flatMap((icao) => icao ?? []);
   });
   return { company: companyRecord(game, turn.now), inventory: game.inventory, import: {} };
 };
