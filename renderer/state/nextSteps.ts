@@ -8,19 +8,31 @@ import type { V1Success } from '../../rules/records/server/result.ts';
 /** Null when all is done. Otherwise why it isn't, in words; empty when an answer is missing, and the player knows. */
 export type Rest = string | null;
 
-const begun = new Set<string>();
-export const isBegun = (requestId: string): boolean => begun.has(requestId);
+const held = new Set<string>();
+export const isHeld = (requestId: string): boolean => held.has(requestId);
 
-/** Once `work` has ended, well or not, nobody takes the step up again: the player has read what became of it. */
-export const carryOut = async <Outcome>(requestId: string, work: () => Promise<Outcome>): Promise<Outcome> => {
-  begun.add(requestId);
+/**
+ * Until `work` has ended, nobody else takes up what is to follow the request. The main process reminds of every open step, also
+ * of one whose answer is just being taken in.
+ */
+export const holdSteps = async <Outcome>(requestId: string, work: () => Outcome | Promise<Outcome>): Promise<Outcome> => {
+  held.add(requestId);
   try {
     return await work();
   } finally {
-    await window.v1API.endNextSteps({ requestId }).catch((error) => console.error('[next step]', error));
-    begun.delete(requestId);
+    held.delete(requestId);
   }
 };
+
+/** Once `work` has ended, well or not, nobody takes the step up again: the player has read what became of it. */
+export const carryOut = <Outcome>(requestId: string, work: () => Promise<Outcome>): Promise<Outcome> =>
+  holdSteps(requestId, async () => {
+    try {
+      return await work();
+    } finally {
+      await window.v1API.endNextSteps({ requestId }).catch((error) => console.error('[next step]', error));
+    }
+  });
 
 /** Null when nothing of this kind was to follow. */
 export const goOn = async <Kind extends NextStepKind, Outcome>(

@@ -4,6 +4,7 @@
  */
 import type { SealedAnswer } from '../../bridge/table.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
+import { holdSteps } from './nextSteps.ts';
 import { tell } from './windowEvents.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
@@ -28,7 +29,8 @@ export const settle = async <Data, Result>(
   const answer = await (call as Promise<V1Result<Data>>).catch(unreachable);
   if (answer.ok) {
     if (Object.hasOwn(Object(answer.data), 'lease_renewals')) tell('wl:leases-renewed');
-    return done(answer.data, answer);
+    const { requestId } = answer;
+    return requestId ? holdSteps(requestId, () => done(answer.data, answer)) : done(answer.data, answer);
   }
   return answer.retryable ? unanswered(answer) : refused(answer);
 };

@@ -23,7 +23,7 @@ import { receiveBoughtItem } from '../../market/shop/buyItem.ts';
 import { hireOthers, receiveLateContract, receiveLateDraw } from '../../recruitment/recruitment.ts';
 import { receiveLateSeats, refuseLateSeats } from '../../state/crewCommit.ts';
 import { forgetLateNews, tellLateNews } from '../../state/lateNews.ts';
-import { carryOut, isBegun, type Rest } from '../../state/nextSteps.ts';
+import { carryOut, holdSteps, isHeld, type Rest } from '../../state/nextSteps.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { takeOver } from '../../state/serverAnswers.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
@@ -138,7 +138,7 @@ let inTurn: Promise<unknown> = Promise.resolve();
 /** One step after another: a later one may undo an earlier one. Null too when the player wants something else by now. */
 const carryOutOpenStep = (requestId: string): Promise<Rest> => {
   const work = async (): Promise<Rest> => {
-    const step = isBegun(requestId) ? null : (await window.v1API.nextSteps()).find((open) => open.requestId === requestId);
+    const step = (await window.v1API.nextSteps()).find((open) => open.requestId === requestId);
     if (!step) return null;
     const { next } = step;
     // Each takes the steps of its own kind.
@@ -158,9 +158,9 @@ const isToldLate = (call: string): call is ToldLate => Object.hasOwn(late, call)
 /** Those that the page before, or the program before, didn't come to. */
 const takeUpNextSteps = async (): Promise<void> => {
   for (const { requestId, endpoint } of await window.v1API.nextSteps()) {
-    if (isBegun(requestId)) continue;
+    if (isHeld(requestId)) continue;
     const call = `POST ${endpoint}`;
-    const rest = await carryOutOpenStep(requestId);
+    const rest = await holdSteps(requestId, () => carryOutOpenStep(requestId));
     if (isToldLate(call)) tellOutcome(late[call].wish, rest);
   }
 };
@@ -188,7 +188,7 @@ const receiveLateAnswer = (answer: LateAnswer): void => {
     return;
   }
   if (!('refusal' in answer)) {
-    void receive(answer);
+    void holdSteps(answer.requestId, () => receive(answer));
     return;
   }
   const { wish, refuse } = late[answer.call];

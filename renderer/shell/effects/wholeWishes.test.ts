@@ -316,6 +316,18 @@ test('the money on the screen follows what hired crews earn and spend while an a
   expect(saved).toEqual(onServer);
 });
 
+test('five new people are hired once, and nobody reads of a late answer, however slowly the server tells who they are', async () => {
+  const { game, call } = await found();
+  const page = await openPage(game);
+  const draw = await chooseRecruits(5);
+  // Of the first contract, and of the list after it. Meanwhile the main process reminds of what is still to be done.
+  switches.delay({ path: '/v1/employees', ms: 1500, count: 2 });
+  await draw();
+  await vi.waitFor(async () => expect(await game.v1API.nextSteps()).toEqual([]));
+  expect((await call('GET /v1/employees/pending-contracts', {})).pending).toEqual([]);
+  expect(page.news()).toEqual([]);
+});
+
 test('who loads the page anew while his wish is on its way reads there that it is done', async () => {
   const { game, reload } = await found();
   const page = await openPage(game);
