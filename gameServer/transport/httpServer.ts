@@ -13,6 +13,12 @@ export interface Door {
   readonly address: string;
 }
 
+/**
+ * Milliseconds for which a quiet connection stays open beyond what its caller is told. Held up on a busy computer, the server
+ * would else close it over a request that has just come.
+ */
+export const keepAliveTimeoutBuffer = 60_000;
+
 interface HttpServer extends Door {
   close(): Promise<void>;
 }
@@ -63,6 +69,7 @@ export const startHttpServer = async ({ answer, isKnown }: HttpServices, door?: 
     else socket.destroy();
   };
   const { server, address } = door ?? (await openDoor());
+  server.keepAliveTimeoutBuffer = keepAliveTimeoutBuffer;
   server.on('request', (request, response) => {
     // A request that is broken off forgets it.
     const { socket } = request;

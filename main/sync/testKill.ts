@@ -4,6 +4,7 @@ import type { AddressInfo } from 'node:net';
 import { buffer } from 'node:stream/consumers';
 import { onTestFinished } from 'vitest';
 import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
+import { keepAliveTimeoutBuffer } from '../../gameServer/transport/httpServer.ts';
 import { copyFolder } from '../testCopyFolder.ts';
 
 /** What is on the disk at this moment: all that a killed program leaves. */
@@ -16,7 +17,7 @@ export const copyMachine = (from: MemoryMachine): MemoryMachine => {
 /** Stands between the program and the game server, and tells of each call before and after it is answered. */
 export const startLine = async (serverAddress: string, onMoment: (path: string) => void) => {
   const underWay = new Set<Promise<unknown>>();
-  const server = createServer(async (request, response) => {
+  const server = createServer({ keepAliveTimeoutBuffer }, async (request, response) => {
     const { method = 'GET', url = '', headers } = request;
     const body = await buffer(request).catch(() => null);
     // The program has broken off.
