@@ -10,18 +10,23 @@ export interface Clock {
   monotonicNow(): number;
   /** Calls once after this many milliseconds, on nobody's behalf. The returned function cancels that. */
   after(ms: number, call: () => void): () => void;
+  /** As `after`, where the time is somebody else's: he may need all of it, while a test shortens the program's own pauses. */
+  giveUpAfter(ms: number, call: () => void): () => void;
 }
 
 /** Whoever sets a timer may have signed out when it is due: it must not go on in his name. */
 const onNobodysBehalf = AsyncLocalStorage.snapshot();
 
+const after: Clock['after'] = (ms, call) => {
+  const timer = setTimeout(onNobodysBehalf, ms, call);
+  return () => clearTimeout(timer);
+};
+
 export const systemClock: Clock = {
   now: Date.now,
   monotonicNow: () => performance.now(),
-  after: (ms, call) => {
-    const timer = setTimeout(onNobodysBehalf, ms, call);
-    return () => clearTimeout(timer);
-  },
+  after,
+  giveUpAfter: after,
 };
 
 /** That of the whole program: it hears the time from the server too. */

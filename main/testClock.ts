@@ -13,6 +13,11 @@ export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => 
   const calls = new Set<{ readonly at: number; readonly call: () => void }>();
   const inOrder = () => [...calls].sort((a, b) => a.at - b.at);
   let passed = 0;
+  const after: Clock['after'] = (ms, call) => {
+    const entry = { at: passed + ms, call };
+    calls.add(entry);
+    return () => void calls.delete(entry);
+  };
   return {
     get waiting() {
       return inOrder().map(({ at }) => at - passed);
@@ -21,11 +26,8 @@ export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => 
     monotonicNow: () => passed,
     serverNow: () => (start + passed) as ServerMs,
     hearServerTime: () => undefined,
-    after: (ms, call) => {
-      const entry = { at: passed + ms, call };
-      calls.add(entry);
-      return () => void calls.delete(entry);
-    },
+    after,
+    giveUpAfter: after,
     advance: async (ms) => {
       await settled();
       const end = passed + ms;
@@ -41,14 +43,11 @@ export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => 
   };
 };
 
-/** How long the server may take for an answer: a program in haste leaves it that, a busy computer needs it. */
-const answerTimes = [15_000, 60_000, 120_000];
-
-/** For tests: waits so many times shorter than it should. */
+/** For tests: the program's own pauses are so many times shorter. Others keep their time: on a busy computer they need it. */
 export const afterInHaste =
   (haste: number): Clock['after'] =>
   (ms, call) =>
-    systemClock.after(answerTimes.includes(ms) ? ms : ms / haste, call);
+    systemClock.after(ms / haste, call);
 
 /** Whatever can go on without the clock has gone on. */
 const settled = () => new Promise<void>((resolve) => setImmediate(resolve));

@@ -24,7 +24,7 @@ export const createMissionCheckpoint = ({ hasPage, ask, clock }: CheckpointPage)
       if (!hasPage()) return false;
       const requestId = randomUUID();
       const saved = new Promise<boolean>((resolve) => {
-        const cancel = clock.after(answerWithinMs, () => missionCheckpointWaiters.get(requestId)?.(false));
+        const cancel = clock.giveUpAfter(answerWithinMs, () => missionCheckpointWaiters.get(requestId)?.(false));
         missionCheckpointWaiters.set(requestId, (answer) => {
           cancel();
           missionCheckpointWaiters.delete(requestId);

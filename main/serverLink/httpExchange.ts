@@ -41,13 +41,13 @@ const broken = (message: string): Error => failure(message, 'ECONNRESET');
 
 export const exchangeOverHttp = (
   { method, url, headers, body, deadlineMs, longestReplyBytes = LONGEST_TEXT_BYTES }: HttpRequest,
-  clock: Pick<Clock, 'after'>,
+  clock: Pick<Clock, 'giveUpAfter'>,
 ): HttpExchange => {
   const progress = { status: 0, phase: 'WAITING_FOR_HEADERS' as HttpProgress['phase'], receivedBytes: 0, isPastDeadline: false };
   // Only the first outcome counts: a promise ignores the later ones.
   const reply = new Promise<HttpReply>((resolve, reject) => {
     const request = (url.startsWith('https:') ? https : http).request(url, { method, headers });
-    const stopDeadline = clock.after(deadlineMs, () => {
+    const stopDeadline = clock.giveUpAfter(deadlineMs, () => {
       progress.isPastDeadline = true;
       reject(failure('Worker request timed out', 'ETIMEDOUT'));
       request.destroy();

@@ -7,7 +7,7 @@ import Sqlite from 'better-sqlite3';
 import { afterAll, expect, test } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { followServerTime, systemClock } from '../clock.ts';
+import { type Clock, followServerTime, systemClock } from '../clock.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { copyFolder } from '../testCopyFolder.ts';
 import type { GameServerServices } from './gameServer.ts';
@@ -77,13 +77,14 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       mayDie();
       signal.throwIfAborted();
     };
+    const soon: Clock['after'] = (ms, call) => systemClock.after(ms / 600, call);
     const services: Partial<GameServerServices> = {
       userData,
       workerBase: wire.address,
       currentSaveToken: () => token,
       getClientVersion: () => name,
       // Nobody waits a minute here.
-      clock: followServerTime({ ...systemClock, after: (ms, call) => systemClock.after(ms / 600, call) }),
+      clock: followServerTime({ ...systemClock, after: soon, giveUpAfter: soon }),
       applyMutation: (_path, body) => {
         live();
         appendFileSync(saveFile, `${(body as Wish).amount}\n`);

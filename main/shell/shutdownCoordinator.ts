@@ -104,7 +104,7 @@ const awaitUploadWithTimeout = (
   clock = systemClock,
 ): Promise<'ok' | 'failed' | 'timeout'> =>
   new Promise((resolve) => {
-    const cancel = clock.after(timeLimitMs, () => resolve('timeout'));
+    const cancel = clock.giveUpAfter(timeLimitMs, () => resolve('timeout'));
     const settle = (outcome: 'ok' | 'failed') => () => {
       cancel();
       resolve(outcome);

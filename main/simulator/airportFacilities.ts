@@ -41,7 +41,7 @@ export const createAirportFacilities = ({
           airportFacilityRequests.delete(requestId);
           resolve(result);
         };
-        const cancelTimeout = clock.after(answerWithinMs, () => {
+        const cancelTimeout = clock.giveUpAfter(answerWithinMs, () => {
           console.warn('[SimBridge] airport facility timeout', requestId, icao);
           settle({ ok: false, reason: 'timeout' });
         });

@@ -39,7 +39,7 @@ interface UpdateChannelServices {
   /** Of the game server, without a slash at its end. */
   readonly baseUrl: string;
   readonly getAuth: () => Pick<CloudAuth, 'google_sub' | 'save_token'> | null;
-  readonly clock: Pick<GameClock, 'after' | 'hearServerTime'>;
+  readonly clock: Pick<GameClock, 'giveUpAfter' | 'hearServerTime'>;
 }
 
 const DEFAULT_UPDATE_FEED_TIMEOUT_MS = 8000;

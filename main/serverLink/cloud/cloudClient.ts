@@ -26,7 +26,7 @@ type Question = Pick<HttpRequest, 'method' | 'deadlineMs' | 'longestReplyBytes'>
   };
 
 /** With `diagnostics` developers read what became of the map key. */
-export const createCloudClient = (clock: Pick<Clock, 'after'>, diagnostics: boolean): CloudClient => {
+export const createCloudClient = (clock: Pick<Clock, 'giveUpAfter'>, diagnostics: boolean): CloudClient => {
   const ask = async (auth: CloudAuth, { path, query, headers, ...request }: Question): Promise<HttpReply> => {
     const url = new URL(auth.baseUrl + path);
     for (const [name, value] of Object.entries(query ?? {})) url.searchParams.set(name, value);

@@ -76,7 +76,7 @@ export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }:
           reject(error);
         });
       const cancel = (): void => fail(new Error('cancelled'));
-      const stopTimer = clock.after(CALLBACK_TIMEOUT_MS, () => fail(new Error('timeout')));
+      const stopTimer = clock.giveUpAfter(CALLBACK_TIMEOUT_MS, () => fail(new Error('timeout')));
       cancelPendingLogin = cancel;
 
       const answerCallback = (method: string | undefined, query: URLSearchParams): number | GoogleIdentity => {
@@ -92,7 +92,7 @@ export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }:
       let keepServer = (): void => undefined;
       const closeServerAfter = (ms: number): void => {
         keepServer();
-        keepServer = clock.after(ms, () => server.close());
+        keepServer = clock.giveUpAfter(ms, () => server.close());
       };
 
       const server = http.createServer((request, response) => {
