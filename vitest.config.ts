@@ -42,6 +42,8 @@ export default defineConfig({
           globalSetup: ['tools/testSetup/buildGame.ts', 'tools/testSetup/browserTurns.ts'],
           setupFiles: ['tools/testSetup/ownScreen.ts', 'tools/testSetup/awaitBrowserTurn.ts'],
           sequence: { groupOrder: 1 },
+          // Each of a test's many steps gives up by itself. Together they may take long on a busy computer.
+          testTimeout: 6 * hangsAfterMs,
           maxWorkers: Math.max(1, Math.floor(availableParallelism() / coresForTurn)),
         },
       },

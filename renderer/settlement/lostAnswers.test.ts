@@ -259,7 +259,7 @@ test('a check ride that is reported while a shutdown drops all others brings its
   await game.v1API.ping();
   const shutdown = () => game.appAPI.getMaintenanceState();
   await vi.waitFor(async () => expect(await shutdown()).toMatchObject({ phase: 'complete', result: { kind: 'none' } }));
-  await vi.waitFor(() => expect(page.result()).toMatchObject({ acquiredRatingIndex: 1 }), 10_000);
+  await vi.waitFor(() => expect(page.result()).toMatchObject({ acquiredRatingIndex: 1 }));
 });
 
 /** Dies with the so-many-th message that its page sends from `arm` on. `disk` is what it leaves. */
@@ -301,7 +301,7 @@ test.each(moments)(
     const readSave = () => next.gameStateAPI.loadSync();
     // Killed before anybody had noted it, he reports it once more.
     if (later.mission().activeMission && !later.mission().report) await later.report();
-    await vi.waitFor(() => expect(readSave()?.user?.active_mission_json).toBeNull(), 10_000);
+    await vi.waitFor(() => expect(readSave()?.user?.active_mission_json).toBeNull());
     expect(readSave()).toMatchObject({
       user: { total_flights: 1, total_landing_count: 1, total_landing_fpm: 150, best_distance_nm: expect.any(Number) },
       aircraft: [{ mission_count: 1 }],
