@@ -82,7 +82,7 @@ test('a packed program starts, and makes itself the next version, also where a v
   const address = await serve(path.dirname(next));
   for (const folder of [game, next]) pointTo(address, folder);
   // They take as long as all the rest.
-  for (const name of ['images', 'sounds', 'videos']) rmSync(path.join(next, 'dist/renderer', name), { recursive: true });
+  for (const name of ['dist/pictures', 'renderer']) rmSync(path.join(next, name), { recursive: true });
   publishUpdate(next, '1.1.0', ownRuntime.system, privateKey);
 
   mkdirSync(userData);
@@ -108,6 +108,9 @@ test('a packed program starts, and makes itself the next version, also where a v
   const profile = path.join(userData, 'browser');
   const page = await attachToGame(profile);
   await page.getByText('v1.0.0 → v1.1.0').waitFor();
+  const loaded = ['images/bgimage/main/name.png', 'data/airports.csv', 'sounds/ui/rewards.mp3', 'videos/gacha/gacha.webp'];
+  const load = (name: string) => page.evaluate(async (address) => (await fetch(address)).ok, `/${name}`);
+  expect(await Promise.all(loaded.map(load))).not.toContain(false);
   // The next browser writes it again.
   forgetDevtools(profile);
   await lastWord(page.getByRole('button', { name: '업데이트', exact: true }).click());

@@ -111,11 +111,8 @@ const listNeeded = (folder: string): string =>
 export const packProgram = (folder: string, version: string, { system, node, modules }: Runtime, key?: KeyObject): void => {
   const isWindows = system.startsWith('win32');
   const place = (name: string): string => path.join(folder, name);
-  for (const name of ['dist/main', 'dist/renderer', 'resources']) copy(name, place(name));
-  // What the page loads by path. In the project folder it stays where it was made.
-  copy('dist/pictures/images', place('dist/renderer/images'));
-  for (const name of ['data', 'sound/maintitle', 'sounds', 'videos'])
-    copy(path.join('renderer', name), place(path.join('dist/renderer', name)));
+  const media = ['data', 'sound/maintitle', 'sounds', 'videos'].map((name) => `renderer/${name}`);
+  for (const name of ['dist/main', 'dist/renderer', 'dist/pictures/images', ...media, 'resources']) copy(name, place(name));
   // A game started from the project folder learns its player's own aircraft in this file.
   copy('DB', place('resources/DB'), (file) => !file.includes('aircraft_matching'));
   addKnownAircraft(place('resources/DB/aircraft_matching.db'));

@@ -11,10 +11,9 @@ export const createInterfaceFiles = (
   { packaged, folders }: Pick<Desktop, 'packaged' | 'folders'>,
   { WL_DEV_PAGE_URL: developmentServer }: Environment,
 ): SchemeHandler => {
+  if (developmentServer && !packaged) return createDevPageHandler(developmentServer);
   const serve = (...names: readonly string[]) => createAppFilesHandler(path.join(folders.application, ...names), fileResponse);
   const built = serve('dist', 'renderer');
-  if (packaged) return built;
-  if (developmentServer) return createDevPageHandler(developmentServer);
   // Pictures and sounds stay where they were made: copies would slow every build down, and not every disk knows links.
   const made = [serve('dist', 'pictures'), serve('renderer')];
   return async (request) => {

@@ -115,7 +115,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     requestContext,
     clock,
     signInAddresses: outside.signIn,
-    logoPath: path.join(bundles, desktop.packaged ? 'renderer' : 'pictures', 'images', 'bgimage', 'main', 'name.png'),
+    logoPath: path.join(bundles, 'pictures', 'images', 'bgimage', 'main', 'name.png'),
     devSecret: desktop.packaged ? undefined : env.WL_DEV_SAVE_SECRET,
     recheckUpdate: () => coreUpdater.recheckAfterLogin(),
     disconnectEvents: () => liveEvents.disconnectEvents(),
