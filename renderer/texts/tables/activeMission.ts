@@ -144,9 +144,9 @@ export const activeMission = {
     ja: 'シミュレーターで機体を{from}に駐機させると、フライトが始まります。',
   },
   mas_next_misfit: {
-    ko: '이 기체로 비행하면 보상을 받을 수 없습니다. 시뮬레이터에서 의뢰 조건에 맞는 기체를 선택해 주세요.',
-    en: 'A flight with this aircraft is not paid. Choose one in the simulator that fits the contract.',
-    ja: 'この機体で飛行しても報酬は支払われません。シミュレーターで依頼の条件に合う機体を選んでください。',
+    ko: '이 기체로 한 비행은 인정되지 않습니다. 시뮬레이터에서 의뢰 조건에 맞는 기체를 선택해 주세요.',
+    en: 'A flight with this aircraft does not count. Choose one in the simulator that fits the contract.',
+    ja: 'この機体でのフライトは認められません。シミュレーターで依頼の条件に合う機体を選んでください。',
   },
   mas_next_miles: {
     ko: '비행의 일부가 확인되지 않아 인정 거리가 {nm} NM 모자랍니다. 그만큼 더 비행한 뒤 {icao} 공항에 착륙해 주세요.',
