@@ -29,9 +29,9 @@ export const map = {
   map_move_with_ac: { ko: '✈\uFE0F 기체와 함께', en: '✈\uFE0F With Aircraft', ja: '✈\uFE0F 機体と一緒に' },
   map_move_disabled: { ko: '의뢰 중 이동 불가', en: 'Unavailable during mission', ja: '依頼中は移動不可' },
   map_contract_stays: {
-    ko: '의뢰에 필요한 기체는 {icao}에 남습니다.',
-    en: 'The aircraft that your contract needs stays at {icao}.',
-    ja: '依頼に必要な機体は{icao}に残ります。',
+    ko: '의뢰에 쓸 기체는 {icao} 공항에 남습니다.',
+    en: "The contract's aircraft stays at {icao}.",
+    ja: '依頼に使う機体は{icao}に残ります。',
   },
   map_move_cost: { ko: '이동 비용', en: 'Move Cost', ja: '移動費用' },
   map_move_btn: { ko: '이 공항으로 이동 →', en: 'Move to Airport →', ja: 'この空港へ移動 →' },
