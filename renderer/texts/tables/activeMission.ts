@@ -164,9 +164,9 @@ export const activeMission = {
     ja: 'このフライトはもう認められません。依頼を放棄して、新しい依頼を受けてください。',
   },
   mas_next_travel: {
-    ko: '이 의뢰는 {from} 공항에서 시작됩니다. {time} UTC까지 의뢰에 쓸 기체와 함께 그곳으로 이동해 주세요.',
-    en: 'The contract begins at {from}. Travel there with its aircraft by {time} UTC.',
-    ja: 'この依頼は{from}で始まります。{time} UTCまでに、使用する機体と一緒に移動してください。',
+    ko: '이 의뢰는 {from} 공항에서 시작됩니다. {time} UTC까지 본인과 의뢰에 쓸 기체가 모두 그곳에 있어야 합니다.',
+    en: 'The contract begins at {from}. You and its aircraft have to be there by {time} UTC.',
+    ja: 'この依頼は{from}で始まります。{time} UTCまでに、ご自身と依頼に使う機体がそこにそろっている必要があります。',
   },
   mas_next_fetch: {
     ko: '의뢰에 쓸 기체가 {icao} 공항에 있습니다. {time} UTC까지 {from} 공항으로 가져와 주세요.',
@@ -179,9 +179,9 @@ export const activeMission = {
     ja: '依頼に使う機体はまだ移動中です。{time} UTCまでに{from}に到着すると、依頼が始まります。',
   },
   mas_next_workshop: {
-    ko: '의뢰에 쓸 기체가 정비 중입니다. {time} UTC까지 출발하지 못하면 의뢰가 자동 취소되니 정비를 취소해 주세요.',
-    en: "The contract's aircraft is in maintenance. Cancel that: the contract lapses unless you depart by {time} UTC.",
-    ja: '依頼に使う機体が整備中です。{time} UTCまでに出発しないと依頼を失います。整備をキャンセルしてください。',
+    ko: '의뢰에 쓸 기체가 정비 중입니다. {time} UTC까지 출발하지 못하면 의뢰가 자동 취소되니, 그 전에 끝나지 않는 정비는 취소해 주세요.',
+    en: "The contract's aircraft is in maintenance. The contract lapses unless you depart by {time} UTC: cancel the work if it takes longer.",
+    ja: '依頼に使う機体が整備中です。{time} UTCまでに出発しないと依頼を失います。それまでに整備が終わらない場合は、キャンセルしてください。',
   },
   mas_next_useless: {
     ko: '의뢰에 쓸 기체로 더 이상 비행할 수 없습니다. 의뢰를 포기해 주세요.',
