@@ -27,7 +27,7 @@ const problemOf = (outcome: ClaimOutcome | null, lostClaim: LostClaim['state'], 
 
 /** The button that it is all about, and what stands in its way. */
 export const ClaimBar = ({ contract, details, onActivate }: Props) => {
-  const { ends, hasFailed, assigned, isEligible, isOpen } = details;
+  const { ends, hasFailed, assigned, isEligible, misfit, isOpen } = details;
   const isOnline = useServerOnline();
   const isFlying = useMissionStore(({ activeMission }) => activeMission !== null);
   // It outlives this screen: whoever comes back finds his claim still running.
@@ -50,7 +50,7 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
   return (
     <footer>
       <div>
-        {assigned?.status === '정비중' && <p className="quiet-warning">⚠ {t('cmp_claim_maintenance')}</p>}
+        {misfit && <p className="quiet-warning lines">⚠ {t(misfit)}</p>}
         {obstacle && (
           <p className="error" role="alert">
             ⚠ {obstacle}

@@ -1,0 +1,208 @@
+/** What a player does with his company in an evening, by the buttons that he presses and the words that he reads. */
+import type { Locator, Page } from 'playwright-core';
+
+export interface Deed {
+  /** Null: it is done. Else what he has read instead. */
+  readonly refusal: string | null;
+  /** In dollars, as he was told before he agreed. */
+  readonly price: number;
+}
+
+const refused = (refusal: string): Deed => ({ refusal: refusal.trim(), price: 0 });
+const done = (price = 0): Deed => ({ refusal: null, price });
+
+/** Such as "−$1,234", also in the middle of a sentence. */
+export const dollars = (text: string | null): number => Number(/\$([\d,]+)/.exec(text ?? '')?.[1]?.replaceAll(',', '') ?? 0);
+
+export const createHands = (page: Page) => {
+  const dialog = page.locator('dialog[open]');
+  const button = (name: string | RegExp, within: Page | Locator = page) =>
+    within.getByRole('button', { name, exact: typeof name === 'string' }).filter({ visible: true });
+  /** The first of them that he sees. */
+  const see = async (...places: readonly Locator[]): Promise<number> => {
+    const [first, ...others] = places.map((place) => place.filter({ visible: true }).first());
+    await others
+      .reduce((any, other) => any.or(other), first as Locator)
+      .first()
+      .waitFor();
+    for (const [rank, place] of places.entries()) if (await place.filter({ visible: true }).first().isVisible()) return rank;
+    return see(...places);
+  };
+  const card = (registration: string) => page.locator('.fleet-card').filter({ hasText: registration });
+
+  /** Whatever he was told meanwhile, he has read. */
+  const goHome = async (): Promise<void> => {
+    const back = page.locator('.back').filter({ visible: true }).first();
+    const way = page.locator('nav .way').first();
+    while ((await see(dialog, back, way)) !== 2) {
+      if ((await dialog.count()) > 0) {
+        const answers = dialog.last().getByRole('button').filter({ visible: true });
+        await page.keyboard.press('Escape');
+        await dialog.waitFor({ state: 'detached', timeout: 1000 }).catch(() =>
+          answers
+            .last()
+            .click({ timeout: 1000 })
+            .catch(() => undefined),
+        );
+      } else await back.click({ timeout: 1000 }).catch(() => undefined);
+    }
+  };
+  const open = async (screen: string): Promise<void> => {
+    await goHome();
+    await page.locator(`nav .way[data-leads-to="${screen}"]`).click();
+  };
+
+  const travel = async (icao: string, isWithAircraft: boolean): Promise<Deed> => {
+    await open('map');
+    await page.getByLabel('Find Airport').fill(icao);
+    await page.keyboard.press('Enter');
+    const popup = page.locator('.airport-popup');
+    await page.locator('.leaflet-marker-icon:has(.found-place)').click();
+    const go = popup.locator('footer .primary');
+    if ((await see(go, popup.locator('footer .here, footer .hint'))) === 1 && !(await go.isVisible())) {
+      return refused(await popup.locator('footer').innerText());
+    }
+    const companion = button('✈️ With Aircraft', popup);
+    if (isWithAircraft && (await companion.isVisible())) await companion.click();
+    if (await go.isDisabled()) return refused(await go.innerText());
+    await go.click();
+    const price = dollars(await dialog.locator('dd', { hasText: '−$' }).innerText());
+    await button('Confirm', dialog).click();
+    const error = dialog.locator('.error');
+    return (await see(error, page.getByText('— moved'))) === 0 ? refused(await error.innerText()) : done(price);
+  };
+
+  /** A mission that he has already is all that he sees. */
+  const openBoard = async (tab: string): Promise<Deed | null> => {
+    await open('mission');
+    const mission = page.locator('.flight-header');
+    const list = button(/Back to list/);
+    const boards = page.getByRole('tab', { name: tab, exact: true });
+    const seen = await see(mission, list, boards);
+    if (seen === 0) return refused(await mission.innerText());
+    if (seen === 1) await list.click();
+    await boards.click();
+    return null;
+  };
+  const pickShortest = async (offers: Locator): Promise<void> => {
+    // A claimable contract also tells of the way to its departure, in one word.
+    const miles = (await offers.allInnerTexts()).map((text) => Number(/([\d,]+) NM/.exec(text)?.[1]?.replace(',', '') ?? 1e6));
+    await offers.nth(miles.indexOf(Math.min(...miles))).click();
+  };
+  const agree = async (bar: Locator): Promise<Deed> => {
+    const yes = bar.getByRole('button');
+    if (await yes.isEnabled()) {
+      await yes.click();
+      const error = bar.locator('.error');
+      // A claimed contract leads to the map.
+      const seen = await see(error, page.locator('.flight-header'), page.getByLabel('Find Airport'));
+      return seen === 0 ? refused(await error.innerText()) : done();
+    }
+    return refused(await bar.locator('div').innerText());
+  };
+
+  return {
+    goHome,
+    open,
+    travel,
+    accept: async (): Promise<Deed> => {
+      const busy = await openBoard('General');
+      if (busy) return busy;
+      const offers = page.locator('.offer:not(.contract)').filter({ visible: true });
+      if ((await see(offers, page.locator('.no-offers'))) === 1)
+        return refused(await page.locator('.no-offers').filter({ visible: true }).innerText());
+      await page.locator('.coming-in').waitFor({ state: 'detached' });
+      const possible = offers.and(page.locator(':not([aria-disabled="true"])'));
+      const chosen = (await possible.count()) > 0 ? possible : offers;
+      await pickShortest(chosen);
+      return agree(page.locator('.offer-detail:not(.contract-detail) > footer'));
+    },
+    /** One for his aircraft, else any: then he reads why he can't have it. */
+    claim: async (): Promise<Deed> => {
+      const busy = await openBoard('Global Contracts');
+      if (busy) return busy;
+      const contracts = page.locator('.offer.contract:enabled').filter({ visible: true });
+      await contracts.first().waitFor();
+      const own = button('My Aircraft');
+      if (await own.isEnabled()) {
+        await own.click();
+        if ((await see(contracts, page.locator('.no-offers'))) === 1) await own.click();
+      }
+      await pickShortest(contracts);
+      const bar = page.locator('.contract-detail > footer');
+      await bar.waitFor();
+      return agree(bar);
+    },
+    sitDown: async (registration: string): Promise<Deed> => {
+      await open('company');
+      await button(/Pilots/).click();
+      const seat = dialog.locator('.crews li').filter({ hasText: registration }).locator('[data-seat^=CAPTAIN]');
+      // He sits there already.
+      if ((await seat.innerText()).includes('fly myself')) return refused('fly myself');
+      await seat.click();
+      const myself = dialog.locator('.chooser, .seat').getByRole('button', { name: /👤/ }).last();
+      if (await myself.isDisabled()) return refused(await myself.innerText());
+      await myself.click();
+      const error = dialog.getByRole('alert');
+      const answer = dialog.locator('.success').filter({ hasText: /./ });
+      return (await see(error, answer)) === 0 ? refused(await error.innerText()) : done(dollars(await answer.innerText()));
+    },
+    maintain: async (registration: string): Promise<Deed> => {
+      await open('hangar');
+      const start = button(/Start Maintenance/, card(registration));
+      await card(registration).waitFor();
+      if ((await start.count()) === 0) return refused(await card(registration).locator('.doing').innerText());
+      await start.click();
+      const confirm = dialog.getByRole('button', { name: 'Start', exact: true });
+      if ((await see(confirm, dialog.getByText('No maintenance is required'))) === 1) return refused(await dialog.innerText());
+      const price = dollars(await dialog.locator('dl').innerText());
+      if (await confirm.isDisabled())
+        return refused(
+          await dialog
+            .locator('.error')
+            .allInnerTexts()
+            .then((lines) => lines.join()),
+        );
+      await confirm.click();
+      const error = dialog.getByRole('alert');
+      return (await see(error, card(registration).locator('.countdown'))) === 0 ? refused(await error.innerText()) : done(price);
+    },
+    /** Its price is paid back. */
+    cancelMaintenance: async (registration: string): Promise<void> => {
+      await open('hangar');
+      await button('Cancel', card(registration)).click();
+      await button(/Start Maintenance/, card(registration)).waitFor();
+    },
+    moveHub: async (): Promise<Deed> => {
+      await open('company');
+      const hub = page.locator('.company-card').first();
+      const move = button(/Current Hub|Transfer Hub/, hub);
+      await move.waitFor();
+      if (await move.isDisabled()) return refused(`${await move.innerText()} ${await hub.locator('footer p').innerText()}`);
+      await move.click();
+      const news = hub.locator('footer [role=status]');
+      if ((await see(dialog, news)) === 1) return refused(await news.innerText());
+      const confirm = dialog.locator('footer .primary');
+      const price = dollars(await dialog.locator('.price').innerText());
+      const isRefund = /refund|receive/i.test(await dialog.locator('dl').innerText());
+      if (await confirm.isDisabled())
+        return refused(
+          await dialog
+            .getByRole('alert')
+            .allInnerTexts()
+            .then((lines) => lines.join()),
+        );
+      await confirm.click();
+      await news.waitFor();
+      const text = await news.innerText();
+      return (await news.getAttribute('class')) === 'error' ? refused(text) : done(isRefund ? -price : price);
+    },
+    /** Gives the mission up. */
+    abandon: async (): Promise<void> => {
+      await open('mission');
+      await button('Abandon Contract').click();
+      await page.locator('.abandon .danger').click();
+      await page.locator('.flight-header').filter({ visible: true }).waitFor({ state: 'detached' });
+    },
+  };
+};

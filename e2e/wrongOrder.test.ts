@@ -1,0 +1,144 @@
+/** A random player who does sensible things in whatever order, and then wants to earn something. */
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { createChance } from '../gameServer/clock.ts';
+import type { Turn } from '../gameServer/endpoint.ts';
+import { newAircraft } from '../gameServer/fleet/newAircraft.ts';
+import { startTestSandbox } from '../gameServer/testSandbox.ts';
+import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
+import { foundCompany } from './company.ts';
+import { createHands, type Deed, dollars } from './evening.ts';
+
+/** For a long run: `ROUNDS=50 SEED=3 npm test -- e2e/wrongOrder --testTimeout=0`. */
+const rounds = Number(process.env.ROUNDS ?? 1);
+const { next } = createChance(Number(process.env.SEED));
+const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
+const shuffle = <Value>(values: readonly Value[]): Value[] => {
+  const ranked = values.map((value) => ({ value, rank: next() }));
+  return ranked.sort((a, b) => a.rank - b.rank).map(({ value }) => value);
+};
+
+const sandbox = await startTestSandbox({ autoSignIn: true });
+const { switches } = sandbox;
+
+test('in whatever order he does things, each is done or he reads why not, and then he flies and is paid', async () => {
+  const { page, reload, home, leave } = await foundCompany(sandbox, 'Larkspur');
+  onTestFinished(leave);
+  const hands = createHands(page);
+  const googleSub = switches.log().findLast(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
+  const inGame = <Answer>(work: (turn: Turn) => Answer): Answer => sandbox.change(googleSub, work);
+  const readBalance = () => inGame(({ game }) => game.economy.balance);
+  const readFleet = () =>
+    inGame(({ game }) =>
+      game.aircraft.map(({ registration, location_icao, aircraft_type_id }) => ({
+        registration: registration ?? '',
+        at: location_icao ?? '',
+        type: aircraft_type_id,
+      })),
+    );
+  const readSaved = () => page.evaluate(() => window.gameStateAPI.loadSync()?.user);
+
+  /** What he has done and read. */
+  let story: string[] = [];
+  const tell = () => `\n${story.join('\n')}\n`;
+  const act = async (name: string, work: () => Promise<Deed>): Promise<Deed> => {
+    const before = readBalance();
+    const deed = await work().catch((cause) => {
+      throw new Error(`${name} after ${tell()}`, { cause });
+    });
+    story.push(`${name}: ${deed.refusal?.replaceAll('\n', ' ') ?? `done for $${deed.price}`}`);
+    expect(deed.refusal, tell()).not.toBe('');
+    expect(before - readBalance(), tell()).toBe(deed.price);
+    return deed;
+  };
+
+  const begin = async (): Promise<void> => {
+    switches.grant({ economy: { balance: oneOf([3_000_000, 60]) } });
+    inGame(({ game }) => {
+      for (const aircraft of game.aircraft) aircraft.hobbs_hours += 5;
+    });
+    await vi.waitFor(async () =>
+      expect(await page.evaluate(() => window.v1API.authoritySync())).toMatchObject({ phase: 'READY' }),
+    );
+    await reload();
+    story = [`begins with $${readBalance()}, ${readFleet().map(({ registration, at }) => `${registration} at ${at}`)}`];
+  };
+
+  const settle = async (): Promise<Deed> => {
+    switches.grant({ economy: { next_settlement_at: new Date(sandbox.now() - 1000).toISOString() } });
+    await reload();
+    const receipt = page.locator('.settlement-receipt');
+    const price = dollars(await receipt.locator('.total').innerText());
+    await receipt.getByRole('button').click();
+    return { refusal: null, price };
+  };
+  const deeds: Readonly<Record<string, () => Promise<Deed>>> = {
+    travel: () => hands.travel(oneOf(['RKPU', 'RKPK', 'RKPS', ...readFleet().map(({ at }) => at)]), next() < 0.5),
+    accept: hands.accept,
+    claim: hands.claim,
+    seat: () => hands.sitDown(oneOf(readFleet()).registration),
+    maintenance: () => hands.maintain(oneOf(readFleet()).registration),
+    hub: hands.moveHub,
+    settlement: settle,
+  };
+
+  /** Does what the sentence asks for. */
+  const follow = async (words: string): Promise<void> => {
+    const { active_mission_json: mission, assigned_aircraft_id: seat } = (await readSaved()) ?? {};
+    const { departure = '', selectedAircraftId = seat } = JSON.parse(mission || '{}');
+    const fleet = readFleet();
+    const own = fleet[(selectedAircraftId ?? 1) - 1] ?? fleet[0];
+    if (!own) throw new Error('NO_AIRCRAFT');
+    const fetch = () => act(`back to ${own.at}`, () => hands.travel(own.at, false));
+    if (/No aircraft assigned/.test(words)) await act('seat', () => hands.sitDown(own.registration));
+    else if (/maintenance/.test(words)) await hands.cancelMaintenance(own.registration);
+    else if (/parked at/.test(words)) await fetch();
+    else if (/Travel there with its aircraft|Bring it to/.test(words)) {
+      await fetch();
+      const { refusal } = await act(`on to ${departure}`, () => hands.travel(departure, true));
+      if (refusal) await hands.abandon();
+    } else throw new Error(`Nobody knows what to do: ${words}${tell()}`);
+  };
+
+  /** His next flight, and whatever he has to do for it. */
+  const earn = async (): Promise<void> => {
+    for (let left = 10; left > 0; left -= 1) {
+      const { refusal } = await act('accept', hands.accept);
+      const header = page.locator('.flight-header').filter({ visible: true });
+      if (refusal && !(await header.isVisible())) {
+        await follow(refusal);
+        continue;
+      }
+      const [, from = '', to = ''] = /(\w+) → (\w+)/.exec(await header.locator('h1').innerText()) ?? [];
+      const { selectedAircraftId } = JSON.parse((await readSaved())?.active_mission_json ?? '{}');
+      const aircraft = readFleet()[selectedAircraftId - 1]?.type ?? '';
+      const alert = header.getByRole('alert');
+      if (await alert.isVisible()) {
+        story.push(await alert.innerText());
+        await follow(await alert.innerText());
+        continue;
+      }
+      await vi.waitFor(() => startFlight({ from, to, aircraft, simRate: 1000, parkedSec: 3 }, findBackend(home)));
+      const before = readBalance();
+      await page.getByRole('button', { name: 'Submit Completion Report' }).click({ timeout: 120_000 });
+      await page.getByRole('heading', { name: 'Contract Complete!' }).waitFor();
+      story.push(`flown ${from} → ${to} for $${readBalance() - before}`);
+      expect(readBalance(), tell()).toBeGreaterThan(before);
+      return;
+    }
+    throw new Error(`Never flies again:${tell()}`);
+  };
+
+  switches.grant({ pilot_rating_index: 3 });
+  inGame(({ game, reference }) => {
+    const type = reference.aircraft.getById('MP004');
+    if (type) game.aircraft.push(newAircraft(type, { at: 'RKPU', registration: 'HL4040' }));
+  });
+  for (let round = 0; round < rounds; round += 1) {
+    await begin();
+    for (const name of shuffle(Object.keys(deeds))) await act(name, deeds[name] as () => Promise<Deed>);
+    await earn();
+    await hands.goHome();
+    expect((await readSaved())?.balance, tell()).toBe(readBalance());
+    console.log(`${round}${tell()}`);
+  }
+});
