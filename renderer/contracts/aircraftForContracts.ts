@@ -2,10 +2,15 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { airportType } from '../../rules/missions/competitiveBoard.ts';
-import { type ContractRequirements, competitiveEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
+import {
+  type ContractRequirements,
+  type competitiveCandidateEligibilityReason,
+  competitiveEligibilityReason,
+} from '../../rules/missions/competitiveEligibility.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import type { TextKey } from '../texts/texts.ts';
 
 type Types = readonly CatalogueAircraft[];
 
@@ -61,4 +66,16 @@ export const listEligibleTypes = (
     shortName,
     isOwned: eligible.some((type) => type.short_name === shortName && isOwned(type)),
   }));
+};
+
+/** Why the player's aircraft can't take the contract. */
+export const tellMisfit = (
+  aircraft: Pick<OwnedAircraftRow, 'status' | 'ai_status' | 'remaining_life_hours'> | undefined,
+  reason: ReturnType<typeof competitiveCandidateEligibilityReason>,
+): TextKey | null => {
+  if (!aircraft) return 'miss_err_no_aircraft_detail';
+  if (reason !== 'unavailable') return reason && `cmp_reason_${reason}`;
+  if (aircraft.status === '정비중') return 'cmp_claim_maintenance';
+  const isWornOut = aircraft.ai_status === 'GROUNDED' || (aircraft.remaining_life_hours ?? 1) <= 0;
+  return isWornOut ? 'miss_err_grounded' : 'miss_err_on_air';
 };

@@ -4,7 +4,7 @@ import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { partly } from '../state/testPage.ts';
-import { listEligibleTypes, requirementsOf } from './aircraftForContracts.ts';
+import { listEligibleTypes, requirementsOf, tellMisfit } from './aircraftForContracts.ts';
 import { arrangeContracts, type ContractFilter, firstFilter } from './shownContracts.ts';
 
 const contract = (contract_id: string, change: Partial<CompetitiveContract>): CompetitiveContract => ({
@@ -53,4 +53,15 @@ test('types of one short name are one, owned when any of them is', () => {
   const eligible = listEligibleTypes(types, requirementsOf(exampleContract), [{ aircraft_id: 'AL003' }]);
   expect(eligible).toEqual([{ shortName: 'A320', isOwned: true }]);
   expect(listEligibleTypes(types, requirementsOf(exampleContract, null), [])).toEqual([]);
+});
+
+test.each([
+  [undefined, 'unavailable', 'miss_err_no_aircraft_detail'],
+  [{ status: '대기중' }, 'class', 'cmp_reason_class'],
+  [{ status: '정비중' }, 'unavailable', 'cmp_claim_maintenance'],
+  [{ remaining_life_hours: 0 }, 'unavailable', 'miss_err_grounded'],
+  [{ status: 'FERRY' }, 'unavailable', 'miss_err_on_air'],
+  [{ status: '대기중' }, null, null],
+] as const)('who can’t claim a contract with %j, which is %s, reads why', (aircraft, reason, text) => {
+  expect(tellMisfit(aircraft && partly(aircraft), reason)).toBe(text);
 });

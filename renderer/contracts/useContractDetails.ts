@@ -5,12 +5,10 @@ import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { competitiveCandidateEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
-import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
-import type { TextKey } from '../texts/texts.ts';
 import { useAnswer } from '../widgets/useAnswer.ts';
-import { listEligibleTypes, requirementsOf, useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
+import { listEligibleTypes, requirementsOf, tellMisfit, useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
 import { fetchWeatherOf } from './claimContract.ts';
 
 /** The airports of the contract and that of the player. Missing: not known yet. */
@@ -31,18 +29,6 @@ const useContractAirports = ({ dep_icao, arr_icao }: CompetitiveContract) => {
     '[contracts] no airports:',
   );
   return { dep, arr, here, hasFailed };
-};
-
-/** Why this aircraft can't take the contract. Null also while nobody knows. */
-const tellMisfit = (
-  aircraft: OwnedAircraft | undefined,
-  reason: ReturnType<typeof competitiveCandidateEligibilityReason>,
-): TextKey | null => {
-  if (!aircraft) return 'miss_err_no_aircraft_detail';
-  if (reason !== 'unavailable') return reason && `cmp_reason_${reason}`;
-  if (aircraft.status === '정비중') return 'cmp_claim_maintenance';
-  const isWornOut = aircraft.ai_status === 'GROUNDED' || (aircraft.remaining_life_hours ?? 1) <= 0;
-  return isWornOut ? 'miss_err_grounded' : 'miss_err_on_air';
 };
 
 export const useContractDetails = (contract: CompetitiveContract, now: ServerMs) => {
@@ -77,6 +63,7 @@ export const useContractDetails = (contract: CompetitiveContract, now: ServerMs)
     hasFailed: hasFailed || lacksTypes,
     assigned,
     isEligible: reason === null,
+    /** Null also while nobody knows. */
     misfit: dep && arr && types.length > 0 ? tellMisfit(assigned, reason) : null,
     isOpen: contract.status === 'AVAILABLE' && !(left <= 0),
     /** Null when the server's time can't be read. */
