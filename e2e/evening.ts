@@ -81,7 +81,8 @@ export const createHands = (page: Page) => {
     const seen = await see(mission, list, boards);
     if (seen === 0) return refused(await mission.innerText());
     if (seen === 1) await list.click();
-    await boards.click();
+    // In the place of the click before, one that follows at once counts as its second half.
+    while ((await boards.getAttribute('aria-selected')) !== 'true') await boards.click();
     return null;
   };
   const pickShortest = async (offers: Locator): Promise<void> => {

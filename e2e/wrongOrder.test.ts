@@ -38,14 +38,15 @@ test('in whatever order he does things, each is done or he reads why not, and th
   const readSaved = () => page.evaluate(() => window.gameStateAPI.loadSync()?.user);
 
   /** What he has done and read. */
-  let story: string[] = [];
+  const story: string[] = [];
+  const note = (line: string) => void story.push(line);
   const tell = () => `\n${story.join('\n')}\n`;
   const act = async (name: string, work: () => Promise<Deed>): Promise<Deed> => {
     const before = readBalance();
     const deed = await work().catch((cause) => {
       throw new Error(`${name} after ${tell()}`, { cause });
     });
-    story.push(`${name}: ${deed.refusal?.replaceAll('\n', ' ') ?? `done for $${deed.price}`}`);
+    note(`${name}: ${deed.refusal?.replaceAll('\n', ' ') ?? `done for $${deed.price}`}`);
     expect(deed.refusal, tell()).not.toBe('');
     expect(before - readBalance(), tell()).toBe(deed.price);
     return deed;
@@ -60,7 +61,8 @@ test('in whatever order he does things, each is done or he reads why not, and th
       expect(await page.evaluate(() => window.v1API.authoritySync())).toMatchObject({ phase: 'READY' }),
     );
     await reload();
-    story = [`begins with $${readBalance()}, ${readFleet().map(({ registration, at }) => `${registration} at ${at}`)}`];
+    story.length = 0;
+    note(`begins with $${readBalance()}, ${readFleet().map(({ registration, at }) => `${registration} at ${at}`)}`);
   };
 
   const settle = async (): Promise<Deed> => {
@@ -72,7 +74,11 @@ test('in whatever order he does things, each is done or he reads why not, and th
     return { refusal: null, price };
   };
   const deeds: Readonly<Record<string, () => Promise<Deed>>> = {
-    travel: () => hands.travel(oneOf(['RKPU', 'RKPK', 'RKPS', ...readFleet().map(({ at }) => at)]), next() < 0.5),
+    travel: () => {
+      const here = inGame(({ game }) => game.company.current_airport_icao);
+      const places = ['RKPU', 'RKPK', 'RKPS', ...readFleet().map(({ at }) => at)].filter((icao) => icao !== here);
+      return hands.travel(oneOf(places), next() < 0.5);
+    },
     accept: hands.accept,
     claim: hands.claim,
     seat: () => hands.sitDown(oneOf(readFleet()).registration),
@@ -99,6 +105,23 @@ test('in whatever order he does things, each is done or he reads why not, and th
     } else throw new Error(`Nobody knows what to do: ${words}${tell()}`);
   };
 
+  /** Null once he has reported the flight. Else what he read before he landed. */
+  const fly = async (way: { from: string; to: string; aircraft: string }): Promise<string | null> => {
+    const { report } = await vi.waitFor(() => startFlight({ ...way, simRate: 500, parkedSec: 6 }, findBackend(home)));
+    const completion = page.getByRole('button', { name: 'Submit Completion Report' });
+    const alert = page.locator('.flight-header').getByRole('alert');
+    let read = '';
+    for (let { flight } = await report(); flight?.phase !== 'arrived'; { flight } = await report()) {
+      const [words = ''] = await alert.allInnerTexts();
+      if (!flight?.onGround && words) read = words;
+    }
+    // The server names its price first.
+    await completion.waitFor({ timeout: 20_000 }).catch(() => undefined);
+    if (!(await completion.isVisible())) return read;
+    await completion.click();
+    return null;
+  };
+
   /** His next flight, and whatever he has to do for it. */
   const earn = async (): Promise<void> => {
     for (let left = 10; left > 0; left -= 1) {
@@ -111,17 +134,22 @@ test('in whatever order he does things, each is done or he reads why not, and th
       const [, from = '', to = ''] = /(\w+) → (\w+)/.exec(await header.locator('h1').innerText()) ?? [];
       const { selectedAircraftId } = JSON.parse((await readSaved())?.active_mission_json ?? '{}');
       const aircraft = readFleet()[selectedAircraftId - 1]?.type ?? '';
-      const alert = header.getByRole('alert');
-      if (await alert.isVisible()) {
-        story.push(await alert.innerText());
-        await follow(await alert.innerText());
+      // What he reads of the simulator, he does by flying.
+      const [words = ''] = await header.getByRole('alert').allInnerTexts();
+      if (/^The contract/.test(words)) {
+        note(words);
+        await follow(words);
         continue;
       }
-      await vi.waitFor(() => startFlight({ from, to, aircraft, simRate: 1000, parkedSec: 3 }, findBackend(home)));
       const before = readBalance();
-      await page.getByRole('button', { name: 'Submit Completion Report' }).click({ timeout: 120_000 });
+      const reason = await fly({ from, to, aircraft });
+      if (reason !== null) {
+        note(`flown for nothing: ${reason}`);
+        expect(reason, tell()).not.toBe('');
+        continue;
+      }
       await page.getByRole('heading', { name: 'Contract Complete!' }).waitFor();
-      story.push(`flown ${from} → ${to} for $${readBalance() - before}`);
+      note(`flown ${from} → ${to} for $${readBalance() - before}`);
       expect(readBalance(), tell()).toBeGreaterThan(before);
       return;
     }
@@ -139,6 +167,5 @@ test('in whatever order he does things, each is done or he reads why not, and th
     await earn();
     await hands.goHome();
     expect((await readSaved())?.balance, tell()).toBe(readBalance());
-    console.log(`${round}${tell()}`);
   }
 });
