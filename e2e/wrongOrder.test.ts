@@ -65,8 +65,12 @@ test('in whatever order he does things, each is done or he reads why not, and th
     note(`begins with $${readBalance()}, ${readFleet().map(({ registration, at }) => `${registration} at ${at}`)}`);
   };
 
+  /** Each round has one that is due: no week is told of twice. */
+  let weeksDue = rounds;
   const settle = async (): Promise<Deed> => {
-    switches.grant({ economy: { next_settlement_at: new Date(sandbox.now() - 1000).toISOString() } });
+    const due = new Date(sandbox.now() - weeksDue * 7 * 86_400_000);
+    weeksDue -= 1;
+    switches.grant({ economy: { next_settlement_at: due.toISOString() } });
     await reload();
     const receipt = page.locator('.settlement-receipt');
     const price = dollars(await receipt.locator('.total').innerText());

@@ -105,7 +105,8 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
         return txnId;
       },
       pay: (amount, reason) => {
-        if ((turn.game?.economy.balance ?? 0) < amount) throw conflict('INSUFFICIENT_FUNDS');
+        // What is free, also somebody in debt may have.
+        if (amount > 0 && (turn.game?.economy.balance ?? 0) < amount) throw conflict('INSUFFICIENT_FUNDS');
         return turn.book(-amount, reason);
       },
     };

@@ -75,7 +75,13 @@ describe('the hub moves', () => {
   test.each<[string, string, string, Grant, object]>([
     ['up for money', 'RKPU', 'RKSI', {}, { amount: 20_000, is_refund: false }],
     ['down for a refund', 'RKSI', 'RKPU', {}, { amount: 10_000, is_refund: true }],
-    ['free between equals the first time', 'RKPU', 'RKJY', {}, { amount: 0, is_refund: false }],
+    [
+      'free between equals the first time, also in debt',
+      'RKPU',
+      'RKJY',
+      { economy: { balance: -1 } },
+      { amount: 0, is_refund: false },
+    ],
   ])('%s', async (_, from, to, grant, transfer) => {
     const { call, ask } = await newCompany(grant, from);
     const moved = await call('POST /v1/hubs/designate', { icao: to });
