@@ -69,7 +69,10 @@ export const createHands = (page: Page) => {
     const price = dollars(await dialog.locator('dd', { hasText: '−$' }).innerText());
     await button('Confirm', dialog).click();
     const error = dialog.locator('.error');
-    return (await see(error, page.getByText('— moved'))) === 0 ? refused(await error.innerText()) : done(price);
+    // Once he and his contract's aircraft are at its departure, the cockpit shows in place of the map.
+    return (await see(error, page.getByText('— moved'), page.locator('nav .way'))) === 0
+      ? refused(await error.innerText())
+      : done(price);
   };
 
   /** A mission that he has already is all that he sees. */

@@ -135,8 +135,8 @@ test('in whatever order he does things, each is done or he reads why not, and th
         await follow(refusal);
         continue;
       }
-      const [, from = '', to = ''] = /(\w+) → (\w+)/.exec(await header.locator('h1').innerText()) ?? [];
-      const { selectedAircraftId } = JSON.parse((await readSaved())?.active_mission_json ?? '{}');
+      const mission = JSON.parse((await readSaved())?.active_mission_json ?? '{}');
+      const { departure: from, arrival: to, selectedAircraftId } = mission;
       const aircraft = readFleet()[selectedAircraftId - 1]?.type ?? '';
       // What he reads of the simulator, he does by flying.
       const [words = ''] = await header.getByRole('alert').allInnerTexts();
