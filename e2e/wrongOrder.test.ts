@@ -102,7 +102,7 @@ test('in whatever order he does things, each is done or he reads why not, and th
     if (/No aircraft assigned/.test(words)) await act('seat', () => hands.sitDown(own.registration));
     else if (/maintenance/.test(words)) await hands.cancelMaintenance(own.registration);
     else if (/parked at/.test(words)) await fetch();
-    else if (/Travel there with its aircraft|Bring it to/.test(words)) {
+    else if (/You and its aircraft|Bring it to/.test(words)) {
       await fetch();
       const { refusal } = await act(`on to ${departure}`, () => hands.travel(departure, true));
       if (refusal) await hands.abandon();
