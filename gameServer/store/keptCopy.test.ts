@@ -1,4 +1,14 @@
-import { copyFileSync, mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, truncateSync, writeFileSync } from 'node:fs';
+import {
+  copyFileSync,
+  mkdirSync,
+  mkdtempSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  truncateSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
@@ -71,6 +81,16 @@ test.each<[string, (file: string) => void]>([
   const { economy } = await play(({ call }) => call('GET /v1/state/sync', {}));
   expect(economy).toMatchObject({ balance: 110_000, loan_amount: 10_000 });
   await play(borrow);
+});
+
+test('a server that is killed at the last step of mending has it mended at the next start', async () => {
+  const { file, play } = sitDown();
+  await play((player) => player.foundCompany());
+  const copy = readFileSync(`${file}.copy`);
+  await play(borrow);
+  writeFileSync(`${file}.copy`, copy);
+  renameSync(file, `${file}.mended`);
+  expect((await play(borrow)).economy).toMatchObject({ loan_amount: 10_000 });
 });
 
 test('a damaged index doubles no aircraft', async () => {

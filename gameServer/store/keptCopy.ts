@@ -8,6 +8,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { checksumOf, findWrongTable, isWrong, type Row } from './checksums.ts';
 
 const copyOf = (file: string): string => `${file}.copy`;
+const mendedOf = (file: string): string => `${file}.mended`;
 
 /** The newest changes may still lie beside the file itself. */
 const endings = ['', '-wal', '-shm'];
@@ -143,21 +144,30 @@ const setAside = (file: string): void => {
   console.error(`[sandbox] set aside: ${aside}`);
 };
 
+/** The last step: whoever was killed just before it takes it at the next start. */
+const takeMended = (file: string): void => {
+  // SQLite would replay the log of the damaged one into it.
+  for (const ending of ['-wal', '-shm']) rmSync(file + ending, { force: true });
+  renameSync(mendedOf(file), file);
+};
+
 /** True when the games go on from their copy. */
 const mendFile = (file: string, open: (file: string) => Database): boolean => {
-  const mended = `${file}.mended`;
+  const mended = mendedOf(file);
   for (const ending of endings) rmSync(mended + ending, { force: true });
   const [to, damaged, copy] = [open(mended), openToRead(file), openToRead(copyOf(file))];
   let whose: ReturnType<typeof mend>;
   try {
     whose = to.transaction(() => mend(to, damaged, copy))();
+    // On a full disk, closing it leaves its rows in the log without a word.
+    to.pragma('wal_checkpoint(TRUNCATE)');
   } finally {
     for (const db of [to, damaged, copy]) db.close();
   }
   setAside(file);
   if (!whose) setAside(copyOf(file));
   if (whose === 'copy') console.warn('[sandbox] the games go on from their last copy');
-  renameSync(mended, file);
+  takeMended(file);
   return whose === 'copy';
 };
 
@@ -186,6 +196,7 @@ interface Opened {
 
 /** `open` raises when it can't read the file. */
 export const openWithCopy = (file: string, open: (file: string) => Database): Opened => {
+  if (!existsSync(file) && existsSync(mendedOf(file))) takeMended(file);
   // An end in order leaves no log, but a copy.
   const wasKilled = existsSync(`${file}-wal`);
   const { db, isCopy } = openSound(file, open);
