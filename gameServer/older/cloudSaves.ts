@@ -25,10 +25,11 @@ export const createCloudSaveRoutes = (db: Database) => {
   const isOfThisGame = ({ resetCount, resetsAtBackup }: Account): boolean => resetCount === resetsAtBackup;
 
   return {
-    'POST /save/upload': ({ account, time }, incoming) => {
+    'POST /save/upload': ({ account, game, time }, incoming) => {
       if (readHeader(incoming, 'x-wl-save-account') !== account.googleSub) throw new Refusal(403, 'FORBIDDEN');
       if (!isEnvelope(incoming.body)) throw invalid('envelope');
-      account.resetsAtBackup = account.resetCount;
+      // The sender may not know yet that his company was given up.
+      if (game) account.resetsAtBackup = account.resetCount;
       // By the time: should the numbers of before be lost, the newest save still has the highest.
       const revision = Math.max((readStatus.get(account.userId)?.revision ?? 0) + 1, Date.parse(time));
       write.run(...withChecksum(account.userId, revision, time, incoming.body));

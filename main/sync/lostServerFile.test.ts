@@ -78,5 +78,7 @@ test('a company comes back from its save when the server has lost everything, an
   expect(saved).toEqual(onServer);
 
   await call('POST /v1/account/reset-game', {});
+  // On another computer than this one, which still sends its backups.
+  expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
   expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'COMPANY_GIVEN_UP' });
 });
