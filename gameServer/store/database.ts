@@ -46,7 +46,8 @@ const prepare = (db: Database, { survivesPowerCut, isAlone }: DatabaseOptions): 
     CREATE TABLE IF NOT EXISTS cloud_saves (
       owner INTEGER PRIMARY KEY, revision INTEGER NOT NULL, updated_at TEXT NOT NULL, packages BLOB NOT NULL);
   `);
-  addChecksums(db);
+  // All or nothing: in a file that has only some of it, an earlier version would leave wrong ones.
+  db.transaction(addChecksums).immediate(db);
 };
 
 const LONGEST_LOG = 4_000_000;
