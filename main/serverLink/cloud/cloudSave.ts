@@ -1,6 +1,6 @@
 /** The copy of the save that the game server keeps for each account: what is uploaded and when, and how it comes back. */
 import { createHash, randomUUID } from 'node:crypto';
-import { copyFileSync, existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import { moveFile, onceFree } from '../../../desktop/system/onceFree.ts';
@@ -220,7 +220,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
             if (name === 'game_state.db' || ownLog === null) return true;
             // What was flown since the copy stands only there, whatever has become of the game state beside it.
             if (unlessDamaged(() => holdsAllOf(ownLog, stagePath) ?? (hasLostGame || isDamaged[name])))
-              copyFileSync(ownLog, stagePath);
+              writeFileAtomicSync(stagePath, readFileSync(ownLog));
             return true;
           },
           afterInstall: () => {
