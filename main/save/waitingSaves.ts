@@ -16,7 +16,7 @@ interface SavePlace {
 }
 
 interface WaitingSave {
-  /** Plain databases. */
+  /** Plain databases. This one is empty when its file is gone. */
   readonly gameState: Buffer;
   /** Null when its file is gone. */
   readonly flightLog: Buffer | null;
@@ -45,17 +45,20 @@ export const keepWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): 
 };
 
 export const readWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): WaitingSave | null => {
-  if (!existsSync(fileOf(saveDir, owner, 'game_state.db'))) return null;
-  const unseal = (name: SaveName) => cipher.unseal(readFileSync(fileOf(saveDir, owner, name)), `the waiting ${name}`);
+  if (!SAVE_NAMES.some((name) => existsSync(fileOf(saveDir, owner, name)))) return null;
+  const unseal = (name: SaveName) => {
+    const file = fileOf(saveDir, owner, name);
+    return existsSync(file) ? cipher.unseal(readFileSync(file), `the waiting ${name}`) : null;
+  };
   const readLost = (name: SaveName) => readLostRows(dbPathOf(saveDir, owner, name));
   const lostRows = { 'game_state.db': readLost('game_state.db'), 'flight_log.db': readLost('flight_log.db') };
   const gameState = unseal('game_state.db');
-  const flightLog = existsSync(fileOf(saveDir, owner, 'flight_log.db')) ? unseal('flight_log.db') : null;
+  const flightLog = unseal('flight_log.db');
   return {
-    gameState: gameState.content,
+    gameState: gameState?.content ?? Buffer.alloc(0),
     flightLog: flightLog?.content ?? null,
     lostRows,
-    isIntact: gameState.isIntact && flightLog?.isIntact !== false,
+    isIntact: gameState?.isIntact === true && flightLog?.isIntact !== false,
   };
 };
 

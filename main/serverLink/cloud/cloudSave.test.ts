@@ -376,14 +376,17 @@ test.each<[string, string, (sealed: Buffer, player: Player) => Buffer, unknown[]
   expect(readdirSync(folder)).toEqual(kept);
 });
 
-test('a waiting save that has lost the file of its flights still has the company', async () => {
+test.each([
+  ['flight_log', ['mine', 0, undefined]],
+  ['game_state', ['mine']],
+])('a waiting save that has lost its %s still has the rest', async (name, career) => {
   const player = startPlaying('mine');
   await makeRoomForAnother(player);
-  rmSync(path.join(player.place.saveDir, 'waiting', 'account-7', 'flight_log.wldb'));
+  rmSync(path.join(player.place.saveDir, 'waiting', 'account-7', `${name}.wldb`));
   player.server.account = { google_sub: 'g7', account_id: 7 };
   expect(player.takeUpWaitingSave()).toBe(true);
-  expect(player.read()).toEqual(['mine', 0, undefined]);
-  // Only the copy on the game server has them.
+  expect(player.read()).toEqual(career);
+  // The copy on the game server may have more flights.
   expect(readLostRows(player.save.getSaveDbPath('flight_log.db'))).toContain('flight_log');
 });
 
