@@ -114,13 +114,13 @@ const listFiles = ({ folders: { userData } }: MemoryMachine): readonly string[] 
     .map((name) => path.join(userData, name))
     .filter((file) => statSync(file).isFile());
 
-/** Of all saves on the computer that are whole. Without its company, a flight log makes way for the copy on the server. */
-const readComputer = (machine: MemoryMachine): readonly string[] =>
+const holdsCompany = (file: string): boolean => readSound(file, (db) => db.prepare('SELECT 1 FROM user_status').all()).length > 0;
+
+/** Of all flight logs on the computer that are whole. Whose they are, the company beside them says, or the file of the owner. */
+const readComputer = (machine: MemoryMachine, isOwnerKnown: boolean): readonly string[] =>
   listFiles(machine)
     .filter((file) => /flight_log\S*\.(db|wldb)$/.test(file))
-    .filter(
-      (file) => readSound(file.replace('flight_log', 'game_state'), (db) => db.prepare('SELECT 1 FROM user_status').all()).length,
-    )
+    .filter((file) => isOwnerKnown || holdsCompany(file.replace('flight_log', 'game_state')))
     .flatMap((file) => readSound(file, readLines));
 
 test('whatever becomes of the files, each player gets in, with all that is left of his career and nothing of another', async () => {
@@ -179,6 +179,7 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     for (const one of lost) lines.delete(one);
   };
 
+  let isOwnerKnown = true;
   const damage = ({ name, machine, older }: (typeof computers)[number]) => {
     const { userData } = machine.folders;
     const files = listFiles(machine);
@@ -193,6 +194,7 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     if (content) writeFileSync(file, content);
     else rmSync(file);
     tell(`${name}: ${path.relative(userData, file)} is ${how}`);
+    if (path.basename(file) === 'account_owner.json') isOwnerKnown = false;
     if (how === 'changed in a byte' && file.includes('flight_log')) slips += 1;
   };
   const remember = ({ machine, older }: (typeof computers)[number]) => {
@@ -301,9 +303,10 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     chance.seed(seedOfRound);
     const computer = oneOf(computers);
     tell(`-- ${round}`);
+    isOwnerKnown = true;
     for (let left = oneOf([0, 1, 1, 2]); left > 0; left -= 1) damage(computer);
     if (next() < 0.5) await restartServer();
-    let onComputer = readComputer(computer.machine);
+    let onComputer = readComputer(computer.machine, isOwnerKnown);
 
     const line = await startLine(sandbox.address, () => undefined);
     const game = await startTestProgram({ ...sandbox, address: line.address, haste: 30 }, computer.machine);
@@ -316,7 +319,7 @@ test('whatever becomes of the files, each player gets in, with all that is left 
       );
       const about = () => story.join('\n');
       await sitDown(game, pilot).catch((error: Error) => {
-        throw new Error(`${error.message}\n${about()}`);
+        throw new Error(`${error.message}\n${about()}`, { cause: error });
       });
       const ledger = await readLedger(game);
       const foreign = ledger.filter((one) => pilots.some((other) => other !== pilot && other.lines.has(one)));
