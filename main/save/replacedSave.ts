@@ -6,6 +6,7 @@ import { existsSync, rmSync } from 'node:fs';
 import { keepSealedCopy } from './keptCopies.ts';
 import { noteLostDatabase } from './lostRows.ts';
 import type { SaveOwnership } from './ownership.ts';
+import { unlessDamaged } from './saveCondition.ts';
 import { closeSaveConnection, closeSaveConnections } from './saveConnections.ts';
 import { packagePathOf, removePackages, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
@@ -16,15 +17,17 @@ import { keepWaitingSave, removeWaitingSave } from './waitingSaves.ts';
 export const keepSaveOfAnotherOwner = (save: SaveStore, ownership: SaveOwnership, now: number): void => {
   const isOwn = ownership.ownsCanonicalSave();
   const found = isOwn ? null : readSaveReadiness(save.getGameStateDb);
+  // Damage may have left the flights alone. The game server knows the company.
+  const isPlayed = found === 'READY' || (found === 'NO_GAME' && holdsFlights(save));
   closeSaveConnections(save.connections);
   if (isOwn) return;
 
   const owner = ownership.loadAccountOwner();
-  if (owner !== null && found === 'READY') keepWaitingSave(save, owner);
+  if (owner !== null && isPlayed) keepWaitingSave(save, owner);
   // He has given his game up since.
-  if (owner !== null && found === 'NO_GAME') removeWaitingSave(save, owner);
+  if (owner !== null && found === 'NO_GAME' && !isPlayed) removeWaitingSave(save, owner);
   // What can't be read may hold a game.
-  const mustBeKept = found === 'UNREADABLE' || (owner === null && found === 'READY');
+  const mustBeKept = found === 'UNREADABLE' || (owner === null && isPlayed);
   for (const name of SAVE_NAMES) {
     const dbPath = save.getSaveDbPath(name);
     const filePath = [dbPath, packagePathOf(dbPath)].find(existsSync);
@@ -35,6 +38,14 @@ export const keepSaveOfAnotherOwner = (save: SaveStore, ownership: SaveOwnership
     if (filePath === dbPath) removePackages(dbPath);
   }
 };
+
+/** Whoever gives his game up leaves none. */
+const holdsFlights = (save: SaveStore): boolean =>
+  unlessDamaged(
+    () =>
+      save.getFlightLogDb().prepare('SELECT 1 FROM flight_log UNION ALL SELECT 1 FROM transaction_log LIMIT 1').get() !==
+      undefined,
+  );
 
 /** An older one, from when another account played here: its owner has a newer one, and nobody else may see it. */
 export const setForeignDatabaseAside = (save: SaveStore, name: SaveName, now: number): void => {

@@ -390,6 +390,15 @@ test.each([
   expect(readLostRows(player.save.getSaveDbPath('flight_log.db'))).toContain('flight_log');
 });
 
+test('a save that has lost its company still waits with its flights', async () => {
+  const player = startPlaying('mine');
+  player.save.getGameStateDb().exec('DELETE FROM user_status');
+  await makeRoomForAnother(player);
+  player.server.account = { google_sub: 'g7', account_id: 7 };
+  expect(player.takeUpWaitingSave()).toBe(true);
+  expect(player.read()).toEqual(['mine']);
+});
+
 test('a save that cannot be read leaves a copy when another account takes its place', async () => {
   const player = startPlaying('mine');
   player.save.getGameStateDb().exec('ALTER TABLE user_status RENAME TO hidden');
