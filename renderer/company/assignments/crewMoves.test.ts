@@ -42,12 +42,15 @@ test('who leaves the seat in which he is just sitting down has left it', async (
   expect([seat(), message()]).toEqual([null, expect.objectContaining({ ok: true })]);
 });
 
-test('who takes a captain’s seat from afar reads what he has paid, and who has lost it', async () => {
-  const { becomeCaptain, usePlayerStore, aircraft, message } = await openOffice();
-  usePlayerStore.setState({ currentAirportIcao: 'RKPU' });
-  await becomeCaptain(aircraft);
-  expect(message()).toEqual({ ok: true, text: expect.stringMatching(/C172.*\$86.*Ina/) });
-});
+test.each([1000, 0])(
+  'who takes a captain’s seat from afar with $%i reads what he has paid or owes, and who has lost it',
+  async (balance) => {
+    const { becomeCaptain, usePlayerStore, aircraft, message } = await openOffice();
+    usePlayerStore.setState({ currentAirportIcao: 'RKPU', balance });
+    await becomeCaptain(aircraft);
+    expect(message()).toEqual({ ok: true, text: expect.stringMatching(/C172.*\$86.*Ina/) });
+  },
+);
 
 test('while a mission is being accepted the player stays in his seat', async () => {
   const { becomeCaptain, stepDown, useMissionStore, aircraft, seat, message } = await openOffice();

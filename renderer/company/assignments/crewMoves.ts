@@ -53,18 +53,17 @@ export const canFly = (rating: string | null, { aircraft_id }: OwnedAircraft): b
 export const describeRating = (rating: string | null, { category }: Pick<OwnedAircraft, 'category'>): string =>
   fill(t('cp_rating_fail_det'), { rating: rating ?? t('cp_none'), cat: category });
 
-/** `measure`: for the player's own journeys the server counts whole miles, for all others parts of them too. */
-const askAssignment = async (
-  personIcao: string | null,
-  aircraft: OwnedAircraft,
-  measure = (from: Position, to: Position) => haversineNm(from.lat, from.lon, to.lat, to.lon),
-): Promise<AssignmentResult> => {
+const measure = (from: Position, to: Position): number => haversineNm(from.lat, from.lon, to.lat, to.lon);
+
+/** The player's own journeys the server counts in whole miles, and he owes the way to his aircraft when he can't pay it. */
+const askAssignment = async (personIcao: string | null, aircraft: OwnedAircraft, isPlayer = false): Promise<AssignmentResult> => {
   const from = personIcao ?? aircraft.parked_icao;
   await loadAirports([from, aircraft.parked_icao]);
   const { [from]: here, [aircraft.parked_icao]: there } = useAirports.getState();
-  const distanceNm = here && there ? measure(here, there) : null;
+  const distanceNm = here && there ? (isPlayer ? journeyNm : measure)(here, there) : null;
   const { activeMission, phase: missionPhase } = useMissionStore.getState();
-  const { aiActiveMissions: aiMissions, balance } = usePlayerStore.getState();
+  const { aiActiveMissions: aiMissions, ...player } = usePlayerStore.getState();
+  const balance = isPlayer ? Number.POSITIVE_INFINITY : player.balance;
   return canAssignEmployee(personIcao, aircraft, { activeMission, missionPhase, aiMissions, distanceNm, balance });
 };
 
@@ -199,7 +198,7 @@ const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (Assignment
   await waitForCommit();
   const obstacle = findSeatObstacle(useMissionStore.getState());
   if (obstacle) return t(obstacle);
-  const answer = await askAssignment(icao, aircraft, journeyNm);
+  const answer = await askAssignment(icao, aircraft, true);
   return answer.allowed ? answer : describeRefusal(answer, playerName, icao);
 };
 
