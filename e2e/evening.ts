@@ -30,20 +30,26 @@ export const createHands = (page: Page) => {
   };
   const card = (registration: string) => page.locator('.fleet-card').filter({ hasText: registration });
 
+  const closes = async (): Promise<boolean> => {
+    await page.keyboard.press('Escape');
+    return dialog.waitFor({ state: 'detached', timeout: 1000 }).then(
+      () => true,
+      () => false,
+    );
+  };
   /** Whatever he was told meanwhile, he has read. */
   const goHome = async (): Promise<void> => {
     const back = page.locator('.back').filter({ visible: true }).first();
     const way = page.locator('nav .way').first();
     while ((await see(dialog, back, way)) !== 2) {
       if ((await dialog.count()) > 0) {
+        // What is open in a dialog closes before it, and some have to be answered.
+        if ((await closes()) || (await closes())) continue;
         const answers = dialog.last().getByRole('button').filter({ visible: true });
-        await page.keyboard.press('Escape');
-        await dialog.waitFor({ state: 'detached', timeout: 1000 }).catch(() =>
-          answers
-            .last()
-            .click({ timeout: 1000 })
-            .catch(() => undefined),
-        );
+        await answers
+          .last()
+          .click({ timeout: 1000 })
+          .catch(() => undefined);
       } else await back.click({ timeout: 1000 }).catch(() => undefined);
     }
   };
