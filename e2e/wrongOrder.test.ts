@@ -100,7 +100,10 @@ test('in whatever order he does things, each is done or he reads why not, and th
     if (!own) throw new Error('NO_AIRCRAFT');
     const fetch = () => act(`back to ${own.at}`, () => hands.travel(own.at, false));
     if (/No aircraft assigned/.test(words)) await act('seat', () => hands.sitDown(own.registration));
-    else if (/maintenance/.test(words)) await hands.cancelMaintenance(own.registration);
+    else if (/Category mismatch/.test(words)) {
+      const other = fleet.find((one) => one !== own) ?? own;
+      await act('the other seat', () => hands.sitDown(other.registration));
+    } else if (/maintenance/.test(words)) await hands.cancelMaintenance(own.registration);
     else if (/parked at/.test(words)) await fetch();
     else if (/You and its aircraft|Bring it to/.test(words)) {
       await fetch();
