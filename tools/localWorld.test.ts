@@ -57,7 +57,7 @@ const startGame = async (home: string, ...args: string[]) => {
 };
 
 test('a career lies in the folder of its save, and goes wherever that is copied', async () => {
-  const [home, elsewhere] = [createHome(), createHome()];
+  const [home, elsewhere, updated] = [createHome(), createHome(), createHome()];
   const usual = await startGame(home);
   const other = await startGame(home, `--wl-user-data-dir=${path.join(home, 'other')}`);
   // Asked at once, they answer when they have started.
@@ -65,13 +65,16 @@ test('a career lies in the folder of its save, and goes wherever that is copied'
   expect(await Promise.all([usual.readHub(), other.readHub()])).toEqual(['RKPU', 'RKSI']);
   if (process.platform !== 'win32') expect(statSync(path.join(home, 'other/server')).mode & 0o077).toBe(0);
   const stranger = { authorization: `Bearer ${createTokens(other.first.secret).issue('ann', 0)}` };
-  expect((await fetch(`${usual.first.address}/v1/state/ping`, { headers: stranger })).status).toBe(401);
+  for (const door of ['/v1/state/ping', '/_test/offline']) {
+    expect((await fetch(usual.first.address + door, { method: 'POST', headers: stranger })).status).toBe(401);
+  }
 
   await usual.kill();
   cpSync(path.join(home, 'Wingloom'), path.join(elsewhere, 'Wingloom'), { recursive: true });
-  const copy = await startGame(elsewhere);
-  const again = await startGame(home);
-  expect(await Promise.all([copy.readHub(), again.readHub()])).toEqual(['RKPU', 'RKPU']);
+  // Where earlier versions kept it.
+  cpSync(path.join(home, 'Wingloom', 'server'), path.join(updated, '.wingloom', 'server'), { recursive: true });
+  const games = await Promise.all([home, elsewhere, updated].map((place) => startGame(place)));
+  expect(await Promise.all(games.map(({ readHub }) => readHub()))).toEqual(['RKPU', 'RKPU', 'RKPU']);
   expect(existsSync(path.join(home, '.wingloom'))).toBe(false);
 });
 

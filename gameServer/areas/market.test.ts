@@ -92,14 +92,14 @@ function fillHangar({ game }: Turn): void {
 }
 
 describe('a used aircraft', () => {
-  const used = { ...wish, pickup_icao: 'RKPC', destination_icao: 'RKSI', reg_country: 'KR', life_ratio: 0.4 };
+  const used = { ...wish, pickup_icao: 'RKPC', destination_icao: 'RKSI', reg_country: 'KR', life_ratio: 0.6 };
   test('costs the share of its life and the way to the hub', async () => {
     const { call } = await createTestCompany(sandbox);
     const { aircraft, breakdown, economy } = await call('POST /v1/market/used/purchase', used);
-    expect(breakdown.aircraft_price).toBe(10_000);
-    expect(breakdown.total).toBeGreaterThan(10_000);
+    expect(breakdown.aircraft_price).toBe(15_000);
+    expect(breakdown.total).toBeGreaterThan(15_000);
     expect(economy.balance).toBe(1_000_000 - breakdown.total);
-    expect(aircraft).toMatchObject({ remaining_life_hours: 100, max_life_hours: 250, hobbs_hours: 150, transit_to_icao: 'RKSI' });
+    expect(aircraft).toMatchObject({ remaining_life_hours: 150, max_life_hours: 250, hobbs_hours: 100, transit_to_icao: 'RKSI' });
   });
 
   test.each<[string, Partial<typeof used>, string]>([

@@ -58,6 +58,17 @@ test('who waits gets the answer to his one call, and nobody else waits with him'
   expect(await loan()).toBe(2600);
 });
 
+test('who has waited for one long try reads at once that the answer is missing', async () => {
+  const { services, borrow } = await openCompany();
+  let now = 0;
+  vi.spyOn(services.clock, 'monotonicNow').mockImplementation(() => {
+    now += 6000;
+    return now;
+  });
+  switches.drop({ path: BORROW });
+  expect(await borrow(1000)).toMatchObject(lost);
+});
+
 test('what became of a wish is told once, with the reason of a refusal', async () => {
   const { borrow, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
   // The first is asked for again before the second.

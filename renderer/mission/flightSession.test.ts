@@ -378,7 +378,8 @@ test.each([
   simulator.obey({ connected: true });
   await wait(10_000);
   expect(flight.step).toBe('mas_next_land');
-  await flight.restart(5000);
+  // A restart forgets the pause, which by itself must not make him fly again either.
+  if (!paused) await flight.restart(5000);
   await wait(minutes(2));
   expect(flight.screen).toMatchObject({ cheatWarning: null, arrivalLandingEligible: false });
   expect(flight.step).toBe('mas_next_land');

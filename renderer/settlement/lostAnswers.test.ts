@@ -26,6 +26,9 @@ test('a flight whose pay got no answer is told as if it had come at once, also a
   page.stop();
 
   const next = await restart();
+  // The answer comes before there is a page to hear it.
+  await next.v1API.authoritySync();
+  await vi.waitFor(async () => expect(await next.v1API.pendingRequests()).toEqual([]));
   const later = await openPage(next);
   await vi.waitFor(() => expect(later.result()).toMatchObject({ settlement: { landing_grade: 'Good' } }));
   expect(await next.flightLogAPI.getLogs()).toHaveLength(1);
