@@ -1,9 +1,8 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { tellLateNews } from '../state/lateNews.ts';
 import { type LostClaim, useLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isInSight } from '../state/missionTab.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { fill, t } from '../texts/texts.ts';
 import { claimantText } from './claimantText.ts';
@@ -29,6 +28,7 @@ const problemOf = (outcome: ClaimOutcome | null, lostClaim: LostClaim['state'], 
 export const ClaimBar = ({ contract, details, onActivate }: Props) => {
   const { ends, hasFailed, assigned, isEligible, misfit, isOpen } = details;
   const isOnline = useServerOnline();
+  const bar = useRef<HTMLElement>(null);
   const isFlying = useMissionStore(({ activeMission }) => activeMission !== null);
   // It outlives this screen: whoever comes back finds his claim still running.
   const inFlightId = useMissionStore(({ acceptanceInFlightId }) => acceptanceInFlightId);
@@ -41,14 +41,14 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
     const ended = await claimContract(contract, assigned.id, ends);
     setOutcome(ended);
     if (ended.kind === 'claimed') onActivate();
-    // He didn't wait for it here.
-    else if (ended.kind === 'refused' && !isInSight(contract.contract_id)) tellLateNews(refusalText(ended.code));
+    // He didn't wait for it here, or has come back meanwhile and has another bar before him.
+    else if (ended.kind === 'refused' && !bar.current?.checkVisibility()) tellLateNews(refusalText(ended.code));
   };
   const obstacle =
     problemOf(outcome, lostClaim, isOpen && !isFlying) ??
     (hasFailed ? fill(t('cmp_claim_failed'), { code: 'LOAD_FAILED' }) : null);
   return (
-    <footer>
+    <footer ref={bar}>
       <div>
         {misfit && <p className="quiet-warning lines">⚠ {t(misfit)}</p>}
         {obstacle && (

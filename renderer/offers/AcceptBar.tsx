@@ -4,7 +4,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
-import { type Acceptance, acceptErrorText, acceptOffer, tellRefusal } from './acceptOffer.ts';
+import { type Acceptance, acceptErrorText, acceptOffer, findAwaited, tellRefusal } from './acceptOffer.ts';
 import { useRefusal } from './useRefusal.ts';
 
 interface Props {
@@ -23,14 +23,14 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
   const isOnline = useServerOnline();
   const [error, setError] = useState<string | null>(null);
 
-  // An acceptance that had to wait for the server may fail long after the click.
-  useEffect(
-    () =>
-      window.v1API.onMissionAcceptanceState((status) => {
-        if (status.state === 'FAILED' && status.missionId === id) setError(acceptErrorText(status.code, status.message));
-      }),
-    [id],
-  );
+  useEffect(() => {
+    // The player may have left the offer and come back before its answer.
+    void findAwaited(id)?.then(setError);
+    // An acceptance that had to wait for the server may fail long after the click.
+    return window.v1API.onMissionAcceptanceState((status) => {
+      if (status.state === 'FAILED' && status.missionId === id) setError(acceptErrorText(status.code, status.message));
+    });
+  }, [id]);
 
   if (activeId === id) {
     return (

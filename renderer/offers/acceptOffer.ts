@@ -162,9 +162,9 @@ const storeMission = async (mission: ActiveMission, coupons: ChosenCoupons): Pro
   return false;
 };
 
-const awaited = new Set<string>();
-/** Whoever has accepted it is still waiting, and reads himself what becomes of it. */
-export const isAwaited = (offerId: string): boolean => awaited.has(offerId);
+const awaited = new Map<string, Promise<string | null>>();
+/** While whoever has accepted it is still waiting: he reads himself what becomes of it. */
+export const findAwaited = (offerId: string): Promise<string | null> | undefined => awaited.get(offerId);
 
 /** Beside the offer stands why it wasn't accepted. Who looks at something else by now reads it there. */
 export const tellRefusal = (offerId: string, reason: string): void => {
@@ -173,12 +173,17 @@ export const tellRefusal = (offerId: string, reason: string): void => {
 
 /** The text of a refusal, or null. One at a time: a second click changes nothing. */
 export const acceptOffer = async (acceptance: Acceptance): Promise<string | null> => {
+  const { id } = acceptance.offer;
+  if (!useMissionStore.getState().beginMissionAcceptance(id)) return null;
+  const ended = signAndStore(acceptance).finally(() => awaited.delete(id));
+  awaited.set(id, ended);
+  return ended;
+};
+
+const signAndStore = async (acceptance: Acceptance): Promise<string | null> => {
   const { offer, coupons, flight } = acceptance;
-  const { beginMissionAcceptance, finishMissionAcceptance } = useMissionStore.getState();
-  if (!beginMissionAcceptance(offer.id)) return null;
   const aircraftId = flight && usePlayerStore.getState().assignedAircraftId;
   let isPending = false;
-  awaited.add(offer.id);
   try {
     const signed = await signOffer(acceptance, aircraftId);
     isPending = await storeMission(missionOf(acceptance, signed, aircraftId), coupons);
@@ -188,7 +193,6 @@ export const acceptOffer = async (acceptance: Acceptance): Promise<string | null
     console.error('[offers] acceptance failed:', error);
     return t('mds_accept_offer_unsigned');
   } finally {
-    awaited.delete(offer.id);
-    if (!isPending) finishMissionAcceptance(offer.id);
+    if (!isPending) useMissionStore.getState().finishMissionAcceptance(offer.id);
   }
 };

@@ -6,7 +6,7 @@ import { readStored } from '../../../rules/shapes.ts';
 import { useCompetitiveContractStore } from '../../contracts/competitiveContractStore.ts';
 import { endBrokenOffMission } from '../../flight/breakOff.ts';
 import { receiveUsedAircraft } from '../../market/receiveAircraft.ts';
-import { acceptErrorText, isAwaited, tellRefusal } from '../../offers/acceptOffer.ts';
+import { acceptErrorText, findAwaited, tellRefusal } from '../../offers/acceptOffer.ts';
 import { endReturnedContract } from '../../settlement/abandon.ts';
 import { endPassedCheckRide } from '../../settlement/checkRidePass.ts';
 import { tellLateNews } from '../../state/lateNews.ts';
@@ -28,7 +28,7 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
   if (mission) activatePersistedMission(mission);
   finishMissionAcceptance(status.missionId);
   if (status.state === 'ACCEPTED') tell('wl:email-added');
-  else if (!isAwaited(status.missionId)) tellRefusal(status.missionId, acceptErrorText(status.code, status.message));
+  else if (!findAwaited(status.missionId)) tellRefusal(status.missionId, acceptErrorText(status.code, status.message));
 };
 
 /** Operations that had to wait for the server. */
