@@ -1,6 +1,7 @@
 /** Which aircraft may fly a contract. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
+import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { airportType } from '../../rules/missions/competitiveBoard.ts';
 import {
   type ContractRequirements,
@@ -76,6 +77,5 @@ export const tellMisfit = (
   if (!aircraft) return 'miss_err_no_aircraft_detail';
   if (reason !== 'unavailable') return reason && `cmp_reason_${reason}`;
   if (aircraft.status === '정비중') return 'cmp_claim_maintenance';
-  const isWornOut = aircraft.ai_status === 'GROUNDED' || (aircraft.remaining_life_hours ?? 1) <= 0;
-  return isWornOut ? 'miss_err_grounded' : 'miss_err_on_air';
+  return aircraft.ai_status === 'GROUNDED' || isWornOut(aircraft) ? 'miss_err_grounded' : 'miss_err_on_air';
 };

@@ -1,5 +1,6 @@
 /** What the active mission means for the rest of the game: travel, hired crews, the start of a contract. */
 import { msfsAirportCode } from '../airports/airportCode.ts';
+import { isWornOut } from '../fleet/airframe.ts';
 import type { Refusal } from '../missions/eligibility.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
@@ -40,8 +41,8 @@ export const findContractObstacle = (
   if (!aircraft || aircraft.server_instance_id !== competitiveClaimedAircraftInstanceId) {
     return { textKey: 'miss_err_aircraft_nf' };
   }
-  const { parked_icao, ai_status, remaining_life_hours } = aircraft;
-  if (ai_status === 'GROUNDED' || (remaining_life_hours ?? 1) <= 0) return { textKey: 'miss_err_grounded' };
+  const { parked_icao, ai_status } = aircraft;
+  if (ai_status === 'GROUNDED' || isWornOut(aircraft)) return { textKey: 'miss_err_grounded' };
   if (parked_icao === departure) return null;
   return { textKey: 'miss_err_not_here', values: { icao: msfsAirportCode(parked_icao || '—') } };
 };

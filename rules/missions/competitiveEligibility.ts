@@ -1,4 +1,5 @@
 /** Whether an aircraft may fly a competitive contract. For the board and its buttons: the game server decides the claim itself. */
+import { isWornOut } from '../fleet/airframe.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AirportType } from '../records/airports.ts';
 import type { CompetitiveContract } from '../records/competitive.ts';
@@ -22,7 +23,7 @@ const localAvailabilityReason = (aircraft: Candidate, activeAiAircraftIds: Reado
   aircraft.status === '대기중' &&
   !aircraft.transit_to_icao &&
   aircraft.ai_status !== 'GROUNDED' &&
-  (aircraft.remaining_life_hours ?? 1) > 0 &&
+  !isWornOut(aircraft) &&
   !activeAiAircraftIds.has(aircraft.id)
     ? null
     : 'unavailable';
