@@ -68,7 +68,7 @@ export const activeMission = {
   mas_abandon_post: { ko: '이 적용됩니다.', en: '.', ja: ' が適用されます。' },
   mas_abandon_coupons: {
     ko: '이 의뢰에 쓴 쿠폰은 돌려받지 못합니다.',
-    en: 'The coupons used for it are not returned.',
+    en: 'The coupons used for this contract are not returned.',
     ja: 'この依頼に使ったクーポンは戻りません。',
   },
   mas_abandon_checkride_note: {
@@ -181,7 +181,7 @@ export const activeMission = {
   mas_next_workshop: {
     ko: '의뢰에 쓸 기체가 정비 중입니다. {time} UTC까지 출발하지 못하면 의뢰가 자동 취소되니, 그 전에 끝나지 않는 정비는 취소해 주세요.',
     en: "The contract's aircraft is in maintenance. The contract lapses unless you depart by {time} UTC: cancel the work if it takes longer.",
-    ja: '依頼に使う機体が整備中です。{time} UTCまでに出発しないと依頼を失います。それまでに整備が終わらない場合は、キャンセルしてください。',
+    ja: '依頼に使う機体が整備中です。{time} UTCまでに出発しないと、依頼は自動的にキャンセルされます。それまでに終わらない整備はキャンセルしてください。',
   },
   mas_next_useless: {
     ko: '의뢰에 쓸 기체로 더 이상 비행할 수 없습니다. 의뢰를 포기해 주세요.',
