@@ -89,7 +89,10 @@ export const openSaveInMemory = (content: Buffer): Database => {
   return tolerateDamage(db);
 };
 
-/** Says how the file is to be read. The same in each save, but for what its length tells; as if no log lay beside it. */
+/**
+ * The first bytes say how the rest is to be read. They are the same in each save, but for what its length tells. Writes them into
+ * `content`, as if no log lay beside it.
+ */
 export const restoreHead = (content: Buffer): Buffer => {
   const [newSave] = todaysLayout('game_state.db').files;
   if (!newSave || content.length < HEAD_LENGTH) return content;

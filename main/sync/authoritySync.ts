@@ -186,7 +186,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
 export const isKnownToServer = (db: Database): boolean =>
   db.prepare("SELECT 1 FROM user_status WHERE COALESCE(next_settlement_at, '') <> ''").get() !== undefined;
 
-/** A server that has lost the company is told of it as of one from before there was a server, which sends what has no such id. */
+/** Makes the save one from before there was a server: what has no id of the server's is then sent to it. */
 const becomeUnknown = (db: Database): void => {
   // Half told already, it keeps the ids that it has got.
   if (!isKnownToServer(db)) return;
