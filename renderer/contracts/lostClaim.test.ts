@@ -82,7 +82,6 @@ test('a claim is made once, is the player’s whenever the server has booked it,
   };
   let page = await open();
 
-  const seen = new Map<string, number>();
   const all = Object.entries(misfortunes);
   // Each once, then by chance.
   for (let round = 0; round < Math.max(rounds, all.length); round += 1) {
@@ -112,8 +111,6 @@ test('a claim is made once, is the player’s whenever the server has booked it,
     await wait(misfortune.startsWith('it is') ? 700 : 0);
     await vi.waitFor(() => expect(page.isKnown(), about).toBe(true));
     const held = await readClaim();
-    const ending = `${misfortune}: ${outcome.kind}, ${held ? 'held' : 'not held'}`;
-    seen.set(ending, (seen.get(ending) ?? 0) + 1);
     expect(page.mission().activeMission?.competitiveClaimRequestId ?? null, about).toBe(held?.claim_request_id ?? null);
     if (/^none|^some/.test(misfortune)) expect(outcome, about).toEqual({ kind: 'claimed' });
     if (outcome.kind === 'claimed' || outcome.kind === 'refused') {
@@ -126,5 +123,4 @@ test('a claim is made once, is the player’s whenever the server has booked it,
     await page.giveUp();
     await vi.waitFor(() => expect(page.mission().activeMission, about).toBeNull());
   }
-  console.log(Object.fromEntries(seen));
 });
