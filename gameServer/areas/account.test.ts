@@ -92,7 +92,8 @@ test('an old game is taken over in any order, and counts as imported when all of
   };
   const person = { dup_cards: 0, enhancement_tier: 1, current_level: 3, current_rating: null, loyalty: 70, status: 'ASSIGNED' };
   const state = {
-    hub_icao: 'RKSS',
+    // Lost by damage: then it is where the player stands.
+    hub_icao: null,
     current_airport_icao: 'RKSS',
     office_level: 2,
     hub_transfer_used: true,
@@ -114,6 +115,7 @@ test('an old game is taken over in any order, and counts as imported when all of
   expect(await isImported()).toBe(true);
   expect((await economy()).economy.balance).toBe(5000);
   const whole = await player.call('GET /v1/state/sync', {});
+  expect(whole.company).toMatchObject({ hub: { icao: 'RKSS' } });
   expect(whole.employees).toMatchObject([{ local_id: 7, assigned_icao: 'RKSS' }]);
   expect(whole.aircraft).toMatchObject([{ location_icao: 'RKSS' }, { location_icao: 'RKSS', max_life_hours: 250 }]);
   expect(findStateFaults(whole, [])).toEqual([]);
