@@ -46,7 +46,7 @@ const prepare = (db: Database, { survivesPowerCut, isAlone }: DatabaseOptions): 
     CREATE TABLE IF NOT EXISTS cloud_saves (
       owner INTEGER PRIMARY KEY, revision INTEGER NOT NULL, updated_at TEXT NOT NULL, packages BLOB NOT NULL);
   `);
-  // All or nothing: in a file that has only some of it, an earlier version would leave wrong ones.
+  // All or nothing: in a file with the columns alone, an earlier version would leave wrong checksums.
   db.transaction(addChecksums).immediate(db);
 };
 
