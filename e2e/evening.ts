@@ -113,7 +113,6 @@ export const createHands = (page: Page) => {
 
   return {
     goHome,
-    open,
     travel,
     accept: async (): Promise<Deed> => {
       const busy = await openBoard('General');
@@ -166,13 +165,7 @@ export const createHands = (page: Page) => {
       const confirm = dialog.getByRole('button', { name: 'Start', exact: true });
       if ((await see(confirm, dialog.getByText('No maintenance is required'))) === 1) return refused(await dialog.innerText());
       const price = dollars(await dialog.locator('dl').innerText());
-      if (await confirm.isDisabled())
-        return refused(
-          await dialog
-            .locator('.error')
-            .allInnerTexts()
-            .then((lines) => lines.join()),
-        );
+      if (await confirm.isDisabled()) return refused((await dialog.locator('.error').allInnerTexts()).join());
       await confirm.click();
       const error = dialog.getByRole('alert');
       return (await see(error, card(registration).locator('.countdown'))) === 0 ? refused(await error.innerText()) : done(price);
@@ -195,13 +188,7 @@ export const createHands = (page: Page) => {
       const confirm = dialog.locator('footer .primary');
       const price = dollars(await dialog.locator('.price').innerText());
       const isRefund = /refund|receive/i.test(await dialog.locator('dl').innerText());
-      if (await confirm.isDisabled())
-        return refused(
-          await dialog
-            .getByRole('alert')
-            .allInnerTexts()
-            .then((lines) => lines.join()),
-        );
+      if (await confirm.isDisabled()) return refused((await dialog.getByRole('alert').allInnerTexts()).join());
       await confirm.click();
       await news.waitFor();
       const text = await news.innerText();
