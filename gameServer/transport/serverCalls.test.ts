@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
+import { createTokens } from './tokens.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
@@ -35,6 +36,12 @@ test.each([
   ['to an unknown path', '/v1/toString', signedIn, 404, 'NOT_FOUND'],
 ])('a request %s is refused', async (_, path, headers, status, code) => {
   expect(await send(path, headers)).toMatchObject({ status, reply: { success: false, error: { code, retryable: false } } });
+});
+
+test('an account that the server has lost keeps the number by which its player’s save knows it', async () => {
+  const signIn = (name: string) => createTokens(sandbox.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 41);
+  const { call } = createTestPlayer({ ...sandbox, signIn }, randomUUID());
+  expect(await call('GET /v1/state/ping', {})).toMatchObject({ user_id: 41 });
 });
 
 test('only players may send much', async () => {
