@@ -83,7 +83,7 @@ const reasons = /** @type {const} */ ([
   ],
   [
     /SELF_SIGNED_CERT|UNABLE_TO_(GET_ISSUER|VERIFY)/,
-    "A virus scanner or a company's network looks into this connection, with a certificate that this Node.js doesn't know: please install its newest version, which trusts whatever the system trusts.",
+    "A virus scanner or a company's network looks into this connection, with a certificate that this Node.js doesn't know: please install the newest Node.js, which trusts whatever the system trusts.",
   ],
 ]);
 
