@@ -9,6 +9,8 @@ const PARKING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
   large_airport: 3,
 };
 
-/** An airport that isn't known counts as a small one. */
-export const calcParkingFee = (size: AircraftSize, airportType: AirportType | null, days: number): number =>
-  Math.round(PARKING_PER_DAY[size] * PARKING_AIRPORT_MULT[airportType ?? 'small_airport'] * days);
+/** What isn't known counts as small, the aircraft as well as the airport. */
+export const calcParkingFee = (size: AircraftSize, airportType: AirportType | null, days: number): number => {
+  const perDay = PARKING_PER_DAY[Object.hasOwn(PARKING_PER_DAY, size) ? size : 'small'];
+  return Math.round(perDay * PARKING_AIRPORT_MULT[airportType ?? 'small_airport'] * days);
+};

@@ -1,6 +1,7 @@
 /** Player and company, fleet, staff, hubs and airports: what the page reads of the save and writes into it. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { Reference } from '../../../reference/reference.ts';
+import type { AirportType } from '../../../rules/records/airports.ts';
 import type { PendingRequest } from '../../../rules/records/server/result.ts';
 import type { Clock } from '../../clock.ts';
 import {
@@ -36,7 +37,7 @@ export const createGameStateHandlers = (services: GameStateServices) => {
   const { getGameStateDb } = save;
   const today = (): string => new Date(clock.now()).toISOString().slice(0, 10);
   /** Null too while nobody has opened the airports in this run. */
-  const typeOfAirport = (icao: string): string | null =>
+  const typeOfAirport = (icao: string): AirportType | null =>
     reference.isAirportsDbOpen() ? (reference.airports.getByIcao(icao)?.type ?? null) : null;
   /** Answers true once the write is in the save. */
   const writing =
