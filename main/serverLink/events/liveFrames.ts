@@ -11,8 +11,22 @@ import type {
 } from '../../../rules/records/liveUsers.ts';
 import { missionTypes } from '../../../rules/records/mission.ts';
 import { employeeGrades } from '../../../rules/records/staff.ts';
-import { anything, readStored } from '../../../rules/shapes.ts';
-import { type Fields, fieldsOf, isNumber } from '../../untypedFields.ts';
+import {
+  absentOr,
+  either,
+  fields,
+  fits,
+  listOf,
+  nullOr,
+  number,
+  oneOf,
+  readStored,
+  record,
+  type Shape,
+  sound,
+  text,
+  unfit,
+} from '../../../rules/shapes.ts';
 
 /** These two are for the main process itself. */
 type OwnEventType = 'server_maintenance_updated' | 'reward_mails_updated';
@@ -35,122 +49,99 @@ const eventTypes: Readonly<Record<ServerEvent['type'], true>> = {
   reward_mails_updated: true,
 };
 
-const readJson = (text: string): Fields => fieldsOf(readStored(text, anything));
-
 const isEventType = (type: unknown): type is ServerEvent['type'] => typeof type === 'string' && Object.hasOwn(eventTypes, type);
 
-export const parseGlobalEvent = (text: string): ServerEvent | null => {
-  const { schema_version, event_id, occurred_at, type, payload } = readJson(text);
+export const parseGlobalEvent = (frame: string): ServerEvent | null => {
+  const { schema_version, event_id, occurred_at, type, payload } = readStored(frame, record) ?? {};
   const isEvent = schema_version === 1 && typeof event_id === 'string' && typeof occurred_at === 'string';
   return isEvent && isEventType(type) && payload !== undefined ? { schema_version, event_id, occurred_at, type, payload } : null;
 };
 
-const refuse = (): never => {
-  throw new Error('FRAME_INVALID');
+/** Fields that it doesn't name are dropped. */
+const only = <T extends object>(shapes: Parameters<typeof fields<T>>[0]): Shape<T> => {
+  const read = fields<T>(shapes);
+  return (value) =>
+    fits(record, value) ? read(Object.fromEntries(Object.keys(shapes).map((field) => [field, value[field]]))) : unfit;
 };
 
-const whole = (value: unknown, lowest = 0, highest = Number.MAX_SAFE_INTEGER): number =>
-  Number.isSafeInteger(value) && Number(value) >= lowest && Number(value) <= highest ? Number(value) : refuse();
-const within = (value: unknown, lowest: number, highest: number): number =>
-  isNumber(value) && value >= lowest && value <= highest ? value : refuse();
-const textOrNull = (value: unknown): string | null => (typeof value === 'string' || value === null ? value : refuse());
-const nameOrNull = (value: unknown): string | null => plainName(textOrNull(value)) || null;
-const oneOf = <Value extends string>(values: readonly Value[], value: unknown): Value =>
-  values.find((known) => known === value) ?? refuse();
-const airport = (value: unknown): string => (typeof value === 'string' && /^[A-Z0-9]{3,8}$/.test(value) ? value : refuse());
-const record = (value: unknown): Fields =>
-  typeof value === 'object' && value && !Array.isArray(value) ? fieldsOf(value) : refuse();
-const list = <Entry>(value: unknown, read: (entry: Fields) => Entry): readonly Entry[] =>
-  Array.isArray(value) ? value.map((entry) => read(record(entry))) : refuse();
+const within =
+  (lowest: number, highest: number): Shape<number> =>
+  (value) =>
+    fits(number, value) && value >= lowest && value <= highest ? value : unfit;
+const whole =
+  (lowest = 0, highest = Number.MAX_SAFE_INTEGER): Shape<number> =>
+  (value) =>
+    Number.isSafeInteger(value) ? within(lowest, highest)(value) : unfit;
 /** Absent is null. */
-const ifThere = <Value>(value: unknown, read: (value: unknown) => Value): Value | null => (value == null ? null : read(value));
-/** Has to be told, be it null. */
-const orNull = <Value>(value: unknown, read: (value: unknown) => Value): Value | null => (value === null ? null : read(value));
+const ifThere =
+  <T>(shape: Shape<T>): Shape<T | null> =>
+  (value) =>
+    value === undefined ? null : nullOr(shape)(value);
+const airport: Shape<string> = (value) => (fits(text, value) && /^[A-Z0-9]{3,8}$/.test(value) ? value : unfit);
+const name: Shape<string | null> = (value) => (fits(nullOr(text), value) ? plainName(value) || null : unfit);
 
-const orInvalid = <Value>(read: (value: unknown) => Value) => {
-  return (value: unknown): Value | null => {
-    try {
-      return read(value);
-    } catch {
-      // Whoever asks for null gets it for everything that is wrong.
-      return null;
-    }
-  };
-};
+const route = only<LiveFlightRoute>({ dep_icao: airport, arr_icao: airport });
 
-const readRoute = (value: unknown): LiveFlightRoute => {
-  const { dep_icao, arr_icao } = record(value);
-  return { dep_icao: airport(dep_icao), arr_icao: airport(arr_icao) };
-};
-
-const readCopilot = (value: unknown): NonNullable<LiveFlightDetails['copilot']> => {
-  const { name, grade, level, enhancement_tier } = record(value);
-  if (typeof name !== 'string' || !name.trim() || name.length > 160) return refuse();
-  const tier = enhancement_tier === undefined ? {} : { enhancement_tier: whole(enhancement_tier, 0, 4) };
-  return {
-    name: plainName(name),
-    grade: oneOf(employeeGrades, grade),
-    level: whole(level, 1, 10_000),
-    ...tier,
-  };
-};
-
-const readDetails = (value: unknown): LiveFlightDetails => {
-  const { source, captain_level, mission_type, listed_reward, copilot } = record(value);
-  return {
-    source: oneOf(['general', 'global'], source),
-    captain_level: orNull(captain_level, (level) => whole(level, 1, 10_000)),
-    mission_type: oneOf(missionTypes, mission_type),
-    listed_reward: orNull(listed_reward, (reward) => whole(reward)),
-    copilot: orNull(copilot, readCopilot),
-  };
-};
-
-export const parseLiveFlightRoute = orInvalid(readRoute);
-export const parseLiveFlightDetails = orInvalid(readDetails);
-
-const readPosition = (entry: Fields): LivePosition => {
-  const heading = within(entry.heading, 0, 360);
-  return {
-    user_id: whole(entry.user_id, 1),
-    latitude: within(entry.latitude, -90, 90),
-    longitude: within(entry.longitude, -180, 180),
-    heading: heading < 360 ? heading : refuse(),
-    aircraft_name: nameOrNull(entry.aircraft_name),
-    updated_at: whole(entry.updated_at),
-    revision: whole(entry.revision),
-  };
-};
-
-const readCompany = (entry: Fields) => ({
-  profile_revision: whole(entry.profile_revision),
-  reputation: ifThere(entry.reputation, (reputation) => within(reputation, 0, 100)),
-  hub_icao: ifThere(entry.hub_icao, airport),
-  company_name: nameOrNull(entry.company_name),
-  captain_name: nameOrNull(entry.captain_name),
-  route: ifThere(entry.route, readRoute),
-  details: ifThere(entry.details, readDetails),
+const copilot = only<NonNullable<LiveFlightDetails['copilot']>>({
+  name: (value) => (fits(text, value) && value.trim() && value.length <= 160 ? plainName(value) : unfit),
+  grade: oneOf(...employeeGrades),
+  level: whole(1, 10_000),
+  enhancement_tier: absentOr(whole(0, 4)),
 });
 
-const readProfile = (entry: Fields): LiveProfile => ({
-  user_id: whole(entry.user_id, 1),
-  ...readCompany(entry),
-  aircraft_name: nameOrNull(entry.aircraft_name),
-  updated_at: whole(entry.updated_at),
+const details = only<LiveFlightDetails>({
+  source: oneOf('general', 'global'),
+  captain_level: nullOr(whole(1, 10_000)),
+  mission_type: oneOf(...missionTypes),
+  listed_reward: nullOr(whole()),
+  copilot: nullOr(copilot),
 });
 
-const readUser = (entry: Fields): LiveUser => ({ ...readPosition(entry), ...readCompany(entry) });
+export const parseLiveFlightRoute = (value: unknown): LiveFlightRoute | null => sound(route, value);
+export const parseLiveFlightDetails = (value: unknown): LiveFlightDetails | null => sound(details, value);
 
-const readLiveFrame = (text: unknown): LiveServerFrame => {
-  const frame = readJson(String(text));
-  const { kind } = frame;
-  if (kind === 'live_user_removed') {
-    return { kind, user_id: whole(frame.user_id, 1), updated_at: whole(frame.updated_at), revision: whole(frame.revision) };
-  }
-  if (kind !== 'live_users_snapshot' && kind !== 'live_users_delta') return refuse();
-  const about = { self_user_id: whole(frame.self_user_id, 1), cursor: whole(frame.cursor) };
-  if (kind === 'live_users_snapshot') return { kind, ...about, users: list(frame.users, readUser) };
-  return { kind, ...about, profiles: list(frame.profiles, readProfile), positions: list(frame.positions, readPosition) };
+const player = { user_id: whole(1), aircraft_name: name, updated_at: whole() };
+
+const position = {
+  ...player,
+  latitude: within(-90, 90),
+  longitude: within(-180, 180),
+  heading: (value: unknown) => (value === 360 ? unfit : within(0, 360)(value)),
+  revision: whole(),
 };
 
-export const parseLiveServerFrame: (text: string) => LiveServerFrame | null = orInvalid(readLiveFrame);
+const company = {
+  profile_revision: whole(),
+  reputation: ifThere(within(0, 100)),
+  hub_icao: ifThere(airport),
+  company_name: name,
+  captain_name: name,
+  route: ifThere(route),
+  details: ifThere(details),
+};
+
+type Frame<Kind> = Extract<LiveServerFrame, { readonly kind: Kind }>;
+
+const liveFrame = either(
+  only<Frame<'live_user_removed'>>({
+    kind: oneOf('live_user_removed'),
+    user_id: whole(1),
+    updated_at: whole(),
+    revision: whole(),
+  }),
+  only<Frame<'live_users_snapshot'>>({
+    kind: oneOf('live_users_snapshot'),
+    self_user_id: whole(1),
+    cursor: whole(),
+    users: listOf(only<LiveUser>({ ...position, ...company })),
+  }),
+  only<Frame<'live_users_delta'>>({
+    kind: oneOf('live_users_delta'),
+    self_user_id: whole(1),
+    cursor: whole(),
+    profiles: listOf(only<LiveProfile>({ ...player, ...company })),
+    positions: listOf(only<LivePosition>(position)),
+  }),
+);
+
+export const parseLiveServerFrame = (frame: string): LiveServerFrame | null => readStored(frame, liveFrame);
