@@ -6,9 +6,8 @@ import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { RequestContext } from '../requestContext.ts';
 import { clearMatchingActiveMission } from '../save/storedMission.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
-import { isLost } from '../serverLink/lateAnswers.ts';
+import { askUntilAnswered } from '../serverLink/lateAnswers.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
-import { askAfterPause, askPatiently } from '../serverLink/patience.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import { type ContractData, contractActionOf, contractPath } from '../serverLink/serverCalls.ts';
@@ -97,10 +96,8 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
         const { instanceId: aircraft_instance_id } = readMissionAircraft(db, aircraftId);
         if (!aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
         const fingerprint = `competitive-claim:${contractId}:${aircraft_instance_id}`;
-        // The journal knows the wish: each further try is the same request.
-        const ask = () => v1Caller.claimCompetitiveContract(contractId, { aircraft_instance_id }, fingerprint);
-        const answer = askPatiently(clock, ask(), (result) =>
-          result.requestId && isLost(result) ? askAfterPause(clock, ask) : null,
+        const answer = askUntilAnswered(clock, () =>
+          v1Caller.claimCompetitiveContract(contractId, { aircraft_instance_id }, fingerprint),
         );
         const own = { path: contractPath(contractId, 'claim'), context: requestContext.capture(), answer };
         claiming = own;

@@ -1,6 +1,5 @@
 /** The page's channels to the aircraft market, the airports' shops and the company's own goods. */
 import type { Handlers } from '../../bridge/objects.ts';
-import { askingTwice } from '../serverLink/askingTwice.ts';
 import { createImportedFleetHandlers, type ImportedFleetServices } from './importedFleet.ts';
 import { createItemTradeHandlers, type ItemTradeServices } from './itemTrade.ts';
 import { createNewAircraft, type NewAircraftServices } from './newAircraft.ts';
@@ -14,7 +13,7 @@ type MarketServices = ImportedFleetServices &
   UsedAircraftServices;
 
 export const createMarketHandlers = (services: MarketServices) => {
-  const used = createUsedAircraft({ ...services, v1Caller: askingTwice(services.v1Caller) });
+  const used = createUsedAircraft(services);
   const handlers = {
     ...createNewAircraft(services),
     ...createOwnAircraft(services),

@@ -3,6 +3,7 @@ import { leaseFrom } from '../../gameServer/fleet/leases.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
 import { openTestCompany } from '../sync/testAuthority.ts';
+import { afterInHaste } from '../testClock.ts';
 import { createMarketHandlers } from './handlers.ts';
 
 const sandbox = await startTestSandbox();
@@ -22,6 +23,7 @@ const openMarket = async () => {
   const usedMarket = createUsedMarket(company);
   const { handlers, retrySenders } = createMarketHandlers({
     ...company,
+    clock: { ...company.clock, after: afterInHaste(30) },
     usedMarket,
   });
   const { pendingQueue, requestJournal } = company;
@@ -153,17 +155,18 @@ test('a used aircraft is paid once and its listing goes, also when only a later 
   const before = await compare();
   const listings = await usedMarket.handlers['market:get-used-global']({ regionCode: 'KR' });
   // The one type that is too small for Incheon.
-  const listing = listings.find(({ aircraft_id }) => aircraft_id !== 'SP002');
-  if (!listing) throw new Error('NO_LISTING');
-  const wish = {
-    listingId: listing.id,
-    aircraftTypeId: listing.aircraft_id,
-    pickupIcao: listing.icao,
-    lifeRatio: listing.life_ratio,
+  const [listing, other] = listings.filter(({ aircraft_id }) => aircraft_id !== 'SP002');
+  if (!listing || !other) throw new Error('NO_LISTING');
+  const wishFor = ({ id, aircraft_id, icao, life_ratio }: typeof listing, registration: string) => ({
+    listingId: id,
+    aircraftTypeId: aircraft_id,
+    pickupIcao: icao,
+    lifeRatio: life_ratio,
     destinationIcao: 'RKSI',
-    registration: 'HL3001',
+    registration,
     regCountry: 'KR',
-  };
+  });
+  const wish = wishFor(listing, 'HL3001');
   const buy = (changes: Partial<typeof wish> = {}) => handlers['v1:market-used-purchase']({ ...wish, ...changes });
   const refusals = [
     [{ listingId: 0 }, 'INVALID_USED_LISTING_ID'],
@@ -185,6 +188,11 @@ test('a used aircraft is paid once and its listing goes, also when only a later 
   expect(after.fleet).toBe(before.fleet + 1);
   expect(await buy({ registration: 'HL3002' })).toMatchObject({ ok: false, code: 'USED_LISTING_NOT_FOUND' });
   expect(await compare()).toEqual(after);
+
+  // Whoever waits for the answer soon gets it.
+  switches.drop({ path: '/v1/market/used/purchase', count: 2 });
+  expect(await buy(wishFor(other, 'HL3003'))).toMatchObject({ ok: true, replayed: true });
+  expect(await compare()).toMatchObject({ fleet: after.fleet + 1 });
 });
 
 test('items are paid once and stay, also when a late answer comes after newer ones', async () => {

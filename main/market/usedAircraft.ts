@@ -6,6 +6,7 @@ import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { UsedMarket } from '../save/market/usedMarket.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
+import { askUntilAnswered } from '../serverLink/lateAnswers.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
@@ -26,7 +27,12 @@ type Payload = MutationBody<'marketUsedPurchase'> & { readonly local_listing_id:
 export const createUsedAircraft = (services: UsedAircraftServices) => {
   const { v1Caller, usedMarket, save, clock } = services;
 
-  const purchase = (accountId: string, stored: Payload): Promise<V1Result<MutationData<'marketUsedPurchase'>>> => {
+  /** `isAwaited`: the player has clicked, and waits for the answer. */
+  const purchase = (
+    accountId: string,
+    stored: Payload,
+    isAwaited: boolean,
+  ): Promise<V1Result<MutationData<'marketUsedPurchase'>>> => {
     const { local_listing_id: listingId, ...mutationBody } = stored;
     return runAuditedDeal(services, {
       name: 'USED_PURCHASE',
@@ -43,7 +49,10 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
           payload: stored,
           mutationBody,
           operationId: operationIds.usedPurchase(accountId, listingId),
-          send: ({ id }) => v1Caller.mutate('marketUsedPurchase', mutationBody, id),
+          send: ({ id }) => {
+            const ask = () => v1Caller.mutate('marketUsedPurchase', mutationBody, id);
+            return isAwaited ? askUntilAnswered(clock, ask) : ask();
+          },
           finalize: (payload) => {
             save.getGameStateDb().prepare('DELETE FROM used_aircraft_market WHERE id = ?').run(payload.local_listing_id);
           },
@@ -77,7 +86,7 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
       const isQueued = services.pendingQueue.has(operationIds.usedPurchase(accountId, listingId));
       const refusal = isQueued ? undefined : refuseListing(wish);
       if (refusal) return refusal;
-      return purchase(accountId, {
+      const stored = {
         local_listing_id: listingId,
         aircraft_type_id: wish.aircraftTypeId,
         pickup_icao: wish.pickupIcao,
@@ -85,13 +94,14 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
         destination_icao: wish.destinationIcao,
         registration: wish.registration,
         reg_country: wish.regCountry,
-      });
+      };
+      return purchase(accountId, stored, true);
     },
   };
 
   const retryPurchase: RetrySender = async ({ accountId, payload }) => {
     const stored = payload as Payload;
-    const result = await purchase(accountId, stored);
+    const result = await purchase(accountId, stored, false);
     if (result.ok) {
       const { data, requestId } = result;
       const news = { kind: 'USED_MARKET_PURCHASE', listingId: stored.local_listing_id, result: data } as const;

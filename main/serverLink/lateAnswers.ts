@@ -5,9 +5,10 @@
 import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
+import type { Clock } from '../clock.ts';
 import type { Ground } from '../ground/ground.ts';
 import { type Change, changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
-import { askPatiently, PAUSE_MS } from './patience.ts';
+import { askAfterPause, askPatiently, PAUSE_MS } from './patience.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { MutationBody } from './serverCalls.ts';
 import { createContextSingleFlight } from './singleFlight.ts';
@@ -55,7 +56,14 @@ const isPostponed = (result: V1Result): result is V1Failure =>
   !result.ok && result.retryable && result.status > 0 && result.status !== 500 && result.code !== 'MALFORMED_RESPONSE';
 
 /** Only the same request, asked again, can tell what became of it. */
-export const isLost = (result: V1Result): boolean => !result.ok && result.retryable && !isPostponed(result);
+const isLost = (result: V1Result): boolean => !result.ok && result.retryable && !isPostponed(result);
+
+/** For a wish that its caller keeps himself. The journal knows it too: each further try is the same request. */
+export const askUntilAnswered = <Data>(
+  clock: Pick<Clock, 'after' | 'monotonicNow'>,
+  ask: () => Promise<V1Result<Data>>,
+): Promise<V1Result<Data>> =>
+  askPatiently(clock, ask(), (result) => (result.requestId && isLost(result) ? askAfterPause(clock, ask) : null));
 
 const openRequestOf = (entry: RequestJournalEntry | null): OpenRequest | null => {
   const change = entry && changeOf(entry.endpoint);
