@@ -1,7 +1,8 @@
 /** Notices and rewards that the server sends by mail. */
 import type { Database } from 'better-sqlite3';
-import { type Language, languages } from '../../../rules/records/columns.ts';
-import type { EmailRow, MailTranslations } from '../../../rules/records/mail.ts';
+import type { Language } from '../../../rules/records/columns.ts';
+import type { EmailRow } from '../../../rules/records/mail.ts';
+import { anything, readStored } from '../../../rules/shapes.ts';
 import { fieldsOf, textOf } from '../../untypedFields.ts';
 import { mailLanguage, readMailLanguage } from './mailTexts.ts';
 
@@ -14,7 +15,7 @@ interface RewardMail {
   /** Currency to be claimed; 0 for a notice. */
   readonly special_amount: number;
   readonly category?: (typeof categories)[number];
-  readonly translations?: MailTranslations;
+  readonly translations?: object;
   readonly created_at: string;
   readonly claimed_at: string | null;
 }
@@ -77,16 +78,23 @@ const isRewardMail = (raw: unknown): boolean => {
     Number.isSafeInteger(special_amount) &&
     Number(special_amount) >= 0 &&
     (category === undefined || (categories as readonly unknown[]).includes(category)) &&
-    (translations === undefined ? Number(special_amount) > 0 : validTranslations(translations)) &&
+    (translations === undefined ? Number(special_amount) > 0 : isTranslated(translations)) &&
     (claimed_at === null || typeof claimed_at === 'string')
   );
 };
 
-const validTranslations = (raw: unknown): raw is MailTranslations =>
-  languages.every((language) => {
-    const { subject, body } = fieldsOf(fieldsOf(raw)[language]);
-    return textOf(subject).trim() !== '' && textOf(body).trim() !== '';
-  });
+/** Every mail speaks them. A language that the game learns later is missing in those from before. */
+const firstLanguages = ['ko', 'en', 'ja'] as const;
+
+/** Null when it lacks one. */
+const translationOf = (translations: unknown, language: Language) => {
+  const fields = fieldsOf(fieldsOf(translations)[language]);
+  const [subject, body] = [textOf(fields.subject), textOf(fields.body)];
+  return subject.trim() && body.trim() ? { subject, body } : null;
+};
+
+const isTranslated = (translations: unknown): boolean =>
+  firstLanguages.every((language) => translationOf(translations, language) !== null);
 
 const teamNames: Readonly<Record<Language, string>> = {
   ko: 'Wingloom 운영팀',
@@ -98,19 +106,10 @@ const teamNames: Readonly<Record<Language, string>> = {
 export const localizeServerEmails = (rows: readonly EmailRow[], language: unknown): EmailRow[] => {
   const shown = mailLanguage(language);
   return rows.map((row) => {
-    const translations = row.server_reward_mail_id ? readTranslations(row.server_mail_translations) : null;
-    if (!translations) return row;
-    const { subject, body } = translations[shown];
-    return { ...row, subject, body, from_name: teamNames[shown] };
+    const translations = row.server_reward_mail_id ? readStored(row.server_mail_translations, anything) : null;
+    // Then it is shown as the server first wrote it.
+    if (!isTranslated(translations)) return row;
+    const translation = translationOf(translations, shown) ?? translationOf(translations, 'en');
+    return { ...row, ...translation, from_name: teamNames[shown] };
   });
-};
-
-const readTranslations = (json: string | null): MailTranslations | null => {
-  try {
-    const translations: unknown = JSON.parse(json ?? 'null');
-    return validTranslations(translations) ? translations : null;
-  } catch {
-    // Then the mail is shown as the server first wrote it.
-    return null;
-  }
 };
