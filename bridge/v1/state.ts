@@ -25,7 +25,7 @@ export type AircraftIntentResult =
   | { readonly ok: true; readonly projection: MovementProjection }
   | { readonly ok: false; readonly code: string; readonly projection: MovementProjection };
 
-export type StepsOver = { readonly requestId: string } | { readonly kind: NextStepKind };
+type StepsOver = { readonly requestId: string } | { readonly kind: NextStepKind };
 
 export interface LinkedAircraft {
   readonly localId: number;

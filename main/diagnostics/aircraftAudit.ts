@@ -11,7 +11,7 @@ import type { AircraftEvents } from './aircraftEvents.ts';
 import { safeValue } from './safeValue.ts';
 import type { ServerResult } from './serverFailures.ts';
 
-export type AuditFields = Readonly<Record<string, unknown>>;
+type AuditFields = Readonly<Record<string, unknown>>;
 
 type AircraftEvent = keyof AircraftEvents;
 

@@ -62,9 +62,9 @@ export const createRunDurableMissionAcceptance =
         ...(given.leased_aircraft_instance_id && { mutationBody: buildLeasedMissionAcceptanceBody(given) }),
       });
       const about = { acceptanceId: operationId, missionId: payload.mission_id };
-      const fail = (code: string, message?: string): Ended => {
+      const fail = (code: string): Ended => {
         pendingQueue.remove(operationId, 'permanent', code);
-        return { state: 'FAILED', ...about, code, ...(message !== undefined && { message }) };
+        return { state: 'FAILED', ...about, code };
       };
       const postpone = (code: string): Ended => {
         pendingQueue.recordAttempt(operationId, { classification: 'transient', code, at: now() });

@@ -8,7 +8,7 @@ import {
 } from '../ledger/cashDescriptions.ts';
 
 /** Names by their ids, null where it has none. */
-export interface Catalogue {
+interface Catalogue {
   readonly japaneseName: (employeeId: string) => string | null;
   readonly aircraftType: (aircraftId: string) => string | null;
 }

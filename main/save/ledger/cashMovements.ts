@@ -22,8 +22,8 @@ const signed = (type: string, amount: unknown, description: unknown = '', source
   sourceKey,
 });
 
-const income = (type: string, amount: unknown, description: unknown = '', sourceKey = ''): Movement =>
-  signed(type, notNegative(amount), description, sourceKey);
+const income = (type: string, amount: unknown, description: unknown = ''): Movement =>
+  signed(type, notNegative(amount), description);
 
 const expense = (type: string, cost: unknown, description: unknown = '', sourceKey = ''): Movement =>
   signed(type, negated(notNegative(cost)), description, sourceKey);

@@ -13,7 +13,6 @@ interface UsedMarketServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
   readonly reference: Pick<Reference, 'getAircraftDb' | 'getAirportsDb'>;
   readonly clock: Pick<Clock, 'now'>;
-  readonly random?: () => number;
 }
 
 export interface UsedMarket {
@@ -27,7 +26,7 @@ export interface UsedMarket {
 }
 
 export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
-  const { save, reference, clock, random = Math.random } = services;
+  const { save, reference, clock } = services;
   const { getGameStateDb } = save;
   // Kept, since reading all airports takes as long as five telemetry samples.
   let sellers: AircraftSellers | undefined;
@@ -76,7 +75,7 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
         .all(),
       sellers: getSellers().of,
       now: clock.now(),
-      random,
+      random: Math.random,
     });
     const insert = db.prepare(
       `INSERT INTO used_aircraft_market (region_code, icao, aircraft_id, price, price_new, generated_at, expires_at, life_ratio)
