@@ -30,19 +30,22 @@ const openHangar = async () => {
   return { ...server, handlers, retry, readSessions };
 };
 
-test('an aircraft whose answer was lost is in the workshop once, and the page hears of it later', async () => {
+test('an aircraft whose answers were lost is in the workshop once, and the page hears of it later', async () => {
   const { handlers, pendingQueue, retry, readSessions } = await openHangar();
   expect(await handlers['v1:maintenance-start'](2)).toMatchObject({ ok: false, code: 'AIRCRAFT_NOT_MIGRATED' });
-  switches.drop({ path: '/v1/maintenance/start' });
-  expect(await handlers['v1:maintenance-start'](1)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  const start = () => handlers['v1:maintenance-start'](1);
+  expect(await sandbox.loseAnswers('/v1/maintenance/start', start)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   const [{ session_id: sessionId } = { session_id: '' }] = await readSessions();
   expect(await retry()).toMatchObject([{ op: 'START', localId: 1, session: { session_id: sessionId }, quote: { cost: 900 } }]);
   expect(await readSessions()).toHaveLength(1);
   expect(pendingQueue.all()).toEqual([]);
 
-  switches.drop({ path: '/v1/maintenance/cancel' });
-  expect(await handlers['v1:maintenance-cancel'](sessionId)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
+  const cancel = () => handlers['v1:maintenance-cancel'](sessionId);
+  expect(await sandbox.loseAnswers('/v1/maintenance/cancel', cancel)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   expect(await retry()).toMatchObject([{ op: 'CANCEL', localId: 1, sessionId }]);
+  // Whoever waits for a single one soon gets it.
+  switches.drop({ path: '/v1/maintenance/start' });
+  expect(await start()).toMatchObject({ ok: true, replayed: true });
   expect(pendingQueue.all()).toEqual([]);
 });
 

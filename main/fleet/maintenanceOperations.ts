@@ -43,22 +43,28 @@ const signedOut = (): V1Failure => ({ ...localFailure('UNAUTHORIZED', false), st
 export const createMaintenanceOperations = (services: MaintenanceOperationServices) => {
   const { v1Caller, pendingQueue, requestContext, save, pushToWindow } = services;
 
-  const start = (accountId: string, payload: MutationBody<'maintenanceStart'>): Answer<'POST /v1/maintenance/start'> =>
+  const start = (
+    accountId: string,
+    payload: MutationBody<'maintenanceStart'>,
+    isAwaited: boolean,
+  ): Answer<'POST /v1/maintenance/start'> =>
     services.runDurableGameplayMutation({
       type: 'MAINTENANCE_START',
       accountId,
       payload,
       operationId: operationIds.maintenanceStart(payload.aircraft_instance_id),
+      isAwaited,
       send: (operation) => v1Caller.mutate('maintenanceStart', operation.payload, operation.id),
       localFailureCode: 'LOCAL_MAINTENANCE_START_FAILED',
     });
 
-  const cancel = (accountId: string, session_id: string): Answer<'POST /v1/maintenance/cancel'> =>
+  const cancel = (accountId: string, session_id: string, isAwaited: boolean): Answer<'POST /v1/maintenance/cancel'> =>
     services.runDurableGameplayMutation({
       type: 'MAINTENANCE_CANCEL',
       accountId,
       payload: { session_id },
       operationId: operationIds.maintenanceCancel(session_id),
+      isAwaited,
       send: (operation) => v1Caller.mutate('maintenanceCancel', operation.payload, operation.id),
       localFailureCode: 'LOCAL_MAINTENANCE_CANCEL_FAILED',
     });
@@ -88,7 +94,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
   };
 
   const retryStart: RetrySender = async ({ accountId, payload }) => {
-    const result = await start(accountId, payload as MutationBody<'maintenanceStart'>);
+    const result = await start(accountId, payload as MutationBody<'maintenanceStart'>, false);
     if (result.ok) {
       const { session, quote, economy } = result.data;
       tellPage(session.aircraft_instance_id, (localId) => ({ op: 'START', localId, session, quote, economy }));
@@ -97,7 +103,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
   };
   const retryCancel: RetrySender = async ({ accountId, payload }) => {
     const sessionId = textOf(fieldsOf(payload).session_id);
-    const result = await cancel(accountId, sessionId);
+    const result = await cancel(accountId, sessionId, false);
     if (result.ok) {
       const { session, economy } = result.data;
       tellPage(session.aircraft_instance_id, (localId) => ({ op: 'CANCEL', localId, sessionId, economy }));
@@ -130,10 +136,11 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';
       const aircraft_instance_id = save.getGameStateDb().prepare<[number], string | null>(select).pluck().get(aircraftId);
       if (!aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
-      return asPlayer((account) => start(account, { aircraft_instance_id, cost_item_id: costItemId, time_item_id: timeItemId }));
+      const wish = { aircraft_instance_id, cost_item_id: costItemId, time_item_id: timeItemId };
+      return asPlayer((account) => start(account, wish, true));
     },
     'v1:maintenance-complete': (sessionId) => asPlayer((account) => complete(account, sessionId)),
-    'v1:maintenance-cancel': (sessionId) => asPlayer((account) => cancel(account, sessionId)),
+    'v1:maintenance-cancel': (sessionId) => asPlayer((account) => cancel(account, sessionId, true)),
     'v1:maintenance-complete-local-ack': (sessionId) => {
       const operation = pendingQueue.find(operationIds.maintenanceComplete(sessionId));
       const { accountId } = requestContext.capture();

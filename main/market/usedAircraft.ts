@@ -6,7 +6,6 @@ import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { UsedMarket } from '../save/market/usedMarket.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
-import { askUntilAnswered } from '../serverLink/lateAnswers.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
@@ -27,7 +26,6 @@ type Payload = MutationBody<'marketUsedPurchase'> & { readonly local_listing_id:
 export const createUsedAircraft = (services: UsedAircraftServices) => {
   const { v1Caller, usedMarket, save, clock } = services;
 
-  /** `isAwaited`: the player has clicked, and waits for the answer. */
   const purchase = (
     accountId: string,
     stored: Payload,
@@ -49,10 +47,8 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
           payload: stored,
           mutationBody,
           operationId: operationIds.usedPurchase(accountId, listingId),
-          send: ({ id }) => {
-            const ask = () => v1Caller.mutate('marketUsedPurchase', mutationBody, id);
-            return isAwaited ? askUntilAnswered(clock, ask) : ask();
-          },
+          isAwaited,
+          send: ({ id }) => v1Caller.mutate('marketUsedPurchase', mutationBody, id),
           finalize: (payload) => {
             save.getGameStateDb().prepare('DELETE FROM used_aircraft_market WHERE id = ?').run(payload.local_listing_id);
           },

@@ -2,6 +2,7 @@
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
 import type { Ground } from '../ground/ground.ts';
+import { askUntilAnswered } from './lateAnswers.ts';
 import type { NewOperation, OperationFailure, PendingOperation, PendingQueue } from './pendingQueue.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { SingleFlight } from './singleFlight.ts';
@@ -55,6 +56,8 @@ export const forgetAnsweredOperation = (
 
 interface DurableMutation<Payload extends object | null, Data> extends Omit<NewOperation<Payload>, 'id'> {
   readonly operationId: string;
+  /** The player has just clicked, and waits for the answer. */
+  readonly isAwaited?: boolean;
   /** Passes the operation's id on as the fingerprint. */
   readonly send: (operation: PendingOperation<Payload>) => Promise<V1Result<Data>>;
   /** Writes the effects into the save. When it raises an error, the server is asked again later, and answers the same. */
@@ -68,14 +71,15 @@ export type RunDurableGameplayMutation = <Payload extends object | null, Data>(
 ) => Promise<V1Result<Data>>;
 
 export const createRunDurableGameplayMutation =
-  (services: DurableServices): RunDurableGameplayMutation =>
-  ({ operationId, send, finalize, localFailureCode, ...intent }) => {
+  (services: DurableServices & Pick<Ground, 'clock'>): RunDurableGameplayMutation =>
+  ({ operationId, isAwaited = false, send, finalize, localFailureCode, ...intent }) => {
     const { pendingQueue, operationFlights, requestContext } = services;
     return operationFlights.run(operationId, async () => {
       const context = requestContext.capture();
       const operation = pendingQueue.enqueue({ id: operationId, ...intent });
       try {
-        const result = await send(operation);
+        const ask = () => send(operation);
+        const result = await (isAwaited ? askUntilAnswered(services.clock, ask) : ask());
         if (!requestContext.isCurrent(context)) return contextChanged();
         if (!result.ok) {
           recordOperationFailure(services, operationId, result);

@@ -119,7 +119,7 @@ export const createGameServer = (services: GameServerServices) => {
     airportExclusions,
     serverAvailability: availability.serverAvailability,
     currentPendingSettlementCount,
-    runDurableGameplayMutation: createRunDurableGameplayMutation(durable),
+    runDurableGameplayMutation: createRunDurableGameplayMutation({ ...durable, clock }),
     runDurableMissionAcceptance: createRunDurableMissionAcceptance(durable),
     discardEndedCheckRideAcceptances: createDiscardEndedCheckRideAcceptances({ ...services, ...durable, getGameStateDb }),
     handlers,
