@@ -11,6 +11,7 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { readRefusal } from '../../rules/serverRefusal.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { attempt } from '../attempt.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { addReceipts } from '../settlement/receipts.ts';
 import { bookCash } from '../state/cashBook.ts';
@@ -111,14 +112,6 @@ const findItems = async (drops: readonly string[]): Promise<readonly ItemDefinit
 };
 
 /** The pay has arrived: what fails now must not keep the player from the rest. */
-const attempt = async (work: () => unknown): Promise<void> => {
-  try {
-    await work();
-  } catch (error) {
-    console.warn('[AI] after the flight:', error);
-  }
-};
-
 const record = async (row: CompletedAiMission, { drops, lightingFee, flown }: Collected): Promise<void> => {
   const owned = findAircraft(row.aircraft_own_id);
   const aircraft = owned ?? flown;
@@ -126,9 +119,9 @@ const record = async (row: CompletedAiMission, { drops, lightingFee, flown }: Co
   logAiCompleted(label, row.to_icao, row.reward);
   // Without a session nobody has paid.
   const isPaid = row.server_session_id !== null;
-  if (isPaid) await attempt(() => bookReward(row, aircraft));
+  if (isPaid) await attempt('[AI] ledger', () => bookReward(row, aircraft));
   if (isPaid && owned && isWornOut(owned)) mailGrounding(owned);
-  if (aircraft) await attempt(() => logFlight(row, aircraft, lightingFee));
+  if (aircraft) await attempt('[AI] flight log', () => logFlight(row, aircraft, lightingFee));
   const { addEmployeeFlightHours } = useStaffStore.getState();
   for (const pilot of [row.pilot_hired_id, row.copilot_hired_id]) if (pilot !== null) addEmployeeFlightHours(pilot, hoursOf(row));
   const droppedDefs = await findItems(drops).catch(() => []);
@@ -166,7 +159,7 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
     const done = await window.aiMissionsAPI.complete(end?.result ?? { id: row.id, reward: row.reward });
     refreshMovementProjection();
     if (!done) return;
-    await attempt(async () => {
+    await attempt('[AI] items', async () => {
       for (const item_id of end?.drops ?? []) await window.inventoryAPI.addItem({ item_id, source: 'AI_MISSION' });
     });
     const [xpGained = 0, copilotXpGained = 0] = end?.xp ?? [];

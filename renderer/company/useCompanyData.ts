@@ -1,6 +1,7 @@
 /** The company as the server knows it. True once the stores show it, or once it is clear that they can't. */
 import { useEffect } from 'react';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
+import { attempt } from '../attempt.ts';
 import { applyMaintenanceLoginReconcile } from '../hangar/maintenanceReconcile.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
 import { bringCompanyInLineBy } from '../state/companyInLine.ts';
@@ -15,29 +16,20 @@ import { createAuthoritySyncRecovery } from './authoritySyncRecovery.ts';
 
 export { bringCompanyInLine } from '../state/companyInLine.ts';
 
-/** A step that fails costs what it would have brought, but never keeps the player waiting. */
-const attempt = async (step: string, work: () => unknown): Promise<void> => {
-  try {
-    await work();
-  } catch (error) {
-    console.error(`[company data] ${step} failed`, error);
-  }
-};
-
-/** The main process has brought the save in line: the stores follow it. */
+/** The main process has brought the save in line: the stores follow it. No step that fails keeps the player waiting. */
 const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
   const isReady = phase === 'READY';
   await readSaveOnce(() =>
     Promise.all([
-      attempt('staff', useStaffStore.getState().reloadFromDb),
-      attempt('player', usePlayerStore.getState().reloadFromDb),
+      attempt('[company data] staff', useStaffStore.getState().reloadFromDb),
+      attempt('[company data] player', usePlayerStore.getState().reloadFromDb),
     ]),
   );
-  if (isReady) await attempt('mission', useMissionStore.getState().reconcilePersistedMissionPresence);
+  if (isReady) await attempt('[company data] mission', useMissionStore.getState().reconcilePersistedMissionPresence);
   // After a failed run the main process only knows the workshop as it was before.
-  if (isReady) await attempt('maintenance', applyMaintenanceLoginReconcile);
+  if (isReady) await attempt('[company data] maintenance', applyMaintenanceLoginReconcile);
   if (!isCurrent()) return;
-  if (isNewGame && isReady) await attempt('upload', triggerCloudSaveUpload);
+  if (isNewGame && isReady) await attempt('[company data] upload', triggerCloudSaveUpload);
   useGameEntry.setState({ isCompanyLoaded: true });
 };
 

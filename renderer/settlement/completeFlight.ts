@@ -4,6 +4,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { CompletedFlight } from '../../rules/records/server/missionCalls.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
+import { attempt } from '../attempt.ts';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../company/snapshots.ts';
 import { useCompetitiveContractStore } from '../contracts/competitiveContractStore.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
@@ -32,16 +33,6 @@ const refuseReport = (code: string): void => {
   tellRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_no_session', 'mas_refused');
 };
 
-/** The flight is paid: whatever goes wrong from here on must not keep the player from seeing it, or from the rest. */
-const attempt = async <Result>(what: string, act: () => Result | Promise<Result>): Promise<Result | undefined> => {
-  try {
-    return await act();
-  } catch (error) {
-    console.error(`[flight] ${what}:`, error);
-    return undefined;
-  }
-};
-
 const endMission = (flight: FlownFlight, { settlement, server }: Paid, figures: FlownFigures): void => {
   const { mission, copilot, plannedHours, weather } = flight;
   const copilotHiredId = mission.copilotHiredId ?? copilot?.hired_id ?? null;
@@ -52,6 +43,7 @@ const endMission = (flight: FlownFlight, { settlement, server }: Paid, figures: 
   if (competitiveContractId) useCompetitiveContractStore.getState().applyReleasedContract(competitiveContractId, null);
 };
 
+/** The flight is paid: whatever goes wrong from here on must not keep the player from seeing it, or from the rest. */
 const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boolean): Promise<void> => {
   const { settlement, server } = paid;
   closeWish();
@@ -66,10 +58,10 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
     if (!server.movement) player.setCurrentAirport(flight.mission.arrival);
   }
   // Until the mission leaves the save, a program that is killed reports it again: all of this can be written twice.
-  await attempt('flight log', () => logFlight(flight, settlement, flightMin));
-  await attempt('ledger', () => bookReward(flight, settlement));
-  const droppedDefs = (await attempt('items', () => keepDrops(settlement.drops ?? [], wasPaidBefore))) ?? [];
-  const career = await attempt('career', () =>
+  await attempt('[flight] flight log', () => logFlight(flight, settlement, flightMin));
+  await attempt('[flight] ledger', () => bookReward(flight, settlement));
+  const droppedDefs = (await attempt('[flight] items', () => keepDrops(settlement.drops ?? [], wasPaidBefore))) ?? [];
+  const career = await attempt('[flight] career', () =>
     player.updateCareerStats({
       flightTime: flightMin,
       distanceNm: flight.distanceNm,
@@ -78,10 +70,10 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
       serverCareer: server?.career ?? null,
     }),
   );
-  const aircraft = await attempt('aircraft', () => countMission(flight));
-  await attempt('end of the mission', () => endMission(flight, paid, { career, aircraft }));
+  const aircraft = await attempt('[flight] aircraft', () => countMission(flight));
+  await attempt('[flight] end of the mission', () => endMission(flight, paid, { career, aircraft }));
   // The flights of the hired crews have gone on meanwhile.
-  void attempt('hired crews', () => window.v1API.aiCommitProgress());
+  void attempt('[flight] hired crews', () => window.v1API.aiCommitProgress());
   void submitCurrentLeaderboardSnapshot();
   void recordCurrentNetWorthSnapshot();
   showCompletion({

@@ -5,6 +5,7 @@ import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { WeeklySettlement } from '../../../rules/records/server/economyCalls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
 import { applyLoyaltyPenalty, applyWeeklyLoyalty } from '../../../rules/staff/loyalty.ts';
+import { attempt } from '../../attempt.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { triggerCloudSaveUpload } from '../../state/cloudSaveUpload.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
@@ -98,15 +99,6 @@ const writeMail = (lines: SettlementLines) =>
     related_icao: null,
   });
 
-/** The week is paid for, whatever can't be written down about it. */
-const attempt = async (what: string, work: () => unknown): Promise<void> => {
-  try {
-    await work();
-  } catch (error) {
-    console.error(`[Settlement] ${what} failed`, error);
-  }
-};
-
 type Week = ServerReplyData<'POST /v1/economy/settle-week'>;
 
 /** `epoch`: of the save for which the week was settled. */
@@ -128,19 +120,22 @@ export const receiveWeek = async (
 
   const { landingFee, lightingFee, parkingFee, rentFee, salary, interest, total } = lines;
   const settledAt = economy.last_settled_at ?? new Date(getUtcNow()).toISOString();
+  // The week is paid for, whatever can't be written down about it.
   let isNews = true;
-  await attempt('notice storage', () => {
+  await attempt('[Settlement] notice storage', () => {
     isNews = addWeeklySettlementNotice({ ...lines, balance, id: txn_id || week, week, settledAt }, epoch);
   });
   // The player knows of it, or it belongs to another save.
   if (!isNews) return;
   const fees = { landing_fee: landingFee, lighting_fee: lightingFee, parking_fee: parkingFee, rent_fee: rentFee };
   const settled_at = new Date().toISOString();
-  await attempt('history', () => window.flightLogAPI.addSettlement({ interest, salary, ...fees, total, settled_at }));
+  await attempt('[Settlement] history', () =>
+    window.flightLogAPI.addSettlement({ interest, salary, ...fees, total, settled_at }),
+  );
   feelTheWeek(balance, salary, loanAmount > 0, settledDate);
   const entry = { type: 'SETTLEMENT', amount: -total, description: describeLines(lines, settledDate) };
   await bookCash(answer, { ...entry, key: txn_id && cashKeys.transaction(txn_id) });
-  await attempt('mail', () => writeMail(lines));
+  await attempt('[Settlement] mail', () => writeMail(lines));
   console.log(`[Settlement] ${settledDate}`, settlement);
   tell('wl:email-added');
   triggerCloudSaveUpload();
