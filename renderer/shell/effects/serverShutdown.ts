@@ -1,7 +1,8 @@
 /** Follows an announced shutdown of the game server, which ends the player's flight and keeps him out of the game. */
-import type { MaintenanceSettlementResult, MaintenanceState } from '../../../bridge/serverShutdown.ts';
+import type { MaintenanceSettlementResult } from '../../../bridge/serverShutdown.ts';
 import { clearCheckRide } from '../../flight/cancelCheckRide.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
+import { followShutdown } from '../../state/serverShutdown.ts';
 import { setMaintenanceBlocked } from '../../state/useGameEntry.ts';
 import { turnBack } from '../signIn/useAccountGate.ts';
 
@@ -13,21 +14,9 @@ const endFlight = ({ kind, offerToken }: MaintenanceSettlementResult): void => {
   if (kind === 'checkride') clearCheckRide(offerToken);
 };
 
-export const followServerMaintenance = (): (() => void) => {
-  let isActive = true;
-  let lastSequence = Number.NEGATIVE_INFINITY;
-  const receive = ({ sequence, phase, result }: MaintenanceState): void => {
-    if (!isActive || sequence < lastSequence) return;
-    lastSequence = sequence;
+export const followServerMaintenance = (): (() => void) =>
+  followShutdown(({ phase, result }) => {
     setMaintenanceBlocked(phase === 'blocked');
     if (phase === 'blocked') turnBack();
     if (result) endFlight(result);
-  };
-  const unsubscribe = window.appAPI.onMaintenanceState(receive);
-  // Without an answer the next news bring the state.
-  window.appAPI.getMaintenanceState().then(receive, () => undefined);
-  return () => {
-    isActive = false;
-    unsubscribe();
-  };
-};
+  });

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import type { MaintenanceState } from '../../../bridge/serverShutdown.ts';
 import { drawWhileSeen } from '../../attention.ts';
+import { followShutdown } from '../../state/serverShutdown.ts';
 
 const COUNTDOWN_MS = 250;
 
@@ -37,15 +38,11 @@ export const useShutdownNotice = () => {
   const [dismissed, setDismissed] = useState<number | null>(null);
 
   useEffect(() => {
-    const receive = (state: MaintenanceState): void => {
+    return followShutdown((state) => {
       const at = performance.now();
       setNow(at);
-      setReceived((last) => (last && state.sequence < last.state.sequence ? last : { state, at }));
-    };
-    const unsubscribe = window.appAPI.onMaintenanceState(receive);
-    // Without an answer the next news bring the state.
-    window.appAPI.getMaintenanceState().then(receive, () => undefined);
-    return unsubscribe;
+      setReceived({ state, at });
+    });
   }, []);
 
   const state = received && isShown(received.state, acknowledged, dismissed) ? received.state : null;
