@@ -9,6 +9,9 @@ export type ServerMs = number & { readonly clock: 'server' };
  */
 export type LocalMs = number & { readonly clock?: 'local' };
 
+/** "05" */
+export const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
 const databaseTime = /^(\d{4}-\d\d-\d\d) (\d\d:\d\d:\d\d)$/;
 
 /** A database writes UTC without a zone, which `Date.parse` would take for local time. NaN when unreadable. */

@@ -1,9 +1,9 @@
 /** The weather of an airport as a METAR line. */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
+import { twoDigits } from '../../rules/times.ts';
 import { HALF_HOUR_MS, type Weather, weatherAt } from './weather.ts';
 
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 const degrees = (celsius: number): string => `${celsius < 0 ? 'M' : ''}${twoDigits(Math.abs(celsius))}`;
 const hundredsOfFeet = (feet: number): string => String(Math.round(feet / 100)).padStart(3, '0');
 

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
+import { twoDigits } from '../../rules/times.ts';
 import { isSeen } from '../attention.ts';
 import { EVENT_LOG_CATEGORY_COLOR, type EventLogEntry } from '../state/eventLogStore.ts';
 import { renderMessageParts } from './messageParts.tsx';
@@ -10,7 +11,7 @@ const LINE_GAP_MS = 120;
 /** The machine's local time: "09:05". */
 const formatHHMM = (timestamp: number): string => {
   const time = new Date(timestamp);
-  return [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0')).join(':');
+  return [time.getHours(), time.getMinutes()].map(twoDigits).join(':');
 };
 
 interface Props {

@@ -3,6 +3,7 @@ import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { type AircraftActions, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
 import { formatLeaseRemaining } from '../../rules/fleet/lease.ts';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
+import { twoDigits } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { dollars, grouped } from '../texts/amounts.ts';
@@ -49,7 +50,7 @@ const CrewMission = ({ crewMission }: Pick<Facts, 'crewMission'>) => {
   if (!crewMission) return null;
   const { to_icao, reward, elapsed_sec, total_sec } = crewMission;
   const minutes = Math.floor(Math.max(0, total_sec - elapsed_sec) / 60);
-  const ete = [Math.floor(minutes / 60), minutes % 60].map((part) => String(part).padStart(2, '0')).join(':');
+  const ete = [Math.floor(minutes / 60), minutes % 60].map(twoDigits).join(':');
   const rewardLabel = t('evlog_ai_reward_label')
     .replace(/\$\{amt\}/, '')
     .trim();

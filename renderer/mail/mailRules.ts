@@ -1,5 +1,6 @@
 /** What can be done with a mail, and how its time reads. */
 import type { EmailRow } from '../../rules/records/mail.ts';
+import { twoDigits } from '../../rules/times.ts';
 
 type RewardFields = Pick<EmailRow, 'server_reward_mail_id' | 'attached_special_currency' | 'claimed_at'>;
 
@@ -12,8 +13,6 @@ export const isDeletable = (mail: RewardFields): boolean => attachedMiles(mail) 
 
 /** As the database stamps a time: in UTC, but without saying so. */
 const DATABASE_TIME = /^(\d{4}-\d\d-\d\d) (\d\d:\d\d:\d\d(?:\.\d+)?)$/;
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /** In the local time of this machine, such as "03-17 14:05". */
 export const formatDate = (iso: string): string => {

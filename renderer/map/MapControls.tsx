@@ -1,6 +1,7 @@
 import type { Map as LeafletMap } from 'leaflet';
 import type { CSSProperties } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { positionOf } from '../../rules/flight/flightValidation.ts';
 import type { AirportType } from '../../rules/records/airports.ts';
 import { AP_TYPE_LABEL } from '../looks/airportLook.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -12,7 +13,6 @@ import { fill, type TextKey, t } from '../texts/texts.ts';
 import { AIRPORT_TYPE_COLOR } from './airportDots.ts';
 import { placeInView } from './gameMap.ts';
 import { useLiveMapStore } from './live/liveMapStore.ts';
-import { placeOf } from './own/flownAircraft.ts';
 import { useAirport } from './useAirport.ts';
 
 /** In the air, else where his aircraft stands, else at the airport where he is. */
@@ -21,7 +21,7 @@ const findPlayer = async () => {
   const { flightData } = useSimConnectStore.getState();
   const isUnderWay = activeMission !== null && phase !== 'IDLE' && phase !== 'COMPLETED';
   // A simulator that is still loading tells 0 degrees.
-  if (isUnderWay && flightData?.latitude) return placeOf(flightData);
+  if (isUnderWay && flightData?.latitude) return positionOf(flightData);
   const { aircraft, assignedAircraftId, currentAirportIcao } = usePlayerStore.getState();
   const icao = aircraft.find(({ id }) => id === assignedAircraftId)?.parked_icao || currentAirportIcao;
   await loadAirports([icao]);

@@ -9,12 +9,10 @@ import { useShownMission, useTotalDistance } from '../flight/useShownMission.ts'
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { grouped } from '../texts/amounts.ts';
+import { grouped, percent } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-
-const percent = (rate: number): number => Math.round(rate * 100);
 
 /** Null until both airports are known, and for a mission that only the server can price. */
 const usePreview = () => {

@@ -1,11 +1,13 @@
 /** The map of a mission: where it leads, where it was flown, where the aircraft is. */
 import { DivIcon, type LatLng, layerGroup, type Marker, marker, type Polyline, polyline } from 'leaflet';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
+import { positionOf } from '../../rules/flight/flightValidation.ts';
 import { calcBearing, greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from '../../rules/flight/longitudes.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { createGameMap } from '../map/gameMap.ts';
+import { isPlace } from '../map/own/flownAircraft.ts';
 import type { MapPoint, PlannedFix } from '../state/missionState.ts';
 import { createDeferredFitBoundsQueue } from './fitQueue.ts';
 
@@ -27,10 +29,6 @@ const label = (text: string, className: string, iconSize: [number, number], abov
   const [width, height] = iconSize;
   return new DivIcon({ html: element, className, iconSize, iconAnchor: [width / 2, height / 2 + above] });
 };
-
-const isPlace = ({ latitude, longitude }: ReceivedFlightData): boolean => Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180;
-
-const placeOf = ({ latitude: lat, longitude: lon }: ReceivedFlightData) => ({ lat, lon });
 
 const pointOf = ({ lat, lon }: Airport): PathPoint => [lat, lon];
 
@@ -163,7 +161,7 @@ export const createMissionMap = (container: HTMLElement) => {
       const before = aircraft?.sample;
       if (before?.latitude === latitude && before.longitude === longitude && !recentres) return;
       const place: [number, number] = [latitude, nearestWorldLongitude(longitude, centre())];
-      const moved = before && sample.groundSpeed >= 3 ? calcBearing(placeOf(before), placeOf(sample)) : Number.NaN;
+      const moved = before && sample.groundSpeed >= 3 ? calcBearing(positionOf(before), positionOf(sample)) : Number.NaN;
       const heading = [sample.heading, moved].find(Number.isFinite) ?? aircraft?.heading ?? 0;
       const drawn = aircraft?.marker ?? marker(place, { icon: sign, interactive: false, keyboard: false, zIndexOffset: 1000 });
       if (sign.options.html instanceof HTMLElement) sign.options.html.style.rotate = `${heading - 90}deg`;

@@ -1,5 +1,5 @@
 import { feesExceedPay, type RewardPreview } from '../../rules/missions/rewardPreview.ts';
-import { grouped } from '../texts/amounts.ts';
+import { grouped, percent } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
 interface Line {
@@ -7,8 +7,6 @@ interface Line {
   readonly amount: number | null;
   readonly sign: '$' | '+$' | '−$';
 }
-
-const percent = (rate: number): number => Math.round(rate * 100);
 
 const linesOf = (preview: RewardPreview | null, copilotName: string): Line[] => {
   const bonus = (key: TextKey, amount: number, rate = 0): Line[] =>

@@ -5,7 +5,7 @@ import { dispatcherPaySkills, getDispatcherSkillVal } from '../../rules/missions
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { MoneyCoupons } from '../../rules/records/missionCoupons.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { grouped } from '../texts/amounts.ts';
+import { grouped, percent } from '../texts/amounts.ts';
 import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { weatherFactor } from './flightRecords.ts';
@@ -20,7 +20,6 @@ export interface MoneyRow {
 
 export const signedDollars = (amount: number): string => `${amount < 0 ? '−' : '+'}$${grouped(Math.abs(amount))}`;
 
-const percent = (rate: number): number => Math.round(rate * 100);
 const withPercent = (key: TextKey, rate: number): string => fill(t(key), { pct: percent(rate), rate: percent(rate) });
 
 type Line = 'mas_modal_base' | 'mas_modal_fuel' | 'mas_modal_final_landing' | 'mas_modal_lighting';

@@ -6,6 +6,9 @@ export const grouped = (value: number): string => value.toLocaleString(getIntlLo
 
 export const dollars = (amount: number): string => `${amount < 0 ? '-' : ''}$${grouped(Math.abs(amount))}`;
 
+/** Of a fraction. */
+export const percent = (rate: number): number => Math.round(rate * 100);
+
 /** Of minutes that may have a fraction. */
 export const hoursAndMinutes = (minutes: number): string => {
   const whole = Math.round(minutes);

@@ -1,4 +1,5 @@
 /** The clocks of a place, by its country and position. Summer time is left out everywhere. */
+import { twoDigits } from '../../rules/times.ts';
 
 /** Hours from UTC, and who keeps them. */
 const zones: readonly (readonly [offset: number, countries: string])[] = [
@@ -117,8 +118,6 @@ export const resolveUtcOffsetHours = (isoCountry: string | null, lat: number | n
   getCountryUtcOffset(isoCountry, lat, lon) ?? (lon === null ? 0 : fallbackLonOffset(lon));
 
 const MINUTES_OF_DAY = 24 * 60;
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /** Takes and gives a time of day such as "09:05". */
 export const calcLocalStr = (utcOffset: number, utcStr: string): string => {

@@ -4,7 +4,7 @@ import type { CompetitiveAirport, CompetitiveContract } from '../records/competi
 import { contractAirport } from '../records/competitiveShapes.ts';
 import type { CompetitiveClass } from '../records/mission.ts';
 import { fits } from '../shapes.ts';
-import { parseServerTimeMs, type ServerMs } from '../times.ts';
+import { parseServerTimeMs, type ServerMs, twoDigits } from '../times.ts';
 
 /** The server fills the board in slots of this length. */
 export const COMPETITIVE_BOARD_REFRESH_MS = 30 * 60_000;
@@ -24,18 +24,6 @@ export const REQUIRED_CLASS_FILTERS = [
   { requiredClass: 'AIRLINER', textKey: 'cmp_filter_airliner' },
 ] as const satisfies readonly { requiredClass: CompetitiveClass; textKey: string }[];
 
-/** The same in every language. */
-export const AIRPORT_TYPE_LABEL: Readonly<Record<AirportType, string>> = {
-  large_airport: 'Large',
-  medium_airport: 'Medium',
-  small_airport: 'Small',
-};
-export const AIRPORT_TYPE_COLOR: Readonly<Record<AirportType, string>> = {
-  large_airport: '#9b59b6',
-  medium_airport: '#4a90d9',
-  small_airport: '#27ae60',
-};
-
 export const airportType = (value: unknown): AirportType | null =>
   value === 'small_airport' || value === 'medium_airport' || value === 'large_airport' ? value : null;
 
@@ -44,8 +32,6 @@ export const isAirportDisplay = (value: unknown): value is CompetitiveAirport =>
 export const hasContractAirportDisplays = (
   contract: { readonly dep_airport: unknown; readonly arr_airport: unknown } | null,
 ): boolean => contract !== null && isAirportDisplay(contract.dep_airport) && isAirportDisplay(contract.arr_airport);
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /** Such as "01h 30m". */
 export const expectedFlightTimeText = (seconds: number): string => {

@@ -1,5 +1,6 @@
 /** The aircraft that the player flies in the simulator, on the world map. */
 import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
+import { positionOf } from '../../../rules/flight/flightValidation.ts';
 import { calcBearing } from '../../../rules/flight/greatCircle.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
@@ -10,9 +11,9 @@ import { createAircraftSign } from '../aircraftSign.ts';
 import { onPress, placeInView } from '../gameMap.ts';
 import { showOwnAircraft } from '../mapPopups.ts';
 
-export const placeOf = ({ latitude: lat, longitude: lon }: ReceivedFlightData) => ({ lat, lon });
-
-const isPlace = ({ latitude, longitude }: ReceivedFlightData): boolean => Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180;
+/** The simulator may tell any number. */
+export const isPlace = ({ latitude, longitude }: ReceivedFlightData): boolean =>
+  Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180;
 
 /** Why it can't be drawn. Null: it can. */
 const findObstacle = (isFlying: boolean, sample: ReceivedFlightData | null) => {
@@ -31,7 +32,7 @@ export const createFlownAircraft = (map: LeafletMap, centresOnce: boolean, onMar
 
   const turn = (sample: ReceivedFlightData): void => {
     const moved = last && (last.latitude !== sample.latitude || last.longitude !== sample.longitude);
-    const flown = last && moved ? calcBearing(placeOf(last), placeOf(sample)) : Number.NaN;
+    const flown = last && moved ? calcBearing(positionOf(last), positionOf(sample)) : Number.NaN;
     heading = [sample.heading, flown].find(Number.isFinite) ?? heading;
     last = sample;
     sign.turn(heading);
@@ -57,10 +58,10 @@ export const createFlownAircraft = (map: LeafletMap, centresOnce: boolean, onMar
       }
       if (sample === last && drawn?.mission === mission) return;
       // A map that was opened for something else stays there.
-      if (!isCentred) map.setView(placeInView(map, placeOf(sample)), map.getZoom(), { animate: false });
+      if (!isCentred) map.setView(placeInView(map, positionOf(sample)), map.getZoom(), { animate: false });
       isCentred = true;
       turn(sample);
-      const place = placeInView(map, placeOf(sample));
+      const place = placeInView(map, positionOf(sample));
       if (drawn) {
         sign.glideTo(map, drawn.marker, place);
         drawn = { ...drawn, mission };

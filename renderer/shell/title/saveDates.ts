@@ -1,4 +1,5 @@
 /** Dates of saved games, as the player writes them. A text that is no date stays as it is. */
+import { parseServerTimeMs } from '../../../rules/times.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 
 const format = (text: string, date: Date, options: Intl.DateTimeFormatOptions): string =>
@@ -12,8 +13,5 @@ export const formatSaveDate = (text: string): string => {
   return year && month && day ? format(text, new Date(year, month - 1, day), {}) : text;
 };
 
-/** A time as the database writes it is in UTC, though it doesn't say so. */
-export const formatSaveDateTime = (text: string): string => {
-  const time = /^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/.test(text) ? `${text.replace(' ', 'T')}Z` : text;
-  return format(text, new Date(time), { hour: 'numeric', minute: '2-digit' });
-};
+export const formatSaveDateTime = (text: string): string =>
+  format(text, new Date(parseServerTimeMs(text)), { hour: 'numeric', minute: '2-digit' });
