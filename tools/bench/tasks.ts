@@ -172,16 +172,16 @@ const readCompany = async (captain: Captain): Promise<ReadonlyMap<Press, number>
   return least;
 };
 
-/** By what was pressed: the longest task until the next press, in milliseconds of the thread's own work. */
-export const timeTasks = async (): Promise<ReadonlyMap<Press, number>> => {
-  const folder = mkdtempSync(path.join(tmpdir(), 'bench-tasks-'));
+/** In the game's window. The page only knows of its size once it is loaded again. */
+export const measureLargeCompany = async <Figures>(measure: (captain: Captain) => Promise<Figures>): Promise<Figures> => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'bench-company-'));
   const sandbox = await startSandbox({ folder, survivesPowerCut: false, autoSignIn: true });
   try {
     const captain = await foundCompany(sandbox, 'Bench Air');
     try {
       const player = sandbox.switches.log().find(({ google_sub }) => google_sub !== null)?.google_sub;
       growCompany(sandbox, player ?? '');
-      return await readCompany(captain);
+      return await measure(captain);
     } finally {
       await captain.leave();
     }
@@ -190,3 +190,6 @@ export const timeTasks = async (): Promise<ReadonlyMap<Press, number>> => {
     rmSync(folder, { recursive: true });
   }
 };
+
+/** By what was pressed: the longest task until the next press, in milliseconds of the thread's own work. */
+export const timeTasks = (): Promise<ReadonlyMap<Press, number>> => measureLargeCompany(readCompany);
