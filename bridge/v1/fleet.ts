@@ -39,8 +39,8 @@ export interface ReturnedLease {
 }
 
 export interface MaintenanceCoupons {
-  readonly costItemId?: string | null;
-  readonly timeItemId?: string | null;
+  readonly costItemId: string | null;
+  readonly timeItemId: string | null;
 }
 
 type MaintenanceCompletion = MaintenanceCalls['POST /v1/maintenance/complete']['reply'];

@@ -3,7 +3,7 @@
  * found out in the end: finished work stays in the queue until the page has told the player of it.
  */
 import type { Handlers } from '../../bridge/objects.ts';
-import type { MaintenanceCoupons, SyncedMaintenance } from '../../bridge/v1/fleet.ts';
+import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
@@ -132,7 +132,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
 
   const handlers: Pick<Handlers, MaintenanceChannel> = {
     'v1:maintenance-start': (aircraftId, coupons) => {
-      const { costItemId = null, timeItemId = null }: MaintenanceCoupons = coupons ?? {};
+      const { costItemId, timeItemId } = coupons ?? { costItemId: null, timeItemId: null };
       const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';
       const aircraft_instance_id = save.getGameStateDb().prepare<[number], string | null>(select).pluck().get(aircraftId);
       if (!aircraft_instance_id) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
