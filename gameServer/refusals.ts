@@ -24,8 +24,8 @@ export const notYet = (): Refusal => new Refusal(409, 'CONFLICT', JSON.stringify
 export const invalid = (what: string): Refusal => new Refusal(400, 'INVALID_REQUEST', what);
 
 /** What the player owns, or the refusal for an id that he doesn't. */
-export const found = <Value>(value: Value | null | undefined, code = 'NOT_FOUND', details: object = {}): Value => {
-  if (value === null || value === undefined) throw conflict(code, details);
+export const found = <Value>(value: Value | null | undefined, code = 'NOT_FOUND'): Value => {
+  if (value === null || value === undefined) throw conflict(code);
   return value;
 };
 

@@ -28,7 +28,7 @@ export const findPilot = (employees: readonly HiredEmployee[], aircraftId: numbe
       role === 'PILOT' && assigned_aircraft_id === aircraftId && pilot_slot === slot,
   );
 
-export const findCrewMission = (missions: readonly AiMissionRow[], aircraftId: number): AiMissionRow | undefined =>
+const findCrewMission = (missions: readonly AiMissionRow[], aircraftId: number): AiMissionRow | undefined =>
   missions.find(({ aircraft_own_id }) => aircraft_own_id === aircraftId);
 
 type KnownAircraft = AircraftFacts & { readonly maintenance: ReturnType<typeof aircraftMaintenanceStatus> };

@@ -36,7 +36,7 @@ export const askForMaintenance = (aircraftId: number): void => {
   openHangarDialog(isNeeded ? { kind: 'maintenance', aircraftId } : { kind: 'no maintenance needed' });
 };
 
-export interface ChosenCoupons {
+interface ChosenCoupons {
   readonly cost: Coupon | null;
   readonly time: Coupon | null;
 }

@@ -9,8 +9,6 @@ interface NamedAircraft {
   readonly reg?: string | null;
 }
 
-export const getAircraftDisplayName = ({ short_name, name }: NamedAircraft): string => short_name || name;
-
 interface CrewNames {
   readonly captainName?: string | null | undefined;
   readonly copilotName?: string | null | undefined;
@@ -27,7 +25,7 @@ export const formatAircraftLabel = (aircraft: NamedAircraft, { captainName, copi
     .map((named) => named.join(' '))
     .join(', ');
   const details = [registration, crew].filter(Boolean).join(' / ');
-  const name = getAircraftDisplayName(aircraft);
+  const name = aircraft.short_name || aircraft.name;
   return details ? `${name} (${details})` : name;
 };
 

@@ -46,10 +46,10 @@ export const getStatusLabel = (status: EmployeeStatus): string => t(statusTexts[
 const DAY_MS = 86_400_000;
 
 /** With the days since then. */
-export const formatHireDate = (hireDate: string, now: number = getUtcNow()): string => {
+export const formatHireDate = (hireDate: string): string => {
   const hiredAt = Date.parse(hireDate);
   if (Number.isNaN(hiredAt)) return hireDate;
-  const days = Math.max(0, Math.floor((now - hiredAt) / DAY_MS));
+  const days = Math.max(0, Math.floor((getUtcNow() - hiredAt) / DAY_MS));
   // The server tells the time of day too.
   return `${hireDate.slice(0, 10)} ${fill(counted('stf_days_worked', days), { n: days })}`;
 };

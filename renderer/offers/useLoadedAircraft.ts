@@ -17,7 +17,6 @@ import type { OfferDetails } from './offerDetails.ts';
 export interface LoadedAircraft {
   /** Null without a simulator. */
   readonly text: string | null;
-  readonly type: CatalogueAircraft | null;
   /** Null while nobody can tell. */
   readonly isFit: boolean | null;
 }
@@ -58,7 +57,7 @@ export const useLoadedAircraft = (offer: MissionOffer, details: OfferDetails | n
   const catalogue = useAircraftTypes();
   useEffect(ensureListeners, []);
   useEffect(followAircraft, []);
-  if (!simConnected) return { text: null, type: null, isFit: null };
+  if (!simConnected) return { text: null, isFit: null };
   const isFit = result && details && (result.matched ? type !== null && fitsOffer(offer, type, details, catalogue) : false);
-  return { text: result?.matched ? result.display_name : t(aircraftRecognitionMessage(result)), type, isFit };
+  return { text: result?.matched ? result.display_name : t(aircraftRecognitionMessage(result)), isFit };
 };

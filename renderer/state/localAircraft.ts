@@ -75,7 +75,7 @@ export const placeAt = ({ id, hub_visited }: OwnedAircraft, icao: string): Pick<
   return { parked_icao: icao, hub_visited: isFirstHub ? 1 : hub_visited };
 };
 
-export const noTransit = {
+const noTransit = {
   transit_from_icao: null,
   transit_to_icao: null,
   transit_eta: null,

@@ -105,7 +105,7 @@ const restoreReport = ({ report }: StoredMissionProgress, now: MissionProgress):
   return isReported ? { at: Date.now(), grade: price.settlement?.landing_grade ?? 'Firm', landing, timing } : null;
 };
 
-const restore = (stored: StoredMissionProgress, mission: ActiveMission, now: number): MissionProgress => {
+const restore = (stored: StoredMissionProgress, mission: ActiveMission): MissionProgress => {
   const defaults = createMissionProgress();
   const climbState = { ...defaults.climbState, ...stored.climbState };
   const landingDetection = { ...defaults.landingDetection, ...stored.landingDetection };
@@ -126,7 +126,7 @@ const restore = (stored: StoredMissionProgress, mission: ActiveMission, now: num
     },
     weatherSnapshots: { ...defaults.weatherSnapshots, ...stored.weatherSnapshots },
     flightValidation: restoreValidation(stored.flightValidation),
-    aiProgressGate: restoreAiProgressGate(stored, mission, now),
+    aiProgressGate: restoreAiProgressGate(stored, mission, Date.now()),
     landingDetection,
     settlementPrep,
     ...decideCrash(landingDetection, settlementPrep),
@@ -135,8 +135,8 @@ const restore = (stored: StoredMissionProgress, mission: ActiveMission, now: num
 };
 
 /** `stored` is the text of the save. */
-export const restoreMissionProgress = (stored: string | null, mission: ActiveMission, now = Date.now()): MissionProgress => {
+export const restoreMissionProgress = (stored: string | null, mission: ActiveMission): MissionProgress => {
   const progress = readStored(stored, storedProgress);
   // The flight goes on with a new record: better than losing the mission.
-  return progress ? restore(progress, mission, now) : createMissionProgress(RESTORED_LEGACY_AI_PROGRESS_GATE);
+  return progress ? restore(progress, mission) : createMissionProgress(RESTORED_LEGACY_AI_PROGRESS_GATE);
 };

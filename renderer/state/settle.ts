@@ -9,7 +9,7 @@ import { tell } from './windowEvents.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
 
-export interface Outcomes<Data, Result> {
+interface Outcomes<Data, Result> {
   /**
    * The server has booked it. An answer that comes late goes to the same function, so it takes what it needs from the
    * answer and the stores, not from a dialog that may be gone.

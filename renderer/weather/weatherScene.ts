@@ -13,7 +13,6 @@ export interface SceneAirport {
   readonly type: AirportType | null;
   readonly lat: number | null;
   readonly lon: number | null;
-  readonly isoCountry: string | null;
   /** Of the longest runway first. */
   readonly runwaySurfaces: readonly string[];
 }
@@ -80,7 +79,7 @@ export const resolveWeatherScene = ({
   readonly now?: ServerMs;
 }): WeatherScene => ({ rawMetar, ...readSky(rawMetar), time: resolveTime(lon, now) });
 
-export const noAirport: SceneAirport = { icao: null, type: null, lat: null, lon: null, isoCountry: null, runwaySurfaces: [] };
+export const noAirport: SceneAirport = { icao: null, type: null, lat: null, lon: null, runwaySurfaces: [] };
 
 const emptyScene: AirportScene = {
   ...resolveWeatherScene({ rawMetar: null, lon: null }),

@@ -56,7 +56,7 @@ const Price = () => {
 const useObstacle = (isOnline: boolean): string | null => {
   const { maintenanceCount } = useHubOutlook();
   const error = useHubTransfer((transfer) => transfer.error);
-  if (maintenanceCount > 0) return maintenance(maintenanceCount).text;
+  if (maintenanceCount > 0) return maintenance(maintenanceCount);
   return isOnline ? error : t('srv_action_locked');
 };
 

@@ -63,26 +63,18 @@ export const useHubOutlook = (): HubOutlook => describeWish(usePlayerStore(), us
 
 const currentOutlook = () => describeWish(usePlayerStore.getState(), useAirports.getState());
 
-interface HubBlock {
-  readonly kind: 'cooldown' | 'delivery' | 'maintenance';
-  readonly text: string;
-}
-
 const isTime = (value: unknown): value is string => typeof value === 'string' && Number.isFinite(Date.parse(value));
 
-const cooldown = (until: string): HubBlock => {
+const cooldown = (until: string): string => {
   const time = new Date(until).toLocaleString(getIntlLocale(), { dateStyle: 'medium', timeStyle: 'short' });
-  return { kind: 'cooldown', text: fill(t('cp_hub_transfer_cooldown'), { time }) };
+  return fill(t('cp_hub_transfer_cooldown'), { time });
 };
-const delivery = (count: number): HubBlock => {
-  return { kind: 'delivery', text: fill(counted('cp_hub_purchase_delivery_blocked', count), { count: grouped(count) }) };
-};
-export const maintenance = (count: number): HubBlock => {
-  return { kind: 'maintenance', text: fill(counted('cp_hub_maintenance_blocked', count), { count: grouped(count) }) };
-};
+const delivery = (count: number): string => fill(counted('cp_hub_purchase_delivery_blocked', count), { count: grouped(count) });
+export const maintenance = (count: number): string =>
+  fill(counted('cp_hub_maintenance_blocked', count), { count: grouped(count) });
 
 /** From the message of a refusal. Null: for another reason. */
-const readHubBlock = (message: string | undefined): HubBlock | null => {
+const readHubBlock = (message: string | undefined): string | null => {
   const { code, available_at, count } = readRefusal({ message });
   if (code === 'HUB_TRANSFER_COOLDOWN' && isTime(available_at)) return cooldown(available_at);
   if (typeof count !== 'number' || !Number.isInteger(count) || count < 1) return null;
@@ -90,12 +82,12 @@ const readHubBlock = (message: string | undefined): HubBlock | null => {
   return code === 'HUB_MAINTENANCE_IN_PROGRESS' ? maintenance(count) : null;
 };
 
-const showBlock = ({ text }: HubBlock): void => {
+const showBlock = (text: string): void => {
   finishCompanyDialog('hub transfer');
   tell(false, text, 5000);
 };
 
-const findBlock = ({ company }: ServerReplyData<'GET /v1/company'>): HubBlock | null => {
+const findBlock = ({ company }: ServerReplyData<'GET /v1/company'>): string | null => {
   const { hub_transfer_available_at: until, purchase_delivery_count, maintenance_aircraft_count } = company;
   if (isTime(until)) return cooldown(until);
   if (purchase_delivery_count > 0) return delivery(purchase_delivery_count);

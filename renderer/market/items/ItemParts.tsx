@@ -23,11 +23,11 @@ export const ItemPicture = ({ item }: { readonly item: ItemDefinition }) => {
 };
 
 /** A blueprint's name takes two lines: the aircraft and the part. */
-export const InventoryItemName = ({ item, className = '' }: { readonly item: ItemDefinition; readonly className?: string }) => {
+export const InventoryItemName = ({ item }: { readonly item: ItemDefinition }) => {
   const labels = getBlueprintInventoryLabels(item);
-  if (!labels) return <span className={`item-name ${item.grade === 'S' ? 'best' : ''} ${className}`}>{shownItemName(item)}</span>;
+  if (!labels) return <span className={`item-name ${item.grade === 'S' ? 'best' : ''}`}>{shownItemName(item)}</span>;
   return (
-    <span className={`item-name ${className}`}>
+    <span className="item-name">
       {labels.aircraftName} {t('item_type_blueprint')}
       <small>{labels.partName}</small>
     </span>

@@ -13,7 +13,7 @@ interface Said {
 }
 
 /** `occasion` names the lines: with another one he begins anew, with none he is silent. `talksOn`: one line follows another. */
-export const useTraderSpeech = <Line>(occasion: string | null, lines: readonly Line[], talksOn = false) => {
+export const useTraderSpeech = <Line>(occasion: string | null, lines: readonly Line[], talksOn: boolean) => {
   const [said, setSaid] = useState<Said | null>(null);
   const count = lines.length;
   const sayAny = (goesOn: boolean) => setSaid({ place: Math.floor(Math.random() * count), isFading: false, goesOn });

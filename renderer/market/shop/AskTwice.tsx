@@ -6,13 +6,12 @@ interface Props {
   readonly label: string;
   /** After the first click. */
   readonly question: string;
-  readonly disabled?: boolean;
-  readonly className?: string;
+  readonly disabled: boolean;
   readonly onConfirm: () => void;
 }
 
 /** A button that acts at the second click. Whoever turns to something else has thought better of it. */
-export const AskTwice = ({ label, question, disabled = false, className = '', onConfirm }: Props) => {
+export const AskTwice = ({ label, question, disabled, onConfirm }: Props) => {
   const [isAsked, setIsAsked] = useState(false);
   const isOnline = useServerOnline();
   const isLocked = isAsked && !isOnline;
@@ -23,7 +22,7 @@ export const AskTwice = ({ label, question, disabled = false, className = '', on
   return (
     <button
       type="button"
-      className={`${isAsked ? 'primary' : 'quiet'} ${className}`}
+      className={isAsked ? 'primary' : 'quiet'}
       disabled={disabled || isLocked}
       title={isLocked ? t('srv_action_locked') : undefined}
       onClick={press}
