@@ -1,13 +1,12 @@
 import { formatAirportCodes } from '../../../rules/airports/airportCode.ts';
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
+import { twoDigits } from '../../../rules/times.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { parseUtcTimestamp } from '../../time/localDays.ts';
 import { type CashFilter, chooseFilter, PAGE, useAssets } from './assets.ts';
 import { cashTypeLabel } from './cashTypes.ts';
 import { inPresentLanguage } from './storedWords.ts';
-
-const twoDigits = (value: number): string => String(value).padStart(2, '0');
 
 /** Such as "03/08 18:05", by the player's clock. */
 const formatTxDate = (stored: string | null | undefined): string => {
