@@ -1,10 +1,14 @@
 import type { CSSProperties } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
-import { expectedFlightTimeText, remainingText } from '../../rules/missions/competitiveBoard.ts';
+import {
+  AIRPORT_TYPE_COLOR,
+  AIRPORT_TYPE_LABEL,
+  expectedFlightTimeText,
+  remainingText,
+} from '../../rules/missions/competitiveBoard.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { AP_TYPE_COLOR, AP_TYPE_LABEL } from '../looks/airportLook.ts';
 import { FilledBadge, MISSION_TYPE_STYLE, TintedBadge } from '../offers/badges.tsx';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
@@ -29,7 +33,7 @@ const AirportBlock = ({ airport, way }: { readonly airport: CompetitiveAirport; 
         </small>
       </span>
       <span>
-        <TintedBadge color={AP_TYPE_COLOR[type]}>{AP_TYPE_LABEL[type]}</TintedBadge>
+        <TintedBadge color={AIRPORT_TYPE_COLOR[type]}>{AIRPORT_TYPE_LABEL[type]}</TintedBadge>
         <small>{grouped(runwayFt)}ft</small>
       </span>
     </span>

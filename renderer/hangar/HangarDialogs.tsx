@@ -26,7 +26,10 @@ const LeaseRenewal = ({ aircraft, dialog }: LeaseProps) => {
   const balance = usePlayerStore((player) => player.balance);
   const renew = async () => {
     setProgress('busy');
-    const reason = await renewLease(aircraft.id, dialog.dueAt, dialog.forDispatch);
+    const reason = await renewLease(aircraft.id, dialog.dueAt, dialog.forDispatch).catch((cause) => {
+      console.error('[hangar]', cause);
+      return t('mkt_lease_renew_failed');
+    });
     setError(reason);
     setProgress(reason === null ? 'done' : 'asking');
   };

@@ -9,6 +9,8 @@ interface NamedAircraft {
   readonly reg?: string | null;
 }
 
+export const getAircraftDisplayName = ({ short_name, name }: NamedAircraft): string => short_name || name;
+
 interface CrewNames {
   readonly captainName?: string | null | undefined;
   readonly copilotName?: string | null | undefined;
@@ -25,7 +27,7 @@ export const formatAircraftLabel = (aircraft: NamedAircraft, { captainName, copi
     .map((named) => named.join(' '))
     .join(', ');
   const details = [registration, crew].filter(Boolean).join(' / ');
-  const name = aircraft.short_name || aircraft.name;
+  const name = getAircraftDisplayName(aircraft);
   return details ? `${name} (${details})` : name;
 };
 

@@ -13,10 +13,14 @@ const HALF_HOUR_MS = 1_800_000;
 const getMetarFetchCoords = (icao: string | null, { icao: loaded, lat, lon }: SceneAirport): MetarPlace | undefined =>
   icao && loaded === icao && lat !== null ? { icao, lat, lon: lon ?? 0 } : undefined;
 
-const refreshAirportMetar = async (icao: string | null, airport: SceneAirport): Promise<void> => {
+const refreshAirportMetar = async (
+  icao: string | null,
+  airport: SceneAirport,
+  fetcher: typeof fetchMetars = fetchMetars,
+): Promise<void> => {
   if (!icao) return;
   try {
-    await fetchMetars([icao], getUtcNow(), false, getMetarFetchCoords(icao, airport));
+    await fetcher([icao], getUtcNow(), false, getMetarFetchCoords(icao, airport));
   } catch {
     // The last known weather stays.
   }
@@ -25,8 +29,8 @@ const refreshAirportMetar = async (icao: string | null, airport: SceneAirport): 
 const loadAirport = async (icao: string): Promise<SceneAirport> => {
   const airport = await window.airportsAPI.getByIcao(icao);
   if (!airport) return { ...noAirport, icao };
-  const { type, lat, lon, runways } = airport;
-  return { icao, type, lat, lon, runwaySurfaces: runways.flatMap(({ surface }) => surface || []) };
+  const { type, lat, lon, iso_country: isoCountry, runways } = airport;
+  return { icao, type, lat, lon, isoCountry, runwaySurfaces: runways.flatMap(({ surface }) => surface || []) };
 };
 
 export const useAirportWeatherSource = (

@@ -13,6 +13,7 @@ export interface SceneAirport {
   readonly type: AirportType | null;
   readonly lat: number | null;
   readonly lon: number | null;
+  readonly isoCountry: string | null;
   /** Of the longest runway first. */
   readonly runwaySurfaces: readonly string[];
 }
@@ -79,7 +80,7 @@ export const resolveWeatherScene = ({
   readonly now?: ServerMs;
 }): WeatherScene => ({ rawMetar, ...readSky(rawMetar), time: resolveTime(lon, now) });
 
-export const noAirport: SceneAirport = { icao: null, type: null, lat: null, lon: null, runwaySurfaces: [] };
+export const noAirport: SceneAirport = { icao: null, type: null, lat: null, lon: null, isoCountry: null, runwaySurfaces: [] };
 
 const emptyScene: AirportScene = {
   ...resolveWeatherScene({ rawMetar: null, lon: null }),

@@ -24,6 +24,19 @@ export const REQUIRED_CLASS_FILTERS = [
   { requiredClass: 'AIRLINER', textKey: 'cmp_filter_airliner' },
 ] as const satisfies readonly { requiredClass: CompetitiveClass; textKey: string }[];
 
+/** The same in every language. */
+export const AIRPORT_TYPE_LABEL: Readonly<Record<AirportType, string>> = {
+  large_airport: 'Large',
+  medium_airport: 'Medium',
+  small_airport: 'Small',
+};
+/** Of a badge: its text and border. */
+export const AIRPORT_TYPE_COLOR: Readonly<Record<AirportType, string>> = {
+  large_airport: '#9b59b6',
+  medium_airport: '#4a90d9',
+  small_airport: '#27ae60',
+};
+
 export const airportType = (value: unknown): AirportType | null =>
   value === 'small_airport' || value === 'medium_airport' || value === 'large_airport' ? value : null;
 
