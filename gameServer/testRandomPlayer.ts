@@ -1,11 +1,11 @@
 /** For tests: somebody who does whatever comes to his mind, over a connection that breaks now and then. */
 import { randomUUID } from 'node:crypto';
+import { journeyNm } from '../rules/airports/travel.ts';
 import { type MissionCoupon, missionCoupons, spentCoupons } from '../rules/records/missionCoupons.ts';
 import type { ServerState } from '../rules/records/server/accountCalls.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
 import { employeeRoles, pilotSlots } from '../rules/records/staff.ts';
 import type { Turn } from './endpoint.ts';
-import { routeNm } from './flight/offers.ts';
 import { addItems } from './inventory.ts';
 import { found } from './refusals.ts';
 import type { Sandbox } from './sandbox.ts';
@@ -56,7 +56,7 @@ export const createRandomPlayer = async (
   };
 
   const distanceBetween = (from: string, to: string): number =>
-    look(({ reference: { airports: known } }) => routeNm(found(known.getByIcao(from)), found(known.getByIcao(to))));
+    look(({ reference: { airports: known } }) => journeyNm(found(known.getByIcao(from)), found(known.getByIcao(to))));
 
   const giveCoupon = (coupon: MissionCoupon): string =>
     look((turn) => {

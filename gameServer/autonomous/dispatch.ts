@@ -1,5 +1,6 @@
 /** A hired crew takes off, or flies home before it has arrived. */
 import { randomUUID } from 'node:crypto';
+import { journeyNm } from '../../rules/airports/travel.ts';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { hubMoveDurationMs } from '../../rules/fleet/hubMove.ts';
@@ -15,7 +16,6 @@ import { canPilotFly } from '../../rules/staff/ratings.ts';
 import type { Turn } from '../endpoint.ts';
 import { crewOf, fliesAlone, freeAircraft } from '../fleet/fleet.ts';
 import { airportOf } from '../flight/flightPrice.ts';
-import { routeNm } from '../flight/offers.ts';
 import type { Aircraft, Employee } from '../game.ts';
 import { conflict, found } from '../refusals.ts';
 import { runningRewards } from '../rewardEvents.ts';
@@ -56,7 +56,7 @@ export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissio
   const { captain, copilot } = findCrew(turn, aircraft, type);
 
   const [departure, arrival] = [airportOf(turn, candidate.departure), airportOf(turn, candidate.arrival)];
-  const distance_nm = routeNm(departure, arrival);
+  const distance_nm = journeyNm(departure, arrival);
   const farthest = missionMaxDistanceNm(type.range_nm ?? 0) + DISTANCE_TOLERANCE_NM;
   if (distance_nm === 0 || distance_nm > farthest || !canCarry(type, candidate.missionType))
     throw conflict('AIRCRAFT_INELIGIBLE');

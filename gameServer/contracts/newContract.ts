@@ -1,6 +1,7 @@
 /** Thinks up a contract that some aircraft of the catalogue can fly. */
 import { randomUUID } from 'node:crypto';
 import type { AirportQueries } from '../../reference/airports.ts';
+import { journeyNm } from '../../rules/airports/travel.ts';
 import { competitiveEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
 import { getMissionCandidateBounds, missionMaxDistanceNm } from '../../rules/missions/distance.ts';
 import { applyCashRewardPolicy, COMPETITIVE_CATEGORY, calcReward, cashRewardPolicyAt } from '../../rules/missions/reward.ts';
@@ -9,7 +10,6 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { CompetitiveClass } from '../../rules/records/mission.ts';
 import type { WorldTurn } from '../endpoint.ts';
-import { routeNm } from '../flight/offers.ts';
 import { tellStory } from './stories.ts';
 
 /** Runways shorter than this, in feet, are no place for such a contract. */
@@ -72,11 +72,11 @@ const findRoute = ({ reference, rng }: WorldTurn, pick: Pick, type: CatalogueAir
   const places = goesAnywhere ? airports.queryBounds({ ...around, zoom: 8 }) : largerAirports(airports);
   const farthest = Math.min(missionMaxDistanceNm(type.range_nm ?? 0), LONGEST_HOURS * (type.cruise_speed_kts ?? 0));
   const within = places.filter((place) => {
-    const distance = routeNm(departure, place);
+    const distance = journeyNm(departure, place);
     return distance >= (type.mission_dist_min_nm ?? 0) && distance <= farthest;
   });
   const arrival = within.length > 0 ? airports.getByIcao(pick(within).icao) : null;
-  return arrival && isFitting(arrival) ? { departure, arrival, distance_nm: routeNm(departure, arrival) } : null;
+  return arrival && isFitting(arrival) ? { departure, arrival, distance_nm: journeyNm(departure, arrival) } : null;
 };
 
 const pickLoad = (type: CatalogueAircraft, mission_type: CompetitiveContract['mission_type'], share: number) => {

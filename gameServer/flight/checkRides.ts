@@ -1,10 +1,10 @@
 /** Test flights: one for each of the player's ratings, from the hub to an airport near by. */
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingLadder.ts';
 import type { Turn } from '../endpoint.ts';
-import { distanceNm } from '../places.ts';
 import { gainFlightSeconds } from '../progress.ts';
 import { conflict, found } from '../refusals.ts';
 import { offersOf, readOffer, signOffer } from './offers.ts';

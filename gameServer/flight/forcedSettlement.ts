@@ -1,10 +1,11 @@
 /** The server goes down while the player flies: he is paid for the way that he has made. */
+import { journeyNm } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
 import { Refusal } from '../refusals.ts';
 import { isAnnounced } from '../shutdownNotice.ts';
 import { airportOf, type FlightPrice, hasArrived, priceFlight } from './flightPrice.ts';
-import { type Offer, readOffer, routeNm } from './offers.ts';
+import { type Offer, readOffer } from './offers.ts';
 import { completeFlight } from './settling.ts';
 
 type Call = 'POST /v1/missions/maintenance-complete';
@@ -12,7 +13,7 @@ type Call = 'POST /v1/missions/maintenance-complete';
 /** 0 to 1, as the map shows it. Without a position he has not taken off. */
 const flownShare = (turn: Turn, { arr_icao, distance_nm }: Offer, { position }: ServerRequest<Call>): number => {
   if (!position || distance_nm <= 0) return 0;
-  return Math.min(1, Math.max(0, 1 - routeNm(position, airportOf(turn, arr_icao)) / distance_nm));
+  return Math.min(1, Math.max(0, 1 - journeyNm(position, airportOf(turn, arr_icao)) / distance_nm));
 };
 
 const payShare = (price: FlightPrice, flown: number): FlightPrice => {

@@ -1,8 +1,6 @@
 /** Offers that the server has signed. Each is kept for good: it may be flown, and paid, once. */
 import { randomUUID } from 'node:crypto';
-import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { CashPolicyVersion } from '../../rules/missions/reward.ts';
-import type { Airport } from '../../rules/records/airports.ts';
 import type { DispatcherSnapshot, LeaseAcceptance, MissionType } from '../../rules/records/mission.ts';
 import type { MissionCoupon, SpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { ServerAircraft, ServerMovement } from '../../rules/records/server/company.ts';
@@ -87,8 +85,3 @@ export const readOffer = (turn: Turn, token: string): Offer => {
   // One that is older than a kind of coupon says nothing of it.
   return { ...withoutCoupons, ...offer };
 };
-
-type Place = Pick<Airport, 'lat' | 'lon'>;
-
-/** As the screens show it. */
-export const routeNm = (from: Place, to: Place): number => Math.round(haversineNm(from.lat, from.lon, to.lat, to.lon));

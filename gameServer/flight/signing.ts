@@ -1,5 +1,7 @@
 /** The player accepts an offer of his board: may he, and what exactly is signed? */
+import { journeyNm } from '../../rules/airports/travel.ts';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import { canCarry } from '../../rules/missions/capacity.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
@@ -9,11 +11,10 @@ import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
 import { heldContract } from '../contracts/holding.ts';
 import type { Turn } from '../endpoint.ts';
 import { fliesAlone, freeAircraft } from '../fleet/fleet.ts';
-import { distanceNm } from '../places.ts';
 import { conflict, found } from '../refusals.ts';
 import { runningRewards } from '../rewardEvents.ts';
 import { type StaffMember, staffOf } from '../staff/staffMembers.ts';
-import { routeNm, signOffer } from './offers.ts';
+import { signOffer } from './offers.ts';
 
 /** The screens round coordinates differently. */
 const DISTANCE_TOLERANCE_NM = 2;
@@ -63,7 +64,7 @@ export const signProposal = (turn: Turn, departure: string, proposal: OfferPropo
   const from = reference.airports.getByIcao(departure);
   const to = reference.airports.getByIcao(proposal.arr_icao);
   if (!from || !to || !missionTypes.includes(mission_type)) return null;
-  const distance_nm = routeNm(from, to);
+  const distance_nm = journeyNm(from, to);
   if (Math.abs(distance_nm - proposal.route.distance_nm) > DISTANCE_TOLERANCE_NM) return null;
 
   const best = pickBestDispatcherClient(staffOf(game, reference));

@@ -1,4 +1,5 @@
 /** The company gets another aircraft: new, leased or used. It is handed over at the hub, or delivered there. */
+import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import { canPlayerAcquireAircraft, isSoldNew } from '../../rules/market/acquisition.ts';
 import { getBuyPrice, usedListingPrice, usedPurchasePrice } from '../../rules/market/aircraftPrices.ts';
 import { calcMechInspectionXp, getUsedDiscount } from '../../rules/market/hubMechanics.ts';
@@ -21,7 +22,6 @@ import { checkRoom } from '../fleet/room.ts';
 import { startTransit } from '../fleet/transit.ts';
 import type { Aircraft } from '../game.ts';
 import { spendCoupon } from '../inventory.ts';
-import { distanceNm } from '../places.ts';
 import { conflict, found } from '../refusals.ts';
 import { hubMechanics, trainMechanics } from '../staff/mechanics.ts';
 import { staffOf } from '../staff/staffMembers.ts';

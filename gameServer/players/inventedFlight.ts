@@ -1,13 +1,13 @@
 /** A flight that nobody flies: along the shortest way and at the speed of its type. */
 import type { AirportQueries } from '../../reference/airports.ts';
 import type { Reference } from '../../reference/reference.ts';
+import { journeyNm } from '../../rules/airports/travel.ts';
 import { createArc } from '../../rules/flight/greatCircle.ts';
 import { isMissionDistanceAllowed } from '../../rules/missions/distance.ts';
 import { calcReward } from '../../rules/missions/reward.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { LiveFlightDetails, LiveFlightRoute } from '../../rules/records/liveUsers.ts';
 import { largerAirports } from '../contracts/newContract.ts';
-import { routeNm } from '../flight/offers.ts';
 import type { SimulatedPlayer } from '../world.ts';
 
 export interface SimulatedFlight {
@@ -50,14 +50,14 @@ export const planFlight = (
   if (!type || !from) return null;
   const speed = type.cruise_speed_kts || 120;
   const inReach = (place: Place): boolean => {
-    const distance = routeNm(from, place);
+    const distance = journeyNm(from, place);
     return isMissionDistanceAllowed(distance, type.mission_dist_min_nm, type.range_nm) && distance <= speed * LONGEST_HOURS;
   };
   const isLarge = type.category === 'Jet' || type.category === 'Airliner';
   const to = pick(largerAirports(airports).filter((place) => (!isLarge || place.type === 'large_airport') && inReach(place)));
   if (!to) return null;
 
-  const distance = routeNm(from, to);
+  const distance = journeyNm(from, to);
   const mission_type = pick(type.max_pax ? (['PAX', 'PAX', 'Charter', 'Cargo'] as const) : (['Cargo'] as const)) ?? 'Cargo';
   const copilot = type.crew_required === 2 ? pick(employees.getAll('PILOT')) : undefined;
   return {

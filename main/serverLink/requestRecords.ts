@@ -16,8 +16,8 @@ const telling = (storage: TextStorage, onWritten: () => void): TextStorage => ({
     storage.write(text);
     onWritten();
   },
-  writeOnceFree: (text) => {
-    storage.writeOnceFree(text);
+  writeOrHold: (text) => {
+    storage.writeOrHold(text);
     onWritten();
   },
 });

@@ -14,7 +14,7 @@ export interface TextStorage {
    * For a text that only leaves out what is over. It holds at once, also while a full disk or a virus scanner keeps it from
    * the file, which gets it with the next one.
    */
-  writeOnceFree(text: string): void;
+  writeOrHold(text: string): void;
   /** Keeps a text that can't be understood under another name, so that the next one doesn't replace it. */
   setAside(): void;
 }
@@ -37,7 +37,7 @@ export const createFileStorage = (filePath: string): TextStorage => {
       }
     },
     write,
-    writeOnceFree: (text) => {
+    writeOrHold: (text) => {
       try {
         write(text);
       } catch (error) {
@@ -74,7 +74,7 @@ export const createStoredEntries = <Entry>(
     return entries.flatMap((entry) => readEntry(fieldsOf(entry)) ?? []);
   },
   write: (entries) => storage.write(toText(entries)),
-  leave: (entries) => storage.writeOnceFree(toText(entries)),
+  leave: (entries) => storage.writeOrHold(toText(entries)),
 });
 
 const toText = (entries: readonly unknown[]): string => JSON.stringify({ version: 1, entries });

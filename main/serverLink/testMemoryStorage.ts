@@ -18,7 +18,7 @@ export const createMemoryStorage = (text: string | null = null): MemoryStorage =
       storage.text = written;
       storage.writes += 1;
     },
-    writeOnceFree: (written) => storage.write(written),
+    writeOrHold: (written) => storage.write(written),
     setAside: () => {
       storage.aside.push(storage.text);
       storage.text = null;

@@ -5,6 +5,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { counted, fill, t } from '../texts/texts.ts';
+import { timeOfDay } from '../time/useMinute.ts';
 import { FlightCatBadge } from './badges.tsx';
 import './board.css';
 import { arrangeRows, hasFilter, noFilter } from './boardFilter.ts';
@@ -17,8 +18,6 @@ import { useBoardRows } from './useBoardRows.ts';
 import { useOfferBoard } from './useOfferBoard.ts';
 
 const nothing: readonly MissionCandidate[] = [];
-
-const zuluTime = (time: number): string => `${new Date(time).toISOString().slice(11, 16)}Z`;
 
 interface Props {
   /** Whether the player looks at it. */
@@ -59,7 +58,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
             onClick={refresh}
           >
             <i className={isBusy ? 'turning' : ''}>⟳</i>
-            {!isBusy && weather.fetchedAt !== null && <span>{zuluTime(weather.fetchedAt)}</span>}
+            {!isBusy && weather.fetchedAt !== null && <span>{timeOfDay(weather.fetchedAt)}Z</span>}
             <b>
               {refreshes.count}/{refreshes.max}
             </b>

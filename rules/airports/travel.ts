@@ -2,13 +2,13 @@
 import { calculateAircraftTravelCost, calculateRelocationCost } from '../fleet/ferry.ts';
 import { isLeaseExpired } from '../fleet/lease.ts';
 import { findContractObstacle, isCompetitivePreDeparture } from '../flight/flightState.ts';
-import { haversineNm } from '../flight/greatCircle.ts';
+import { distanceNm } from '../flight/greatCircle.ts';
 import type { AircraftAiStatus, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { Position } from '../records/columns.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import type { ServerMs } from '../times.ts';
 
-export const journeyNm = (from: Position, to: Position): number => Math.round(haversineNm(from.lat, from.lon, to.lat, to.lon));
+export const journeyNm = (from: Position, to: Position): number => Math.round(distanceNm(from, to));
 
 interface Journey {
   readonly distanceNm: number;

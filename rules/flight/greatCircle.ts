@@ -13,6 +13,8 @@ export const haversineNm = (lat1: number, lon1: number, lat2: number, lon2: numb
   return EARTH_RADIUS_NM * 2 * Math.atan2(Math.sqrt(a), Math.sqrt(Math.max(0, 1 - a)));
 };
 
+export const distanceNm = (from: Position, to: Position): number => haversineNm(from.lat, from.lon, to.lat, to.lon);
+
 /**
  * Part of the way from one place to another, straight on the map and the shorter way round the globe: for labels
  * and estimates. The place on the route as it is drawn comes from `greatCircleFlight`.

@@ -1,9 +1,8 @@
 /** What the player may do with the seats of his aircraft: the pilots' in the draft, his own at once. */
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { journeyNm } from '../../../rules/airports/travel.ts';
-import { haversineNm } from '../../../rules/flight/greatCircle.ts';
+import { distanceNm } from '../../../rules/flight/greatCircle.ts';
 import { type AssignmentResult, canAssignEmployee, employeePositionIcao } from '../../../rules/missions/eligibility.ts';
-import type { Position } from '../../../rules/records/columns.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { type PilotSlot, pilotRatings } from '../../../rules/records/staff.ts';
 import {
@@ -53,18 +52,16 @@ export const canFly = (rating: string | null, { aircraft_id }: OwnedAircraft): b
 export const describeRating = (rating: string | null, { category }: Pick<OwnedAircraft, 'category'>): string =>
   fill(t('cp_rating_fail_det'), { rating: rating ?? t('cp_none'), cat: category });
 
-const measure = (from: Position, to: Position): number => haversineNm(from.lat, from.lon, to.lat, to.lon);
-
 /** The player's own journeys the server counts in whole miles, and he owes the way to his aircraft when he can't pay it. */
 const askAssignment = async (personIcao: string | null, aircraft: OwnedAircraft, isPlayer = false): Promise<AssignmentResult> => {
   const from = personIcao ?? aircraft.parked_icao;
   await loadAirports([from, aircraft.parked_icao]);
   const { [from]: here, [aircraft.parked_icao]: there } = useAirports.getState();
-  const distanceNm = here && there ? (isPlayer ? journeyNm : measure)(here, there) : null;
+  const wayNm = here && there ? (isPlayer ? journeyNm : distanceNm)(here, there) : null;
   const { activeMission, phase: missionPhase } = useMissionStore.getState();
   const { aiActiveMissions: aiMissions, ...player } = usePlayerStore.getState();
   const balance = isPlayer ? Number.POSITIVE_INFINITY : player.balance;
-  return canAssignEmployee(personIcao, aircraft, { activeMission, missionPhase, aiMissions, distanceNm, balance });
+  return canAssignEmployee(personIcao, aircraft, { activeMission, missionPhase, aiMissions, distanceNm: wayNm, balance });
 };
 
 const describeRefusal = (answer: AssignmentResult & { allowed: false }, name: string, icao: string | null): string => {
