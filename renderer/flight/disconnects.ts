@@ -94,7 +94,7 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
     }
     if (rewardTiming.lastConnAt === null) return;
     const mayFail = mayEnd('noSimulator');
-    // A contract goes on, but not the flight that nobody has seen for so long.
+    // A contract goes on, but a take-off or landing that nobody has seen doesn't count.
     if (mayFail || (validatesFlightMovement(phase) && mayEnd('jump'))) setSince(rewardTiming.lastConnAt);
     if (!mayFail || !shouldFailForDisconnect(rewardTiming.lastConnAt, now)) return;
     recordHealth(mission, 'FAIL_THRESHOLD');

@@ -13,17 +13,27 @@ import { formatMmSs } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { useNow } from '../time/useNow.ts';
 
-export const DisconnectWarning = () => {
-  const since = useFlightScreen((screen) => screen.disconnectSinceMs);
-  const now = useNow(since === null ? null : 1000);
-  if (since === null) return null;
+const Countdown = ({ since }: { readonly since: number }) => {
+  const now = useNow(1000);
   const [before, after] = t('mas_sim_disconnect_warn').split('{time}');
   return (
-    <p className="disconnected" role="alert">
+    <>
       {before}
       {/* A screen reader tells of a timer when asked, and not each second. */}
       <span role="timer">{formatMmSs(since + DISCONNECT_LIMIT_MS - now)}</span>
       {after}
+    </>
+  );
+};
+
+export const DisconnectWarning = () => {
+  const { isCompetitive } = useShownMission();
+  const since = useFlightScreen((screen) => screen.disconnectSinceMs);
+  if (since === null) return null;
+  return (
+    <p className="disconnected" role="alert">
+      {/* A contract never fails over it. */}
+      {isCompetitive ? t('mas_sim_disconnect_contract') : <Countdown since={since} />}
     </p>
   );
 };

@@ -414,5 +414,10 @@ export const activeMission = {
     en: '⚠ Simulator disconnected — mission will fail in {time}',
     ja: '⚠ シミュレーター切断 — {time}後に依頼失敗',
   },
+  mas_sim_disconnect_contract: {
+    ko: '⚠ 시뮬레이터 연결 끊김 — 연결이 끊긴 동안의 이착륙은 인정되지 않습니다',
+    en: '⚠ Simulator disconnected — take-offs and landings do not count until it is back',
+    ja: '⚠ シミュレーター切断 — 切断中の離着陸は認められません',
+  },
   mas_special_unit: { ko: '개', en: '', ja: '個' },
 } satisfies Texts;
