@@ -41,3 +41,7 @@ test('what was typed before the amount was changed otherwise counts no more', ()
   expect(changeAmount({ digits: '', typed }, '7', 1)?.digits).toBe('7');
   expect(changeAmount({ digits: '1234', typed }, '1,23', 4)?.digits).toBe('123');
 });
+
+test('a digit can be put in front of an amount that is there', () => {
+  expect(changeAmount({ digits: '500000', typed: '500000' }, '1500,000', 1)).toMatchObject({ digits: '1500000', caret: 1 });
+});

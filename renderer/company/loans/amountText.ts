@@ -20,8 +20,11 @@ export const readAmount = (text: string, caret: number, most = Number.POSITIVE_I
   return { digits, caret: place };
 };
 
-/** "1,234.56" and "1234,56" without what follows the decimal sign. A comma behind fewer digits groups them, or is about to. */
-const withoutCents = (text: string): string => text.replace(/^(\d{4,}|[\d,]+(?=\.))[.,]\d*$/, '$1');
+/**
+ * "1,234.56" and "1234,56" without what follows the decimal sign. A comma behind fewer digits groups them, or is about to. So
+ * does one before three: a digit has been put in front of "500,000".
+ */
+const withoutCents = (text: string): string => text.replace(/^(\d{4,}(?=,\d{0,2}$)|[\d,]+(?=\.))[.,]\d*$/, '$1');
 
 interface Field {
   readonly digits: string;
