@@ -135,11 +135,11 @@ const tellOutcome = (wish: TextKey | null, rest: Rest, done: TextKey = 'ans_late
 
 let inTurn: Promise<unknown> = Promise.resolve();
 
-/** One step after another: a later one may undo an earlier one. Null too when the player wants something else by now. */
-const carryOutOpenStep = (requestId: string): Promise<Rest> => {
-  const work = async (): Promise<Rest> => {
+/** One step after another: a later one may undo an earlier one. Undefined when it is over, or the player wants something else by now. */
+const carryOutOpenStep = (requestId: string): Promise<Rest | undefined> => {
+  const work = async (): Promise<Rest | undefined> => {
     const step = (await window.v1API.nextSteps()).find((open) => open.requestId === requestId);
-    if (!step) return null;
+    if (!step) return undefined;
     const { next } = step;
     // Each takes the steps of its own kind.
     const goOn = goOnWith[next.kind] as (step: NextStep) => Promise<Rest>;
@@ -161,7 +161,7 @@ const takeUpNextSteps = async (): Promise<void> => {
     if (isHeld(requestId)) continue;
     const call = `POST ${endpoint}`;
     const rest = await holdSteps(requestId, () => carryOutOpenStep(requestId));
-    if (isToldLate(call)) tellOutcome(late[call].wish, rest);
+    if (rest !== undefined && isToldLate(call)) tellOutcome(late[call].wish, rest);
   }
 };
 
@@ -177,7 +177,7 @@ const receive = async (answered: Answered<ToldLate>): Promise<void> => {
     console.error('[late answer]', call, error);
   }
   const { rest = null } = Object(outcome) as { readonly rest?: Rest };
-  const left = rest ?? (next ? await carryOutOpenStep(requestId) : null);
+  const left = rest ?? (next && (await carryOutOpenStep(requestId))) ?? null;
   if (outcome === true && left === null) tellLateNews(null);
   else tellOutcome(wish, left, news?.(data), outcome ?? about);
 };
