@@ -147,3 +147,23 @@ test('a file that is held back for a moment is not damaged', () => {
   onTestFinished(() => void db.close());
   expect([isCopy, db.prepare("SELECT name FROM sqlite_schema WHERE name = 'later'").pluck().get()]).toEqual([false, 'later']);
 });
+
+test('nobody waits for a statement to be made for each row of a long career that gets mended', () => {
+  vi.spyOn(console, 'error').mockReturnValue(undefined);
+  const folder = mkdtempSync(path.join(tmpdir(), 'long-career-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = path.join(folder, 'server.db');
+  const open = (place: string) => openDatabase(place, { survivesPowerCut: false, isAlone: false });
+  const { db: career } = openWithCopy(file, open);
+  const insert = career.prepare("INSERT INTO shelves VALUES (0, 'offers', ?, '{}', ?)");
+  career.transaction(() => {
+    // The last one has a wrong checksum.
+    for (let id = 1000; id > 0; id -= 1) insert.run(`${id}`, id === 1 ? 1 : null);
+  })();
+  career.close();
+  const prepare = vi.spyOn(Sqlite.prototype, 'prepare');
+  const { db } = openWithCopy(file, open);
+  onTestFinished(() => void db.close());
+  expect(prepare.mock.calls.length).toBeLessThan(500);
+  expect(db.prepare('SELECT COUNT(*) FROM shelves').pluck().get()).toBe(999);
+});

@@ -4,7 +4,7 @@
  * where that has the very same, else all of them. Where it has lost some, too, each company comes from its player's save.
  */
 import { existsSync, renameSync, rmSync } from 'node:fs';
-import Sqlite, { type Database } from 'better-sqlite3';
+import Sqlite, { type Database, type Statement } from 'better-sqlite3';
 import { checksumOf, findWrongTable, isWrong, type Row } from './checksums.ts';
 
 const copyOf = (file: string): string => `${file}.copy`;
@@ -82,28 +82,37 @@ const isOlder = (db: Database, copy: Database): boolean => {
   return count(db, 'accounts') < copied.size;
 };
 
-const insertRow = (to: Database, table: string, row: Row, orElse = 'IGNORE'): void => {
-  const names = Object.keys(row);
-  to.prepare(`INSERT OR ${orElse} INTO ${table} (${names}) VALUES (${names.map((name) => `@${name}`)})`).run(row);
+type Insert = (table: string, row: Row, orElse?: 'IGNORE' | 'REPLACE') => void;
+
+/** Makes each statement once: a long career has hundreds of thousands of rows, and its player waits. */
+const createInsert = (to: Database): Insert => {
+  const statements = new Map<string, Statement<[Row]>>();
+  return (table, row, orElse = 'IGNORE') => {
+    const names = Object.keys(row);
+    const sql = `INSERT OR ${orElse} INTO ${table} (${names}) VALUES (${names.map((name) => `@${name}`)})`;
+    const statement = statements.get(sql) ?? to.prepare<[Row]>(sql);
+    statements.set(sql, statement);
+    statement.run(row);
+  };
 };
 
 /**
  * True when every company is there, as it stands in `from`. Of single records that are damaged there, `other` may have the same
  * state: an older one wouldn't fit the rest, and give money or aircraft twice.
  */
-const takeCompanies = (to: Database, from: Database, other: Database): boolean => {
+const takeCompanies = (to: Database, insert: Insert, from: Database, other: Database): boolean => {
   const wrong: Row[] = [];
   const isRead = readRows(from, 'records', (row) => {
     if (isWrong('records', row)) wrong.push(row);
     // A damaged index may have let one in twice: the later one is newer.
-    else insertRow(to, 'records', row, 'REPLACE');
+    else insert('records', row, 'REPLACE');
   });
   // Either what it holds is damaged, or the checksum itself.
   const lost = new Set(wrong.flatMap((row) => [row.checksum, checksumOf('records', row)]));
   let found = 0;
   readRows(other, 'records', (row) => {
     if (isWrong('records', row) || !lost.has(checksumOf('records', row))) return;
-    insertRow(to, 'records', row);
+    insert('records', row);
     found += 1;
   });
   // What a page has lost without a trace still stands in the index.
@@ -111,8 +120,8 @@ const takeCompanies = (to: Database, from: Database, other: Database): boolean =
   return isRead && found === wrong.length && count(to, 'records') >= indexed;
 };
 
-const takeRows = (to: Database, from: Database, table: string): void =>
-  void readRows(from, table, (row) => void (isWrong(table, row) || insertRow(to, table, row)));
+const takeRows = (insert: Insert, from: Database, table: string): void =>
+  void readRows(from, table, (row) => void (isWrong(table, row) || insert(table, row)));
 
 /** Of players, and then of their companies. */
 const lasting = ['settings', 'accounts', 'cloud_saves'];
@@ -120,16 +129,17 @@ const ofCompanies = ['shelves', 'answers', 'books'];
 
 /** Puts into an empty one what is left of both, and says whose companies these are. */
 const mend = (to: Database, file: Database, copy: Database): 'file' | 'copy' | null => {
+  const insert = createInsert(to);
   const isFrom = (one: Database, other: Database): boolean => {
-    if (takeCompanies(to, one, other)) return true;
+    if (takeCompanies(to, insert, one, other)) return true;
     to.exec('DELETE FROM records');
     return false;
   };
   const whose = !isOlder(file, copy) && isFrom(file, copy) ? 'file' : isFrom(copy, file) ? 'copy' : null;
-  for (const table of lasting) for (const from of [file, copy]) takeRows(to, from, table);
+  for (const table of lasting) for (const from of [file, copy]) takeRows(insert, from, table);
   // Later ones than the companies would tell of what never was.
   const sources = { file: [file, copy], copy: [copy], none: [] }[whose ?? 'none'];
-  for (const table of ofCompanies) for (const from of sources) takeRows(to, from, table);
+  for (const table of ofCompanies) for (const from of sources) takeRows(insert, from, table);
   // The next new account may get the number of a lost one.
   for (const table of ['records', 'cloud_saves', ...ofCompanies]) {
     to.exec(`DELETE FROM ${table} WHERE owner > 0 AND owner NOT IN (SELECT user_id FROM accounts)`);
