@@ -1,6 +1,8 @@
 /** The sign of an aircraft. Its place is news from time to time; in between it flies on. */
 import { type LatLngExpression, type Map as LeafletMap, type Marker, Point } from 'leaflet';
+import { isWatched } from '../attention.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
+import { GLIDE } from '../widgets/restBehind.ts';
 import { elementIcon, textElement } from './gameMap.ts';
 
 /** The places of an aircraft are never further apart in time, */
@@ -33,8 +35,11 @@ export const createAircraftSign = (className: string, name = '', beside?: { read
       offset = isFlight ? offset.multiplyBy(left).add(jump) : new Point(0, 0);
       glide?.cancel();
       marker.setLatLng(place);
-      const duration = wantsLessMotion() ? 0 : Math.min(now - movedAt, LONGEST_GLIDE_MS);
-      glide = element.animate([{ translate: `${offset.x}px ${offset.y}px` }, { translate: '0px 0px' }], { duration });
+      // Each frame of a glide costs the page one, also on a map behind another screen.
+      const isSeen = isWatched() && element.checkVisibility();
+      const duration = isSeen && !wantsLessMotion() ? Math.min(now - movedAt, LONGEST_GLIDE_MS) : 0;
+      const way = [{ translate: `${offset.x}px ${offset.y}px` }, { translate: '0px 0px' }];
+      glide = element.animate(way, { id: GLIDE, duration });
       movedAt = now;
     },
   };

@@ -4,8 +4,11 @@ import { followAttention, isWatched } from '../attention.ts';
 /** A wheel that stands still would look like a program that does. */
 const tellsOfWork = (animation: Animation): boolean => animation instanceof CSSAnimation && animation.animationName === 'turn';
 
+/** An aircraft on its way over a map: half a minute each time. */
+export const GLIDE = 'glide';
+
 const isIdleMotion = (animation: Animation): boolean =>
-  animation.effect?.getTiming().iterations === Number.POSITIVE_INFINITY && !tellsOfWork(animation);
+  animation.id === GLIDE || (animation.effect?.getTiming().iterations === Number.POSITIVE_INFINITY && !tellsOfWork(animation));
 
 /**
  * For many things that move: a style sheet's animation would wake the page after each round, since React listens for that.

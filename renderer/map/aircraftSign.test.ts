@@ -1,0 +1,37 @@
+import { Point } from 'leaflet';
+import { afterEach, expect, test, vi } from 'vitest';
+import { partly } from '../state/testPage.ts';
+import { showPage } from '../testAttention.ts';
+import { createAircraftSign } from './aircraftSign.ts';
+
+const element = { append: vi.fn(), checkVisibility: vi.fn(), animate: vi.fn() };
+vi.mock('leaflet', () => ({
+  Point: class {
+    multiplyBy = () => this;
+    subtract = () => this;
+    add = () => this;
+    distanceTo = () => 5;
+  },
+}));
+vi.mock('./gameMap.ts', () => ({ textElement: () => element, elementIcon: vi.fn() }));
+vi.mock('../widgets/lessMotion.ts', () => ({ wantsLessMotion: () => false }));
+
+afterEach(() => vi.useRealTimers());
+
+test('an aircraft glides only before the eyes of the player, and on from where it stands when he comes back', () => {
+  vi.useFakeTimers();
+  showPage();
+  const sign = createAircraftSign('of-crew');
+  const glideWhen = (hasFocus: boolean, isMapShown: boolean) => {
+    Object.assign(document, { hasFocus: () => hasFocus });
+    element.checkVisibility.mockReturnValue(isMapShown);
+    vi.advanceTimersByTime(10_000);
+    const setLatLng = vi.fn();
+    sign.glideTo(partly({ latLngToLayerPoint: () => new Point(0, 0) }), partly({ getLatLng: vi.fn(), setLatLng }), [37, 127]);
+    expect(setLatLng).toHaveBeenCalledWith([37, 127]);
+    return element.animate.mock.lastCall?.[1].duration;
+  };
+  expect([glideWhen(true, true), glideWhen(false, true), glideWhen(true, false), glideWhen(true, true)]).toEqual([
+    10_000, 0, 0, 10_000,
+  ]);
+});
