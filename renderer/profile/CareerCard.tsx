@@ -4,6 +4,7 @@ import { tint } from '../looks/tint.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { dollars, grouped } from '../texts/amounts.ts';
 import { counted, t } from '../texts/texts.ts';
+import { CardButton } from './CardButton.tsx';
 import './career.css';
 import { formatCareerDuration } from './flightTexts.ts';
 import { loadRecords, type Records } from './records.ts';
@@ -94,9 +95,9 @@ export const CareerCard = () => {
             {counted('cs_airports_unit', visited)}
           </b>
         </p>
-        <button type="button" className="quiet" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+        <CardButton of="Career Stats" isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>
           {t(isOpen ? 'common_collapse' : 'common_expand_detail')}
-        </button>
+        </CardButton>
       </footer>
     </section>
   );

@@ -4,6 +4,7 @@ import { InventoryItemName } from '../market/items/ItemParts.tsx';
 import { Notice } from '../market/Notice.tsx';
 import { t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
+import { CardButton } from './CardButton.tsx';
 import { InventoryDialog } from './InventoryDialog.tsx';
 import { ItemChips } from './ItemChips.tsx';
 import { useInventory } from './inventory.ts';
@@ -25,9 +26,9 @@ export const InventoryCard = () => {
           <button type="button" className="quiet" onClick={() => open()}>
             {t('common_view_all')}
           </button>
-          <button type="button" className="quiet" aria-expanded={isListed} onClick={() => setIsListed(!isListed)}>
+          <CardButton of={t('mi_owned_items')} isOpen={isListed} onClick={() => setIsListed(!isListed)}>
             {isListed ? t('common_collapse') : `(${entries.length}) ▼`}
-          </button>
+          </CardButton>
         </span>
         {isListed && entries.length === 0 && <p>{t('mi_no_items')}</p>}
         {isListed && entries.length > 0 && (

@@ -5,6 +5,7 @@ import { tint } from '../looks/tint.ts';
 import { loadCatalogue, useAircraftTypes } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
+import { CardButton } from './CardButton.tsx';
 import { FlightMapDialog } from './FlightMapDialog.tsx';
 import { describeLanding, fmtDate, formatEarned, formatFlightDuration, getDayNight } from './flightTexts.ts';
 import './logbook.css';
@@ -105,9 +106,9 @@ export const LogbookCard = () => {
             </button>
           )}
           {flights.length > 0 && (
-            <button type="button" className="quiet" aria-expanded={pages > 0} onClick={() => setPages(pages > 0 ? 0 : 1)}>
+            <CardButton of="Flight Logbook" isOpen={pages > 0} onClick={() => setPages(pages > 0 ? 0 : 1)}>
               {t(pages > 0 ? 'common_collapse' : 'common_expand_detail')}
-            </button>
+            </CardButton>
           )}
         </header>
         {isRead && flights.length === 0 && <p>{t('log_no_records')}</p>}

@@ -10,6 +10,7 @@ import { changeTab } from '../state/tabs.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { hasAvailableCheckRideRating } from './availableRatings.ts';
+import { CardButton } from './CardButton.tsx';
 
 /** It is being flown, or stands on the general board, whichever board the player saw last. */
 const showCheckRide = (): void => {
@@ -56,9 +57,9 @@ export const LevelCard = () => {
   return (
     <section className="panel level-card">
       <h2>{t('mi_pilot_level')}</h2>
-      <button type="button" className="quiet" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
+      <CardButton of={t('mi_pilot_level')} isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>
         {t(isOpen ? 'common_collapse' : 'common_expand_skills')}
-      </button>
+      </CardButton>
       <strong>Lv.{level}</strong>
       <p>{level >= MAX_LEVEL ? 'MAX' : `${grouped(xp)} / ${grouped(required)} XP`}</p>
       <div className="progress">
@@ -80,9 +81,9 @@ export const RatingCard = () => {
           {t('mi_pilot_rating')}
           {hasAvailableCheckRideRating(RATING_DEFS, level, pilotRatingIndex) && <i>!</i>}
         </h2>
-        <button type="button" className="quiet" onClick={() => setIsOpen(true)}>
+        <CardButton of={t('mi_pilot_rating')} onClick={() => setIsOpen(true)}>
           {t('common_expand_detail')}
-        </button>
+        </CardButton>
         <p>
           {RATING_DEFS.map(({ index, name }) => (
             <span key={name}>
