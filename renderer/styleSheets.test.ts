@@ -42,6 +42,10 @@ test('nothing blurs what lies behind it: each change of either would blur all of
   expect(sheets.flatMap(({ path, text }) => (text.includes('backdrop-filter') ? path : []))).toEqual([]);
 });
 
+test('nothing is left out while it is out of sight: a screen reader would find nothing in it', () => {
+  expect(sheets.flatMap(({ path, text }) => (text.includes('content-visibility') ? path : []))).toEqual([]);
+});
+
 test('no two screens style the same class', () => {
   const classAlone = /(?<=^|[},\n])\.[\w-]+(?=,?\s*[\n{])/g;
   expect(findShared(classAlone, (path) => path.split(/[\\/]/)[0] ?? '')).toEqual([]);

@@ -120,6 +120,7 @@ const Fleet = ({ shown }: { readonly shown: readonly OwnedAircraft[] }) => (
 
 export const HangarPanel = ({ isLocalBlocked }: { readonly isLocalBlocked: boolean }) => {
   const view = useHangar((hangar) => hangar.view);
+  const order = useHangar(({ sortMode, sortDir }) => `${sortMode} ${sortDir}`);
   const lists = useLists();
   const summary = useSummary(view, lists);
   return (
@@ -133,8 +134,8 @@ export const HangarPanel = ({ isLocalBlocked }: { readonly isLocalBlocked: boole
         </div>
       </header>
       {lists[view].length > 0 ? (
-        // Another view begins at its top.
-        <Fleet key={view} shown={lists[view]} />
+        // Another choice begins at its top.
+        <Fleet key={`${view} ${order}`} shown={lists[view]} />
       ) : (
         <Empty view={view} />
       )}
