@@ -28,7 +28,8 @@ test.runIf(process.platform === 'linux')('the address reaches the first opener t
   installProgram('gio', `for part in "$@"; do echo "$part"; done > '${seen}'`);
   const address = "https://example.com/?text=one+two&then=$(reboot);`reboot`|'%20";
   await openExternal(address);
-  expect(readFileSync(seen, 'utf8')).toBe(`open\n${new URL(address).href}\n`);
+  // On a busy computer the openers take longer than anybody waits for them.
+  await vi.waitFor(() => expect(readFileSync(seen, 'utf8')).toBe(`open\n${new URL(address).href}\n`));
 });
 
 test.runIf(process.getuid?.() === 0)(
