@@ -168,7 +168,9 @@ export const createHands = (page: Page) => {
       if (await confirm.isDisabled()) return refused((await dialog.locator('.error').allInnerTexts()).join());
       await confirm.click();
       const error = dialog.getByRole('alert');
-      return (await see(error, card(registration).locator('.countdown'))) === 0 ? refused(await error.innerText()) : done(price);
+      // One that waits for its crew has a countdown already.
+      const workshop = card(registration).locator('.actions .countdown');
+      return (await see(error, workshop)) === 0 ? refused(await error.innerText()) : done(price);
     },
     /** Its price is paid back. */
     cancelMaintenance: async (registration: string): Promise<void> => {
