@@ -58,7 +58,13 @@ export const createPlayer = (): Player => {
   const game = installGame(home);
   const profile = path.join(home, 'Wingloom', 'browser');
   const runs: Run[] = [];
-  const attach = () => attachToGame(profile);
+  const attach = async () => {
+    try {
+      return await attachToGame(profile);
+    } catch (cause) {
+      throw new Error(`The program did not come up:\n${runs.at(-1)?.log()}`, { cause });
+    }
+  };
 
   const run = (environment: NodeJS.ProcessEnv = {}): Run => {
     const program = spawn(process.execPath, ['dist/main/main.js'], {
@@ -107,13 +113,9 @@ export const createPlayer = (): Player => {
     open: async () => {
       forgetDevtools(profile);
       const started = run();
-      try {
-        const page = await attach();
-        await page.getByRole('heading').waitFor();
-        return { ...started, page };
-      } catch (cause) {
-        throw new Error(`The program did not come up:\n${started.log()}`, { cause });
-      }
+      const page = await attach();
+      await page.getByRole('heading').waitFor();
+      return { ...started, page };
     },
     leave: async () => {
       for (const started of runs) started.kill('SIGKILL');
