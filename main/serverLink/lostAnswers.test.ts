@@ -9,6 +9,7 @@ import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { type Clock, followServerTime, systemClock } from '../clock.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { afterInHaste } from '../testClock.ts';
 import { copyFolder } from '../testCopyFolder.ts';
 import type { GameServerServices } from './gameServer.ts';
 import { createRetryPendingOperations } from './retryPendingOperations.ts';
@@ -54,6 +55,8 @@ test('whatever breaks, and whenever the program dies: the server books each wish
   const mayDie = () => {
     if (Math.random() < 0.03) program.die();
   };
+  /** Of those who wait for an answer. However long it takes, they only give up when one of them gets none. */
+  const waitingForAnswers = new Set<() => void>();
   const wire = await startFaultyWire(
     sandbox.address,
     ({ headers }) => {
@@ -62,6 +65,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       mayDie();
       const fate = oneOf(fates);
       seen.fates.add(fate);
+      if (fate === 'silence') for (const giveUp of waitingForAnswers) giveUp();
       return fate;
     },
     mayDie,
@@ -77,14 +81,17 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       mayDie();
       signal.throwIfAborted();
     };
-    const soon: Clock['after'] = (ms, call) => systemClock.after(ms / 600, call);
+    const giveUpAfter: Clock['giveUpAfter'] = (_ms, giveUp) => {
+      waitingForAnswers.add(giveUp);
+      return () => void waitingForAnswers.delete(giveUp);
+    };
     const services: Partial<GameServerServices> = {
       userData,
       workerBase: wire.address,
       currentSaveToken: () => token,
       getClientVersion: () => name,
       // Nobody waits a minute here.
-      clock: followServerTime({ ...systemClock, after: soon, giveUpAfter: soon }),
+      clock: followServerTime({ ...systemClock, after: afterInHaste(600), giveUpAfter }),
       applyMutation: (_path, body) => {
         live();
         appendFileSync(saveFile, `${(body as Wish).amount}\n`);
