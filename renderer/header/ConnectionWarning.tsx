@@ -18,7 +18,7 @@ const keepOnTop = (warning: HTMLElement | null) => {
   return () => listening.abort();
 };
 
-/** A flight without data fails. */
+/** A flight without data fails, unless it is a contract's. */
 export const ConnectionWarning = () => {
   const activeMission = useMissionStore((store) => store.activeMission);
   const settlementPrep = useMissionStore((store) => store.settlementPrep);
@@ -28,7 +28,8 @@ export const ConnectionWarning = () => {
   if (isFlown) return null;
   return (
     <p className="connection-warning" role="alert" popover="manual" ref={keepOnTop}>
-      <b>{t(status === 'DATA_STALE' ? 'sim_data_stale' : 'sim_connection_lost')}</b> {t('sim_connection_consequence')}
+      <b>{t(status === 'DATA_STALE' ? 'sim_data_stale' : 'sim_connection_lost')}</b>{' '}
+      {t(activeMission.isCompetitive ? 'sim_connection_contract' : 'sim_connection_consequence')}
     </p>
   );
 };

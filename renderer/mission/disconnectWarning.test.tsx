@@ -9,13 +9,22 @@ test('only a mission that fails without the simulator says so', async () => {
   const { useFlightScreen } = await import('../flight/flightScreen.ts');
   const { ShownMission } = await import('../flight/useShownMission.ts');
   const { DisconnectWarning } = await import('./FlightActions.tsx');
+  const { ConnectionWarning } = await import('../header/ConnectionWarning.tsx');
+  const { useMissionStore } = await import('../state/missionStore.ts');
+  const { useFlightConnectionHealth } = await import('../state/statusStores.ts');
   Object.assign(useFlightScreen.getInitialState(), { disconnectSinceMs: Date.now() });
-  const read = (isCompetitive: boolean) =>
-    renderToStaticMarkup(
-      <ShownMission value={partly<ActiveMission>({ isCompetitive })}>
+  Object.assign(useFlightConnectionHealth.getInitialState(), { status: 'SIM_LOST' });
+  const read = (isCompetitive: boolean) => {
+    const activeMission = partly<ActiveMission>({ isCompetitive });
+    Object.assign(useMissionStore.getInitialState(), { activeMission });
+    return renderToStaticMarkup(
+      <ShownMission value={activeMission}>
+        <ConnectionWarning />
         <DisconnectWarning />
       </ShownMission>,
     );
-  expect(read(false)).toContain('will fail in');
-  expect(read(true)).toContain('do not count');
+  };
+  expect(read(false)).toMatch(/mission fails after.*will fail in/);
+  expect(read(true)).toMatch(/do not count.*do not count/);
+  expect(read(true)).not.toMatch(/fail/);
 });
