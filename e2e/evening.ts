@@ -100,8 +100,9 @@ export const createHands = (page: Page) => {
     await offers.nth(miles.indexOf(Math.min(...miles))).click();
   };
   const agree = async (bar: Locator): Promise<Deed> => {
-    const yes = bar.getByRole('button');
-    if (await yes.isEnabled()) {
+    const yes = bar.locator('button:enabled');
+    // While the game still reads of airports and aircraft, it says neither yes nor why not.
+    if ((await see(yes, bar.locator('p'))) === 0) {
       await yes.click();
       const error = bar.locator('.error');
       // A claimed contract leads to the map.
