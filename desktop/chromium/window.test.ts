@@ -105,7 +105,9 @@ test.skipIf(process.platform === 'win32')('a browser that shows a page but obeys
   const script = `const port = /127.0.0.1:(\\d+)/.exec(process.argv.join())[1];
     const request = require('node:http').request({ port, method: 'POST', path: '/-/shown', headers: { host: 'app.wingloom.localhost' } });
     request.end(); setInterval(() => undefined, 1000);`;
-  writeFileSync(program, `#!${process.execPath}\n${script}`, { mode: 0o755 });
+  writeFileSync(`${program}.cjs`, script);
+  // The project may lie in a folder with a blank in its name.
+  writeFileSync(program, `#!/bin/sh\nexec "${process.execPath}" "$0.cjs" "$@"`, { mode: 0o755 });
   const setup = { program, profile: path.join(profile, 'other'), icon: 'none', headless: true, debuggingPort: false };
   await expect(openWindow(options, setup)).rejects.toMatchObject({ message: 'BROWSER_SILENT', path: program });
 });
