@@ -14,7 +14,7 @@ import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { conflict, localFailure } from '../serverLink/v1Response.ts';
 import { waitAiSearch } from './searchGuard.ts';
 
 export interface HubReturnServices
@@ -118,7 +118,7 @@ export const createHubReturns = (services: HubReturnServices) => {
 
       known = undefined;
       const check = (): V1Failure | undefined => {
-        if (groundWornOut(id)) return { ok: false, status: 409, code: 'MAINTENANCE_REQUIRED', retryable: false };
+        if (groundWornOut(id)) return conflict('MAINTENANCE_REQUIRED');
         const stillAwaits = save
           .getGameStateDb()
           .prepare(`SELECT 1 FROM owned_aircraft WHERE id = ? AND ${awaitsReturn}`)

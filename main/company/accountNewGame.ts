@@ -1,25 +1,23 @@
 /** Founds on the server the company that the page has just founded in the save. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
-import type { CloudSaveStatus } from '../../bridge/saves.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
-import { type CloudAuth, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudSave.ts';
+import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudClient.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 
 export interface AccountNewGameServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,
+    Pick<CloudClient, 'getCloudSaveStatus'>,
     Pick<Ground, 'save' | 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Null while nobody is signed in. */
   readonly getCloudAuth: () => CloudAuth | null;
-  /** Null when it can't be known. */
-  readonly getCloudSaveStatus: (auth: CloudAuth, slot: number) => Promise<CloudSaveStatus | null>;
 }
 
 export const createAccountNewGame = (services: AccountNewGameServices): Handlers['v1:account-new-game'] => {

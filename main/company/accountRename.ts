@@ -7,7 +7,7 @@ import type { Ground } from '../ground/ground.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { conflict, localFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 
 export interface AccountRenameServices extends Pick<Ground, 'save'> {
@@ -17,7 +17,7 @@ export interface AccountRenameServices extends Pick<Ground, 'save'> {
 }
 
 const invalid: V1Failure = { ok: false, status: 400, code: 'INVALID_REQUEST', retryable: false };
-const changePending: V1Failure = { ok: false, status: 409, code: 'NAME_CHANGE_PENDING', retryable: false };
+const changePending = conflict('NAME_CHANGE_PENDING');
 
 export const createAccountRename =
   ({ save, v1Caller, accountRequests }: AccountRenameServices): Handlers['v1:account-rename'] =>

@@ -7,7 +7,7 @@ import type { Exactly } from '../../rules/records/diagnosticEvents.ts';
 import { readRefusal } from '../../rules/serverRefusal.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
-import type { AircraftEvents } from './aircraftEvents.ts';
+import type { AircraftEvents, AuditWorkerOutcome } from './aircraftEvents.ts';
 import { safeValue } from './safeValue.ts';
 import type { ServerResult } from './serverFailures.ts';
 
@@ -201,18 +201,6 @@ export const recordFromPage =
     const event = textOf(fields.event);
     if (event && event.length <= 96) record({ ...fields, event });
   };
-
-export type AuditWorkerOutcome =
-  | { readonly ok: true; readonly request_id: string | null }
-  | {
-      readonly ok: false;
-      readonly status: number | null;
-      readonly transport_code: string | null;
-      readonly domain_code: string | null;
-      /** Only when there are several. */
-      readonly domain_codes?: readonly string[];
-      readonly request_id: string | null;
-    };
 
 /** The game's own codes: a refusal carries them in its message, as JSON. */
 const domainCodes = (message: string | undefined): readonly string[] => {

@@ -1,5 +1,16 @@
 /** What each event of the aircraft trail tells, besides what the save knows of the aircraft. A wrong name doesn't compile. */
-import type { AuditWorkerOutcome } from './aircraftAudit.ts';
+
+export type AuditWorkerOutcome =
+  | { readonly ok: true; readonly request_id: string | null }
+  | {
+      readonly ok: false;
+      readonly status: number | null;
+      readonly transport_code: string | null;
+      readonly domain_code: string | null;
+      /** Missing unless there are several codes. */
+      readonly domain_codes?: readonly string[];
+      readonly request_id: string | null;
+    };
 
 interface OfAircraft {
   /** Of the server. Null for an aircraft that it doesn't know. */

@@ -10,7 +10,7 @@ import {
   pageDiagnosticEvents,
 } from '../../rules/records/diagnosticEvents.ts';
 import { fits } from '../../rules/shapes.ts';
-import { type Clock, systemClock } from '../clock.ts';
+import type { Clock } from '../clock.ts';
 import { type Fields, fieldsOf } from '../untypedFields.ts';
 import { type DiagnosticEvent, normalized } from './diagnosticEvents.ts';
 
@@ -45,10 +45,7 @@ const startOf = (name: string): number => Number(logFile.exec(name)?.[1]);
 
 const pageEvents: ReadonlySet<unknown> = new Set(pageDiagnosticEvents);
 
-export const createLocalDiagnostics = (
-  folder: string,
-  clock: Pick<Clock, 'now' | 'monotonicNow'> = systemClock,
-): DiagnosticLog => {
+export const createLocalDiagnostics = (folder: string, clock: Pick<Clock, 'now' | 'monotonicNow'>): DiagnosticLog => {
   const sessionId = randomUUID();
   const startedAt = clock.now() - clock.monotonicNow();
   /** Goes on evenly when the system time is changed, so that files are neither lost nor kept for it. */

@@ -4,14 +4,9 @@ import { existsSync, mkdirSync, readFileSync, renameSync, statSync, writeFileSyn
 import path from 'node:path';
 import type { DiagnosticEventName } from '../../rules/records/diagnosticEvents.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { type Clock, systemClock } from '../clock.ts';
+import type { Clock } from '../clock.ts';
 import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
-import {
-  diagnosticMissionState,
-  MAX_ACTIVE,
-  type MissionDiagnosticState,
-  type MissionStateFields,
-} from './missionDiagnosticState.ts';
+import { diagnosticMissionState, type MissionDiagnosticState, type MissionStateFields } from './missionStateFields.ts';
 
 type MissionKind = 'PLAYER' | 'AI';
 
@@ -61,6 +56,8 @@ export interface MissionDiagnosticHistory {
 }
 
 const MAX_BYTES = 5 * 1024 * 1024;
+/** The most unfinished missions of each kind that are kept. */
+export const MAX_ACTIVE = 128;
 const MAX_ENDED = 10;
 const MAX_EVENTS = 64;
 const kinds: readonly MissionKind[] = ['PLAYER', 'AI'];
@@ -100,10 +97,7 @@ const trim = (entries: readonly MissionEntry[]): { readonly kept: readonly Missi
   };
 };
 
-export const createMissionDiagnosticHistory = (
-  file: string,
-  clock: Pick<Clock, 'now'> = systemClock,
-): MissionDiagnosticHistory => {
+export const createMissionDiagnosticHistory = (file: string, clock: Pick<Clock, 'now'>): MissionDiagnosticHistory => {
   let scope: string | null = null;
   let entries: readonly MissionEntry[] = [];
   let errors = 0;

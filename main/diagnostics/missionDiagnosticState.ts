@@ -1,13 +1,10 @@
 /** Takes down how the missions stand at this moment. */
 import type { Database } from 'better-sqlite3';
-import { telemetryKeys } from '../../rules/records/diagnosticEvents.ts';
 import { readStoredMissionCrewState } from '../save/storedMission.ts';
-import { fieldsOf, numberOrText } from '../untypedFields.ts';
-import type { MissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
+import { numberOrText } from '../untypedFields.ts';
+import { MAX_ACTIVE, type MissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
+import { diagnosticMissionState, type MissionDiagnosticState } from './missionStateFields.ts';
 import type { SimulatorState } from './simulatorState.ts';
-
-/** The fields of a mission that help to explain a failure. */
-export type MissionDiagnosticState = Readonly<Record<string, string | number | boolean | null>>;
 
 interface MissionDiagnosticSnapshot {
   readonly player: MissionDiagnosticState | null;
@@ -25,72 +22,6 @@ export interface MissionStateServices {
   readonly history: MissionDiagnosticHistory;
   readonly simulatorState: Pick<SimulatorState, 'diagnosticTelemetryAt'>;
 }
-
-/** Unfinished missions of each kind that the history holds. */
-export const MAX_ACTIVE = 128;
-const LONGEST_TEXT = 160;
-
-const fields = [
-  ...telemetryKeys,
-  'g_force',
-  'touchdown_fpm',
-  'exception_code',
-  'source',
-  'dep',
-  'arr',
-  'missionType',
-  'reward',
-  'load_factor',
-  'id',
-  'mission_id',
-  'server_session_id',
-  'departure',
-  'arrival',
-  'from_icao',
-  'to_icao',
-  'phase',
-  'status',
-  'mission_type',
-  'selectedAircraftId',
-  'aircraft_own_id',
-  'aircraft_id',
-  'pilot_hired_id',
-  'copilot_hired_id',
-  'started_at',
-  'completed_at',
-  'elapsed_sec',
-  'total_sec',
-  'reason',
-  'bridge_connected',
-  'sim_connected',
-  'telemetry_received_at',
-  'last_conn_at',
-  'observed_at',
-  'gap_ms',
-  'pause_flags',
-  'sim_state',
-  'session_active',
-  'marker_reason',
-  'cause_code',
-  'operation',
-  'error_code',
-  'retryable',
-] as const;
-
-/** What an event of a mission can tell. */
-export type MissionStateFields = { readonly [Field in (typeof fields)[number]]?: unknown };
-
-/** Leaves out everything that is not known to be harmless. */
-export const diagnosticMissionState = (raw: unknown): MissionDiagnosticState => {
-  const told: Record<string, string | number | boolean | null> = {};
-  for (const [key, value] of Object.entries(fieldsOf(raw))) {
-    if (!(fields as readonly string[]).includes(key)) continue;
-    if (typeof value === 'string') told[key] = value.slice(0, LONGEST_TEXT);
-    else if (value === null || typeof value === 'boolean' || (typeof value === 'number' && Number.isFinite(value)))
-      told[key] = value;
-  }
-  return told;
-};
 
 const without = (state: MissionDiagnosticState, ...keys: readonly string[]): MissionDiagnosticState =>
   Object.fromEntries(Object.entries(state).filter(([key]) => !keys.includes(key)));

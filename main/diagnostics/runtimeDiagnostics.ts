@@ -3,7 +3,7 @@ import type { Desktop } from '../../desktop/desktop.ts';
 import { readTelemetryTrace } from '../../rules/flight/telemetryTrace.ts';
 import type { DiagnosticContext } from '../../rules/records/diagnosticEvents.ts';
 import type { TelemetryTrace } from '../../rules/records/telemetry.ts';
-import { type Clock, systemClock } from '../clock.ts';
+import type { Clock } from '../clock.ts';
 import type { Fields } from '../untypedFields.ts';
 
 type PowerOrClockEvent = 'CLOCK_DISCONTINUITY' | 'SYSTEM_SUSPEND' | 'SYSTEM_RESUME';
@@ -42,7 +42,7 @@ const JUMP_MS = 5000;
 /** `record` may fail. */
 export const createRuntimeDiagnostics = (
   record: (event: PowerOrClockEvent, context: DiagnosticContext<PowerOrClockEvent>) => void,
-  clock: Pick<Clock, 'now' | 'monotonicNow'> = systemClock,
+  clock: Pick<Clock, 'now' | 'monotonicNow'>,
 ): RuntimeDiagnostics => {
   const readClocks = () => ({ wall: clock.now(), mono: clock.monotonicNow() });
   let previous = readClocks();

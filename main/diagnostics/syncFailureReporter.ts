@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import { diagnosticCode } from '../../rules/records/diagnosticEvents.ts';
 import { fits } from '../../rules/shapes.ts';
-import { type Clock, systemClock } from '../clock.ts';
+import type { Clock } from '../clock.ts';
 import type { DiagnosticEvent, LocalDiagnostics } from './localDiagnostics.ts';
 import type { DiagnosticErrorContext } from './serverFailures.ts';
 
@@ -25,7 +25,7 @@ interface SyncFailureReport extends Partial<Pick<DiagnosticErrorContext, 'cause_
 /** The reports of earlier runs stand in the log. */
 export const createSyncFailureReporter = (
   journal: Pick<LocalDiagnostics, 'events' | 'record'>,
-  clock: Pick<Clock, 'now'> = systemClock,
+  clock: Pick<Clock, 'now'>,
 ): SyncFailureReporter => {
   let loaded: Map<number, SyncFailureReport> | null = null;
   const reports = (): Map<number, SyncFailureReport> => {

@@ -5,7 +5,7 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
+import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { findEmail } from '../save/mailbox/insertEmail.ts';
@@ -20,7 +20,7 @@ import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { contextChanged, localFailure } from '../serverLink/v1Response.ts';
+import { contextChanged, localFailure, signedOut } from '../serverLink/v1Response.ts';
 import { unlessItFails } from '../unlessItFails.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 
@@ -37,8 +37,6 @@ type MaintenanceChannel =
 
 type Answer<Call extends ServerCallName> = Promise<V1Result<ServerReplyData<Call>>>;
 type Completed = ServerReplyData<'POST /v1/maintenance/complete'>;
-
-const signedOut = (): V1Failure => ({ ...localFailure('UNAUTHORIZED', false), status: 401 });
 
 export const createMaintenanceOperations = (services: MaintenanceOperationServices) => {
   const { v1Caller, pendingQueue, requestContext, save, pushToWindow } = services;

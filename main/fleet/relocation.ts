@@ -20,7 +20,7 @@ import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { conflict, localFailure } from '../serverLink/v1Response.ts';
 
 export interface RelocationServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,
@@ -34,8 +34,6 @@ export interface RelocationServices
   readonly movesBeingSent: Set<string>;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
 }
-
-export const conflict = (code: string, retryable = false): V1Failure => ({ ...localFailure(code, retryable), status: 409 });
 
 export const createRelocation = (services: RelocationServices) => {
   const { v1Caller, accountRequests, movesBeingSent, requestJournal, requestContext, save, reference, diagnostics, clock } =

@@ -19,10 +19,9 @@ import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { contextChanged, localFailure } from '../serverLink/v1Response.ts';
+import { conflict, contextChanged, localFailure, signedOut } from '../serverLink/v1Response.ts';
 import { unlessItFails } from '../unlessItFails.ts';
 import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from './acquisitionMail.ts';
-import { conflict } from './relocation.ts';
 
 export interface TransitArrivalServices extends DurableServices, Pick<Ground, 'save' | 'reference' | 'mailbox' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
@@ -139,7 +138,7 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
     const isOther = aircraft.transit_to_icao !== toIcao || (shownEta && eta && shownEta !== eta);
     if (aircraft.transit_to_icao && isOther) return conflict('STALE_TRANSIT_EVENT');
     const { accountId } = requestContext.capture();
-    if (accountId === null) return { ...localFailure('UNAUTHORIZED', false), status: 401 };
+    if (accountId === null) return signedOut();
     const id = operationIds.transitArrival(instanceId, shownEta ?? '');
     // One that is queued already was described while the aircraft was still on its way.
     const stored = pendingQueue.find(id)?.payload as Arrival | undefined;

@@ -12,7 +12,7 @@ import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import { type ContractData, contractActionOf, contractPath } from '../serverLink/serverCalls.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure, signedOut } from '../serverLink/v1Response.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import { readMissionUnderWay } from './acceptedMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
@@ -109,7 +109,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
         v1Caller.startCompetitiveContract(contractId, `competitive-start:${contractId}`),
       'v1:competitive-contract-abandon': async (contractId) => {
         const { accountId } = requestContext.capture();
-        if (accountId === null) return { ...localFailure('UNAUTHORIZED', false), status: 401 };
+        if (accountId === null) return signedOut();
         return abandon(operationIds.competitiveAbandon(accountId, contractId), accountId, contractId);
       },
     },

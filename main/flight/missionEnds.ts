@@ -1,6 +1,6 @@
 /** Flights that end without pay: they crash, or the player gives up a mission on a leased aircraft. */
 import type { Handlers } from '../../bridge/objects.ts';
-import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { V1Result } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
@@ -8,7 +8,7 @@ import type { GameServer } from '../serverLink/gameServer.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { conflict, localFailure, signedOut } from '../serverLink/v1Response.ts';
 import {
   acknowledgeCrashNotice,
   type CrashReport,
@@ -33,8 +33,6 @@ interface MissionEnds {
   readonly retryCrash: RetrySender;
   readonly retryLeaseAbandon: RetrySender;
 }
-
-const refusal = (status: number, code: string): V1Failure => ({ ...localFailure(code, false), status });
 
 export const createMissionEnds = (services: MissionEndServices): MissionEnds => {
   const { v1Caller, pendingQueue, requestContext, pushToWindow, ownsCurrentSave } = services;
@@ -66,7 +64,7 @@ export const createMissionEnds = (services: MissionEndServices): MissionEnds => 
       const code = 'OFFER_ALREADY_SETTLED';
       pendingQueue.remove(operationId, 'permanent', code);
       services.pushPendingSettlementCount();
-      return { ...refusal(409, 'CONFLICT'), message: JSON.stringify({ code }) };
+      return { ...conflict('CONFLICT'), message: JSON.stringify({ code }) };
     }
     return services.runDurableGameplayMutation({
       operationId,
@@ -87,14 +85,14 @@ export const createMissionEnds = (services: MissionEndServices): MissionEnds => 
       'v1:mission-crash': async (offer_token, aircraftLocalId, evidence) => {
         if (!ownsCurrentSave()) return localFailure('ACCOUNT_ID_UNCONFIRMED', true);
         const { accountId } = requestContext.capture();
-        if (accountId === null) return refusal(401, 'UNAUTHORIZED');
+        if (accountId === null) return signedOut();
         const db = getGameStateDb();
         const { instanceId } = readMissionAircraft(db, aircraftLocalId);
         if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
         const { mission, progress } = readStoredMissionCrewState(db);
         const isIt = mission?.token === offer_token && mission.selectedAircraftId === aircraftLocalId && !mission.isCheckRide;
         const hasCrashed = progress?.landingDetection?.crashDetected && !isReadyMatchingActiveMission(db, offer_token);
-        if (!isIt || !hasCrashed) return refusal(409, 'CRASH_MISSION_CHANGED');
+        if (!isIt || !hasCrashed) return conflict('CRASH_MISSION_CHANGED');
         return reportCrash(accountId, {
           offer_token,
           aircraft_instance_id: instanceId,
@@ -111,7 +109,7 @@ export const createMissionEnds = (services: MissionEndServices): MissionEnds => 
         const { instanceId } = readMissionAircraft(getGameStateDb(), aircraftLocalId);
         if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
         const { accountId } = requestContext.capture();
-        if (accountId === null) return refusal(401, 'UNAUTHORIZED');
+        if (accountId === null) return signedOut();
         return abandonLease(accountId, { offer_token, aircraft_instance_id: instanceId });
       },
     },

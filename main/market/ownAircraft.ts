@@ -11,7 +11,7 @@ import { findServerAircraft } from '../save/gameState/fleet.ts';
 import { guardAircraftHubReturnConflict } from '../save/hubReturnGuard.ts';
 import { hasPendingAiStart } from '../save/pendingMoves.ts';
 import type { Preflight, V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { conflict, localFailure } from '../serverLink/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 
 export interface OwnAircraftServices
@@ -63,7 +63,7 @@ export const createOwnAircraft = (services: OwnAircraftServices) => {
 
     'v1:aircraft-renew-lease': async (instance_id, expected_due_at, next) => {
       const released = callBackTakeOff(services, instance_id);
-      if (released === 'BUSY') return { ...localFailure('AI_DISPATCH_PENDING', true), status: 409 };
+      if (released === 'BUSY') return conflict('AI_DISPATCH_PENDING', true);
       if (released === 'RELEASED') {
         services.raiseMovementCommitVersion();
         services.publishMovementProjection();

@@ -11,7 +11,7 @@ import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { localFailure, signedOut } from '../serverLink/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 
 export interface UsedAircraftServices extends DealAuditServices, Pick<Ground, 'requestContext' | 'pushToWindow' | 'clock'> {
@@ -77,7 +77,7 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
       const { listingId } = wish;
       if (!Number.isSafeInteger(listingId) || listingId <= 0) return localFailure('INVALID_USED_LISTING_ID', false);
       const { accountId } = services.requestContext.capture();
-      if (accountId === null) return { ...localFailure('UNAUTHORIZED', false), status: 401 };
+      if (accountId === null) return signedOut();
       // One that is queued may have been answered: its listing can be gone.
       const isQueued = services.pendingQueue.has(operationIds.usedPurchase(accountId, listingId));
       const refusal = isQueued ? undefined : refuseListing(wish);

@@ -76,5 +76,11 @@ export const localFailure = (code: string, retryable: boolean, message?: string)
   retryable,
 });
 
+/** Looks like the server's own refusal of something that the game's rules forbid. */
+export const conflict = (code: string, retryable = false): V1Failure => ({ ...localFailure(code, retryable), status: 409 });
+
+/** Looks like the server's own answer to somebody who isn't signed in. */
+export const signedOut = (): V1Failure => ({ ...localFailure('UNAUTHORIZED', false), status: 401 });
+
 /** What an answer for an earlier account, or an earlier save, is replaced by. */
 export const contextChanged = (): V1Failure => localFailure('REQUEST_CONTEXT_CHANGED', true);

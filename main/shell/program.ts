@@ -3,41 +3,29 @@
  * browser takes longer to start than all the rest, which is loaded meanwhile.
  */
 import type { Desktop } from '../../desktop/desktop.ts';
-import type { ShellUpdater } from '../../desktop/updater.ts';
-import type { Clock } from '../clock.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
 import { createInterfaceFiles } from './interfaceFiles.ts';
 import { createMainWindow, focusExistingWindow, type MainWindow } from './mainWindow.ts';
-import type { ShutdownCoordinator } from './shutdownCoordinator.ts';
+import type { Program, Surroundings } from './runProgram.ts';
 import { tellStartFailure } from './startFailure.ts';
 import { type RunStep, runSteps, type Step } from './steps.ts';
 import { applyUserDataOverride } from './userDataOverride.ts';
 
-export interface Surroundings {
-  /** Of the command line. */
+interface FirstSurroundings extends Surroundings {
+  /** The words of the command line. */
   readonly args: readonly string[];
-  /** Variables that should name a language, but don't, are corrected. */
-  readonly env: Record<string, string | undefined>;
-  readonly clock?: Clock;
   /** Tests watch, replace or fail single steps here. */
   readonly runStep?: RunStep;
 }
 
-export interface Program {
-  readonly shutdownCoordinator: ShutdownCoordinator;
-  /** What the updater awaits before it installs, and how it installs. */
-  readonly prepareForUpdateShutdown: () => Promise<void>;
-  readonly quitAndInstall: ShellUpdater['quitAndInstall'];
-}
-
 /** Gives null when the program ends at once: it runs already, or it can't start. */
-export const startProgram = async (desktop: Desktop, surroundings: Surroundings): Promise<Program | null> => {
+export const startProgram = async (desktop: Desktop, surroundings: FirstSurroundings): Promise<Program | null> => {
   const { runStep = ({ run }) => run() } = surroundings;
   const mainWindow = createMainWindow(desktop);
   try {
     if (!(await runSteps(listFirstSteps(desktop, surroundings, mainWindow), runStep))) return null;
     const { runProgram } = await import('./runProgram.ts');
-    return await runProgram(desktop, mainWindow, { ...surroundings, runStep });
+    return await runProgram(desktop, mainWindow, surroundings, runStep);
   } catch (error) {
     await tellStartFailure(desktop, error);
     desktop.exit(1);
@@ -45,7 +33,7 @@ export const startProgram = async (desktop: Desktop, surroundings: Surroundings)
   }
 };
 
-const listFirstSteps = (desktop: Desktop, { args, env }: Surroundings, mainWindow: MainWindow): readonly Step[] => {
+const listFirstSteps = (desktop: Desktop, { args, env }: FirstSurroundings, mainWindow: MainWindow): readonly Step[] => {
   let locale = desktop.locale;
   return [
     {

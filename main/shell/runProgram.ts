@@ -1,7 +1,8 @@
 /** The main process once its window is on its way: the steps of its start and of its end in their order. */
 import path from 'node:path';
 import type { Desktop } from '../../desktop/desktop.ts';
-import { systemClock } from '../clock.ts';
+import type { ShellUpdater } from '../../desktop/updater.ts';
+import { type Clock, systemClock } from '../clock.ts';
 import { startDeliveryChecks } from '../save/deliveries.ts';
 import { makeUsable } from '../save/fileAccess.ts';
 import { setForeignDatabaseAside } from '../save/replacedSave.ts';
@@ -9,14 +10,22 @@ import { syncedRoles, syncStaffSkills } from '../save/staffSkills.ts';
 import { requestFiles } from '../serverLink/requestRecords.ts';
 import { SIGN_IN_FILE } from '../serverLink/signIn/authStorage.ts';
 import type { MainWindow } from './mainWindow.ts';
-import type { Program, Surroundings } from './program.ts';
 import { createServices } from './services.ts';
-import { createShutdownCoordinator } from './shutdownCoordinator.ts';
+import { createShutdownCoordinator, type ShutdownCoordinator } from './shutdownCoordinator.ts';
 import { type RunStep, runEachStep, runSteps, type Step } from './steps.ts';
 import { startTileCacheSweeps } from './tiles/sweep.ts';
 
-interface RunSurroundings extends Surroundings {
-  readonly runStep: RunStep;
+export interface Surroundings {
+  /** The environment variables. `LANG` and its like are corrected here if they name no language. */
+  readonly env: Record<string, string | undefined>;
+  readonly clock?: Clock;
+}
+
+export interface Program {
+  readonly shutdownCoordinator: ShutdownCoordinator;
+  /** Ends the game in order: the updater waits for this before it installs. */
+  readonly prepareForUpdateShutdown: () => Promise<void>;
+  readonly quitAndInstall: ShellUpdater['quitAndInstall'];
 }
 
 const QUIT_CLOUD_UPLOAD_TIMEOUT_MS = 5000;
@@ -24,7 +33,8 @@ const QUIT_CLOUD_UPLOAD_TIMEOUT_MS = 5000;
 export const runProgram = async (
   desktop: Desktop,
   mainWindow: MainWindow,
-  { env, clock = systemClock, runStep }: RunSurroundings,
+  { env, clock = systemClock }: Surroundings,
+  runStep: RunStep,
 ): Promise<Program> => {
   const quitAndInstall: Program['quitAndInstall'] = (silent, runAfterwards) => {
     try {

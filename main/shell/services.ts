@@ -210,7 +210,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const fleet = createFleetHandlers(join(ground, gameServer, mirror));
   const saveReset = createSaveReset({ ...join(ground, gameServer, databaseFiles), ownership });
   const sync = createSync({
-    ...join(ground, signIn, gameServer, mirror, authorityState, accountReconciliation, cloud, saveReset),
+    ...join(ground, databaseFiles, signIn, gameServer, mirror, authorityState, accountReconciliation, cloud, saveReset),
     ownership,
     missionCrewCoordinator,
     isShuttingDown: () => getShutdownCoordinator().phase !== 'idle',

@@ -7,10 +7,12 @@ import type { AiReconciliation } from '../autonomous/reconciliation.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import type { AccountReconciliation, SaveOwnership } from '../save/ownership.ts';
+import type { InstallServices } from '../save/installSave.ts';
+import type { AccountReconciliation } from '../save/ownership.ts';
 import { readSaveReadiness, type SaveReadiness } from '../save/saveReadiness.ts';
 import type { SaveStore } from '../save/saveStore.ts';
-import { type CloudAuth, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudSave.ts';
+import { takeUpWaitingSave } from '../save/takeUpWaitingSave.ts';
+import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudClient.ts';
 import { needsCloudSaveRestore } from '../serverLink/cloud/restoreRule.ts';
 import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
@@ -20,20 +22,19 @@ import { createRecoveryShell } from './recoveryShell.ts';
 
 export interface AccountReconcileServices
   extends AccountReconciliation,
+    Omit<InstallServices, 'requestContext' | 'clock'>,
+    Pick<CloudClient, 'getCloudSaveStatus'>,
     Pick<AuthorityState, 'pushAuthority'>,
     Pick<AuthoritySync, 'markRecoveryMode'>,
     Pick<MovementProjections, 'movementCommitVersion'>,
     Pick<FullSnapshot, 'applyServerSync'>,
     Pick<AiReconciliation, 'runAiReconcile'>,
     Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
-    Pick<Ground, 'save' | 'requestContext' | 'clock'> {
-  readonly ownership: SaveOwnership;
+    Pick<Ground, 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
   /** Null while nobody is signed in. */
   readonly getCloudAuth: () => CloudAuth | null;
-  readonly getCloudSaveStatus: (auth: CloudAuth, slot: number) => Promise<CloudSaveStatus | null>;
   readonly restoreCloudSave: (minimumRevision: number) => Promise<CloudTransfer>;
-  readonly takeUpWaitingSave: () => boolean;
   readonly resetCanonicalSave: () => unknown;
 }
 
@@ -122,7 +123,7 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
     if (!cloud) throw new Error('CLOUD_SAVE_STATUS_UNAVAILABLE');
 
     const isSwitched = ownership.loadAccountOwner() !== scope;
-    if (isSwitched && services.takeUpWaitingSave()) {
+    if (isSwitched && takeUpWaitingSave(services)) {
       services.pushAuthority({ type: 'SYNC_STARTED' });
       isPageBehind = true;
     }

@@ -18,7 +18,7 @@ import { readSaveReadiness } from '../save/saveReadiness.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure } from '../serverLink/v1Response.ts';
+import { conflict, localFailure } from '../serverLink/v1Response.ts';
 import type { FullSnapshot } from './fullSnapshot.ts';
 import type { LostRows } from './lostRows.ts';
 import { createRecoveryShell } from './recoveryShell.ts';
@@ -71,7 +71,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
         const db = save.getGameStateDb();
         const isGivenUp = isKnownToServer(db) && state.data.migration?.is_given_up !== false;
         if (!isGivenUp) becomeUnknown(db);
-        return { ...localFailure(isGivenUp ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING', false), status: 409 };
+        return conflict(isGivenUp ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING');
       }
       enterStage('apply_state');
       try {

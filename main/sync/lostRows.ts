@@ -1,16 +1,15 @@
 /** What a damaged save has lost and no package of it had comes from its copy on the game server, before the server's own state. */
-import type { CloudSaveStatus } from '../../bridge/saves.ts';
 import type { Ground } from '../ground/ground.ts';
 import { forgetLostRows, readLostRows, takeLostRows } from '../save/lostRows.ts';
 import { SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
 import type { SaveStore } from '../save/saveStore.ts';
-import { type CloudAuth, type CloudDownload, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudSave.ts';
+import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudClient.ts';
 
-export interface LostRowServices extends Pick<Ground, 'requestContext'> {
+export interface LostRowServices
+  extends Pick<CloudClient, 'getCloudSaveStatus' | 'downloadSaveFromCloud'>,
+    Pick<Ground, 'requestContext'> {
   readonly save: Pick<SaveStore, 'cipher' | 'getSaveDbPath' | 'getGameStateDb' | 'getFlightLogDb'>;
   readonly getCloudAuth: () => CloudAuth | null;
-  readonly getCloudSaveStatus: (auth: CloudAuth, slot: number) => Promise<CloudSaveStatus | null>;
-  readonly downloadSaveFromCloud: (auth: CloudAuth, slot: number) => Promise<CloudDownload>;
 }
 
 export interface LostRows {

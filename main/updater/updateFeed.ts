@@ -3,7 +3,7 @@ import { type Language, languages } from '../../rules/records/columns.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import type { GameClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
-import type { CloudAuth } from '../serverLink/cloud/cloudSave.ts';
+import type { CloudAuth } from '../serverLink/cloud/cloudClient.ts';
 import { exchangeOverHttp } from '../serverLink/httpExchange.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 

@@ -2,8 +2,8 @@
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { Ground } from '../../ground/ground.ts';
 import type { AuthData } from '../signIn/authStorage.ts';
-import { createCloudClient } from './cloudClient.ts';
-import { type CloudAuth, type CloudSaveServices, createCloudSave, LEGACY_CLOUD_SAVE_SLOT } from './cloudSave.ts';
+import { type CloudAuth, createCloudClient, LEGACY_CLOUD_SAVE_SLOT } from './cloudClient.ts';
+import { type CloudSaveServices, createCloudSave } from './cloudSave.ts';
 import { createCloudSaveUploads } from './cloudUploads.ts';
 
 interface CloudServices
@@ -27,7 +27,7 @@ export const createCloud = (services: CloudServices) => {
     return google_sub && save_token ? { google_sub, save_token, baseUrl: workerBase } : null;
   };
   const client = createCloudClient(services.clock, !packaged);
-  const { uploadCurrentCloudSnapshot, restoreCloudSave, takeUpWaitingSave } = createCloudSave({
+  const { uploadCurrentCloudSnapshot, restoreCloudSave } = createCloudSave({
     ...services,
     ...client,
     getCloudAuth,
@@ -49,5 +49,5 @@ export const createCloud = (services: CloudServices) => {
       return auth && client.getMapTileKey(auth);
     },
   };
-  return { ...client, getCloudAuth, performCloudUpload, restoreCloudSave, takeUpWaitingSave, handlers };
+  return { ...client, getCloudAuth, performCloudUpload, restoreCloudSave, handlers };
 };

@@ -3,14 +3,22 @@ import type { CloudSaveStatus, CloudTransfer } from '../../../bridge/saves.ts';
 import type { Clock } from '../../clock.ts';
 import { fieldsOf } from '../../untypedFields.ts';
 import { exchangeOverHttp, type HttpReply, type HttpRequest } from '../httpExchange.ts';
-import type { CloudAuth, CloudDownload } from './cloudSave.ts';
-import { readSaveDownload, SAVE_MEDIA_TYPE, SHORTEST_PACKAGE, writeSaveEnvelope } from './saveEnvelope.ts';
+import { type CloudDownload, readSaveDownload, SAVE_MEDIA_TYPE, SHORTEST_PACKAGE, writeSaveEnvelope } from './saveEnvelope.ts';
 
 const TRANSFER_DEADLINE_MS = 120_000;
 const STATUS_DEADLINE_MS = 30_000;
 const LARGEST_SAVE_BYTES = 1024 ** 3;
 
-interface CloudClient {
+export interface CloudAuth {
+  readonly google_sub: string;
+  readonly save_token: string;
+  readonly baseUrl: string;
+}
+
+/** The only slot that there is. */
+export const LEGACY_CLOUD_SAVE_SLOT = 1;
+
+export interface CloudClient {
   uploadSaveToCloud(auth: CloudAuth, slot: number, gameState: Uint8Array, flightLog: Uint8Array | null): Promise<CloudTransfer>;
   /** Null when nobody can tell. */
   getCloudSaveStatus(auth: CloudAuth, slot: number): Promise<CloudSaveStatus | null>;

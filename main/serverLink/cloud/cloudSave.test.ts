@@ -10,10 +10,13 @@ import { forgetLostRows, noteLostDatabase, readLostRows } from '../../save/lostR
 import { createSaveOwnership, type SignedInAccount } from '../../save/ownership.ts';
 import { SAVE_NAMES } from '../../save/saveFiles.ts';
 import { noteSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
+import { takeUpWaitingSave } from '../../save/takeUpWaitingSave.ts';
 import { createTemporarySave, type TemporarySave } from '../../save/testSave.ts';
 import { watchDisk } from '../../sync/testDisk.ts';
 import { createManualClock } from '../../testClock.ts';
-import { type CloudAuth, type CloudDownload, createCloudSave } from './cloudSave.ts';
+import type { CloudAuth } from './cloudClient.ts';
+import { createCloudSave } from './cloudSave.ts';
+import type { CloudDownload } from './saveEnvelope.ts';
 
 for (const output of ['log', 'warn'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
@@ -44,7 +47,7 @@ const startPlaying = (company: string) => {
     server.whileUploading();
     return { success: true, revision: 4 } as const;
   };
-  const cloud = createCloudSave({
+  const services = {
     save,
     getMasterDbPath: place.getMasterDbPath,
     ownership,
@@ -55,7 +58,7 @@ const startPlaying = (company: string) => {
     getCloudAuth: () => (server.account ? { google_sub: 'g7', save_token: 't7', baseUrl: '' } : null),
     uploadSaveToCloud,
     downloadSaveFromCloud: async () => server.stored,
-  });
+  };
   save.getGameStateDb().prepare('INSERT INTO user_status (id, company_name) VALUES (1, ?)').run(company);
   save.getFlightLogDb().prepare('INSERT INTO flight_log (dep) VALUES (?)').run(company);
 
@@ -65,7 +68,18 @@ const startPlaying = (company: string) => {
     save.getFlightLogDb().prepare('SELECT dep FROM flight_log').pluck().get(),
   ];
   const leftovers = () => readdirSync(place.saveDir).filter((name) => !/^(game_state|flight_log)\.db(-wal|-shm)?$/.test(name));
-  return { place, save, server, ownership, requestContext, isReconciled, read, leftovers, ...cloud };
+  return {
+    place,
+    save,
+    server,
+    ownership,
+    requestContext,
+    isReconciled,
+    read,
+    leftovers,
+    takeUpWaitingSave: () => takeUpWaitingSave(services),
+    ...createCloudSave(services),
+  };
 };
 type Player = ReturnType<typeof startPlaying>;
 type Copy = CloudDownload & { readonly success: true };

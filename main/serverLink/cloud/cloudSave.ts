@@ -1,12 +1,10 @@
 /** The copy of the save that the game server keeps for each account: what is uploaded and when, and how it comes back. */
-import { createHash, randomUUID } from 'node:crypto';
-import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { createHash } from 'node:crypto';
+import { existsSync, readFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
-import { moveFile, onceFree } from '../../../desktop/system/onceFree.ts';
-import type { Clock } from '../../clock.ts';
 import type { RequestContext, RequestContextService } from '../../requestContext.ts';
-import { checkpointTruncate, takeUpLoggedChanges } from '../../save/changeLog.ts';
+import { checkpointTruncate } from '../../save/changeLog.ts';
 import {
   bootstrapGameProgress,
   RESTORED_KEY,
@@ -15,62 +13,26 @@ import {
   writeGameProgress,
   writePrivateProgress,
 } from '../../save/gameProgress.ts';
-import { forgetLostRows, noteLostDatabase, noteLostRows, readLostRows } from '../../save/lostRows.ts';
-import type { SaveOwnership } from '../../save/ownership.ts';
-import { keepSaveOfAnotherOwner } from '../../save/replacedSave.ts';
+import { type InstallServices, installSave } from '../../save/installSave.ts';
+import { noteLostRows, readLostRows } from '../../save/lostRows.ts';
 import { isSaveHealthy } from '../../save/saveChecks.ts';
 import { unlessDamaged } from '../../save/saveCondition.ts';
-import { closeSaveConnections } from '../../save/saveConnections.ts';
-import {
-  openSaveFileReadWrite,
-  removePackages,
-  removeSqliteSidecars,
-  requireNoSidecars,
-  SAVE_NAMES,
-  type SaveName,
-} from '../../save/saveFiles.ts';
-import { acceptForeignSave, acceptOwnSave } from '../../save/saveFolder.ts';
+import { openSaveFileReadWrite, removeSqliteSidecars, SAVE_NAMES, type SaveName } from '../../save/saveFiles.ts';
+import { acceptForeignSave } from '../../save/saveFolder.ts';
 import { readSaveReadiness } from '../../save/saveReadiness.ts';
 import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
 import type { SaveStore } from '../../save/saveStore.ts';
-import { type RestoreLifecycle, restoreCanonicalSave } from '../../save/stagedRestore.ts';
-import { removeSwapLeftovers } from '../../save/swapLeftovers.ts';
-import { readWaitingSave, removeWaitingSave, setWaitingSaveAside } from '../../save/waitingSaves.ts';
 import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
+import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from './cloudClient.ts';
+import type { CloudDownload } from './saveEnvelope.ts';
 
-export interface CloudAuth {
-  readonly google_sub: string;
-  readonly save_token: string;
-  readonly baseUrl: string;
-}
-
-interface SaveContent {
-  readonly gameState: Uint8Array;
-  readonly flightLog: Uint8Array | null;
-}
-
-/** Both are sealed like the packages of the save folder. */
-export type CloudDownload = (SaveContent & { readonly success: true; readonly revision: number }) | { readonly success: false };
-
-export interface CloudSaveServices {
-  readonly save: SaveStore;
-  readonly getMasterDbPath: (name: string) => string;
-  readonly ownership: SaveOwnership;
+export interface CloudSaveServices extends InstallServices, Pick<CloudClient, 'uploadSaveToCloud' | 'downloadSaveFromCloud'> {
   readonly requestContext: RequestContextService;
-  readonly clock: Pick<Clock, 'now'>;
   readonly reconciledAccountContext: () => RequestContext | null;
   /** Its phase is "READY" once the server's state has been applied to the save. */
   readonly authorityStatus: () => { readonly phase: string };
   /** Null while nobody is signed in. */
   readonly getCloudAuth: () => CloudAuth | null;
-  /** Neither of the two ever rejects. */
-  readonly uploadSaveToCloud: (
-    auth: CloudAuth,
-    slot: number,
-    gameState: Uint8Array,
-    flightLog: Uint8Array | null,
-  ) => Promise<CloudTransfer>;
-  readonly downloadSaveFromCloud: (auth: CloudAuth, slot: number) => Promise<CloudDownload>;
 }
 
 interface CloudSave {
@@ -80,15 +42,8 @@ interface CloudSave {
    * was lost then, and the player has played on since.
    */
   restoreCloudSave(minimumRevision?: number): Promise<CloudTransfer>;
-  /**
-   * Whoever signs in goes on with the save that he has left here, if another one's has taken its place since. False when he
-   * has left none. Raises when it can't be put back just now.
-   */
-  takeUpWaitingSave(): boolean;
 }
 
-/** The only one that there is. */
-export const LEGACY_CLOUD_SAVE_SLOT = 1;
 /** Digests of copies that were sent, and may have arrived although no answer came. */
 const UNANSWERED_KEY = '@cloud-unanswered';
 /** Where earlier versions kept them. */
@@ -163,36 +118,6 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     readSaveReadiness(save.getGameStateDb) === 'READY' &&
     readUnanswered(save.getGameStateDb()).includes(digestOf(gameState));
 
-  /** Of plain databases. Gives why it failed, or null. */
-  const install = (
-    { gameState, flightLog: ownFlights }: SaveContent,
-    steps: Pick<RestoreLifecycle, 'validate' | 'afterInstall'>,
-  ): string | null => {
-    save.refuseWhenSealed();
-    // The flights that are here stay with their owner alone: to anybody else they are another one's books.
-    const flightLog =
-      ownFlights ?? (ownership.ownsCanonicalSave() ? null : readFileSync(services.getMasterDbPath('flight_log.db')));
-    keepSaveOfAnotherOwner(save, ownership, services.clock.now());
-    mkdirSync(save.saveDir, { recursive: true });
-    // What the server still answers was meant for the save of before.
-    requestContext.invalidate();
-    const replaced = SAVE_NAMES.filter((name) => name === 'game_state.db' || flightLog).map(save.getSaveDbPath);
-    // Before the new one is opened, which may have lost some of its own.
-    const undo = [ownership.disownReplacedSave(), ...replaced.map(forgetLostRows)];
-    const result = restoreCanonicalSave(
-      { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },
-      { exists: existsSync, write: writeFileAtomicSync, rename: moveFile, remove: (file) => onceFree(() => rmSync(file)) },
-      { ...createRestoreLifecycle(save), ...steps },
-    );
-    if (!result.success) {
-      if (result.isUntouched) for (const putBack of undo) putBack();
-      return result.reason;
-    }
-    for (const dbPath of replaced) removePackages(dbPath);
-    removeSwapLeftovers(save.saveDir);
-    return null;
-  };
-
   const restoreCloudSave = async (minimumRevision = 0): Promise<CloudTransfer> => {
     const context = requestContext.capture();
     const auth = services.getCloudAuth();
@@ -212,7 +137,8 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
       const ownLog = ownership.ownsCanonicalSave() ? save.getSaveDbPath('flight_log.db') : null;
       const lostFlights = ownLog === null ? [] : readLostRows(ownLog);
       const hasLostGame = readSaveReadiness(save.getGameStateDb) === 'NO_GAME';
-      const failure = install(
+      const failure = installSave(
+        services,
         { gameState: gameState.content, flightLog: flightLog?.content ?? null },
         {
           validate: (stagePath, name) => {
@@ -239,39 +165,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     return failed;
   };
 
-  const takeUpWaitingSave = (): boolean => {
-    const owner = ownership.currentAccountScope();
-    const waiting = owner === null || ownership.ownsCanonicalSave() ? null : readWaitingSave(save, owner);
-    if (owner === null || !waiting) return false;
-    const takeUp = (isDamaged: boolean): string | null =>
-      install(waiting, {
-        // In the place of a lost one that of another player would come back.
-        validate: (stagePath, name) => acceptOwn(stagePath, name, isDamaged),
-        afterInstall: () => {
-          const found = readSaveReadiness(save.getGameStateDb);
-          if (found === 'UNREADABLE') throw new Error('WAITING_SAVE_UNREADABLE');
-          if (found === 'NO_GAME' && !isDamaged) throw new Error('INVALID_WAITING_SAVE');
-          for (const name of SAVE_NAMES) noteLostRows(save.getSaveDbPath(name), waiting.lostRows[name]);
-          if (isDamaged || !waiting.flightLog) noteLostDatabase(save.saveDir, 'flight_log.db');
-          ownership.saveAccountOwner();
-        },
-      });
-    let failure = takeUp(false);
-    // A page may have gone bad before it was sealed.
-    const isIntact = waiting.isIntact && !failure?.startsWith('INVALID_');
-    // Of what is lost, the game server knows the company, and its copy has the flights.
-    if (failure !== null && !isIntact) failure = takeUp(true);
-    // The disk may be full, or a later version have written it: the next sign-in finds it again.
-    if (failure !== null && !failure.startsWith('INVALID_')) {
-      console.error('[cloudSave] 복구 실패', failure);
-      throw new Error('SAVE_UNREADABLE');
-    }
-    if (isIntact) removeWaitingSave(save, owner);
-    else setWaitingSaveAside(save, owner, services.clock.now());
-    return failure === null;
-  };
-
-  return { uploadCurrentCloudSnapshot, restoreCloudSave, takeUpWaitingSave };
+  return { uploadCurrentCloudSnapshot, restoreCloudSave };
 };
 
 /** The whole database, compacted and sealed. Null when its newest changes can't be brought into the file. */
@@ -286,29 +180,6 @@ export const snapshotEncryptedDbBytes = (save: SaveStore, db: Database, fileName
   }
   // By the database itself: a program that opens its file once more, and closes it, loses its lock.
   return existsSync(save.getSaveDbPath(fileName)) ? save.cipher.encryptBuffer(db.serialize()) : null;
-};
-
-const createRestoreLifecycle = (save: SaveStore): Omit<RestoreLifecycle, 'validate'> => ({
-  closeCurrent: () => {
-    closeSaveConnections(save.connections);
-    for (const name of SAVE_NAMES) {
-      const log = takeUpLoggedChanges(save.getSaveDbPath(name));
-      if (!log.ok) throw new Error(log.reason);
-    }
-  },
-  cleanupSidecars: requireNoSidecars,
-  reopenCurrent: () => {
-    save.getGameStateDb();
-    save.getFlightLogDb();
-  },
-});
-
-const acceptOwn = (dbPath: string, name: SaveName, isDamaged: boolean): boolean => {
-  try {
-    return acceptOwnSave(dbPath, name) || (isDamaged && acceptForeignSave(dbPath, name, isDamaged));
-  } finally {
-    removeSqliteSidecars(dbPath);
-  }
 };
 
 /** `isDamaged`: the server fills in what has been lost, be it the player himself. */

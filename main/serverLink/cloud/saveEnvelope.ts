@@ -1,6 +1,9 @@
 /** The two sealed packages of a save as they travel: their lengths, then game and flight log. */
 import type { IncomingHttpHeaders } from 'node:http';
-import type { CloudDownload } from './cloudSave.ts';
+import type { SaveContent } from '../../save/installSave.ts';
+
+/** Both databases are sealed like the packages in the save folder. */
+export type CloudDownload = (SaveContent & { readonly success: true; readonly revision: number }) | { readonly success: false };
 
 export const SAVE_MEDIA_TYPE = 'application/vnd.wingloom.save-v1';
 

@@ -1,0 +1,75 @@
+/** Replaces the save that is here by another one. If the old one belongs to another player, it is kept for them. */
+import { randomUUID } from 'node:crypto';
+import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { moveFile, onceFree } from '../../desktop/system/onceFree.ts';
+import type { Clock } from '../clock.ts';
+import type { RequestContextService } from '../requestContext.ts';
+import { writeFileAtomicSync } from '../writeFileAtomic.ts';
+import { takeUpLoggedChanges } from './changeLog.ts';
+import { forgetLostRows } from './lostRows.ts';
+import type { SaveOwnership } from './ownership.ts';
+import { keepSaveOfAnotherOwner } from './replacedSave.ts';
+import { closeSaveConnections } from './saveConnections.ts';
+import { removePackages, requireNoSidecars, SAVE_NAMES } from './saveFiles.ts';
+import type { SaveStore } from './saveStore.ts';
+import { type RestoreLifecycle, restoreCanonicalSave } from './stagedRestore.ts';
+import { removeSwapLeftovers } from './swapLeftovers.ts';
+
+export interface InstallServices {
+  readonly save: SaveStore;
+  readonly getMasterDbPath: (name: string) => string;
+  readonly ownership: SaveOwnership;
+  readonly requestContext: Pick<RequestContextService, 'invalidate'>;
+  readonly clock: Pick<Clock, 'now'>;
+}
+
+export interface SaveContent {
+  readonly gameState: Uint8Array;
+  readonly flightLog: Uint8Array | null;
+}
+
+/** Replaces the save by these databases, which are not encrypted. Returns the reason if that fails, or else null. */
+export const installSave = (
+  { save, getMasterDbPath, ownership, requestContext, clock }: InstallServices,
+  { gameState, flightLog: ownFlights }: SaveContent,
+  steps: Pick<RestoreLifecycle, 'validate' | 'afterInstall'>,
+): string | null => {
+  save.refuseWhenSealed();
+  // If the copy has no flights, the player keeps those that are here. If they belong to another player, an empty flight log
+  // takes their place.
+  const flightLog = ownFlights ?? (ownership.ownsCanonicalSave() ? null : readFileSync(getMasterDbPath('flight_log.db')));
+  keepSaveOfAnotherOwner(save, ownership, clock.now());
+  mkdirSync(save.saveDir, { recursive: true });
+  // Answers that still come were meant for the earlier save.
+  requestContext.invalidate();
+  const replaced = SAVE_NAMES.filter((name) => name === 'game_state.db' || flightLog).map(save.getSaveDbPath);
+  // The notes on lost rows go before the new save is opened: it may have lost some of its own.
+  const undo = [ownership.disownReplacedSave(), ...replaced.map(forgetLostRows)];
+  const result = restoreCanonicalSave(
+    { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },
+    { exists: existsSync, write: writeFileAtomicSync, rename: moveFile, remove: (file) => onceFree(() => rmSync(file)) },
+    { ...createRestoreLifecycle(save), ...steps },
+  );
+  if (!result.success) {
+    if (result.isUntouched) for (const putBack of undo) putBack();
+    return result.reason;
+  }
+  for (const dbPath of replaced) removePackages(dbPath);
+  removeSwapLeftovers(save.saveDir);
+  return null;
+};
+
+const createRestoreLifecycle = (save: SaveStore): Omit<RestoreLifecycle, 'validate'> => ({
+  closeCurrent: () => {
+    closeSaveConnections(save.connections);
+    for (const name of SAVE_NAMES) {
+      const log = takeUpLoggedChanges(save.getSaveDbPath(name));
+      if (!log.ok) throw new Error(log.reason);
+    }
+  },
+  cleanupSidecars: requireNoSidecars,
+  reopenCurrent: () => {
+    save.getGameStateDb();
+    save.getFlightLogDb();
+  },
+});
