@@ -3,7 +3,7 @@
 import { randomUUID } from 'node:crypto';
 import { reputationAfter } from '../../rules/company/reputation.ts';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
-import { competitiveEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
+import { competitiveEligibilityReason, requirementsOf } from '../../rules/missions/competitiveEligibility.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
@@ -36,16 +36,7 @@ export const claimRecord = ({ shown, claim }: HeldContract): CompetitiveClaim =>
 });
 
 const mayFly = (type: CatalogueAircraft, contract: CompetitiveContract): boolean =>
-  competitiveEligibilityReason({
-    aircraft: type,
-    requiredClass: contract.required_class,
-    missionType: contract.mission_type,
-    requiredPax: contract.required_pax,
-    requiredCargoKg: contract.required_cargo_kg,
-    distanceNm: contract.distance_nm,
-    depAirportType: contract.dep_airport.type,
-    arrAirportType: contract.arr_airport.type,
-  }) === null;
+  competitiveEligibilityReason({ ...requirementsOf(contract), aircraft: type }) === null;
 
 type Claimant = Pick<Claim, 'userId' | 'aircraftId'> & {
   readonly companyName: string | null;

@@ -1,4 +1,5 @@
 /** The weather of a place: plausible, the same for everybody, alike for neighbours, and new with each half hour. */
+import { flightCategoryOf } from '../../rules/flight/flightCategory.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import { smoothNoise } from './noise.ts';
@@ -96,12 +97,7 @@ export const weatherAt = (place: Place, now: number): Weather => {
 const METRES_PER_MILE = 1609.34;
 
 /** As the client reads it from the report. */
-const flightCategoryOf = ({ ceilingFt, visibilityM }: Pick<Weather, 'ceilingFt' | 'visibilityM'>): FlightCategory => {
-  const ceiling = ceilingFt ?? Number.POSITIVE_INFINITY;
-  const miles = visibilityM >= 9999 ? 10 : visibilityM / METRES_PER_MILE;
-  if (ceiling < 500 || miles < 1) return 'LIFR';
-  if (ceiling < 1000 || miles < 3) return 'IFR';
-  return ceiling < 3000 || miles < 5 ? 'MVFR' : 'VFR';
+export const flightCategoryAt = (place: Place, now: number): FlightCategory => {
+  const { ceilingFt, visibilityM } = weatherAt(place, now);
+  return flightCategoryOf(ceilingFt, visibilityM / METRES_PER_MILE);
 };
-
-export const flightCategoryAt = (place: Place, now: number): FlightCategory => flightCategoryOf(weatherAt(place, now));

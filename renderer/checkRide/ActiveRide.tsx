@@ -1,16 +1,16 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { cancelCheckRide } from '../flight/cancelCheckRide.ts';
-import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { useAirport } from '../state/referenceData.ts';
 import { fill, t } from '../texts/texts.ts';
 
 const Place = ({ icao }: { readonly icao: string }) => {
-  const name = useAirports((airports) => airports[icao]?.name);
+  const airport = useAirport(icao);
   return (
     <span>
       <b>{msfsAirportCode(icao)}</b>
-      <small>{name ?? '…'}</small>
+      <small>{airport?.name ?? '…'}</small>
     </span>
   );
 };
@@ -24,7 +24,6 @@ interface Props {
 export const ActiveRide = ({ ride, onGo }: Props) => {
   const { departureIcao, arrivalIcao, ratingName } = ride;
   const [isAsking, setIsAsking] = useState(false);
-  useEffect(() => void loadAirports([departureIcao, arrivalIcao]), [departureIcao, arrivalIcao]);
   const cancel = () => {
     setIsAsking(!isAsking);
     if (isAsking) cancelCheckRide().catch((error) => console.error('[check ride]', error));

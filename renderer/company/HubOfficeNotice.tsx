@@ -1,18 +1,14 @@
-import { useEffect } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { countryName } from '../looks/countries.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { useAirport } from '../state/referenceData.ts';
 import { t } from '../texts/texts.ts';
 import './hubOfficeNotice.css';
 
 /** Says that the room is the one at the hub, wherever the player is. */
 export const HubOfficeNotice = () => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);
-  const airport = useAirports(({ [hub ?? '']: known }) => known);
-  useEffect(() => {
-    if (hub) void loadAirports([hub]);
-  }, [hub]);
+  const airport = useAirport(hub);
   const place = [airport?.name, airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(' · ');
   return (
     <aside className="hub-office-notice">

@@ -3,7 +3,7 @@ import { calcTotalAssets } from '../../rules/company/valuation.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { leaderboardEntry } from './syncProfile.ts';
 
-const readTotalAssets = async (): Promise<number> => {
+export const readTotalAssets = async (): Promise<number> => {
   const types = new Map((await window.aircraftAPI.getAll()).map((type) => [type.aircraft_id, type]));
   const { aircraft, balance, loanAmount } = usePlayerStore.getState();
   return calcTotalAssets((id) => types.get(id), aircraft, balance, loanAmount);

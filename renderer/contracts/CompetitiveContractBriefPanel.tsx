@@ -1,5 +1,6 @@
 import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
 import { t } from '../texts/texts.ts';
+import { Fact } from '../widgets/Fact.tsx';
 import './contractDetail.css';
 import { renderCompetitiveScenarioBrief } from './scenarioBrief.ts';
 
@@ -18,14 +19,8 @@ const CompetitiveContractBriefPanel = ({ contract }: { readonly contract: Compet
     <section className="contract-brief panel">
       <h2>{t('cmp_scenario_summary_title')}</h2>
       <dl>
-        <div>
-          <dt>{t('cmp_scenario_client_label')}</dt>
-          <dd>{client}</dd>
-        </div>
-        <div>
-          <dt>{t('cmp_scenario_payload_label')}</dt>
-          <dd>{payload}</dd>
-        </div>
+        <Fact name={t('cmp_scenario_client_label')}>{client}</Fact>
+        <Fact name={t('cmp_scenario_payload_label')}>{payload}</Fact>
         <div className="story">
           <dt>{t('cmp_scenario_title')}</dt>
           <dd className="lines">{body}</dd>

@@ -3,11 +3,11 @@ import type { CompetitiveAirport, CompetitiveContract } from '../../rules/record
 import { FlightEnd } from '../offers/AirportSide.tsx';
 import { FilledBadge, MISSION_TYPE_STYLE } from '../offers/badges.tsx';
 import { grouped } from '../texts/amounts.ts';
-import type { CompetitiveDetailProps } from './mountedScreens.tsx';
 import '../offers/offerDetail.css';
 import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
 import { RouteMap } from '../offers/RouteMap.tsx';
-import { fill, type TextKey, t } from '../texts/texts.ts';
+import { fill, t } from '../texts/texts.ts';
+import { Fact } from '../widgets/Fact.tsx';
 import { keepBoardFresh } from './boardRefresh.ts';
 import { ClaimBar } from './ClaimBar.tsx';
 import './contractDetail.css';
@@ -25,27 +25,20 @@ const End = ({ airport, children }: { readonly airport: CompetitiveAirport; read
   );
 };
 
-const Fact = ({ name, children }: { readonly name: TextKey; readonly children: ReactNode }) => (
-  <div>
-    <dt>{t(name)}</dt>
-    <dd>{children}</dd>
-  </div>
-);
-
 const Requirements = ({ contract }: { readonly contract: CompetitiveContract }) => {
   const { mission_type: missionType, required_pax: pax, required_cargo_kg: cargoKg } = contract;
   return (
     <dl>
-      <Fact name="cmp_type">
+      <Fact name={t('cmp_type')}>
         <FilledBadge color={MISSION_TYPE_STYLE[missionType]}>{missionType}</FilledBadge>
       </Fact>
-      <Fact name="cmp_required_class">
+      <Fact name={t('cmp_required_class')}>
         <RequiredClassBadge requiredClass={contract.required_class} />
       </Fact>
-      <Fact name="cmp_distance">{grouped(contract.distance_nm)} NM</Fact>
-      <Fact name="cmp_duration">{Math.round(contract.expected_duration_sec / 60)} min</Fact>
-      {pax !== null && <Fact name="cmp_pax">{pax}</Fact>}
-      {cargoKg !== null && <Fact name="cmp_cargo">{grouped(cargoKg)} kg</Fact>}
+      <Fact name={t('cmp_distance')}>{grouped(contract.distance_nm)} NM</Fact>
+      <Fact name={t('cmp_duration')}>{Math.round(contract.expected_duration_sec / 60)} min</Fact>
+      {pax !== null && <Fact name={t('cmp_pax')}>{pax}</Fact>}
+      {cargoKg !== null && <Fact name={t('cmp_cargo')}>{grouped(cargoKg)} kg</Fact>}
     </dl>
   );
 };
@@ -64,8 +57,16 @@ const EligibleTypes = ({ eligibleTypes }: Pick<ContractDetails, 'eligibleTypes'>
     </div>
   );
 
+interface DetailProps {
+  readonly contract: CompetitiveContract;
+  readonly isActive: boolean;
+  readonly onBack: () => void;
+  /** Called after a successful claim. */
+  readonly onActivate: () => void;
+}
+
 /** One of the contracts that all companies compete for. */
-const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate }: CompetitiveDetailProps) => {
+const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate }: DetailProps) => {
   const details = useContractDetails(contract, useMinute(isActive));
   const { ends, minutesLeft, relocation, eligibleTypes } = details;
   useEffect(() => (isActive ? keepBoardFresh() : undefined), [isActive]);
@@ -100,10 +101,10 @@ const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate
           </div>
           <div>
             <dl>
-              <Fact name="cmp_reward">
+              <Fact name={t('cmp_reward')}>
                 <span className="reward">${grouped(contract.current_base_reward)}</span>
               </Fact>
-              <Fact name="cmp_remaining">{minutesLeft === null ? '—' : `${minutesLeft}m`}</Fact>
+              <Fact name={t('cmp_remaining')}>{minutesLeft === null ? '—' : `${minutesLeft}m`}</Fact>
             </dl>
             <EligibleTypes eligibleTypes={eligibleTypes} />
           </div>

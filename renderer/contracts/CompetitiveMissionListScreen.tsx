@@ -1,5 +1,4 @@
-import { useEffect, useState } from 'react';
-import type { CompetitiveListProps } from './mountedScreens.tsx';
+import { type ReactNode, useEffect, useState } from 'react';
 import '../offers/board.css';
 import { useBoardPlace } from '../offers/useBoardPlace.ts';
 import { fill, t } from '../texts/texts.ts';
@@ -13,8 +12,15 @@ import { useMinute } from '../time/useMinute.ts';
 import { arrangeContracts, firstFilter } from './shownContracts.ts';
 import { useDepartureDistances } from './useDepartureDistances.ts';
 
+interface ListProps {
+  readonly isActive: boolean;
+  readonly onSelect: (contractId: string) => void;
+  /** Shown at the top of the board. */
+  readonly boardTabs: ReactNode;
+}
+
 /** The contracts that all companies compete for. */
-const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: CompetitiveListProps) => {
+const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: ListProps) => {
   const contracts = useCompetitiveContractStore((store) => store.contracts);
   const { isLoading, error } = useBoardRefresh();
   const [filter, setFilter] = useState(firstFilter);

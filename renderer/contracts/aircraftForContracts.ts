@@ -2,14 +2,12 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
-import { airportType } from '../../rules/missions/competitiveBoard.ts';
 import {
   type ContractRequirements,
   type competitiveCandidateEligibilityReason,
   competitiveEligibilityReason,
 } from '../../rules/missions/competitiveEligibility.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import type { TextKey } from '../texts/texts.ts';
 
@@ -33,21 +31,6 @@ export const useContractTypes = () => {
 
 export const useAssignedAircraft = () =>
   usePlayerStore(({ aircraft, assignedAircraftId }) => aircraft.find(({ id }) => id === assignedAircraftId));
-
-/** The airports' types may come from elsewhere than the contract. */
-export const requirementsOf = (
-  contract: CompetitiveContract,
-  departureType: unknown = contract.dep_airport.type,
-  arrivalType: unknown = contract.arr_airport.type,
-): ContractRequirements => ({
-  requiredClass: contract.required_class,
-  missionType: contract.mission_type,
-  requiredPax: contract.required_pax,
-  requiredCargoKg: contract.required_cargo_kg,
-  distanceNm: contract.distance_nm,
-  depAirportType: airportType(departureType),
-  arrAirportType: airportType(arrivalType),
-});
 
 interface EligibleType {
   readonly shortName: string;

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
+import { requirementsOf } from '../../rules/missions/competitiveEligibility.ts';
 import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { partly } from '../state/testPage.ts';
-import { listEligibleTypes, requirementsOf, tellMisfit } from './aircraftForContracts.ts';
+import { listEligibleTypes, tellMisfit } from './aircraftForContracts.ts';
 import { arrangeContracts, type ContractFilter, firstFilter } from './shownContracts.ts';
 
 const contract = (contract_id: string, change: Partial<CompetitiveContract>): CompetitiveContract => ({

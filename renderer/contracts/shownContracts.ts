@@ -1,11 +1,10 @@
 /** Which contracts the board shows, and in which order. */
 import { compareContracts, matchesRequiredClassFilters, type SortMode } from '../../rules/missions/competitiveBoard.ts';
-import { competitiveEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
+import { competitiveEligibilityReason, requirementsOf } from '../../rules/missions/competitiveEligibility.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { CompetitiveClass } from '../../rules/records/mission.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
-import { requirementsOf } from './aircraftForContracts.ts';
 import type { Contracts } from './contractList.ts';
 
 export interface ContractFilter {

@@ -2,13 +2,13 @@
 import { useEffect, useState } from 'react';
 import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { competitiveCandidateEligibilityReason } from '../../rules/missions/competitiveEligibility.ts';
+import { competitiveCandidateEligibilityReason, requirementsOf } from '../../rules/missions/competitiveEligibility.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
 import { useAnswer } from '../widgets/useAnswer.ts';
-import { listEligibleTypes, requirementsOf, tellMisfit, useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
+import { listEligibleTypes, tellMisfit, useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
 import { fetchWeatherOf } from './claimContract.ts';
 
 /** The airports of the contract and that of the player. Missing: not known yet. */

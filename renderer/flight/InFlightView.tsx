@@ -11,11 +11,12 @@ import { drawWhileSeen } from '../attention.ts';
 import type { MissionState } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { useAirport } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useMinute.ts';
 import { calcLocalStr } from '../weather/airportTime.ts';
+import { Fact } from '../widgets/Fact.tsx';
 import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';
 import { isObstacle } from './nextStep.ts';
 import { currentStage } from './ownFlight.ts';
@@ -87,12 +88,7 @@ const flightProgress = (
 
 const LocalTime = ({ name, airport }: { readonly name: string; readonly airport: Airport | null }) => {
   const utc = useUtcClock();
-  return (
-    <div>
-      <dt>{name}</dt>
-      <dd>{airport ? calcLocalStr(airport.iso_country, airport.lat, airport.lon, utc) : '—'}</dd>
-    </div>
-  );
+  return <Fact name={name}>{airport ? calcLocalStr(airport.iso_country, airport.lat, airport.lon, utc) : '—'}</Fact>;
 };
 
 const Code = ({ icao }: { readonly icao: string }) => {
@@ -110,8 +106,7 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   const { departure, arrival, selectedAircraftId } = mission;
   const isLeased = usePlayerStore(({ aircraft }) => Boolean(aircraft.find(({ id }) => id === selectedAircraftId)?.lease_due_at));
   // Not where the player was last: on the way back of a round trip that is the destination.
-  const origin = useAirports((airports) => airports[departure] ?? null);
-  const destination = useAirports((airports) => airports[arrival] ?? null);
+  const [origin, destination] = [useAirport(departure), useAirport(arrival)];
   const phase = useMissionStore((store) => store.phase);
   const step = useNextStep();
   const isInVain = useIsInVain();
@@ -120,7 +115,6 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   const { remainingNm, percent } = useSimConnectStore(
     useShallow((link) => flightProgress(origin, isInVain ? null : destination, { phase, aiProgressGate }, hasLanded, link)),
   );
-  useEffect(() => void loadAirports([departure, arrival]), [departure, arrival]);
   return (
     <section className="flight-card" data-panel="airport">
       <div className="codes">

@@ -1,7 +1,8 @@
 /** One piece of music after a good landing, while the aircraft rolls out. */
+import { endAll } from '../endAll.ts';
 import { getMusicVolume01 } from '../sound/musicVolume.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { tell } from '../state/windowEvents.ts';
+import { hear, tell } from '../state/windowEvents.ts';
 
 const LANDING_TRACKS = ['LANDING', 'Skyways of Light', 'Cloudlines Departing'].map((name) => `/sounds/landing/${name}.mp3`);
 
@@ -38,11 +39,12 @@ export const createLandingMusic = () => {
     }, FADE_STEP_MS);
   };
 
-  const followVolume = ({ detail: { musicVolume } }: WindowEventMap['wl:settings-changed']): void => {
-    if (current && typeof musicVolume === 'number') current.volume = getMusicVolume01();
-  };
-  window.addEventListener('wl:settings-changed', followVolume);
-  window.addEventListener('wl:mission-completed', stop);
+  const stopListening = endAll([
+    hear('wl:settings-changed', ({ musicVolume }) => {
+      if (current && typeof musicVolume === 'number') current.volume = getMusicVolume01();
+    }),
+    hear('wl:mission-completed', stop),
+  ]);
 
   return {
     /** Once for each mission. */
@@ -62,8 +64,7 @@ export const createLandingMusic = () => {
     },
     dispose: (): void => {
       stop();
-      window.removeEventListener('wl:settings-changed', followVolume);
-      window.removeEventListener('wl:mission-completed', stop);
+      stopListening();
     },
   };
 };

@@ -4,7 +4,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { useAuthorityStore } from '../state/statusStores.ts';
+import { whenPhaseIs } from '../state/statusStores.ts';
 import { currentLandingGrade } from './landingGrades.ts';
 import { tellRefusal } from './openWish.ts';
 import { hasCurrentArrivalCompletionEligibility } from './ownFlight.ts';
@@ -75,9 +75,7 @@ export const followPreparation = (): (() => void) => {
     window.v1API.onMissionPrepareReady(({ offerToken, settlement }) => receivePrice(offerToken, settlement)),
     window.v1API.onMissionPrepareBlocked(({ offerToken, code }) => refusePay(offerToken, code)),
     // Before that the main process may not even have noted what the page had asked for.
-    useAuthorityStore.subscribe(({ status }, before) => {
-      if (status.phase === 'READY' && before.status.phase !== 'READY') ensurePreparation();
-    }),
+    whenPhaseIs('READY', ensurePreparation),
   ];
   ensurePreparation();
   return () => {

@@ -3,6 +3,7 @@ import { useSyncExternalStore } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
+import { endAll } from '../endAll.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
@@ -22,12 +23,7 @@ export const readNextStep = (): NextStep | null => {
 
 const stores = [useMissionStore, useFlightScreen, useSimConnectStore, usePlayerStore];
 
-const subscribe = (listener: () => void): (() => void) => {
-  const ends = stores.map((store) => store.subscribe(listener));
-  return () => {
-    for (const end of ends) end();
-  };
-};
+const subscribe = (listener: () => void): (() => void) => endAll(stores.map((store) => store.subscribe(listener)));
 
 let last: NextStep | null = null;
 

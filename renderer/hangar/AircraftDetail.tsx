@@ -9,6 +9,7 @@ import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { inCapitals } from '../widgets/capitals.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
+import { Fact } from '../widgets/Fact.tsx';
 import './aircraftDetail.css';
 import { AssignedCrew } from './AssignedCrew.tsx';
 import { useAircraftFacts } from './fleetFacts.ts';
@@ -82,10 +83,9 @@ const Figures = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   return (
     <dl>
       {figures.map(([label, value]) => (
-        <div key={label}>
-          <dt>{label}</dt>
-          <dd>{value}</dd>
-        </div>
+        <Fact key={label} name={label}>
+          {value}
+        </Fact>
       ))}
     </dl>
   );

@@ -1,53 +1,16 @@
-import { useEffect, useRef, useState } from 'react';
-import { isLeaseRenewed, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
-import type { OwnedAircraft } from '../state/ownedAircraft.ts';
+import { useEffect, useRef } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
-import { getUtcNow } from '../time/utcTime.ts';
 import { Boundary } from '../widgets/Boundary.tsx';
 import { Message } from '../widgets/Message.tsx';
 import { AircraftDetail } from './AircraftDetail.tsx';
 import { renewLease } from './dispatchApproval.ts';
 import { FerryDialog } from './FerryDialog.tsx';
 import './hangarDialogs.css';
-import { LeaseRenewModal } from '../market/own/LeaseRenewModal.tsx';
+import { RenewLease } from '../market/own/RenewLease.tsx';
 import { HubMoveDialog } from './HubMoveDialog.tsx';
 import { closeHangarDialog, type HangarDialog, showDetails, useHangar } from './hangarStore.ts';
 import { MaintenanceDialog } from './MaintenanceDialog.tsx';
-
-interface LeaseProps {
-  readonly aircraft: OwnedAircraft;
-  readonly dialog: HangarDialog & { kind: 'lease' };
-}
-
-const LeaseRenewal = ({ aircraft, dialog }: LeaseProps) => {
-  const [progress, setProgress] = useState<'asking' | 'busy' | 'done'>('asking');
-  const [error, setError] = useState<string | null>(null);
-  const balance = usePlayerStore((player) => player.balance);
-  const renew = async () => {
-    setProgress('busy');
-    const reason = await renewLease(aircraft.id, dialog.dueAt, dialog.forDispatch).catch((cause) => {
-      console.error('[hangar]', cause);
-      return t('mkt_lease_renew_failed');
-    });
-    setError(reason);
-    setProgress(reason === null ? 'done' : 'asking');
-  };
-  return (
-    <LeaseRenewModal
-      instanceId={aircraft.server_instance_id}
-      aircraftName={`${aircraft.name} (${aircraft.registration || aircraft.reg})`}
-      weeklyFee={aircraft.lease_weekly_fee}
-      balance={balance}
-      busy={progress === 'busy'}
-      expired={isLeaseTermExpired(aircraft, getUtcNow())}
-      completed={progress === 'done' || (progress === 'asking' && isLeaseRenewed(aircraft, dialog.dueAt, getUtcNow()))}
-      error={error}
-      onConfirm={() => void renew()}
-      onCancel={closeHangarDialog}
-    />
-  );
-};
 
 /** Shown last, it lies over every dialog that is open. */
 const Toast = ({ icon, text }: { readonly icon: string; readonly text: string }) => {
@@ -80,7 +43,14 @@ const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
     case 'hub move':
       return <HubMoveDialog aircraft={aircraft} asked={dialog} />;
     case 'lease':
-      return <LeaseRenewal aircraft={aircraft} dialog={dialog} />;
+      return (
+        <RenewLease
+          aircraft={aircraft}
+          dueAt={dialog.dueAt}
+          renew={(id, dueAt) => renewLease(id, dueAt, dialog.forDispatch)}
+          onClose={closeHangarDialog}
+        />
+      );
   }
 };
 

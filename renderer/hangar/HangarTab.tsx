@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { loadAirports, loadCatalogue } from '../state/referenceData.ts';
+import { loadCatalogue } from '../state/referenceData.ts';
 import { getAirportRoomBg, getOfficeRoomBg } from '../weather/roomPictures.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
 import { useCraftJobs } from './craftJobs.ts';
@@ -12,6 +12,7 @@ import { useHangarSounds } from './hangarSounds.ts';
 import { type HangarView, resetHangar, showView, useHangar } from './hangarStore.ts';
 import { Mechanic } from './Mechanic.tsx';
 import { useArrivals } from './useArrivals.ts';
+import { useFleetAirports } from './useFleetAirports.ts';
 
 /** Where the player is, when that isn't his own hangar. */
 const useRoomPicture = (view: HangarView, isAtHub: boolean): string => {
@@ -21,18 +22,6 @@ const useRoomPicture = (view: HangarView, isAtHub: boolean): string => {
   const isSmall = type !== 'large_airport' && type !== 'medium_airport';
   const isLocal = view === 'local' || (isSmall && (view === 'onair' || view === 'mine'));
   return !isAtHub && isLocal ? getAirportRoomBg('hangar', current) : getOfficeRoomBg('hangar', officeLevel, hub);
-};
-
-/** Every airport that the fleet has to do with. */
-const useFleetAirports = (): void => {
-  const icaos = usePlayerStore(({ aircraft, aiActiveMissions, hubIcaos }) => {
-    const ends = aiActiveMissions.flatMap(({ from_icao, to_icao }) => [from_icao, to_icao]);
-    const places = aircraft.flatMap((each) => [each.parked_icao, each.transit_from_icao, each.transit_to_icao, each.dealer_icao]);
-    return [...new Set([...hubIcaos, ...places, ...ends])].filter(Boolean).sort().join(' ');
-  });
-  useEffect(() => {
-    void loadAirports(icaos ? icaos.split(' ') : []);
-  }, [icaos]);
 };
 
 /** The company's aircraft: where they are, what they need and when they are ready. */

@@ -14,6 +14,7 @@ import { getSkillName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { Boundary } from '../widgets/Boundary.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
+import { Fact } from '../widgets/Fact.tsx';
 import './maintenanceNotices.css';
 
 const formatMinutes = (minutes: number): string =>
@@ -80,15 +81,13 @@ const Account = ({ title, lines, sum }: { readonly title: string; readonly lines
     <dl>
       {lines.map(([label, value], index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: two mechanics may have the same skill, and nothing moves
-        <div key={index}>
-          <dt>{label}</dt>
-          <dd>{value}</dd>
-        </div>
+        <Fact key={index} name={label}>
+          {value}
+        </Fact>
       ))}
-      <div className="sum">
-        <dt>{sum[0]}</dt>
-        <dd>{sum[1]}</dd>
-      </div>
+      <Fact name={sum[0]} className="sum">
+        {sum[1]}
+      </Fact>
     </dl>
   </section>
 );

@@ -1,5 +1,7 @@
 /** How many mails the player has not read yet. */
 import { create } from 'zustand';
+import { endAll } from '../endAll.ts';
+import { hear } from '../state/windowEvents.ts';
 
 export const useUnreadMail = create<{ readonly count: number }>(() => ({ count: 0 }));
 
@@ -13,10 +15,5 @@ export const refreshUnreadCount = async (): Promise<void> => {
 /** Mails come from the main process and from the page itself. */
 export const followMailbox = (): (() => void) => {
   const refresh = () => void refreshUnreadCount();
-  const unsubscribe = window.emailsAPI.onAdded(refresh);
-  window.addEventListener('wl:email-added', refresh);
-  return () => {
-    unsubscribe();
-    window.removeEventListener('wl:email-added', refresh);
-  };
+  return endAll([window.emailsAPI.onAdded(refresh), hear('wl:email-added', refresh)]);
 };

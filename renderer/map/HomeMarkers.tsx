@@ -3,10 +3,10 @@ import { useEffect } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
+import { useAirport } from '../state/referenceData.ts';
 import { fill, t } from '../texts/texts.ts';
 import { elementIcon, followView, nameMarker, onPress, placeInView, textElement } from './gameMap.ts';
 import { openAirport } from './travel/openAirport.ts';
-import { useAirport } from './useAirport.ts';
 
 interface Props {
   readonly map: LeafletMap;

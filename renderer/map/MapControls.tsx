@@ -6,14 +6,13 @@ import type { AirportType } from '../../rules/records/airports.ts';
 import { AP_TYPE_LABEL } from '../looks/airportLook.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { loadAirports, useAirport, useAirports } from '../state/referenceData.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { AIRPORT_TYPE_COLOR } from './airportDots.ts';
 import { placeInView } from './gameMap.ts';
 import { useLiveMapStore } from './live/liveMapStore.ts';
-import { useAirport } from './useAirport.ts';
 
 /** In the air, else where his aircraft stands, else at the airport where he is. */
 const findPlayer = async () => {

@@ -1,9 +1,9 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect } from 'react';
 import { useMissionStore } from '../state/missionStore.ts';
+import { useAirport } from '../state/referenceData.ts';
 import { followView } from './gameMap.ts';
 import { createRoute, type RouteLook } from './routes.ts';
-import { useAirport } from './useAirport.ts';
 
 const COLOR = '#ffe600';
 const look: RouteLook = { color: COLOR, line: { color: COLOR, weight: 2, dashArray: '8 5', opacity: 0.85 }, dot: 4 };

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { useEffect, useState } from 'react';
 import { formatLandingTelemetry } from '../../rules/flight/touchdownMeasures.ts';
 import { drawChanges } from '../attention.ts';
@@ -12,17 +11,11 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
+import { Fact } from '../widgets/Fact.tsx';
 import { requiredCategory } from './aircraftMismatch.ts';
 
 const none = '---';
 const REFRESH_MS = 10_000;
-
-const Figure = ({ name, children }: { readonly name: string; readonly children: ReactNode }) => (
-  <div>
-    <dt>{name}</dt>
-    <dd>{children}</dd>
-  </div>
-);
 
 /** Calm figures: miles and minutes that don't flicker. */
 const useSlowRemaining = (): number | null => {
@@ -62,7 +55,7 @@ const useLandingTelemetry = (): string | null => {
 
 const Altitude = () => {
   const altitude = useSimConnectStore(({ flightData }) => flightData && Math.round(flightData.altitude));
-  return <Figure name={t('mas_altitude')}>{altitude === null ? none : `${grouped(altitude)} ft`}</Figure>;
+  return <Fact name={t('mas_altitude')}>{altitude === null ? none : `${grouped(altitude)} ft`}</Fact>;
 };
 
 export const FlightFigures = () => {
@@ -77,17 +70,17 @@ export const FlightFigures = () => {
   return (
     <dl className="flight-figures">
       {recognised?.matched ? (
-        <Figure name={t('mas_ac_type')}>{recognised.display_name}</Figure>
+        <Fact name={t('mas_ac_type')}>{recognised.display_name}</Fact>
       ) : (
-        <Figure name={t('mas_ac_req')}>{requiredCategory(mission)}</Figure>
+        <Fact name={t('mas_ac_req')}>{requiredCategory(mission)}</Fact>
       )}
-      {cargo && <Figure name={t('mas_item')}>📦 {cargo}</Figure>}
+      {cargo && <Fact name={t('mas_item')}>📦 {cargo}</Fact>}
       {isSmuggling && <Altitude />}
-      <Figure name={t('mas_time_rem')}>{minutes === null ? none : formatDuration(minutes)}</Figure>
+      <Fact name={t('mas_time_rem')}>{minutes === null ? none : formatDuration(minutes)}</Fact>
       {landing ? (
-        <Figure name={t('mas_landing_fpm')}>{landing}</Figure>
+        <Fact name={t('mas_landing_fpm')}>{landing}</Fact>
       ) : (
-        <Figure name={t('mas_dist_rem')}>{remaining === null ? none : `${grouped(remaining)} NM`}</Figure>
+        <Fact name={t('mas_dist_rem')}>{remaining === null ? none : `${grouped(remaining)} NM`}</Fact>
       )}
     </dl>
   );

@@ -16,9 +16,14 @@ import { confirmFailure, followMissionFailures, showMissionFailure, useMissionFa
 import { MissionBoardTabs } from './MissionBoardTabs.tsx';
 import MissionFailureNotice from './MissionFailureNotice.tsx';
 import './mission.css';
-import { CompetitiveBrief, CompetitiveDetail, CompetitiveList } from '../contracts/mountedScreens.tsx';
 import { useOpenContract } from '../contracts/useOpenContract.ts';
 import { showActiveMission, showContract, showList, useMissionTab } from '../state/missionTab.ts';
+import { loadLate } from '../widgets/loadLate.tsx';
+
+const CompetitiveList = loadLate(() => import('../contracts/CompetitiveMissionListScreen.tsx'));
+const CompetitiveDetail = loadLate(() => import('../contracts/CompetitiveMissionDetailScreen.tsx'));
+/** Takes the place that the dispatcher has on the general board. */
+const CompetitiveBrief = loadLate(() => import('../contracts/CompetitiveContractBriefPanel.tsx'));
 
 /** A new mission shows itself; one that has ended makes room for the board, once the player knows why it failed. */
 const useMissionFlow = (): void => {

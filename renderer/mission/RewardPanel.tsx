@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect } from 'react';
+import { useEffect } from 'react';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import { canPriceMission } from '../../rules/missions/reward.ts';
 import { feesExceedPay, previewMissionReward } from '../../rules/missions/rewardPreview.ts';
@@ -13,6 +13,7 @@ import { grouped, percent } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
+import { Fact } from '../widgets/Fact.tsx';
 
 /** Null until both airports are known, and for a mission that only the server can price. */
 const usePreview = () => {
@@ -34,19 +35,6 @@ const usePreview = () => {
   return { ...preview, copilotName: copilot ? getEmpName(copilot) : '' };
 };
 
-interface RowProps {
-  readonly name: string;
-  readonly children: ReactNode;
-  readonly className?: string;
-}
-
-const Row = ({ name, children, className }: RowProps) => (
-  <div className={className}>
-    <dt>{name}</dt>
-    <dd>{children}</dd>
-  </div>
-);
-
 const Bonus = ({
   text,
   rate = 0,
@@ -57,12 +45,12 @@ const Bonus = ({
   rate?: number;
   amount: number;
   name?: string | undefined;
-}) => amount > 0 && <Row name={fill(t(text), { pct: percent(rate), name }).trim()}>+${grouped(amount)}</Row>;
+}) => amount > 0 && <Fact name={fill(t(text), { pct: percent(rate), name }).trim()}>+${grouped(amount)}</Fact>;
 
 const WeeklyFee = ({ text, amount, isLoss }: { readonly text: TextKey; readonly amount: number; readonly isLoss: boolean }) => (
-  <Row className={isLoss ? 'weekly loss' : 'weekly'} name={`${t(text)} (${t('mas_reward_weekly')})`}>
+  <Fact className={isLoss ? 'weekly loss' : 'weekly'} name={`${t(text)} (${t('mas_reward_weekly')})`}>
     −${grouped(amount)}
-  </Row>
+  </Fact>
 );
 
 const CheckRideNote = () => (
@@ -80,7 +68,7 @@ const Preview = () => {
   const isLoss = preview !== null && feesExceedPay(preview);
   return (
     <dl className="flight-reward">
-      <Row name={t('mas_reward_base')}>{preview && preview.base > 0 ? `$${grouped(preview.base)}` : t('mas_dist_calc')}</Row>
+      <Fact name={t('mas_reward_base')}>{preview && preview.base > 0 ? `$${grouped(preview.base)}` : t('mas_dist_calc')}</Fact>
       {preview && (
         <>
           <Bonus text="reward_airport" amount={preview.airportBonus} />
@@ -91,7 +79,7 @@ const Preview = () => {
           <Bonus text="mas_reward_disp" {...preview.dispatcher} />
         </>
       )}
-      <Row name={t('mas_reward_fuel')}>{preview ? `−$${grouped(preview.fuelCost)}` : '—'}</Row>
+      <Fact name={t('mas_reward_fuel')}>{preview ? `−$${grouped(preview.fuelCost)}` : '—'}</Fact>
       {preview && <WeeklyFee text="mas_reward_landing" amount={preview.landingFee} isLoss={isLoss} />}
       {preview && preview.lightingFee > 0 && (
         <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} isLoss={isLoss} />
@@ -111,9 +99,9 @@ const Total = () => {
   }, [mission.id, liveNet]);
   return (
     <dl className="flight-total">
-      <Row name={t('reward_net')} className={net !== null && net < 0 ? 'loss' : ''}>
+      <Fact name={t('reward_net')} className={net !== null && net < 0 ? 'loss' : ''}>
         {net === null ? '—' : `$${grouped(net)}`}
-      </Row>
+      </Fact>
     </dl>
   );
 };

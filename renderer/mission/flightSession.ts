@@ -4,6 +4,7 @@
  */
 import { exceedsCheckRideGForceLimit } from '../../rules/flight/crashJudgement.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
+import { endAll } from '../endAll.ts';
 import { isAircraftUnclear } from '../flight/aircraftCheck.ts';
 import { applyValidatedArrivalEffects } from '../flight/arrivalEffects.ts';
 import { createClimbWatch } from '../flight/climb.ts';
@@ -276,7 +277,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     useServerAvailabilityStore,
     ...flightReferenceStores,
   ];
-  const ends = [
+  return endAll([
     followShutdownFreeze(),
     followPreparation(),
     startReactions(
@@ -284,8 +285,5 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
       stores,
     ),
     music.dispose,
-  ];
-  return () => {
-    for (const end of ends) end();
-  };
+  ]);
 };

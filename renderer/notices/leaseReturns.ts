@@ -2,8 +2,9 @@
 import { create } from 'zustand';
 import type { ReturnedLease } from '../../bridge/v1/fleet.ts';
 import { fields, nullOr, number, text } from '../../rules/shapes.ts';
+import { endAll } from '../endAll.ts';
 import { keepSessionNews, readSessionNews } from '../state/sessionNews.ts';
-import { useAuthorityStore } from '../state/statusStores.ts';
+import { whenPhaseIs } from '../state/statusStores.ts';
 
 const storageKey = 'wl_lease_returns';
 const returnedLease = fields<ReturnedLease>({
@@ -22,15 +23,9 @@ useLeaseReturns.subscribe(({ returned }) => keepSessionNews(storageKey, returned
 export const confirmLeaseReturn = (): void => useLeaseReturns.setState(({ returned }) => ({ returned: returned.slice(1) }));
 
 /** For as long as the page lives: most come with the first answer of the server, before the game shows. */
-export const followLeaseReturns = (): (() => void) => {
-  const ends = [
+export const followLeaseReturns = (): (() => void) =>
+  endAll([
     window.v1API.onLeaseReturned((lease) => useLeaseReturns.setState(({ returned }) => ({ returned: [...returned, lease] }))),
     // The next player has other aircraft.
-    useAuthorityStore.subscribe(({ status }, before) => {
-      if (status.phase === 'OFFLINE' && before.status.phase !== 'OFFLINE') useLeaseReturns.setState({ returned: [] });
-    }),
-  ];
-  return () => {
-    for (const end of ends) end();
-  };
-};
+    whenPhaseIs('OFFLINE', () => useLeaseReturns.setState({ returned: [] })),
+  ]);

@@ -1,5 +1,6 @@
 /** When a new level is celebrated: once, and after the flight that brought it has been seen. */
 import { create } from 'zustand';
+import { endAll } from '../endAll.ts';
 import { hasResult, useCompletion } from '../settlement/completion.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -40,10 +41,7 @@ export const followLevels = (): (() => void) => {
     playSfx('/sounds/levelup/user_level_up.mp3');
   };
   follow();
-  const ends = [usePlayerStore.subscribe(follow), useCompletion.subscribe(follow)];
-  return () => {
-    for (const end of ends) end();
-  };
+  return endAll([usePlayerStore.subscribe(follow), useCompletion.subscribe(follow)]);
 };
 
 export const closeLevelUp = (): void => {

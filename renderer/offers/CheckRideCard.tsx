@@ -1,10 +1,9 @@
-import { useEffect } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { countryName } from '../looks/countries.ts';
 import { showOffer } from '../state/missionTab.ts';
-import { loadAirports, useAirports } from '../state/referenceData.ts';
+import { useAirport } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { FilledBadge } from './badges.tsx';
@@ -13,7 +12,7 @@ import { checkRideOffer } from './checkRideOffer.ts';
 import { calcMissionTime, formatDuration } from './figures.ts';
 
 const Place = ({ icao }: { readonly icao: string }) => {
-  const airport = useAirports((airports) => airports[icao]);
+  const airport = useAirport(icao);
   return (
     <span className="destination">
       <strong>{msfsAirportCode(icao)}</strong>
@@ -27,9 +26,7 @@ const Place = ({ icao }: { readonly icao: string }) => {
 export const CheckRideCard = ({ checkRide }: { readonly checkRide: CheckRideStatus }) => {
   const offer = checkRideOffer(checkRide);
   const { departure, arrival, aircraftCategory } = offer;
-  const dep = useAirports((airports) => airports[departure]);
-  const arr = useAirports((airports) => airports[arrival]);
-  useEffect(() => void loadAirports([departure, arrival]), [departure, arrival]);
+  const [dep, arr] = [useAirport(departure), useAirport(arrival)];
   const distNm = dep && arr ? Math.round(haversineNm(dep.lat, dep.lon, arr.lat, arr.lon)) : null;
   return (
     <button type="button" className="offer check-ride" onClick={() => showOffer(offer.id)}>

@@ -22,7 +22,7 @@ import { CouponChoice } from './CouponChoice.tsx';
 import { useDispatcherHere } from './dispatcherHere.ts';
 import { OfferFacts } from './OfferFacts.tsx';
 import './offerDetail.css';
-import { loadAirports, useAircraftTypes, useAirports } from '../state/referenceData.ts';
+import { useAircraftTypes, useAirport } from '../state/referenceData.ts';
 import { describeOffer, type OfferWorld, type Route } from './offerDetails.ts';
 import { PlanMismatch, PlanRow } from './PlanRow.tsx';
 import { RewardLines } from './RewardLines.tsx';
@@ -33,9 +33,7 @@ import { useOpenOffer } from './useOpenOffer.ts';
 
 /** Null until both ends are known. */
 const useRoute = ({ departure, arrival }: MissionOffer): Route | null => {
-  const dep = useAirports((airports) => airports[departure]);
-  const arr = useAirports((airports) => airports[arrival]);
-  useEffect(() => void loadAirports([departure, arrival]), [departure, arrival]);
+  const [dep, arr] = [useAirport(departure), useAirport(arrival)];
   return useMemo(() => (dep && arr ? { dep, arr } : null), [dep, arr]);
 };
 

@@ -4,6 +4,7 @@ import type { MissionClass, MissionOffer } from '../../rules/records/mission.ts'
 import { useAircraftTypes } from '../state/referenceData.ts';
 import { grouped } from '../texts/amounts.ts';
 import { type TextKey, t } from '../texts/texts.ts';
+import { Fact } from '../widgets/Fact.tsx';
 import { ClassBadge, FilledBadge, MISSION_TYPE_STYLE } from './badges.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { formatCargoBriefWeight, formatDuration } from './figures.ts';
@@ -115,10 +116,9 @@ export const OfferFacts = ({ offer, route, details, loaded }: Props) => {
   return (
     <dl className="offer-facts">
       {facts.map(([label, value]) => (
-        <div key={label}>
-          <dt>{label}</dt>
-          <dd>{value}</dd>
-        </div>
+        <Fact key={label} name={label}>
+          {value}
+        </Fact>
       ))}
     </dl>
   );

@@ -1,6 +1,7 @@
 import { feesExceedPay, type RewardPreview } from '../../rules/missions/rewardPreview.ts';
 import { grouped, percent } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
+import { Fact } from '../widgets/Fact.tsx';
 
 interface Line {
   readonly label: string;
@@ -58,10 +59,9 @@ export const RewardLines = ({ preview, copilotName }: Props) => {
   return (
     <dl className="reward-lines">
       {linesOf(preview, copilotName).map(({ label, amount, sign }) => (
-        <div key={label} className={sign === '$' ? 'base' : sign === '−$' ? 'cost' : 'bonus'}>
-          <dt>{label}</dt>
-          <dd>{written(sign, amount)}</dd>
-        </div>
+        <Fact key={label} name={label} className={sign === '$' ? 'base' : sign === '−$' ? 'cost' : 'bonus'}>
+          {written(sign, amount)}
+        </Fact>
       ))}
       <WeeklyFee text="reward_landing" amount={preview?.landingFee} isLoss={isLoss} />
       {preview && preview.lightingFee > 0 && (

@@ -2,6 +2,7 @@
 import { useEffect, useState } from 'react';
 import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
 import { drawWhileSeen } from '../attention.ts';
+import { endAll } from '../endAll.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../state/referenceData.ts';
 import { eachMinute } from '../time/eachMinute.ts';
@@ -77,10 +78,7 @@ export const useOfferBoard = (isActive: boolean) => {
       setNow(Date.now());
       tick();
     };
-    const ends = [drawWhileSeen(SEEN_TICK_MS, draw), eachMinute(tick)];
-    return () => {
-      for (const end of ends) end();
-    };
+    return endAll([drawWhileSeen(SEEN_TICK_MS, draw), eachMinute(tick)]);
   }, [board, isActive]);
   // A list that has just been made is newer than the last tick.
   // biome-ignore lint/correctness/useExhaustiveDependencies: that is when

@@ -1,9 +1,10 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { getOverallGrade, type OverallGrade } from '../../rules/flight/overallGrade.ts';
 import { tint } from '../looks/tint.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { dollars, grouped } from '../texts/amounts.ts';
 import { counted, t } from '../texts/texts.ts';
+import { Fact } from '../widgets/Fact.tsx';
 import { CardButton } from './CardButton.tsx';
 import './career.css';
 import { formatCareerDuration } from './flightTexts.ts';
@@ -18,13 +19,6 @@ const OVERALL_COLOR: Readonly<Record<OverallGrade, string>> = {
   '—': '#aaa',
 };
 
-const Figure = ({ name, children }: { readonly name: string; readonly children: ReactNode }) => (
-  <div>
-    <dt>{name}</dt>
-    <dd>{children}</dd>
-  </div>
-);
-
 const Totals = () => {
   const { totalFlights, totalFlightTime, totalDistanceNm, totalLandingFpm, totalLandingCount } = usePlayerStore(
     ({ careerStats }) => careerStats,
@@ -32,20 +26,20 @@ const Totals = () => {
   const grade = getOverallGrade(totalLandingFpm, totalLandingCount);
   return (
     <dl className="totals">
-      <Figure name={t('cs_total_flights')}>
+      <Fact name={t('cs_total_flights')}>
         {grouped(totalFlights)}
         <small>{counted('cs_flights_unit', totalFlights)}</small>
-      </Figure>
-      <Figure name={t('cs_total_time')}>{formatCareerDuration(totalFlightTime)}</Figure>
-      <Figure name={t('cs_total_distance')}>
+      </Fact>
+      <Fact name={t('cs_total_time')}>{formatCareerDuration(totalFlightTime)}</Fact>
+      <Fact name={t('cs_total_distance')}>
         {grouped(Math.round(totalDistanceNm))}
         <small>nm</small>
-      </Figure>
-      <Figure name="Overall">
+      </Fact>
+      <Fact name="Overall">
         <b className="overall" style={tint(OVERALL_COLOR[grade])}>
           {grade}
         </b>
-      </Figure>
+      </Fact>
     </dl>
   );
 };
@@ -57,21 +51,21 @@ const Details = ({ records }: { readonly records: Partial<Records> }) => {
   const { topAirport, topAircraft, longestFlight, bestEarning, aircraftTypeCount } = records;
   return (
     <dl className="records">
-      <Figure name={t('cs_most_visited')}>
+      <Fact name={t('cs_most_visited')}>
         {topAirport ? `${topAirport.arr} (${topAirport.cnt}${counted('cs_flights_unit', topAirport.cnt)})` : '—'}
-      </Figure>
-      <Figure name={t('cs_best_earning')}>{earned(Math.max(bestEarning ?? 0, bestSingleEarnings))}</Figure>
-      <Figure name={t('cs_fav_aircraft')}>{topAircraft?.display_name ?? '—'}</Figure>
-      <Figure name={t('cs_aircraft_flown')}>
+      </Fact>
+      <Fact name={t('cs_best_earning')}>{earned(Math.max(bestEarning ?? 0, bestSingleEarnings))}</Fact>
+      <Fact name={t('cs_fav_aircraft')}>{topAircraft?.display_name ?? '—'}</Fact>
+      <Fact name={t('cs_aircraft_flown')}>
         {aircraftTypeCount === undefined
           ? '—'
           : `${grouped(aircraftTypeCount)}${counted('cs_aircraft_types_unit', aircraftTypeCount)}`}
-      </Figure>
-      <Figure name={t('cs_longest_flight')}>
+      </Fact>
+      <Fact name={t('cs_longest_flight')}>
         {longestFlight ? `${longestFlight.dep}→${longestFlight.arr}` : '—'}
         <small>{bestDistanceNm > 0 ? `(${grouped(Math.round(bestDistanceNm))}nm)` : '—'}</small>
-      </Figure>
-      <Figure name={t('cs_total_earnings')}>{earned(totalEarnings)}</Figure>
+      </Fact>
+      <Fact name={t('cs_total_earnings')}>{earned(totalEarnings)}</Fact>
     </dl>
   );
 };

@@ -8,6 +8,7 @@ import { grouped, hoursAndMinutes } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
+import { Fact } from '../widgets/Fact.tsx';
 import { ItemDrops } from './ItemDrops.tsx';
 import { signedDollars } from './moneyRows.ts';
 import { crewOf, receiptLines } from './receiptLines.ts';
@@ -33,10 +34,9 @@ const Money = ({ receipt }: { readonly receipt: Receipt }) => {
     <section className="pay-lines">
       <dl>
         {paid.rows.map(({ label, value, kind }) => (
-          <div key={label} className={kind}>
-            <dt>{label}</dt>
-            <dd>{value}</dd>
-          </div>
+          <Fact key={label} name={label} className={kind}>
+            {value}
+          </Fact>
         ))}
       </dl>
       <p className="sum">

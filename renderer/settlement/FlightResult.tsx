@@ -1,10 +1,10 @@
-import type { ReactNode } from 'react';
 import type { LandingGrade } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { grouped, hoursAndMinutes } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
+import { Fact } from '../widgets/Fact.tsx';
 import type { CompleteInfo } from './completion.ts';
 import { awardedXp } from './flightRecords.ts';
 
@@ -17,13 +17,6 @@ const LANDING_GRADE_DISPLAY: Readonly<Record<LandingGrade, string>> = {
   Structural: 'STRUCT',
   Crash: 'CRASH',
 };
-
-const Row = ({ name, children, className }: { name: string; children: ReactNode; className?: string }) => (
-  <div className={className}>
-    <dt>{name}</dt>
-    <dd>{children}</dd>
-  </div>
-);
 
 const Landing = ({ flight, settlement }: CompleteInfo) => {
   const { grade, fpm, isUpward } = flight.landing;
@@ -63,13 +56,15 @@ const MissionXpBreakdown = ({ flight, settlement }: { readonly settlement: Serve
   const pct = Number(((xp_skill_source?.bonus_pct ?? 0) * 100).toFixed(2));
   return (
     <>
-      {xp_booster_bonus + xp_skill_bonus + player_xp_bonus > 0 && <Row name={t('mas_modal_xp_base')}>{grouped(xp_base)} XP</Row>}
-      {xp_booster_bonus > 0 && <Row name={fill(t('mas_modal_xp_boost'), { mult })}>+{grouped(xp_booster_bonus)} XP</Row>}
-      {xp_skill_bonus > 0 && <Row name={fill(t('mas_modal_xp_skill'), { pct }) + source}>+{grouped(xp_skill_bonus)} XP</Row>}
-      {player_xp_bonus > 0 && <Row name={t('mas_modal_xp_activity')}>+{grouped(player_xp_bonus)} XP</Row>}
-      <Row name={t('mas_modal_xp')} className="xp">
+      {xp_booster_bonus + xp_skill_bonus + player_xp_bonus > 0 && (
+        <Fact name={t('mas_modal_xp_base')}>{grouped(xp_base)} XP</Fact>
+      )}
+      {xp_booster_bonus > 0 && <Fact name={fill(t('mas_modal_xp_boost'), { mult })}>+{grouped(xp_booster_bonus)} XP</Fact>}
+      {xp_skill_bonus > 0 && <Fact name={fill(t('mas_modal_xp_skill'), { pct }) + source}>+{grouped(xp_skill_bonus)} XP</Fact>}
+      {player_xp_bonus > 0 && <Fact name={t('mas_modal_xp_activity')}>+{grouped(player_xp_bonus)} XP</Fact>}
+      <Fact name={t('mas_modal_xp')} className="xp">
         +{grouped(awardedXp(settlement))} XP
-      </Row>
+      </Fact>
     </>
   );
 };
@@ -84,11 +79,11 @@ export const FlightResult = (info: CompleteInfo) => {
       <Landing {...info} />
       <dl className="flight-result">
         {settlement && <MissionXpBreakdown flight={flight} settlement={settlement} />}
-        <Row name={t('mas_modal_time')}>{hoursAndMinutes(flightMin)}</Row>
+        <Fact name={t('mas_modal_time')}>{hoursAndMinutes(flightMin)}</Fact>
         {settlement && (
-          <Row name={t(isCargo ? 'mas_ai_summary_cargo' : 'mas_ai_summary_pax')}>
+          <Fact name={t(isCargo ? 'mas_ai_summary_cargo' : 'mas_ai_summary_pax')}>
             {loadFactor !== undefined && loadFactor >= 0 && loadFactor <= 1 ? `${Math.round(loadFactor * 100)}%` : '—'}
-          </Row>
+          </Fact>
         )}
       </dl>
     </>

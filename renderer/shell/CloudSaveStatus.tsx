@@ -1,4 +1,6 @@
 import { useEffect, useState } from 'react';
+import { endAll } from '../endAll.ts';
+import { hear } from '../state/windowEvents.ts';
 import { t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { Waiting } from '../widgets/Waiting.tsx';
@@ -7,17 +9,15 @@ import { Waiting } from '../widgets/Waiting.tsx';
 export const CloudSaveStatus = () => {
   const [isUploading, setIsUploading] = useState(false);
   const [isQuitting, setIsQuitting] = useState(false);
-  useEffect(() => {
-    const listeners = new AbortController();
-    const { signal } = listeners;
-    window.addEventListener('wl:cloud-sync-start', () => setIsUploading(true), { signal });
-    window.addEventListener('wl:cloud-sync-end', () => setIsUploading(false), { signal });
-    const unsubscribe = window.cloudSaveAPI.onQuitUploadStart(() => setIsQuitting(true));
-    return () => {
-      listeners.abort();
-      unsubscribe();
-    };
-  }, []);
+  useEffect(
+    () =>
+      endAll([
+        hear('wl:cloud-sync-start', () => setIsUploading(true)),
+        hear('wl:cloud-sync-end', () => setIsUploading(false)),
+        window.cloudSaveAPI.onQuitUploadStart(() => setIsQuitting(true)),
+      ]),
+    [],
+  );
   if (isQuitting) {
     return (
       <Dialog label={t('cs_quit_uploading')}>

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { hear } from '../state/windowEvents.ts';
 import { getMusicVolume01 } from './musicVolume.ts';
 
 /** The title screen's own piece. It goes on where it was paused. */
@@ -24,9 +25,9 @@ export const useTitleMusic = (isHeard: boolean): void => {
       else if (audio.paused) audio.play().catch(() => undefined);
     };
     follow();
-    window.addEventListener('wl:settings-changed', follow);
+    const stopListening = hear('wl:settings-changed', follow);
     return () => {
-      window.removeEventListener('wl:settings-changed', follow);
+      stopListening();
       audio.pause();
     };
   }, [isHeard]);

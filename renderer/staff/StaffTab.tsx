@@ -1,8 +1,9 @@
 import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react';
 import { selectHubOperatingHr } from '../../rules/company/hrSeats.ts';
+import { useFleetAirports } from '../hangar/useFleetAirports.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { loadAirports } from '../state/referenceData.ts';
 import { registerSubBackHandler } from '../state/tabs.ts';
+import { hear } from '../state/windowEvents.ts';
 import { getLang } from '../texts/language.ts';
 import { t } from '../texts/texts.ts';
 import { getOfficeRoomBg } from '../weather/roomPictures.ts';
@@ -14,18 +15,6 @@ import { StaffPanel } from './StaffPanel.tsx';
 import './staff.css';
 import { useStaffStore } from '../state/staffStore.ts';
 import { restoreStaffView, selectEmployee, useStaffView } from './staffView.ts';
-
-/** Where the aircraft are in which somebody works, and where they fly. */
-const useCrewAirports = (): void => {
-  const icaos = usePlayerStore(({ aircraft, aiActiveMissions }) => {
-    const ends = aiActiveMissions.flatMap(({ from_icao, to_icao }) => [from_icao, to_icao]);
-    const places = aircraft.flatMap((each) => [each.parked_icao, each.transit_from_icao, each.transit_to_icao]);
-    return [...new Set([...places, ...ends])].filter(Boolean).sort().join(' ');
-  });
-  useEffect(() => {
-    void loadAirports(icaos ? icaos.split(' ') : []);
-  }, [icaos]);
-};
 
 /** Who looks after the staff at the hub. */
 const Officer = (place: { readonly root: HTMLElement | null; readonly isCovered: boolean }) => {
@@ -43,7 +32,7 @@ const StaffTab = () => {
   const selected = useStaffStore(({ employees }) => employees.find(({ employee_id }) => employee_id === selectedId));
   const [root, setRoot] = useState<HTMLElement | null>(null);
 
-  useCrewAirports();
+  useFleetAirports();
   useLayoutEffect(restoreStaffView, []);
   useEffect(() => {
     registerSubBackHandler(() => {
@@ -70,10 +59,7 @@ const StaffTab = () => {
   );
 };
 
-const followSettings = (onChange: () => void) => {
-  window.addEventListener('wl:settings-changed', onChange);
-  return () => window.removeEventListener('wl:settings-changed', onChange);
-};
+const followSettings = (onChange: () => void) => hear('wl:settings-changed', onChange);
 
 /** Its cards are drawn anew only for news of their own: another language takes new ones. */
 const StaffTabInLanguage = () => <StaffTab key={useSyncExternalStore(followSettings, getLang)} />;

@@ -6,7 +6,7 @@ import { employeeGrade } from '../../rules/records/staffShapes.ts';
 import { fields, flag, maybe, number, or, readStored, type Shape, soundOf, text } from '../../rules/shapes.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { gameProgressStorage } from './gameProgressStorage.ts';
-import { tell } from './windowEvents.ts';
+import { hear, tell } from './windowEvents.ts';
 
 export interface MaintenanceNoticeMechanic {
   readonly instanceId: string;
@@ -118,10 +118,7 @@ export const enqueueMaintenanceCompleteNotice = (notice: MaintenanceCompleteNoti
   writeMaintenanceCompleteNotices([...notices, notice]);
 };
 
-const subscribe = (listener: () => void): (() => void) => {
-  window.addEventListener('wl:maintenance-notice-added', listener);
-  return () => window.removeEventListener('wl:maintenance-notice-added', listener);
-};
+const subscribe = (listener: () => void): (() => void) => hear('wl:maintenance-notice-added', listener);
 
 /** The one to be shown. */
 export const useFirstNotice = (): MaintenanceCompleteNotice | undefined => {

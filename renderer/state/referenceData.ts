@@ -1,4 +1,5 @@
 /** Airports and aircraft types, read once for the whole page. */
+import { useEffect } from 'react';
 import { create } from 'zustand';
 import { withGeneralMissionPolicy } from '../../rules/missions/generalMissionPolicy.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
@@ -34,6 +35,12 @@ export const loadAirports = async (icaos: readonly string[]): Promise<void> => {
     for (const icao of unknown) asked.set(icao, loading);
   }
   await Promise.all(icaos.map((icao) => asked.get(icao)));
+};
+
+/** Loads the airport. Null until it is known, and when there is no such airport. */
+export const useAirport = (icao: string | null | undefined): AirportWithRunways | null => {
+  useEffect(() => void (icao && loadAirports([icao])), [icao]);
+  return useAirports((airports) => (icao ? (airports[icao] ?? null) : null));
 };
 
 /** With the distances of general missions. Null until it has been read. */

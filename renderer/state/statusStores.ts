@@ -39,6 +39,12 @@ export const useAuthorityStore = create<AuthorityStore>()((set) => ({
   setStatus: (status) => set({ status }),
 }));
 
+/** Calls `act` each time this phase begins. "OFFLINE" begins when the player signs out. */
+export const whenPhaseIs = (phase: AuthorityStatus['phase'], act: () => void): (() => void) =>
+  useAuthorityStore.subscribe(({ status }, before) => {
+    if (status.phase === phase && before.status.phase !== phase) act();
+  });
+
 /** Who isn't signed in plays on his own save. */
 export const economyEnabled = ({ phase }: Pick<AuthorityStatus, 'phase'>): boolean => phase === 'OFFLINE' || phase === 'READY';
 

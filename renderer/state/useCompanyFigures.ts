@@ -1,11 +1,11 @@
 /** What the company is worth, owes and pays, as its screens show it. */
-import { useEffect, useMemo } from 'react';
+import { useMemo } from 'react';
 import { calcLocalLoanTerms, type LoanTerms } from '../../rules/company/loans.ts';
 import { weeklyOfficeRent } from '../../rules/company/officeUpgrade.ts';
 import { calcAircraftAssetValue } from '../../rules/company/valuation.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { usePlayerStore } from './playerStore.ts';
-import { loadAirports, useAirports, useCatalogue } from './referenceData.ts';
+import { useAirport, useCatalogue } from './referenceData.ts';
 import { useStaffStore } from './staffStore.ts';
 
 /** 0 until the catalogue has been read. */
@@ -35,9 +35,7 @@ export const useLoanTerms = (): LoanTerms => {
 export const useOfficeRent = () => {
   const { aircraft, hubIcaos, level } = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);
-  const [hub = ''] = hubIcaos;
-  useEffect(() => void (hub && loadAirports([hub])), [hub]);
-  const hubType = useAirports(({ [hub]: airport }) => airport?.type) ?? null;
+  const hubType = useAirport(hubIcaos[0])?.type ?? null;
   const h08 = getAssignedHrSkillValue(employees, 'H08');
   const tenant = { aircraftCount: aircraft.length, hubType, playerLevel: level, h08 };
   return (officeLevel: number): number => weeklyOfficeRent(officeLevel, tenant);

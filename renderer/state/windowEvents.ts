@@ -45,3 +45,10 @@ type Details<Name extends keyof PageEvents> = PageEvents[Name] extends null ? []
 export const tell = <Name extends keyof PageEvents>(name: Name, ...[detail]: Details<Name>): void => {
   window.dispatchEvent(new CustomEvent(name, { detail }));
 };
+
+/** Calls `react` at each of these events, until the returned function is called. */
+export const hear = <Name extends keyof PageEvents>(name: Name, react: (detail: PageEvents[Name]) => void): (() => void) => {
+  const listening = new AbortController();
+  window.addEventListener(name, (event) => react((event as PageEventMap[Name]).detail), { signal: listening.signal });
+  return () => listening.abort();
+};

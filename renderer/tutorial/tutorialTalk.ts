@@ -1,5 +1,6 @@
 /** How far the guide of a new company has got: what she says next, and when she goes on by herself. */
 import { create } from 'zustand';
+import { endAll } from '../endAll.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -91,7 +92,5 @@ const goOn = (): void => {
 export const followTutorial = (): (() => void) => {
   const ends = [usePlayerStore, useMissionStore, useStaffStore, useTutorialTalk].map((store) => store.subscribe(goOn));
   goOn();
-  return () => {
-    for (const end of ends) end();
-  };
+  return endAll(ends);
 };

@@ -1,4 +1,5 @@
 import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
+import { endAll } from '../endAll.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import { moveForever } from '../widgets/restBehind.ts';
 import './precipitation.css';
@@ -55,9 +56,7 @@ const Precipitation = ({ className, count, draw, way, children }: Props) => {
       const element = elements[index];
       return element ? [moveForever(element, way, { delay, duration, fill: 'backwards' })] : [];
     });
-    return () => {
-      for (const end of ends) end();
-    };
+    return endAll(ends);
   }, [drops, way]);
   return (
     <div ref={place} className={className} aria-hidden="true">

@@ -1,4 +1,5 @@
 /** What a weather report (METAR) says. */
+import { flightCategoryOf } from '../../rules/flight/flightCategory.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 
 export interface ParsedMetar {
@@ -92,12 +93,8 @@ export const parseMetarTemp = (report: string | null | undefined): number | null
 export const parseFlightCategory = (report: string | null | undefined): FlightCategory => {
   const raw = report ?? '';
   if (/\bCAVOK\b/.test(raw)) return 'VFR';
-  const ceiling = readCeiling(raw) ?? Number.POSITIVE_INFINITY;
   // In fog many stations tell only how far one sees along the runway.
-  const miles = readVisibility(raw, ANY_METRES).visSm ?? Number.POSITIVE_INFINITY;
-  if (ceiling < 500 || miles < 1) return 'LIFR';
-  if (ceiling < 1000 || miles < 3) return 'IFR';
-  return ceiling < 3000 || miles < 5 ? 'MVFR' : 'VFR';
+  return flightCategoryOf(readCeiling(raw), readVisibility(raw, ANY_METRES).visSm);
 };
 
 /** Of a badge: its text and border. */

@@ -5,6 +5,7 @@ import type { AirportType } from '../records/airports.ts';
 import type { CompetitiveContract } from '../records/competitive.ts';
 import type { CompetitiveClass } from '../records/mission.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from './capacity.ts';
+import { airportType } from './competitiveBoard.ts';
 import { isMissionDistanceAllowed } from './distance.ts';
 import { canOperateAtAirport } from './missionClass.ts';
 import { COMPETITIVE_CATEGORY } from './reward.ts';
@@ -54,6 +55,21 @@ export interface ContractRequirements {
   readonly depAirportType: AirportType | null;
   readonly arrAirportType: AirportType | null;
 }
+
+/** What the contract asks of an aircraft. The caller may know the types of its airports better than the contract does. */
+export const requirementsOf = (
+  contract: CompetitiveContract,
+  departureType: unknown = contract.dep_airport.type,
+  arrivalType: unknown = contract.arr_airport.type,
+): ContractRequirements => ({
+  requiredClass: contract.required_class,
+  missionType: contract.mission_type,
+  requiredPax: contract.required_pax,
+  requiredCargoKg: contract.required_cargo_kg,
+  distanceNm: contract.distance_nm,
+  depAirportType: airportType(departureType),
+  arrAirportType: airportType(arrivalType),
+});
 
 const canCarryLoad = (type: CatalogueAircraft, { missionType, requiredPax, requiredCargoKg }: ContractRequirements): boolean =>
   missionType === 'Cargo'

@@ -2,7 +2,7 @@
 import { dateTime, fields, fits, flag, listOf, nullOr, number, readStored, text, word } from '../../../rules/shapes.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
-import { tell } from '../../state/windowEvents.ts';
+import { hear, tell } from '../../state/windowEvents.ts';
 
 export interface SettlementLines {
   readonly landingFee: number;
@@ -129,22 +129,21 @@ export const subscribe = (listener: () => void): (() => void) => {
       console.warn('[Settlement] debit sound unavailable', error);
     }
   };
-  const onChange = ({ detail: change }: WindowEventMap['wl:weekly-settlement-notice']): void => {
+  const stopListening = hear('wl:weekly-settlement-notice', (change) => {
     if (change.epoch !== epoch || !isCurrent(epoch)) return;
     if (!change.created) silence?.();
     ring(change.id);
     listener();
-  };
+  });
 
   queueMicrotask(() => {
     if (isOver) return;
     ring();
     listener();
   });
-  window.addEventListener('wl:weekly-settlement-notice', onChange);
   return () => {
     isOver = true;
-    window.removeEventListener('wl:weekly-settlement-notice', onChange);
+    stopListening();
     silence?.();
   };
 };

@@ -3,11 +3,11 @@ import { getReputationGrade, REPUTATION_COLORS } from '../../../rules/company/re
 import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rules/records/liveUsers.ts';
 import { GradeBadge } from '../../characters/GradeBadge.tsx';
 import { tierStars } from '../../looks/gradeColors.ts';
+import { useAirport } from '../../state/referenceData.ts';
 import { grouped } from '../../texts/amounts.ts';
 import { MISSION_LABELS } from '../../texts/missionNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { useAnswer } from '../../widgets/useAnswer.ts';
-import { useAirport } from '../useAirport.ts';
 import { findPilotName } from './pilotNames.ts';
 import './flightCard.css';
 

@@ -1,8 +1,8 @@
 import type { Map as LeafletMap, Marker } from 'leaflet';
 import { useEffect, useState } from 'react';
+import { useAirport } from '../../state/referenceData.ts';
 import { MarkerPopup } from '../MarkerPopup.tsx';
 import { showLiveUser, useClosedWhenGone, useMapPopups } from '../mapPopups.ts';
-import { useAirport } from '../useAirport.ts';
 import { FlightCard } from './FlightCard.tsx';
 import { useLiveMapStore, useLiveUsersSubscription } from './liveMapStore.ts';
 import { attachLiveUserRoute, createLiveUserLayer } from './liveUserLayer.ts';

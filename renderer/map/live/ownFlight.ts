@@ -3,10 +3,11 @@ import { shouldSharePlayerLivePosition } from '../../../rules/flight/liveUsers.t
 import type { LiveFlightDetails } from '../../../rules/records/liveUsers.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
+import { endAll } from '../../endAll.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { useAuthorityStore } from '../../state/statusStores.ts';
+import { useAuthorityStore, whenPhaseIs } from '../../state/statusStores.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { useLiveMapStore } from './liveMapStore.ts';
 
@@ -70,27 +71,19 @@ const shareFlight = (): (() => void) => {
     window.globalEventsAPI.setPlayerMissionActive(flight.isShared, flight.route, flight.details);
   };
   tell();
-  const ends = [useAuthorityStore, useMissionStore, usePlayerStore, useStaffStore].map((store) => store.subscribe(tell));
-  return () => {
-    for (const end of ends) end();
-  };
+  return endAll([useAuthorityStore, useMissionStore, usePlayerStore, useStaffStore].map((store) => store.subscribe(tell)));
 };
 
 /** Whatever screen shows. */
 export const followLiveUsers = (): (() => void) => {
   const { receiveFrame, clearUsers, reset } = useLiveMapStore.getState();
-  const ends = [
+  return endAll([
     window.globalEventsAPI.onLiveFrame(receiveFrame),
     // The next connection begins with a list of its own.
     window.globalEventsAPI.onConnectionState(({ connected }) => {
       if (!connected) clearUsers();
     }),
-    useAuthorityStore.subscribe(({ status }, before) => {
-      if (status.phase === 'OFFLINE' && before.status.phase !== 'OFFLINE') reset();
-    }),
+    whenPhaseIs('OFFLINE', reset),
     shareFlight(),
-  ];
-  return () => {
-    for (const end of ends) end();
-  };
+  ]);
 };

@@ -7,6 +7,7 @@ import { drawChanges } from '../../attention.ts';
 import { forgetMapTarget, useMapTarget } from '../../state/mapTarget.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { useAirport } from '../../state/referenceData.ts';
 import { useSimConnectStore } from '../../state/simConnectStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { fill, t } from '../../texts/texts.ts';
@@ -16,7 +17,6 @@ import { FlightCard } from '../live/FlightCard.tsx';
 import { liveFlightDetails } from '../live/ownFlight.ts';
 import { MarkerPopup } from '../MarkerPopup.tsx';
 import { showOwnAircraft, useClosedWhenGone, useMapPopups } from '../mapPopups.ts';
-import { useAirport } from '../useAirport.ts';
 import { createFlownAircraft } from './flownAircraft.ts';
 
 interface Props {

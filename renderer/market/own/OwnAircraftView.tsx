@@ -18,6 +18,7 @@ import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import './own.css';
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
+import { renewLease } from './disposal.ts';
 import { canRenewLease, lifeOf, sellObstacle, sellPriceOf } from './ownAircraft.ts';
 import { RenewLease } from './RenewLease.tsx';
 import { SellDialog } from './SellDialog.tsx';
@@ -106,6 +107,8 @@ interface Question {
   readonly leaseDueAt: string | null;
 }
 
+const renew = async (id: number, dueAt: string) => ((await renewLease(id, dueAt)) ? null : '');
+
 export const OwnAircraftView = () => {
   useLeaseDeadlines();
   const fleet = usePlayerStore((player) => player.aircraft);
@@ -135,7 +138,7 @@ export const OwnAircraftView = () => {
         </LongList>
       </ul>
       {aircraft && asked?.leaseDueAt === null && <SellDialog aircraft={aircraft} onClose={close} />}
-      {listed && asked?.leaseDueAt && <RenewLease aircraft={listed} dueAt={asked.leaseDueAt} onClose={close} />}
+      {listed && asked?.leaseDueAt && <RenewLease aircraft={listed} dueAt={asked.leaseDueAt} renew={renew} onClose={close} />}
     </div>
   );
 };

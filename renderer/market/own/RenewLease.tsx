@@ -2,27 +2,31 @@ import { useState } from 'react';
 import { isLeaseRenewed, isLeaseTermExpired } from '../../../rules/fleet/lease.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
+import { t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { renewLease } from './disposal.ts';
 import { LeaseRenewModal } from './LeaseRenewModal.tsx';
 
 interface Props {
   readonly aircraft: OwnedAircraft;
-  /** Of the lease that the player was asked about. */
+  /** When the lease ends that the player was asked about. */
   readonly dueAt: string;
+  /** Returns null when the lease goes on, else the reason why not. The reason is empty if the player has read it already. */
+  readonly renew: (aircraftId: number, dueAt: string) => Promise<string | null>;
   readonly onClose: () => void;
 }
 
-export const RenewLease = ({ aircraft, dueAt, onClose }: Props) => {
+export const RenewLease = ({ aircraft, dueAt, renew, onClose }: Props) => {
   const [step, setStep] = useState<'asking' | 'sending' | 'renewed'>('asking');
+  const [error, setError] = useState<string | null>(null);
   const balance = usePlayerStore((player) => player.balance);
-  const renew = async () => {
+  const confirm = async () => {
     setStep('sending');
-    const isRenewed = await renewLease(aircraft.id, dueAt).catch((error) => {
-      console.error('[MarketTab]', error);
-      return false;
+    const reason = await renew(aircraft.id, dueAt).catch((cause) => {
+      console.error('[lease]', cause);
+      return t('mkt_lease_renew_failed');
     });
-    setStep(isRenewed ? 'renewed' : 'asking');
+    setError(reason);
+    setStep(reason === null ? 'renewed' : 'asking');
   };
   return (
     <LeaseRenewModal
@@ -33,7 +37,8 @@ export const RenewLease = ({ aircraft, dueAt, onClose }: Props) => {
       busy={step === 'sending'}
       expired={isLeaseTermExpired(aircraft, getUtcNow())}
       completed={step === 'renewed' || (step === 'asking' && isLeaseRenewed(aircraft, dueAt, getUtcNow()))}
-      onConfirm={() => void renew()}
+      error={error}
+      onConfirm={() => void confirm()}
       onCancel={onClose}
     />
   );

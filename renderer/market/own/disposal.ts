@@ -38,26 +38,25 @@ const refuse = async (text: TextKey): Promise<string> => {
 
 const refuseSale = () => refuse('mkt_sell_err_server');
 
-/** True when it is gone. */
-export const sellAircraft = async (aircraft: OwnedAircraft): Promise<boolean> => {
+/** True when the aircraft has left the fleet. `ask` returns null then, or the reason why not. */
+const letGo = async (aircraft: OwnedAircraft, ask: (instanceId: string) => Promise<string | null>): Promise<boolean> => {
   if (hasLeft(aircraft)) return true;
   const instanceId = mayLeave(findAircraft(aircraft.id));
-  if (!instanceId) return isDoneOrTold(t('mkt_sell_err_server'));
-  const description = `${aircraft.name} (${aircraft.registration || aircraft.reg})`;
-  const receive = (data: Sold, answer: V1Success<Sold>) => receiveSoldAircraft(data, answer, description);
-  const reason = await doneOrReason(window.v1API.aircraftSell(instanceId), receive, refuseSale);
+  const reason = instanceId ? await ask(instanceId) : t('mkt_sell_err_server');
   return hasLeft(aircraft) || isDoneOrTold(reason);
 };
 
-/** True when it is gone. */
-export const returnLease = async (aircraft: OwnedAircraft): Promise<boolean> => {
-  if (hasLeft(aircraft)) return true;
-  const instanceId = mayLeave(findAircraft(aircraft.id));
-  if (!instanceId) return isDoneOrTold(t('mkt_sell_err_server'));
-  const { reloadFromDb } = usePlayerStore.getState();
-  const reason = await doneOrReason(window.v1API.aircraftReturnLease(instanceId), reloadFromDb, refuseSale);
-  return hasLeft(aircraft) || isDoneOrTold(reason);
-};
+export const sellAircraft = (aircraft: OwnedAircraft): Promise<boolean> =>
+  letGo(aircraft, (instanceId) => {
+    const description = `${aircraft.name} (${aircraft.registration || aircraft.reg})`;
+    const receive = (data: Sold, answer: V1Success<Sold>) => receiveSoldAircraft(data, answer, description);
+    return doneOrReason(window.v1API.aircraftSell(instanceId), receive, refuseSale);
+  });
+
+export const returnLease = (aircraft: OwnedAircraft): Promise<boolean> =>
+  letGo(aircraft, (instanceId) =>
+    doneOrReason(window.v1API.aircraftReturnLease(instanceId), usePlayerStore.getState().reloadFromDb, refuseSale),
+  );
 
 /** True when the lease goes on. One that has been renewed since the player was asked isn't paid for again. */
 export const renewLease = async (id: number, dueAt: string): Promise<boolean> => {

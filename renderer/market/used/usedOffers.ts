@@ -8,6 +8,7 @@ import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { LocalMs } from '../../../rules/times.ts';
 import { redrawWhileSeen } from '../../attention.ts';
+import { hear } from '../../state/windowEvents.ts';
 import { type Choice, useMarket } from '../marketStore.ts';
 
 export interface UsedOffer extends UsedAircraftRow {
@@ -99,12 +100,11 @@ export const useUsedMarket = (): void => {
   useEffect(() => void loadUsedMarket(), [hub, catalogue]);
   useEffect(() => {
     const rest = redrawWhileSeen(TICK_MS, () => useOfferStore.setState({ now: Date.now() }));
-    const finalize = ({ detail }: WindowEventMap['wl:used-market-finalized']) => removeOffer(detail.listingId);
-    window.addEventListener('wl:used-market-finalized', finalize);
+    const stopListening = hear('wl:used-market-finalized', ({ listingId }) => removeOffer(listingId));
     return () => {
       rest();
+      stopListening();
       useOfferStore.setState({ offers: null });
-      window.removeEventListener('wl:used-market-finalized', finalize);
     };
   }, []);
 };

@@ -2,6 +2,7 @@
 import type { DeliveryCompletion } from '../../../bridge/market.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
+import { endAll } from '../../endAll.ts';
 import { confirmTransitArrival } from '../../hangar/fleetActions.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { refreshUnreadCount } from '../../mail/unreadMail.ts';
@@ -50,11 +51,8 @@ const confirmArrivals = async (arrived: readonly DeliveryCompletion[]): Promise<
 
 export const followArrivals = (): (() => void) => {
   const { marketAPI } = window;
-  const subscriptions = [
+  return endAll([
     marketAPI.onTransitCompleted((arrived) => void confirmArrivals(arrived)),
     marketAPI.onDeliveryCompleted((arrived) => void confirmArrivals(arrived).then(refreshUnreadCount)),
-  ];
-  return () => {
-    for (const unsubscribe of subscriptions) unsubscribe();
-  };
+  ]);
 };

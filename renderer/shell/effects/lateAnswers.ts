@@ -12,6 +12,7 @@ import { receiveMovedHub } from '../../company/hub/hubTransfer.ts';
 import { receiveLoan, receiveRepayment } from '../../company/loans/loans.ts';
 import { receiveUpgrade } from '../../company/office/officeUpgrade.ts';
 import { receiveWeek } from '../../company/weeklySettlement/settleWeek.ts';
+import { endAll } from '../../endAll.ts';
 import { dispatchRenewed } from '../../hangar/dispatchApproval.ts';
 import { receiveFerry } from '../../hangar/fleetMoves.ts';
 import { showNewName } from '../../header/nameChange.ts';
@@ -26,7 +27,7 @@ import { forgetLateNews, tellLateNews } from '../../state/lateNews.ts';
 import { carryOut, holdSteps, isHeld, type Rest } from '../../state/nextSteps.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { takeOver } from '../../state/serverAnswers.ts';
-import { useAuthorityStore } from '../../state/statusStores.ts';
+import { whenPhaseIs } from '../../state/statusStores.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 
 type Answered<Call extends ToldLate> = Extract<LateAnswer, { readonly call: Call; readonly data: unknown }>;
@@ -206,19 +207,13 @@ const promised: Readonly<Record<SentUntilAnswered, TextKey>> = {
 const tellRefusal = (wish: TextKey | null, code: string, name?: string): void =>
   tell(wish, fill(t('ans_late_refused'), { code }), name);
 
-export const followLateAnswers = (): (() => void) => {
-  const ends = [
+export const followLateAnswers = (): (() => void) =>
+  endAll([
     window.v1API.onLateAnswer(receiveLateAnswer),
     window.v1API.onNextSteps(() => {
       takeUpNextSteps().catch((error) => console.error('[next step]', error));
     }),
     window.v1API.onLateRefusal((call, refusal) => tellRefusal(promised[call], refusal)),
     // The next player has wished for nothing yet.
-    useAuthorityStore.subscribe(({ status }, before) => {
-      if (status.phase === 'OFFLINE' && before.status.phase !== 'OFFLINE') forgetLateNews();
-    }),
-  ];
-  return () => {
-    for (const end of ends) end();
-  };
-};
+    whenPhaseIs('OFFLINE', forgetLateNews),
+  ]);

@@ -1,4 +1,5 @@
 /** Keeps the stores at what the main process says. Each function gives the one that ends it. */
+import { endAll } from '../../endAll.ts';
 import { applyMaintenanceSyncedEvent } from '../../hangar/maintenanceReconcile.ts';
 import { applyMovementProjection } from '../../state/movementProjection.ts';
 import { setOpenRequests } from '../../state/openRequests.ts';
@@ -31,9 +32,7 @@ export const followMainProcess = (): (() => void) => {
   // What isn't answered now comes with the next news.
   v1API.getServerAvailability().then(setAvailability, () => undefined);
   v1API.getPendingSettlementCount().then(setCount, () => undefined);
-  return () => {
-    for (const unsubscribe of subscriptions) unsubscribe();
-  };
+  return endAll(subscriptions);
 };
 
 /** While nobody travels, the main process tells of every change itself. */

@@ -4,6 +4,7 @@ import { storedMission } from '../../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
 import { readStored } from '../../../rules/shapes.ts';
 import { useCompetitiveContractStore } from '../../contracts/competitiveContractStore.ts';
+import { endAll } from '../../endAll.ts';
 import { endBrokenOffMission } from '../../flight/breakOff.ts';
 import { receiveUsedAircraft } from '../../market/receiveAircraft.ts';
 import { acceptErrorText, findAwaited, tellRefusal } from '../../offers/acceptOffer.ts';
@@ -71,7 +72,5 @@ export const followMissions = (): (() => void) => {
     appAPI.onMissionCheckpointRequested(saveFlight),
   ];
   v1API.missionAcceptanceStatus().then(receiveAcceptance, () => undefined);
-  return () => {
-    for (const unsubscribe of subscriptions) unsubscribe();
-  };
+  return endAll(subscriptions);
 };

@@ -2,6 +2,7 @@
 import { type EffectCallback, useEffect } from 'react';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
 import { followContracts } from '../../contracts/followContracts.ts';
+import { endAll } from '../../endAll.ts';
 import { followMaintenance } from '../../hangar/maintenanceCompletion.ts';
 import { followMailbox, refreshUnreadCount } from '../../mail/unreadMail.ts';
 import { followLiveUsers } from '../../map/live/ownFlight.ts';
@@ -47,9 +48,7 @@ const followNews: EffectCallback = () => {
     followArrivals,
     followMailbox,
   ].map((follow) => follow());
-  return () => {
-    for (const end of ends) end();
-  };
+  return endAll(ends);
 };
 
 const enterGame: EffectCallback = () => {

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { closeDialog } from '../../state/gameDialogs.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { leaveGame } from '../../state/useGameEntry.ts';
+import { hear } from '../../state/windowEvents.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { Message } from '../../widgets/Message.tsx';
@@ -27,11 +28,7 @@ export const NoRecruiter = () => <Message text={t('app_hire_alert_msg')} button=
 /** The player didn't depart in time, and the server has given his contract back. */
 export const ClaimTimeout = () => {
   const [isOpen, setOpen] = useState(false);
-  useEffect(() => {
-    const open = () => setOpen(true);
-    window.addEventListener('wl:competitive-claim-timeout', open);
-    return () => window.removeEventListener('wl:competitive-claim-timeout', open);
-  }, []);
+  useEffect(() => hear('wl:competitive-claim-timeout', () => setOpen(true)), []);
   return isOpen && <Message text={t('cmp_departure_timeout')} button={t('app_hire_alert_ok')} onClose={() => setOpen(false)} />;
 };
 

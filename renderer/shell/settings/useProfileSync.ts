@@ -1,7 +1,6 @@
 /** Whether the server knows the company's present names and career. Tells it once when the settings open. */
 import { useEffect, useState } from 'react';
-import { calcTotalAssets } from '../../../rules/company/valuation.ts';
-import { recordCurrentNetWorthSnapshot } from '../../company/snapshots.ts';
+import { readTotalAssets, recordCurrentNetWorthSnapshot } from '../../company/snapshots.ts';
 import { type ProfileSync, syncProfile } from '../../company/syncProfile.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { hasSavedCompany } from '../../state/saveAccess.ts';
@@ -12,13 +11,13 @@ const errors = { pilot_duplicate: 'ss_err_pilot_duplicate', network: 'ss_err_net
 
 const publish = async ({ google_sub }: Identity): Promise<ProfileSync> => {
   void recordCurrentNetWorthSnapshot();
-  const types = new Map((await window.aircraftAPI.getAll()).map((type) => [type.aircraft_id, type]));
-  const { playerName, companyName, careerStats, aircraft, balance, loanAmount, setCompanyTag } = usePlayerStore.getState();
+  const totalAssets = await readTotalAssets();
+  const { playerName, companyName, careerStats, setCompanyTag } = usePlayerStore.getState();
   const profile = {
     googleSub: google_sub,
     playerName,
     companyName,
-    totalAssets: calcTotalAssets((id) => types.get(id), aircraft, balance, loanAmount),
+    totalAssets,
     totalDistanceNm: careerStats.totalDistanceNm,
     totalFlightTime: careerStats.totalFlightTime,
     totalFlights: careerStats.totalFlights,

@@ -1,5 +1,5 @@
 /** Calls about missions that hired crews fly alone, and the sessions of a workshop. */
-import type { AiCompletionReceipt, AiMissionCandidate } from '../autonomous.ts';
+import type { AiCompletionReceipt, AiFlightRow, AiMissionCandidate } from '../autonomous.ts';
 import type { MissionType } from '../mission.ts';
 import type { None } from './accountCalls.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
@@ -75,13 +75,7 @@ export type ServerAiSession = {
   readonly completion_receipt?: AiCompletionReceipt['settlement'];
 };
 
-export type ServerFlight = {
-  readonly session_id: string;
-  readonly aircraft_instance_id: string;
-  readonly dep_icao: string;
-  readonly arr_icao: string;
-  readonly completed_at: string;
-};
+export type ServerFlight = AiFlightRow;
 
 export type ServerMaintenanceSession = {
   readonly session_id: string;
