@@ -50,10 +50,10 @@ end = () => {
 };
 // It begins with this to watch how long a caller takes for his request.
 server.emit('listening');
-process.on('message', (_, caller) => {
-  tell('taken');
+process.on('message', (word, caller) => {
+  if (word === 'next') tell('taken');
   // One who has hung up on his way here is none.
-  if (caller) server.emit('connection', caller);
+  else if (caller) server.emit('connection', caller);
 });
 tell('ready');
 console.log(`[sandbox] game server at ${address}`);

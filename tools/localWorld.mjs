@@ -34,10 +34,17 @@ const openDoor = async (startServer) => {
    */
   let handedOver;
 
+  const forget = () => {
+    handedOver?.destroy();
+    handedOver = undefined;
+  };
   const receive = () => {
     if (server && !handedOver) {
       handedOver = waiting.shift();
-      if (handedOver) server.send('caller', handedOver, { keepOpen: true }, () => undefined);
+      if (!handedOver) return;
+      server.send('caller', handedOver, { keepOpen: true }, () => undefined);
+      // He doesn't arrive while the server has as many connections as the system grants it. It answers this all the same.
+      server.send('next', () => undefined);
     } else if (isFarOff) {
       // The game hears at once that nobody answers, and tells the player.
       for (const caller of waiting) caller.destroy();
@@ -59,22 +66,19 @@ const openDoor = async (startServer) => {
     const started = startServer(address);
     const startedAt = performance.now();
     const hear = (/** @type {unknown} */ word) => {
-      if (word === 'taken') {
-        handedOver?.destroy();
-        handedOver = undefined;
-      } else server = started;
+      if (word === 'taken') forget();
+      else server = started;
       receive();
     };
     const startAgain = (/** @type {unknown} */ cause, /** @type {unknown} */ signal) => {
       started.off('message', hear);
       server = null;
-      handedOver?.destroy();
-      handedOver = undefined;
+      forget();
       deaths = performance.now() - startedAt > longestPauseSec * 1000 ? 1 : deaths + 1;
       isFarOff = deaths > 1;
       receive();
       const pauseSec = Math.min(2 ** (deaths - 1), longestPauseSec);
-      console.warn(`[sandbox] The local game server has ended (${signal ?? cause}). It starts again in ${pauseSec} s.`);
+      console.warn(`[sandbox] The local game server has stopped (${signal ?? cause}). It will restart in ${pauseSec} s.`);
       setTimeout(start, pauseSec * 1000).unref();
     };
     started.on('message', hear).once('exit', startAgain).once('error', startAgain);

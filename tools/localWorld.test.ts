@@ -81,6 +81,11 @@ test('a career lies in the folder of its save, and goes wherever that is copied'
 test('a server that has died comes back at its port, which nobody else gets meanwhile', async () => {
   const { first, nextServer, foundCompany, readHub } = await startGame(createHome());
   await foundCompany('RKPU');
+  // Somebody is on his way to it.
+  if (process.platform !== 'win32') process.kill(first.pid, 'SIGSTOP');
+  const caller = connect(Number(new URL(first.address).port), '127.0.0.1').on('error', () => undefined);
+  onTestFinished(() => void caller.destroy());
+  await once(caller, 'connect');
   process.kill(first.pid, 'SIGKILL');
   const thief = createServer().listen(Number(new URL(first.address).port), '127.0.0.1');
   expect((await once(thief, 'error'))[0]).toMatchObject({ code: 'EADDRINUSE' });
@@ -101,6 +106,19 @@ test('a player is heard, however many others call and say nothing', async () => 
     });
   await foundCompany('RKPU');
   expect(sentAway).toBeGreaterThan(0);
+});
+
+test('a stranger who asks for the news and hangs up does not end it', async () => {
+  const { first, foundCompany } = await startGame(createHome());
+  await foundCompany('RKPU');
+  for (let call = 0; call < 20; call += 1) {
+    const stranger = connect(Number(new URL(first.address).port), '127.0.0.1');
+    await once(stranger, 'connect');
+    stranger.write('GET / HTTP/1.1\r\nHost: here\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n');
+    stranger.resetAndDestroy();
+    await fetch(first.address);
+  }
+  expect(process.kill(first.pid, 0)).toBe(true);
 });
 
 test('while it can not start, whoever asks hears so at once, and it goes on as soon as it can', async () => {

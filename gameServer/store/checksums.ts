@@ -15,6 +15,9 @@ const covered: Readonly<Record<string, readonly string[]>> = {
   cloud_saves: ['owner', 'revision', 'updated_at', 'packages'],
 };
 
+/** By table, what is JSON: all that can be told of a row without a checksum. */
+const json: Readonly<Record<string, string>> = { accounts: 'record', records: 'value', shelves: 'value', answers: 'reply' };
+
 export type Row = Readonly<Record<string, unknown>>;
 
 const sumUp = (...values: readonly unknown[]): number =>
@@ -29,8 +32,18 @@ const sumOf = (columns: readonly string[]): string =>
 
 export const checksumOf = (table: string, row: Row): number => sumUp(...(covered[table] ?? []).map((column) => row[column]));
 
+const isJson = (text: unknown): boolean => {
+  try {
+    return typeof text === 'string' && JSON.parse(text) !== undefined;
+  } catch {
+    return false;
+  }
+};
+
 export const isWrong = (table: string, row: Row): boolean =>
-  typeof row.checksum === 'number' && row.checksum !== checksumOf(table, row);
+  typeof row.checksum === 'number'
+    ? row.checksum !== checksumOf(table, row)
+    : json[table] !== undefined && !isJson(row[json[table]]);
 
 /** Where it finds a row that is not as it was written. */
 export const findWrongTable = (db: Database): string | undefined =>
@@ -44,7 +57,10 @@ export const addChecksums = (db: Database): void => {
   for (const [table, columns] of Object.entries(covered)) {
     const known = db.prepare(`SELECT name FROM pragma_table_info('${table}')`).pluck().all();
     if (!known.includes('checksum')) db.exec(`ALTER TABLE ${table} ADD COLUMN checksum INTEGER`);
-    db.exec(`UPDATE ${table} SET checksum = ${sumOf(columns)} WHERE checksum IS NULL`);
+    // What has none may be damaged. It gets one that is never right, else it would lock its player out for ever.
+    const text = json[table] ?? "'0'";
+    const isRight = `typeof(${text}) = 'text' AND json_valid(${text})`;
+    db.exec(`UPDATE ${table} SET checksum = iif(${isRight}, ${sumOf(columns)}, -1) WHERE checksum IS NULL`);
   }
   // An earlier version, to which somebody may go back, would leave that of the old value.
   for (const [table, column] of Object.entries({ accounts: 'record', records: 'value', cloud_saves: 'packages' })) {

@@ -19,11 +19,11 @@ import { startTestSandbox } from '../testSandbox.ts';
 import { openDatabase } from './database.ts';
 import { openWithCopy } from './keptCopy.ts';
 
-/** The page on which a table or index begins: the file is small enough for that. */
+/** The page on which a table or index begins, else that of the schema: the file is small enough for that. */
 const changePage = (file: string, name: string, change: (page: Buffer) => unknown): void => {
   const db = new Sqlite(file);
   db.pragma('journal_mode = DELETE');
-  const page = Number(db.prepare('SELECT rootpage FROM sqlite_schema WHERE name = ?').pluck().get(name));
+  const page = Number(db.prepare('SELECT rootpage FROM sqlite_schema WHERE name = ?').pluck().get(name) ?? 1);
   db.close();
   const content = readFileSync(file);
   change(content.subarray((page - 1) * 4096, page * 4096));
@@ -70,6 +70,8 @@ test.each<[string, (file: string) => void]>([
   ['changed in a letter, so that nobody can read it', changeLetter('records', '"loan_amount":')],
   ['changed in a digit', changeLetter('records', '"loan_amount":5', '9')],
   ['damaged where nobody misses it', overwritePage('answers')],
+  ['changed in how a table is read', changeLetter('schema', 'place INTEGER', 'X')],
+  ['changed in what follows each change', changeLetter('schema', 'UPDATE accounts', 'X')],
 ])('a career whose file was %s goes on', async (_, damage) => {
   const { file, play } = sitDown();
   await play(async (player) => {
@@ -101,20 +103,51 @@ test('a damaged index doubles no aircraft', async () => {
   expect(await play(({ call }) => call('GET /v1/state/sync', {}))).toMatchObject({ aircraft: [{ location_icao: 'RKSS' }] });
 });
 
-test('a file without checksums opens as before, and has them from then on', async () => {
+test('an older file in the place of the newest one takes no day away', async () => {
+  const { file, play } = sitDown();
+  await play((player) => player.foundCompany());
+  const older = readFileSync(file);
+  await play(borrow);
+  writeFileSync(file, older);
+  expect((await play(borrow)).economy).toMatchObject({ loan_amount: 10_000 });
+});
+
+test('whoever returns from a later version keeps what that has written', async () => {
   const { file, play } = sitDown();
   await play((player) => player.foundCompany());
   for (const one of [file, `${file}.copy`]) {
     const db = new Sqlite(one);
-    const triggers = db.prepare<[], string>("SELECT name FROM sqlite_schema WHERE type = 'trigger'").pluck().all();
-    for (const name of triggers) db.exec(`DROP TRIGGER ${name}`);
-    for (const table of ['accounts', 'records', 'shelves', 'answers', 'books', 'cloud_saves'])
-      db.exec(`ALTER TABLE ${table} DROP COLUMN checksum`);
+    db.exec('ALTER TABLE records ADD COLUMN later TEXT');
     db.close();
   }
+  expect((await play(borrow)).economy).toMatchObject({ loan_amount: 5000 });
+});
+
+/** As earlier versions wrote it. */
+const dropChecksums = (file: string): void => {
+  const db = new Sqlite(file);
+  const triggers = db.prepare<[], string>("SELECT name FROM sqlite_schema WHERE type = 'trigger'").pluck().all();
+  for (const name of triggers) db.exec(`DROP TRIGGER ${name}`);
+  for (const table of ['accounts', 'records', 'shelves', 'answers', 'books', 'cloud_saves'])
+    db.exec(`ALTER TABLE ${table} DROP COLUMN checksum`);
+  db.close();
+};
+
+test('a file without checksums opens as before, and has them from then on', async () => {
+  const { file, play } = sitDown();
+  await play((player) => player.foundCompany());
+  for (const one of [file, `${file}.copy`]) dropChecksums(one);
   await play(borrow);
   changeLetter('records', '"loan_amount":5', '9')(file);
   expect((await play(borrow)).economy).toMatchObject({ balance: 110_000, loan_amount: 10_000 });
+});
+
+test('what was damaged before there were checksums comes from the copy', async () => {
+  const { file, play } = sitDown();
+  await play((player) => player.foundCompany());
+  for (const one of [file, `${file}.copy`]) dropChecksums(one);
+  changeLetter('records', '"loan_amount":')(file);
+  expect((await play(borrow)).economy).toMatchObject({ loan_amount: 5000 });
 });
 
 test('whoever founds a company still has it when the server is killed in that session, and its file is lost', async () => {

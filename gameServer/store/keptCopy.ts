@@ -3,7 +3,7 @@
  * somebody founds a company. Nothing damaged is played on or copied. What the file has lost comes from the copy: single records
  * where that has the very same, else all of them. Where it has lost some, too, each company comes from its player's save.
  */
-import { existsSync, renameSync, rmSync } from 'node:fs';
+import { chmodSync, existsSync, renameSync, rmSync, statSync } from 'node:fs';
 import Sqlite, { type Database, type Statement } from 'better-sqlite3';
 import { checksumOf, findWrongTable, isWrong, type Row } from './checksums.ts';
 
@@ -53,20 +53,35 @@ const refuse = (reason: unknown): never => {
   throw Object.assign(new Error(String(reason)), { code: 'SQLITE_CORRUPT' });
 };
 
-const refuseDamaged = (db: Database): void => {
+const readSchema = (db: Database): readonly string[] => db.prepare('SELECT sql FROM sqlite_schema').pluck().all().map(String);
+
+/** A later version, from which somebody may return, may have added columns behind the last one. */
+const isIn = (schema: readonly string[], definition: string): boolean => {
+  const [start = '', end = ''] = definition.split(/(?<=checksum INTEGER)/);
+  return schema.some((one) => one.startsWith(start) && one.endsWith(end));
+};
+
+const refuseDamaged = (db: Database, open: (file: string) => Database): void => {
   const found = db.pragma('integrity_check', { simple: true });
   if (found !== 'ok') refuse(found);
+  // With one letter wrong there, SQLite reads other rows, or refuses each change.
+  const fresh = open(':memory:');
+  const known = readSchema(db);
+  const isWhole = readSchema(fresh).every((definition) => isIn(known, definition));
+  fresh.close();
+  if (!isWhole) refuse('the schema is not as it was written');
   const table = findWrongTable(db);
   if (table) refuse(`a row of "${table}" is not as it was written`);
 };
 
 /** Row by row from both ends, as far as the pages can be read. True when all can. */
-const readRows = (db: Database, table: string, read: (row: Row) => void): boolean => {
+const readRows = (db: Database, table: string, read: (row: Row) => void, which = ''): boolean => {
   for (const direction of ['ASC', 'DESC']) {
     try {
       const key = db.prepare<[], string>(`SELECT name FROM pragma_table_info('${table}') WHERE pk > 0 ORDER BY pk`).pluck();
       const order = key.all().map((name) => `${name} ${direction}`);
-      for (const row of db.prepare<[], Row>(`SELECT * FROM ${table} ORDER BY ${order.join()}`).iterate()) read(row);
+      const rows = db.prepare<[], Row>(`SELECT * FROM ${table} NOT INDEXED ${which} ORDER BY ${order.join()}`);
+      for (const row of rows.iterate()) read(row);
       return direction === 'ASC';
     } catch (error) {
       if (!isDamage(error)) throw error;
@@ -75,11 +90,27 @@ const readRows = (db: Database, table: string, read: (row: Row) => void): boolea
   return false;
 };
 
-/** No account is ever removed: a file that knows fewer than its copy has lost its newest changes. */
+/** By owner, how far each company has come: its version rises with each change of its money, and begins anew with each game. */
+const readAges = (db: Database): ReadonlyMap<unknown, number> => {
+  const games = new Map<unknown, number>();
+  readRows(db, 'accounts', (row) => {
+    if (!isWrong('accounts', row)) games.set(row.user_id, JSON.parse(String(row.record)).resetCount);
+  });
+  const ages = new Map<unknown, number>();
+  const read = (row: Row): void => {
+    const game = isWrong('records', row) ? undefined : games.get(row.owner);
+    if (game !== undefined) ages.set(row.owner, game * 1e9 + JSON.parse(String(row.value)).version);
+  };
+  readRows(db, 'records', read, "WHERE part = 'economy'");
+  return ages;
+};
+
+/** No account is ever removed, and no company gets younger: a file that knows less than its copy has lost its newest changes. */
 const isOlder = (db: Database, copy: Database): boolean => {
   const copied = new Set<unknown>();
   readRows(copy, 'accounts', (row) => void (isWrong('accounts', row) || copied.add(row.user_id)));
-  return count(db, 'accounts') < copied.size;
+  const ages = readAges(db);
+  return count(db, 'accounts') < copied.size || [...readAges(copy)].some(([owner, age]) => (ages.get(owner) ?? age) < age);
 };
 
 type Insert = (table: string, row: Row, orElse?: 'IGNORE' | 'REPLACE') => void;
@@ -135,8 +166,9 @@ const mend = (to: Database, file: Database, copy: Database): 'file' | 'copy' | n
     to.exec('DELETE FROM records');
     return false;
   };
-  const whose = !isOlder(file, copy) && isFrom(file, copy) ? 'file' : isFrom(copy, file) ? 'copy' : null;
-  for (const table of lasting) for (const from of [file, copy]) takeRows(insert, from, table);
+  const newestFirst = isOlder(file, copy) ? [copy, file] : [file, copy];
+  const whose = newestFirst[0] === file && isFrom(file, copy) ? 'file' : isFrom(copy, file) ? 'copy' : null;
+  for (const table of lasting) for (const from of newestFirst) takeRows(insert, from, table);
   // Later ones than the companies would tell of what never was.
   const sources = { file: [file, copy], copy: [copy], none: [] }[whose ?? 'none'];
   for (const table of ofCompanies) for (const from of sources) takeRows(insert, from, table);
@@ -204,9 +236,16 @@ interface Opened {
   readonly keepCopy: () => void;
 }
 
+/** Whoever copies his games back from a disc or a backup may get files that are read-only. */
+const makeWritable = (file: string): void => {
+  const mode = statSync(file, { throwIfNoEntry: false })?.mode ?? 0o200;
+  if ((mode & 0o200) === 0) chmodSync(file, mode | 0o200);
+};
+
 /** `open` raises when it can't read the file. */
 export const openWithCopy = (file: string, open: (file: string) => Database): Opened => {
   if (!existsSync(file) && existsSync(mendedOf(file))) takeMended(file);
+  for (const one of [file, copyOf(file)]) makeWritable(one);
   // An end in order leaves no log, but a copy.
   const wasKilled = existsSync(`${file}-wal`);
   const { db, isCopy } = openSound(file, open);
@@ -216,7 +255,7 @@ export const openWithCopy = (file: string, open: (file: string) => Database): Op
     isCopy,
     keepCopy: () => {
       try {
-        refuseDamaged(db);
+        refuseDamaged(db, open);
         writeCopy(db, file);
       } catch (error) {
         console.error('[sandbox] the games are damaged, and keep their older copy:', error);
@@ -231,7 +270,7 @@ const openSound = (file: string, open: (file: string) => Database): Pick<Opened,
     let db: Database | undefined;
     try {
       db = open(file);
-      refuseDamaged(db);
+      refuseDamaged(db, open);
       if (isOlder(db, copy)) refuse('older than the copy');
       return db;
     } catch (error) {
