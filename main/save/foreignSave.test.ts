@@ -140,6 +140,34 @@ test.each([
   expect(judgeSave(dbPath, 'game_state.db')).toBe('sound');
 });
 
+/** The list of tables begins on the first page. Each of the new ones leads 300 times to the next. */
+const bringEndlessList = (file: string): void => {
+  const content = readFileSync(file);
+  const size = content.readUInt16BE(16);
+  const pages = content.length / size;
+  const leadTo = (page: number, bytes = Buffer.alloc(size), head = 0): Buffer => {
+    bytes.fill(0, head).writeUInt8(5, head);
+    bytes.writeUInt16BE(300, head + 3);
+    bytes.writeUInt32BE(page, head + 8);
+    bytes.writeUInt32BE(page, size - 5);
+    for (let cell = 0; cell < 300; cell += 1) bytes.writeUInt16BE(size - 5, head + 12 + 2 * cell);
+    return bytes;
+  };
+  leadTo(pages + 1, content.subarray(0, size), 100);
+  const others = [2, 3, 4, 5, 6].map((next) => leadTo(pages + next));
+  writeFileSync(file, Buffer.concat([content, ...others, leadTo(2)]));
+};
+
+test('a save with a list of tables that never ends is set aside', () => {
+  const save = createTemporarySave();
+  onTestFinished(() => save.remove());
+  const run = save.start();
+  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
+  save.close();
+  bringEndlessList(run.getSaveDbPath('game_state.db'));
+  expect(save.start().getGameStateDb().prepare('SELECT company_name FROM user_status').all()).toEqual([]);
+});
+
 test('of a save that holds more than its file, what stays behind is missed', () => {
   const save = createTemporarySave();
   onTestFinished(() => save.remove());

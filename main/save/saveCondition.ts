@@ -4,6 +4,7 @@
  */
 import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
+import { isEndless } from './endlessSave.ts';
 import { isTroubleOfDisk } from './fileAccess.ts';
 import { dropForeignSchema } from './plainSchema.ts';
 import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
@@ -81,7 +82,8 @@ export const openDamagedSave = (dbPath: string): Database => {
 };
 
 export const openSaveInMemory = (content: Buffer): Database => {
-  const db = tolerateDamage(new Sqlite(restoreHead(content)));
+  const restored = restoreHead(content);
+  const db = tolerateDamage(new Sqlite(isEndless(restored) ? ':memory:' : restored));
   unlessDamaged(() => {
     dropForeignSchema(db);
     return true;

@@ -1,8 +1,9 @@
 /** The files of the save folder: their names, and how they are opened, deleted and set aside. */
-import { existsSync, rmSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { onceFree } from '../../desktop/system/onceFree.ts';
+import { isEndless } from './endlessSave.ts';
 import { dropForeignSchema } from './plainSchema.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;
@@ -68,6 +69,7 @@ export const closeQuietly = (db: Database): void => {
 export const hasCoreTable = (dbPath: string, table: string): boolean => {
   let db: Database | undefined;
   try {
+    if (isEndless(readFileSync(dbPath))) return false;
     db = openSaveFileReadOnly(dbPath);
     return db.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?").get(table) !== undefined;
   } catch {

@@ -6,6 +6,7 @@ import { randomUUID } from 'node:crypto';
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
+import { isEndless } from './endlessSave.ts';
 import { editSchema } from './plainSchema.ts';
 import { judgeSave, listFaults, openSaveInMemory, restoreHead, unlessDamaged } from './saveCondition.ts';
 import { openSaveFileReadWrite, removeDatabaseFile, requireNoSidecars, type SaveName } from './saveFiles.ts';
@@ -84,7 +85,7 @@ const ask = <Answer>(open: Restoring['openOlder'][number], question: (older: Dat
 const replaceWith = (dbPath: string, correct: Correction, { name, keep }: Restoring): boolean =>
   unlessDamaged(() => {
     const content = correct(readFileSync(dbPath));
-    if (!content) return false;
+    if (!content || isEndless(content)) return false;
     const candidatePath = `${dbPath}.mended-${process.pid}-${randomUUID()}.tmp`;
     try {
       writeFileSync(candidatePath, content);
