@@ -285,8 +285,8 @@ test.each<[string, () => Partial<Copy>, unknown[]]>([
   ['in a byte', () => ({ gameState: spoil(copy.gameState, 9000) }), ['other', 4, 'other']],
   ['in the first byte of its encryption', () => ({ gameState: spoil(copy.gameState, 0) }), ['other', 4, 'other']],
   ['in its seal', () => ({ flightLog: spoil(copy.flightLog, 20) }), ['other', 4, 'other']],
-  // The server still knows the company.
-  ['altogether', () => ({ gameState: Buffer.alloc(9000) }), ['other']],
+  // The server brings the game that is here in line.
+  ['altogether', () => ({ gameState: Buffer.alloc(9000) }), ['mine', 4, 'other']],
   ['in all its flights', () => ({ flightLog: Buffer.alloc(9) }), ['other', 4, 'mine']],
 ])('a copy that is damaged %s brings all the rest', async (_how, damage, career) => {
   const player = startPlaying('mine');

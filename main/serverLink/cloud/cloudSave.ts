@@ -16,7 +16,7 @@ import {
 import { type InstallServices, installSave } from '../../save/installSave.ts';
 import { noteLostRows, readLostRows } from '../../save/lostRows.ts';
 import { isSaveHealthy } from '../../save/saveChecks.ts';
-import { unlessDamaged } from '../../save/saveCondition.ts';
+import { openSaveInMemory, unlessDamaged } from '../../save/saveCondition.ts';
 import { openSaveFileReadWrite, removeSqliteSidecars, SAVE_NAMES, type SaveName } from '../../save/saveFiles.ts';
 import { acceptForeignSave } from '../../save/saveFolder.ts';
 import { readSaveReadiness } from '../../save/saveReadiness.ts';
@@ -136,16 +136,22 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
       const isDamaged = { 'game_state.db': !gameState.isIntact, 'flight_log.db': flightLog?.isIntact === false };
       const ownLog = ownership.ownsCanonicalSave() ? save.getSaveDbPath('flight_log.db') : null;
       const lostFlights = ownLog === null ? [] : readLostRows(ownLog);
-      const hasLostGame = readSaveReadiness(save.getGameStateDb) === 'NO_GAME';
+      const found = readSaveReadiness(save.getGameStateDb);
       const failure = installSave(
         services,
         { gameState: gameState.content, flightLog: flightLog?.content ?? null },
         {
           validate: (stagePath, name) => {
             if (!acceptCopy(stagePath, name, isDamaged[name])) return false;
-            if (name === 'game_state.db' || ownLog === null) return true;
+            if (ownLog === null) return true;
+            if (name === 'game_state.db') {
+              // With nobody left in it, it knows less than the save that is here.
+              if (found === 'READY' && !holdsPlayer(stagePath))
+                writeFileAtomicSync(stagePath, readFileSync(save.getSaveDbPath(name)));
+              return true;
+            }
             // What was flown since the copy stands only there, whatever has become of the game state beside it.
-            if (unlessDamaged(() => holdsAllOf(ownLog, stagePath) ?? (hasLostGame || isDamaged[name])))
+            if (unlessDamaged(() => holdsAllOf(ownLog, stagePath) ?? (found === 'NO_GAME' || isDamaged[name])))
               writeFileAtomicSync(stagePath, readFileSync(ownLog));
             return true;
           },
@@ -198,6 +204,15 @@ const isUsableGame = (dbPath: string, isDamaged: boolean): boolean => {
     // Once it lies in the place of the save, a game of a newer program keeps this one from starting.
     const version = resolveSaveSchemaVersion(db);
     return (version.rowExists || isDamaged) && !isSaveSchemaVersionBlocking(version);
+  } finally {
+    db.close();
+  }
+};
+
+const holdsPlayer = (dbPath: string): boolean => {
+  const db = openSaveInMemory(readFileSync(dbPath));
+  try {
+    return readSaveReadiness(() => db) === 'READY';
   } finally {
     db.close();
   }
