@@ -8,8 +8,8 @@ const translations = {
     body: '게임 서버의 파일을 읽을 수 없었습니다. 회사는 마지막 사본의 상태로 이어집니다.',
   },
   en: {
-    subject: 'Your last hours may be lost',
-    body: "The game server's file could not be read. Your company goes on from its last copy.",
+    subject: 'Some recent progress may be lost',
+    body: "The game server's file could not be read. Your company continues from its latest backup.",
   },
   ja: {
     subject: '直近の記録が失われた可能性があります',

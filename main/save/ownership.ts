@@ -5,7 +5,7 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import type { AccountReconcileResult } from '../../bridge/auth.ts';
 import type { RequestContext, RequestContextService } from '../requestContext.ts';
-import { fieldsOf } from '../untypedFields.ts';
+import { type Fields, fieldsOf } from '../untypedFields.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { aboutFile, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { bootstrapGameProgress, progressEpoch, readPrivateProgress, writePrivateProgress } from './gameProgress.ts';
@@ -29,6 +29,8 @@ export interface SaveOwnership {
   ownsCanonicalSave(): boolean;
   /** So it is with a save from before there were accounts, and with a new one. */
   hasNeverHadOwner(): boolean;
+  /** The number of this player on the server when the save was last his. */
+  findOwnersId(googleSub: string): number | undefined;
   /** Only once the save and the server's state of this account are one. */
   saveAccountOwner(): void;
   /** At the start, what the save says itself. Gives those of its databases that belong to somebody else. */
@@ -91,7 +93,7 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
     writeFileAtomicSync(ACCOUNT_OWNER_PATH, text);
     owner = { text };
   };
-  const loadAccountOwner = () => accountScope(readOwnerId(readOwner().text));
+  const loadAccountOwner = () => accountScope(readOwnerRecord(readOwner().text).account_id);
   const ownsCanonicalSave = () => {
     const scope = currentAccountScope();
     return scope !== null && scope === loadAccountOwner();
@@ -101,6 +103,10 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
     loadAccountOwner,
     ownsCanonicalSave,
     hasNeverHadOwner: () => readOwner().text === null,
+    findOwnersId: (googleSub) => {
+      const { account_id, google_sub } = readOwnerRecord(readOwner().text);
+      return google_sub === googleSub && accountScope(account_id) !== null ? Number(account_id) : undefined;
+    },
     loadAccountOwnerSnapshot: () => {
       const accountId = loadAccountOwner();
       return accountId === null ? null : { accountId };
@@ -145,12 +151,12 @@ const readSmallFile = (file: string): string | null =>
     return existsSync(file) ? readLockedFile(file).toString() : null;
   });
 
-const readOwnerId = (text: string | null): unknown => {
+const readOwnerRecord = (text: string | null): Fields => {
   try {
-    return fieldsOf(JSON.parse(text ?? '')).account_id;
+    return fieldsOf(JSON.parse(text ?? ''));
   } catch {
     // Without an owner the save belongs to nobody, and the next sign-in settles whose it is.
-    return null;
+    return {};
   }
 };
 

@@ -112,6 +112,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
   const signIn = createSignIn({
     desktop,
     authStorage,
+    ownership,
     requestContext,
     clock,
     signInAddresses: outside.signIn,

@@ -6,6 +6,7 @@ import type { Turn } from '../../gameServer/endpoint.ts';
 import { addItems } from '../../gameServer/inventory.ts';
 import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
+import { createTokens } from '../../gameServer/transport/tokens.ts';
 import { startSharedProgram } from './testProgram.ts';
 import { createWishes, look } from './testWishes.ts';
 
@@ -49,7 +50,7 @@ test('a game whose server has lost its last hours takes over what is left, and g
   await bringInLine();
   const inLine = await game.compare(googleSub);
   expect(inLine.saved).toEqual(inLine.onServer);
-  const letter = expect.objectContaining({ subject: 'Your last hours may be lost' });
+  const letter = expect.objectContaining({ subject: 'Some recent progress may be lost' });
   expect(await game.v1API.rewardMailList()).toMatchObject({ data: { mails: [letter] } });
   expect(await playOn()).toBeGreaterThan(wishes.length / 2);
   await bringInLine();
@@ -58,7 +59,9 @@ test('a game whose server has lost its last hours takes over what is left, and g
 });
 
 test('a company comes back from its save when the server has lost everything, and one that was given up does not', async () => {
-  const { googleSub, call } = await createTestCompany(sandbox, supply);
+  // Earlier versions counted the accounts: today's server would give this one another number.
+  const signIn = (name: string) => createTokens(sandbox.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 7);
+  const { googleSub, call } = await createTestCompany({ ...sandbox, signIn }, supply);
   const loseAll = () => {
     for (const name of readdirSync(folder)) rmSync(path.join(folder, name), { recursive: true });
   };
@@ -69,8 +72,10 @@ test('a company comes back from its save when the server has lost everything, an
     return [aircraft.length, employees.length, economy?.balance, economy?.level];
   };
   const before = await describe();
+  await game.signOut();
   await sandbox.restart(loseAll);
-  expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'AUTHORITATIVE_STATE_MISSING' });
+  expect(await game.enter(googleSub)).toMatchObject({ switched: false, errorCode: 'AUTHORITATIVE_STATE_MISSING' });
+  expect(await game.v1API.ping()).toMatchObject({ data: { user_id: 7 } });
   expect(await game.v1API.importEconomy()).toMatchObject({ ok: true });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   expect(await describe()).toEqual(before);

@@ -13,7 +13,8 @@ test.each([
   [undefined, 401],
 ])('with the secret "%s" a developer is let in: %i', async (devSecret, status) => {
   const record = { google_sub, email: '', save_token: 'of another server' };
-  const token = createCurrentSaveToken({ loadAuthData: () => record, devSecret, clock: systemClock })();
+  const ownership = { findOwnersId: () => undefined };
+  const token = createCurrentSaveToken({ loadAuthData: () => record, ownership, devSecret, clock: systemClock })();
   const answer = await fetch(`${sandbox.address}/v1/state/ping`, { headers: { authorization: `Bearer ${token}` } });
   expect(answer.status).toBe(status);
 });

@@ -1,12 +1,14 @@
 /** The token that goes with every call to the game server. */
 import { createHmac } from 'node:crypto';
 import type { Clock } from '../../clock.ts';
+import type { SaveOwnership } from '../../save/ownership.ts';
 import { readTokenClaims } from '../tokenClaims.ts';
 import type { AuthData } from './authStorage.ts';
 
 export interface SaveTokenServices {
   readonly clock: Pick<Clock, 'now'>;
   readonly loadAuthData: () => AuthData | null;
+  readonly ownership: Pick<SaveOwnership, 'findOwnersId'>;
   /** A developer's server and his game share it. Without it the server's own token counts. */
   readonly devSecret: string | undefined;
 }
@@ -14,15 +16,18 @@ export interface SaveTokenServices {
 const DEV_TOKEN_LIFE_SEC = 3600;
 
 export const createCurrentSaveToken =
-  ({ loadAuthData, devSecret, clock }: SaveTokenServices) =>
+  ({ loadAuthData, ownership, devSecret, clock }: SaveTokenServices) =>
   (): string | null => {
     const record = loadAuthData();
     if (!record) return null;
-    return devSecret ? signDevToken(record, devSecret, Math.floor(clock.now() / 1000)) : record.save_token;
+    if (!devSecret) return record.save_token;
+    // A server that has lost its accounts would give him another number, and his save would be somebody else's.
+    const account_id = record.account_id ?? ownership.findOwnersId(record.google_sub) ?? accountOf(record.save_token);
+    return signDevToken({ google_sub: record.google_sub, account_id }, devSecret, Math.floor(clock.now() / 1000));
   };
 
-const signDevToken = ({ google_sub, account_id, save_token }: AuthData, secret: string, iat: number): string => {
-  const claims = { google_sub, account_id: account_id ?? accountOf(save_token), iat, exp: iat + DEV_TOKEN_LIFE_SEC };
+const signDevToken = (account: object, secret: string, iat: number): string => {
+  const claims = { ...account, iat, exp: iat + DEV_TOKEN_LIFE_SEC };
   const text = Buffer.from(JSON.stringify(claims)).toString('base64url');
   return `${text}.${createHmac('sha256', secret).update(text).digest('base64url')}`;
 };

@@ -8,7 +8,7 @@ import { createCurrentSaveToken, type SaveTokenServices } from './saveToken.ts';
 
 interface SignInServices
   extends GoogleLoginServices,
-    Pick<SaveTokenServices, 'devSecret'>,
+    Pick<SaveTokenServices, 'devSecret' | 'ownership'>,
     Pick<Ground, 'requestContext' | 'clock'> {
   readonly authStorage: AuthStorage;
   /** Updates may be meant for this account alone. */
