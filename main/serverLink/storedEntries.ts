@@ -12,18 +12,31 @@ export interface TextStorage {
   write(text: string): void;
   /**
    * For a text that only leaves out what is over. It holds at once, also while a full disk or a virus scanner keeps it from
-   * the file, which gets it with the next one.
+   * the file, which gets it as soon as it can.
    */
   writeOrHold(text: string): void;
   /** Keeps a text that can't be understood under another name, so that the next one doesn't replace it. */
   setAside(): void;
 }
 
+/** Before a text that is held is written again: on Windows each try may stop the game for a second. */
+const RETRY_MS = 10_000;
+
 export const createFileStorage = (filePath: string): TextStorage => {
   let waiting: string | null = null;
   const write = (text: string): void => {
     writeFileAtomicSync(filePath, text);
     waiting = null;
+  };
+  const writeOrHold = (text: string): void => {
+    try {
+      write(text);
+    } catch (error) {
+      if (waiting === null) console.error('[server] A list of open requests can not be written yet:', errorText(error));
+      waiting = text;
+      // The next start does once more whatever stands in the file: also what the player has wanted otherwise since.
+      setTimeout(() => waiting === text && writeOrHold(text), RETRY_MS).unref();
+    }
   };
   return {
     read: () => {
@@ -37,14 +50,7 @@ export const createFileStorage = (filePath: string): TextStorage => {
       }
     },
     write,
-    writeOrHold: (text) => {
-      try {
-        write(text);
-      } catch (error) {
-        console.error('[server] A list of open requests can not be written yet:', errorText(error));
-        waiting = text;
-      }
-    },
+    writeOrHold,
     setAside: () => moveFile(filePath, `${filePath}.damaged-${Date.now()}`),
   };
 };
