@@ -3,15 +3,17 @@ import { setFlagsFromString } from 'node:v8';
 import { createSystemDesktop } from '../desktop/systemDesktop.ts';
 import { outliveErrors } from './shell/outliveErrors.ts';
 import { startProgram } from './shell/program.ts';
+import type { Program } from './shell/runProgram.ts';
 import { describeStartFailure } from './shell/startFailure.ts';
 
 // Else up to 48 MB of short-lived objects wait for their removal, and the simulator needs the memory.
 setFlagsFromString('--semi-space-growth-factor=1');
-outliveErrors();
+let program: Program | null = null;
+outliveErrors((error) => program?.recordError(error));
 
 try {
   // A copy: what the page engine takes for a language is none to the programs that are started from here.
-  await startProgram(createSystemDesktop(), { args: process.argv, env: { ...process.env } });
+  program = await startProgram(createSystemDesktop(), { args: process.argv, env: { ...process.env } });
 } catch (error) {
   console.error(`[app] ${describeStartFailure(error)}`);
   process.exit(1);

@@ -4,7 +4,7 @@ import { expect, onTestFinished, test } from 'vitest';
 
 const program = `
   import { outliveErrors } from './main/shell/outliveErrors.ts';
-  outliveErrors();
+  outliveErrors(() => undefined);
   let errors = 0;
   process.on('uncaughtException', () => {
     errors += 1;

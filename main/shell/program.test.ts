@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { createMemoryDesktop, createMemoryMachine, type MemoryDesktopOptions } from '../../desktop/memory/memoryDesktop.ts';
@@ -214,7 +214,7 @@ test('a folder in the place of a file that the program needs is set aside, with 
 });
 
 test.each([
-  ['open the window', new Error('BROWSER_MISSING'), 'Wingloom found no browser to show its window in'],
+  ['open the window', new Error('BROWSER_MISSING'), 'Wingloom needs a browser to show its window'],
   ['open the window', new Error('DESKTOP_EXPLODED'), 'Wingloom can’t start because of an unexpected error.'],
   ['open the window', new Error('BROWSER_GONE'), undefined],
 ])('when it fails to %s for %o, the player reads why', async (step, failure, sentence) => {
@@ -246,6 +246,16 @@ test.each(['prepare the save folder', 'open the window'])(
     expect(desktop.windows.filter(({ destroyed }) => !destroyed)).toEqual([]);
   },
 );
+
+test('an error that nobody caught is in the diagnostic log, without what it says', async () => {
+  const { program } = await start();
+  program?.recordError(new TypeError('the name of a player'));
+  const folder = path.join(machine.folders.userData, 'diagnostics');
+  const [file = ''] = readdirSync(folder).filter((name) => name.endsWith('.jsonl'));
+  const written = readFileSync(path.join(folder, file), 'utf8');
+  expect(written).toMatch(/"ERROR_NOT_CAUGHT","context":{"error_name":"TypeError","error_site":"test\.ts:/);
+  expect(written).not.toContain('player');
+});
 
 test("for an update the program ends by itself only when the installer can't start", async () => {
   const { desktop, clock, program, window, answerCheckpoints } = await start();

@@ -41,7 +41,7 @@ const listFirstSteps = (desktop: Desktop, { args, env }: FirstSurroundings, main
       run: async () => {
         if (await desktop.takeSingleInstanceLock(() => void focusExistingWindow(mainWindow.current))) return undefined;
         console.log('[app] 이미 실행 중인 인스턴스가 있어 종료합니다');
-        console.log('[app] Only one game runs at a time: the window of the other one comes to the front.');
+        console.log('[app] The game is already running: its window comes to the front.');
         desktop.exit(0);
         return 'stop';
       },

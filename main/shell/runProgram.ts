@@ -3,6 +3,7 @@ import path from 'node:path';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
 import { type Clock, systemClock } from '../clock.ts';
+import { diagnosticErrorContext } from '../diagnostics/serverFailures.ts';
 import { startDeliveryChecks } from '../save/deliveries.ts';
 import { makeUsable } from '../save/fileAccess.ts';
 import { setForeignDatabaseAside } from '../save/replacedSave.ts';
@@ -22,6 +23,8 @@ export interface Surroundings {
 }
 
 export interface Program {
+  /** Into the diagnostic log, of which the player can send a copy. Never fails. */
+  readonly recordError: (error: unknown) => void;
   readonly shutdownCoordinator: ShutdownCoordinator;
   /** Ends the game in order: the updater waits for this before it installs. */
   readonly prepareForUpdateShutdown: () => Promise<void>;
@@ -199,7 +202,15 @@ export const runProgram = async (
     throw error;
   }
 
+  /** Each is recorded once: one that comes with every sample of a flight would push everything else out of the log. */
+  const recordedErrors = new Set<string>();
   return {
+    recordError: (error) => {
+      const context = diagnosticErrorContext(error);
+      const text = JSON.stringify(context);
+      if (!recordedErrors.has(text)) diagnostics.localDiagnostics.record({ event: 'ERROR_NOT_CAUGHT', context });
+      recordedErrors.add(text);
+    },
     shutdownCoordinator,
     prepareForUpdateShutdown: () => shutdownCoordinator.request('update'),
     quitAndInstall,

@@ -10,44 +10,44 @@ type Sentence = Readonly<Record<Language, string>>;
 const reasons: Readonly<Record<string, Sentence>> = {
   BROWSER_MISSING: {
     ko: 'Wingloom 창을 띄울 브라우저가 없습니다. Microsoft Edge, Google Chrome, Chromium 가운데 하나를 설치해 주세요.',
-    en: 'Wingloom found no browser to show its window in: please install Microsoft Edge, Google Chrome or Chromium.',
+    en: 'Wingloom needs a browser to show its window. Please install Microsoft Edge, Google Chrome or Chromium.',
     ja: 'Wingloomのウィンドウを表示するブラウザーがありません。Microsoft Edge、Google Chrome、Chromiumのいずれかをインストールしてください。',
   },
   BROWSER_SILENT: {
     ko: '이 컴퓨터의 관리 정책이 브라우저로 Wingloom을 표시하는 것을 막고 있습니다.',
-    en: 'The rules of this computer keep its browser from showing Wingloom.',
+    en: 'The policies of this computer do not allow its browser to show Wingloom.',
     ja: 'このコンピューターの管理ポリシーにより、ブラウザーでWingloomを表示できません。',
   },
   BROWSER_ENDED: {
     ko: 'Wingloom을 표시할 브라우저가 시작되자마자 종료되었습니다: {path}',
-    en: 'The browser that should show Wingloom ended at once: {path}',
+    en: 'The browser that Wingloom uses closed as soon as it started: {path}',
     ja: 'Wingloomを表示するブラウザーが起動直後に終了しました: {path}',
   },
   CHROME_PATH_WRONG: {
     ko: '환경 변수 CHROME_PATH가 가리키는 브라우저를 시작할 수 없습니다: {path}',
-    en: 'The environment variable CHROME_PATH names a browser that can’t be started: {path}',
+    en: 'The environment variable CHROME_PATH points to a browser that can’t be started: {path}',
     ja: '環境変数CHROME_PATHが示すブラウザーを起動できません: {path}',
   },
   PORT_REFUSED: {
     ko: 'Wingloom이 이 컴퓨터 안에서 통신할 포트를 열 수 없습니다. 보안 프로그램이 막고 있는지 확인해 주세요.',
-    en: 'Wingloom can’t open a port to talk to its window: please check whether a security program forbids it.',
+    en: 'Wingloom can’t open a port to talk to its window. Please check whether security software is blocking it.',
     ja: 'Wingloomがこのコンピューター内で通信するためのポートを開けません。セキュリティソフトが妨げていないか確認してください。',
   },
 };
 
 const diskFull: Sentence = {
   ko: '디스크에 빈 공간이 없어 Wingloom을 시작할 수 없습니다. 게임 기록은 바뀌지 않았습니다. 공간을 비운 뒤 다시 실행해 주세요.\n{path}',
-  en: 'The disk is full, so Wingloom can’t start. Nothing in your career has changed. Please free some space and start the game again.\n{path}',
+  en: 'The disk is full, so Wingloom can’t start. Nothing in your career has changed. Please free up some space and start the game again.\n{path}',
   ja: 'ディスクに空き容量がないため、Wingloomを起動できません。ゲームの記録は変わっていません。空き容量を増やしてから、もう一度起動してください。\n{path}',
 };
 const fileHeld: Sentence = {
   ko: '바이러스 백신 같은 다른 프로그램이 잡고 있거나 권한이 없어, Wingloom이 필요한 파일을 쓸 수 없습니다. 게임 기록은 바뀌지 않았습니다. 잠시 후 다시 실행해 주세요.\n{path}',
-  en: 'Another program, such as a virus scanner, holds a file that Wingloom needs, or you have no right to it. Nothing in your career has changed. Please start the game again in a moment.\n{path}',
+  en: 'Another program, such as a virus scanner, is using a file that Wingloom needs, or you don’t have permission to use it. Nothing in your career has changed. Please start the game again in a moment.\n{path}',
   ja: 'ウイルス対策ソフトなどの別のプログラムが使用中か、権限がないため、Wingloomに必要なファイルを使えません。ゲームの記録は変わっていません。しばらくしてから、もう一度起動してください。\n{path}',
 };
 const filesMissing: Sentence = {
   ko: '게임 파일이 없거나 차단되어 Wingloom을 시작할 수 없습니다. 바이러스 백신이 지웠을 수 있습니다. 게임의 압축을 다시 풀어 주세요. 저장된 게임은 그대로 남아 있습니다.',
-  en: 'Files of the game are missing or blocked, perhaps by a virus scanner. Please unpack the game again: your save stays where it is.',
+  en: 'Some game files are missing or blocked, perhaps by a virus scanner. Please unpack the game again. Your saved game is not affected.',
   ja: 'ゲームのファイルが見つからないか、ブロックされています。ウイルス対策ソフトが削除した可能性があります。ゲームをもう一度展開してください。セーブデータはそのまま残っています。',
 };
 
@@ -68,7 +68,7 @@ const systemReasons: Readonly<Record<string, Sentence>> = {
 const generalReasons: Readonly<Record<string, Sentence>> = {
   USER_DATA_NOT_WRITABLE: {
     ko: 'Wingloom이 저장과 설정에 필요한 곳에 쓸 수 없습니다. 디스크에 빈 공간이 있는지, 잠겨 있지 않은지 확인해 주세요: {path}',
-    en: 'Wingloom can’t write to a place that it needs for saves and settings. Please check that the disk has free space and that this isn’t locked: {path}',
+    en: 'Wingloom can’t write to a location it needs for saves and settings. Please check that the disk has free space and that this location isn’t locked: {path}',
     ja: 'Wingloomがセーブと設定に必要な場所に書き込めません。ディスクに空き容量があり、ロックされていないことを確認してください: {path}',
   },
   SAVE_NOT_OPENED: {
