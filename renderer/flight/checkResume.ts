@@ -71,7 +71,7 @@ export const checkResume = (
 
   if (flight.resumeSamples.length === 0) flight.resumeSamples.push(resumeSample);
   keepSample(flight, sample);
-  if (!arrival) return;
+  if (!departure || !arrival) return;
 
   const { onGround, groundSpeed } = resumeSample;
   const standsAtArrival = isArrivalGroundContact({ atArrivalClose: isAtAirport(first, arrival), onGround, groundSpeed });

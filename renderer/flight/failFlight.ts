@@ -5,7 +5,8 @@ import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.t
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { finishResume, type TrackedFlight } from './trackedFlight.ts';
+import { useFlightScreen } from './flightScreen.ts';
+import { finishResume, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 export type TrackingFailure = Extract<
   FlightFailureReason,
@@ -48,10 +49,14 @@ const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(
 
 /**
  * Every simulator offers a crashed player the same flight from its beginning, which may lie where he took off hours ago.
- * Wherever he finds himself, he has won nothing by it: he has to take off at the mission's departure all the same.
+ * Wherever he finds himself, he has won nothing by it: he has to take off at the mission's departure all the same. Nor has
+ * whoever is back there after his simulator was gone: it begins the flight anew, too.
  */
-const beginsAnew = (reason: TrackingFailure): boolean =>
-  reason !== 'SLEW' && useMissionStore.getState().landingDetection.crashForgiven === true;
+const beginsAnew = ({ isAfterGap }: TrackedFlight, reason: TrackingFailure, { at }: FailureDetails): boolean => {
+  const { departure } = useFlightScreen.getState();
+  const isBack = isAfterGap && reason === 'TELEPORT' && departure !== null && isAtAirport(at, departure);
+  return isBack || (reason !== 'SLEW' && useMissionStore.getState().landingDetection.crashForgiven === true);
+};
 
 export const failFlight = (
   flight: TrackedFlight,
@@ -60,7 +65,7 @@ export const failFlight = (
   onCheatDetected: (reason: 'slew' | 'teleport') => void,
 ): void => {
   const store = useMissionStore.getState();
-  if (beginsAnew(reason)) {
+  if (beginsAnew(flight, reason, details)) {
     finishResume(flight);
     store.rollbackDepartureAttempt();
     return;

@@ -14,6 +14,7 @@ import type { FlightScreen } from './flightScreen.ts';
 await loadPage(null);
 const { nextStepOf } = await import('./nextStep.ts');
 const { useFlightScreen } = await import('./flightScreen.ts');
+const { tellStep } = await import('./useNextStep.ts');
 
 /** A degree of latitude has 60 NM. */
 const departure = { lat: 10, lon: 0 };
@@ -146,3 +147,9 @@ for (const [name, states] of Object.entries(cases)) {
     expect(judge(isPhase(name) ? name : 'APPROACHING_ARRIVAL', change)).toBe(textKey);
   });
 }
+
+test('the player reads where to begin, and where to land', () => {
+  const mission = partly<ActiveMission>({ departure: 'DEP', arrival: 'ARR' });
+  expect(tellStep({ textKey: 'mas_next_depart' }, mission)).toContain('DEP');
+  expect(tellStep({ textKey: 'mas_next_elsewhere' }, mission)).toContain('ARR');
+});

@@ -124,7 +124,10 @@ const report: Look = ({ flight }) => (flight.canComplete ? null : say('mas_next_
 const awaitPrice: Look = (known) => {
   const { mission, flight, screen } = known;
   if (flight.settlementPrep.blockedCode) return say('mas_prep_blocked');
-  if (flight.settlementPrep.requested) return say('mas_prep_preparing');
+  const isAsked = flight.settlementPrep.requested;
+  // Passed, whatever aircraft the simulator shows by now.
+  if (isAsked && mission.isCheckRide) return screen.isAircraftMismatch ? say('mas_next_show') : report(known);
+  if (isAsked) return say('mas_prep_preparing');
   if (screen.isAircraftMismatch) return say('mas_next_aircraft');
   return mission.isCheckRide ? report(known) : null;
 };

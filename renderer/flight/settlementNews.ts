@@ -54,7 +54,7 @@ const takeUpPreparation = async (): Promise<void> => {
     setCanComplete(hasCurrentArrivalCompletionEligibility());
     return;
   }
-  if (token) await learnPrice(activeMission, token);
+  if (token && !isCheckRide) await learnPrice(activeMission, token);
 };
 
 const LOOK_AGAIN_MS = 5000;

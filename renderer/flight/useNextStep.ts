@@ -11,7 +11,7 @@ import { fill, t } from '../texts/texts.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { isObstacle, type NextStep, nextStepOf } from './nextStep.ts';
 
-export const readNextStep = (): NextStep | null => {
+const findNextStep = (): NextStep | null => {
   const flight = useMissionStore.getState();
   const screen = useFlightScreen.getState();
   const { flightData } = useSimConnectStore.getState();
@@ -28,13 +28,13 @@ const subscribe = (listener: () => void): (() => void) => endAll(stores.map((sto
 let last: NextStep | null = null;
 
 /** The same object as long as it says the same: samples come up to fifty times a second. */
-const readChanged = (): NextStep | null => {
-  const step = readNextStep();
+export const readNextStep = (): NextStep | null => {
+  const step = findNextStep();
   if (JSON.stringify(step) !== JSON.stringify(last)) last = step;
   return last;
 };
 
-export const useNextStep = (): NextStep | null => useSyncExternalStore(subscribe, readChanged);
+export const useNextStep = (): NextStep | null => useSyncExternalStore(subscribe, readNextStep);
 
 /** Where the aircraft is says nothing of how far the flight is: it hasn't begun, or stands somewhere for nothing. */
 export const useIsInVain = (): boolean => {

@@ -75,6 +75,24 @@ test('nobody departs while his crews are being changed, and he reads so', async 
   expect(flight.step).toBe('mas_departure_crew_unconfirmed');
 });
 
+test.each([
+  ['that the server holds departs', { ok: true, data: { bound: true, lease_due_at: null } }, 'AT_DEPARTURE', null],
+  [
+    'that the server refuses stays, and its player reads so',
+    { ok: false, code: 'LEASE_START_BLOCKED' },
+    'IDLE',
+    'mas_lease_start_blocked',
+  ],
+])('a contract with a lease %s', async (_, answer, phase, text) => {
+  const contract = { isCompetitive: true, competitiveStartedAt: '2026-01-01T00:00:00Z' };
+  const flight = await begin(toJeju, contract, 10, { missionLeaseBind: async () => answer });
+  Object.assign(flight.aircraft, { lease_due_at: '2026-01-02T00:00:00Z' });
+  Object.assign(flight.saved, flight.accepted);
+  await flight.restart();
+  await wait(5000);
+  expect([flight.mission.phase, flight.step]).toEqual([phase, text]);
+});
+
 test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unknown>]>([
   ['paused over lunch', isCruising, (flight) => pause(flight, minutes(45))],
   ['paused while it rolls out', isRollingOut, (flight) => pause(flight, minutes(2))],
@@ -532,17 +550,19 @@ test('a contract goes on, however long the simulator is away, but its player is 
 });
 
 test.each([
-  ['has crashed may fly it anew', true, { phase: 'AT_DEPARTURE', cheatWarning: null }],
-  ['has not is a cheat', false, { phase: 'IDLE', cheatWarning: 'teleport' }],
-])('a beginner who loads his flight from its beginning and %s', async (_, crashes, outcome) => {
+  ['has crashed may fly it anew', { crash: 'CRASHED' }, { phase: 'AT_DEPARTURE', cheatWarning: null }],
+  ['whose simulator has crashed may, too', { connected: false }, { phase: 'AT_DEPARTURE', cheatWarning: null }],
+  ['has not is a cheat', {}, { phase: 'IDLE', cheatWarning: 'teleport' }],
+] as const)('a beginner who loads his flight from its beginning and %s', async (_, order, outcome) => {
   const flight = await begin(toJeju, {}, 5);
   await flight.flyUntil(() => isCruising(flight));
-  if (crashes) flight.simulator.obey({ crash: 'CRASHED' });
+  flight.simulator.obey(order);
   await wait(5000);
   flight.simulator.load(prepareFlight(reference, toJeju));
+  flight.simulator.obey({ connected: true });
   await wait(5000);
   expect({ phase: flight.mission.phase, cheatWarning: flight.screen.cheatWarning }).toEqual(outcome);
-  if (!crashes) return;
+  if (outcome.cheatWarning) return;
   await flight.flyUntil(() => hasArrived(flight));
   expect(flight.prepared).toHaveBeenCalled();
 });

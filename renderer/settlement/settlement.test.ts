@@ -98,6 +98,8 @@ type Flight = Awaited<ReturnType<typeof land>>;
 
 test('however often it is reported, a flight is paid, logged and booked once', async () => {
   const flight = await land();
+  const fleet = [6, 7].map((id) => partly<OwnedAircraft>({ id, aircraft_id: 'SP002', category: 'Single Piston' }));
+  flight.usePlayerStore.setState({ aircraft: fleet });
   await Promise.all([flight.report(), flight.report()]);
   await flight.report();
   const calls = flight.takeCalls();
@@ -113,6 +115,7 @@ test('however often it is reported, a flight is paid, logged and booked once', a
   // By its turn the player may have another one.
   expect(calls).toContainEqual(['clearActiveMission', 'm', expect.anything()]);
   expect(flight.mission().phase).toBe('COMPLETED');
+  expect(flight.player().aircraft.map(({ mission_count }) => mission_count)).toEqual([undefined, 1]);
   expect(flight.player()).toMatchObject({ balance: 580, careerStats: { totalFlights: 9 }, currentAirportIcao: 'RKPC' });
   expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [{ item_id: 'ITM_1' }], specialCurrencyGained: 1 });
 });

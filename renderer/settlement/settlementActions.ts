@@ -67,6 +67,8 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
 
   const { token, isCheckRide, isCompetitive, crewSnapshot } = mission;
   if (isCheckRide) {
+    // Passed: whatever the simulator shows next says nothing of it.
+    store.markSettlementPrepRequested();
     setCanComplete(true);
   } else if (!token) {
     // No server could price it. What has landed stays landed all the same.

@@ -62,14 +62,14 @@ const kindOf = ({ isCheckRide, isCompetitive }: ActiveMission): MissionKind =>
   isCheckRide ? 'checkRide' : isCompetitive ? 'contract' : 'ordinary';
 
 /**
- * From which stage on an event leaves the flight alone. A check ride isn't priced: it can fail until it is reported. A
- * contract can be given back for as long, and never ends because the simulator is away.
+ * From which stage on an event leaves the flight alone. A check ride isn't priced: without the simulator it can fail until
+ * it is reported. A contract can be given back for as long, and never ends because the simulator is away.
  */
 const safeFrom: Readonly<Record<FlightEvent, Readonly<Record<MissionKind, FlightStage>>>> = {
-  crash: { ordinary: 'STOPPED', contract: 'STOPPED', checkRide: 'REPORTED' },
-  jump: { ordinary: 'LANDED', contract: 'LANDED', checkRide: 'REPORTED' },
+  crash: { ordinary: 'STOPPED', contract: 'STOPPED', checkRide: 'STOPPED' },
+  jump: { ordinary: 'LANDED', contract: 'LANDED', checkRide: 'STOPPED' },
   noSimulator: { ordinary: 'LANDED', contract: 'FLYING', checkRide: 'REPORTED' },
-  tooManyG: { ordinary: 'FLYING', contract: 'FLYING', checkRide: 'REPORTED' },
+  tooManyG: { ordinary: 'FLYING', contract: 'FLYING', checkRide: 'STOPPED' },
   shutdown: { ordinary: 'PAID', contract: 'PAID', checkRide: 'REPORTED' },
   givenUp: { ordinary: 'PRICED', contract: 'REPORTED', checkRide: 'REPORTED' },
 };

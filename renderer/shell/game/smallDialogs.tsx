@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { AwayWarning } from '../../flight/AwayWarning.tsx';
 import { closeDialog } from '../../state/gameDialogs.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { leaveGame } from '../../state/useGameEntry.ts';
@@ -12,6 +13,7 @@ export const QuitQuestion = () => (
   <Dialog label={t('app_quit_confirm_title')} onDismiss={closeDialog}>
     <h2>{t('app_quit_confirm_title')}</h2>
     <p>{t('app_quit_confirm_desc')}</p>
+    <AwayWarning />
     <footer>
       <button type="button" className="quiet" onClick={closeDialog}>
         {t('common_cancel')}

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { AwayWarning } from '../../flight/AwayWarning.tsx';
 import { fill, t } from '../../texts/texts.ts';
 import { GoogleLoginModal } from '../signIn/GoogleLoginModal.tsx';
 import { enterWithAccount, signOut, useAccountGate } from '../signIn/useAccountGate.ts';
@@ -34,7 +35,12 @@ export const AccountSettings = () => {
           </div>
         </>
       )}
-      {identity && open === 'sign-out' && <p>{t('login_logout_confirm')}</p>}
+      {identity && open === 'sign-out' && (
+        <>
+          <p>{t('login_logout_confirm')}</p>
+          <AwayWarning />
+        </>
+      )}
       <div className="choices">
         {!identity && (
           <button type="button" onClick={() => setOpen('sign-in')}>

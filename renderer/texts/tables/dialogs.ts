@@ -5,7 +5,7 @@ export const dialogs = {
   app_back_main: { ko: '← 뒤로', en: '← Back', ja: '← 戻る' },
   app_part_failed: {
     ko: '이 부분을 표시하지 못했습니다. 진행 상황은 저장되어 있습니다.',
-    en: 'This part could not be shown. Your progress is saved.',
+    en: 'This section could not be displayed. Your progress is saved.',
     ja: 'この部分を表示できませんでした。進行状況は保存されています。',
   },
   app_part_retry: { ko: '다시 시도', en: 'Retry', ja: '再試行' },
@@ -65,7 +65,7 @@ export const dialogs = {
   app_settings_bgm_land: { ko: '착륙 음악만 재생', en: 'Landing music only', ja: '着陸時の音楽のみ' },
   app_settings_bgm_desc: {
     ko: '배경 음악은 끄고, 착륙하는 순간의 음악만 들려줍니다.',
-    en: 'No background music; only the music at touchdown plays.',
+    en: 'No background music. Only the touchdown music plays.',
     ja: 'BGMは流さず、接地した瞬間の音楽だけを再生します。',
   },
   app_settings_sfx: { ko: '효과음', en: 'Sound Effects', ja: '効果音' },
@@ -85,11 +85,16 @@ export const dialogs = {
     en: 'Your progress is saved automatically.',
     ja: '進行状況は自動で保存されます。',
   },
+  app_quit_in_flight: {
+    ko: '게임에서 이륙과 착륙이 모두 확인되어야 비행이 인정됩니다. 비행 중에 나가시는 경우에는 10분 안에 돌아와 주세요.',
+    en: 'Your flight only counts if the game sees both takeoff and landing. If you leave in the air, come back within 10 minutes.',
+    ja: '離陸と着陸の両方をゲームで確認できないと、フライトは認められません。飛行中に離れる場合は、10分以内に戻ってください。',
+  },
   app_quit_confirm_ok: { ko: '종료', en: 'Quit', ja: '終了' },
   // The buttons of the menu are pictures with English words.
   app_company_given_up: {
     ko: '게임 서버에 이 회사가 더 이상 없어 이어 갈 수 없습니다. New Game에서 새 회사를 시작해 주세요.',
-    en: 'The game server has no such company any more, so it cannot go on. New Game founds another one.',
+    en: 'This company no longer exists on the game server, so it cannot continue. Choose New Game to found another one.',
     ja: 'この会社はゲームサーバーにもう存在しないため、続けることはできません。New Gameで新しい会社を始めてください。',
   },
   app_hire_alert_msg: {
