@@ -10,8 +10,10 @@ interface Props {
 
 /** Draws what lies under a map, and lets the player choose it. */
 export const BaseLayerPicker = ({ map, options }: Props) => {
-  const [theme, setTheme] = useState(normalizeMapTileTheme);
-  const chosen = options.find(({ key }) => key === theme) ?? options[0];
+  const [chosen, setChosen] = useState(() => {
+    const theme = normalizeMapTileTheme();
+    return options.find(({ key }) => key === theme) ?? options[0];
+  });
   const [isOpen, setIsOpen] = useState(false);
   const opener = useRef<HTMLButtonElement>(null);
   const close = () => {
@@ -42,11 +44,12 @@ export const BaseLayerPicker = ({ map, options }: Props) => {
             <li key={option.key}>
               <button
                 type="button"
-                aria-pressed={option === chosen}
+                aria-pressed={option.key === chosen.key}
                 onClick={() => {
                   close();
                   saveMapTileTheme(option.key);
-                  setTheme(option.key);
+                  // Also the one that is shown is drawn anew: its tiles may have failed.
+                  setChosen({ ...option });
                 }}
               >
                 {option.label}

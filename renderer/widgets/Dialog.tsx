@@ -1,5 +1,6 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useLayer } from './layers.ts';
+import { rememberRow } from './rememberRow.ts';
 
 interface Props {
   readonly label: string;
@@ -14,6 +15,8 @@ interface Props {
 /** A modal dialog: everything behind it is out of reach, and the focus returns to where it was. */
 export const Dialog = ({ label, children, onDismiss, className = '', describedBy }: Props) => {
   const dialog = useRef<HTMLDialogElement>(null);
+  const [returnToRow] = useState(rememberRow);
+  useEffect(() => returnToRow, [returnToRow]);
   // A dialog that has already left the page gives no focus back.
   useLayoutEffect(() => {
     const element = dialog.current;

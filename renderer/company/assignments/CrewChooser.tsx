@@ -1,3 +1,6 @@
+import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
+import { journeyNm } from '../../../rules/airports/travel.ts';
+import { calculateRelocationCost } from '../../../rules/fleet/ferry.ts';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
 import { draftedAircraft, pilotSlotCandidates } from '../../../rules/staff/crewPlacement.ts';
 import { tierStars } from '../../looks/gradeColors.ts';
@@ -5,8 +8,9 @@ import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { useAircraftTypes } from '../../state/referenceData.ts';
+import { useAircraftTypes, useAirport } from '../../state/referenceData.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
+import { grouped } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
@@ -27,6 +31,18 @@ import {
 import { Face } from './Face.tsx';
 import { GradeDot } from './GradeDot.tsx';
 import { SeatChooser } from './SeatChooser.tsx';
+
+/** He goes there at once, and pays for it. */
+const WayThere = ({ icao }: { readonly icao: string }) => {
+  const currentIcao = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
+  const [here, there] = [useAirport(currentIcao), useAirport(icao)];
+  if (icao === currentIcao || !here || !there) return null;
+  return (
+    <small>
+      → {msfsAirportCode(icao)} · −${grouped(calculateRelocationCost(journeyNm(here, there)))}
+    </small>
+  );
+};
 
 const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const name = usePlayerStore(({ playerName }) => playerName);
@@ -53,7 +69,14 @@ const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
       </button>
     );
   }
-  return <ServerButton onClick={() => void becomeCaptain(aircraft)}>👤 {name}</ServerButton>;
+  return (
+    <ServerButton onClick={() => void becomeCaptain(aircraft)}>
+      <span>
+        👤 {name}
+        <WayThere icao={aircraft.parked_icao} />
+      </span>
+    </ServerButton>
+  );
 };
 
 interface PlaceProps {

@@ -48,7 +48,7 @@ const Price = () => {
       <dt>{t('cp_balance_cur')}</dt>
       <dd>{dollars(balance)}</dd>
       <dt>{t('cp_hub_balance_after')}</dt>
-      <dd>{after < 0 && !isRefund ? '—' : dollars(after)}</dd>
+      <dd>{after < 0 && !isWaived && !isRefund ? '—' : dollars(after)}</dd>
     </dl>
   );
 };

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useReducer, useRef, useState } from 'react';
 import { changeAmount, groupDigits } from './amountText.ts';
 
 interface Props {
@@ -19,6 +19,8 @@ export const AmountField = ({ label, placeholder, digits, most, disabled, onChan
     if (caret.current !== null) field.current?.setSelectionRange(caret.current, caret.current);
     caret.current = null;
   });
+  // Also when only a comma was deleted, which comes back: the caret would jump to the end.
+  const [, draw] = useReducer((count: number) => count + 1, 0);
   const typed = useRef('');
   /** What an input method is still composing: until it is done, nobody else may change the text. */
   const [composed, setComposed] = useState<string | null>(null);
@@ -27,6 +29,7 @@ export const AmountField = ({ label, placeholder, digits, most, disabled, onChan
     if (!changed) return;
     typed.current = changed.typed;
     caret.current = changed.caret;
+    draw();
     onChange(changed.digits);
   };
   return (

@@ -76,7 +76,7 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
       <h2>{title}</h2>
       {aircraft.image && <img src={aircraft.image} alt="" draggable={false} />}
       <p>
-        <b>{aircraft.name}</b> · {aircraft.registration || aircraft.reg}
+        <b>{aircraft.name}</b> · {aircraft.registration || aircraft.reg} · {aircraft.type}
       </p>
       {step === 'returned' ? (
         <p className="success">{t('mkt_lease_return_completed')}</p>

@@ -43,6 +43,7 @@ export const CardsManualBox = ({ employee, onPromote }: Props) => {
         <dt>📘 {t('stf_manual_owned')}</dt>
         <dd>{manuals}</dd>
       </dl>
+      {dup_cards > 0 && enhancement_tier < LAST_TIER && <p className="hint">{t('stf_convert_hint')}</p>}
       <div className="deeds">
         <button type="button" className={isEmployeePromotable(employee, manuals) ? 'primary' : 'quiet'} onClick={onPromote}>
           {t(enhancement_tier >= LAST_TIER ? 'enh_swap_skill' : 'stf_promote_btn')}

@@ -6,6 +6,7 @@ import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import '../../characters/namePlate.css';
 import { charImgSrc, ROLE_ICON, roleName } from '../../looks/staffLook.ts';
+import { rememberRow } from '../../widgets/rememberRow.ts';
 import { EnhancementModal } from '../promotion/EnhancementModal.tsx';
 import { selectEmployee } from '../staffView.ts';
 import { CardsManualBox } from './CardsManualBox.tsx';
@@ -34,8 +35,10 @@ const Figure = ({ employee, isCovered }: { readonly employee: StaffRecord; reado
 const useReturningFocus = (): void =>
   useEffect(() => {
     const card = document.activeElement;
+    const returnToRow = rememberRow();
     return () => {
       if (card instanceof HTMLElement) card.focus({ preventScroll: true });
+      returnToRow();
     };
   }, []);
 

@@ -29,7 +29,7 @@ const pilots: Readonly<Record<string, Introduction>> = {
     ja: '滑走路に羊がいたら、もう一周します。羊のほうが先に来ていましたから。',
   },
   PLT008: {
-    en: 'I set four alarms and get up before the first one rings. With my name, one has to.',
+    en: 'I set four alarms and get up before the first one rings. With a name like mine, you have to.',
     ja: '目覚ましを四つかけて、最初のが鳴る前に起きます。名前負けはできませんから。',
   },
   PLT009: {
@@ -158,7 +158,7 @@ const pilots: Readonly<Record<string, Introduction>> = {
 
 const mechanics: Readonly<Record<string, Introduction>> = {
   MEC001: {
-    en: 'Start it up and let me listen for three seconds. The engine says by itself where it hurts.',
+    en: 'Start it up and let me listen for three seconds. The engine will tell me where it hurts.',
     ja: 'エンジンをかけて、三秒だけ聞かせてください。どこが痛いかは、エンジンが先に教えてくれます。',
   },
   MEC002: {

@@ -35,6 +35,11 @@ export const staff = {
   stf_promote_btn: { ko: '승급', en: 'Promote', ja: '昇格' },
   stf_convert_all_btn: { ko: '전부 변환', en: 'Convert All', ja: 'すべて変換' },
   stf_convert_one_btn: { ko: '1장 변환', en: 'Convert 1', ja: '1枚変換' },
+  stf_convert_hint: {
+    ko: '카드로 하는 승급은 반드시 성공합니다. 변환한 카드는 매뉴얼 몇 개가 되며, 되돌릴 수 없습니다.',
+    en: 'Promotion with cards always succeeds. Converting a card turns it into a few manuals, and cannot be undone.',
+    ja: 'カードでの昇格は必ず成功します。変換したカードは数個のマニュアルになり、元には戻せません。',
+  },
   stf_promote_available: { ko: '승급 가능', en: 'Promotable', ja: '昇格可能' },
   stf_section_salary: { ko: '급여', en: 'Salary', ja: '給与' },
   stf_salary_label: { ko: '급여', en: 'Salary', ja: '給与' },
@@ -50,7 +55,7 @@ export const staff = {
   },
   stf_fire_busy: {
     ko: '의뢰를 수행 중이거나 출발을 앞둔 직원은 해고할 수 없습니다.',
-    en: 'Nobody can be dismissed during a mission, or right before one.',
+    en: 'Staff on a mission, or about to depart on one, cannot be dismissed.',
     ja: '依頼の遂行中や出発直前のスタッフは解雇できません。',
   },
   stf_fire_btn: { ko: '직원 해고', en: 'Fire Employee', ja: 'スタッフを解雇' },
@@ -126,7 +131,7 @@ export const staff = {
   },
   stf_email_rating_body: {
     ko: '안녕하세요!\n\n{name} 직원({role})의 레이팅이 올랐습니다! 🏅\n\n  {prev} → {next}\n\n새 레이팅은 다음 급여부터 반영됩니다.\n\n— {from}',
-    en: 'Hello!\n\n{name} ({role}) has earned a higher rating! 🏅\n\n  {prev} → {next}\n\nThe new rating counts from the next salary.\n\n— {from}',
+    en: 'Hello!\n\n{name} ({role}) has earned a higher rating! 🏅\n\n  {prev} → {next}\n\nThe new rating applies from the next salary payment.\n\n— {from}',
     ja: 'お疲れさまです！\n\n{name}（{role}）のレーティングが上がりました！🏅\n\n  {prev} → {next}\n\n新しいレーティングは次回の給与から反映されます。\n\n— {from}',
   },
   stf_email_rating_batch_subject: {
