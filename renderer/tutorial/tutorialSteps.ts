@@ -79,7 +79,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
     step: 3,
     kind: 'task',
     checklist: '첫 의뢰 완료하기',
-    dialogue: `시뮬레이터를 켜고 출발 공항에서 목적지까지 날아가세요.\n도착해서 멈춘 뒤 ${ko.contracts}에서 완료를 보고하면 보상이 들어와요.`,
+    dialogue: `의뢰를 수락하셨다면, 시뮬레이터를 켜고 출발 공항에서 목적지까지 날아가세요.\n도착해서 멈춘 뒤 ${ko.contracts}에서 완료를 보고하면 보상이 들어와요.`,
   },
   {
     step: 4,
@@ -87,7 +87,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
     checklist: '기체 한 대 더 들이기',
     dialogue: `멋진 비행이었어요!\n한 대로는 대표님이 비행하실 때만 돈을 벌어요. ${ko.market}에서 한 대 더 골라 보세요.\n허브가 소형 공항이 아니면 기체가 늘 때마다 주간 임대료도 올라요. 좌석이 많은 기체일수록 오른 임대료를 금방 벌어들여요.`,
     notice: [
-      `자금이 부족할 땐 은행이 있어요.\n${ko.company} → ${ko.loans}에서 빌릴 수 있고, 이자는 매주 나가요.\n첫 사무실은 소형 공항이면 임대료가 없어요. 그곳에 가서 ${ko.company} → ${ko.moveHub}을 누르세요. 더 큰 공항에서 옮기면 환급금도 받아요.`,
+      `자금이 부족할 땐 은행이 있어요.\n${ko.company} → ${ko.loans}에서 빌릴 수 있고, 이자는 매주 나가요.\n허브가 더 큰 공항이라면, 소형 공항에 가서 ${ko.company} → ${ko.moveHub}을 누르세요. 첫 사무실 임대료가 없어지고 환급금도 받아요.`,
       `다른 공항에서 산 기체는 허브까지 날아오는 데 시간이 걸려요.\n어디쯤인지는 ${ko.aircraft} 화면에서 볼 수 있어요.`,
     ],
   },
@@ -95,7 +95,8 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
     step: 5,
     kind: 'task',
     checklist: '조종사 모집하기',
-    dialogue: '대표님이 모든 기체를 혼자 조종하실 수는 없어요.\n다른 기체를 맡을 조종사가 필요해요.\n급여는 매주 나가요.',
+    dialogue:
+      '대표님이 모든 기체를 혼자 조종하실 수는 없어요.\n다른 기체를 맡을 조종사가 필요해요.\n급여는 매주 나가요.\n한 명 모집할 때마다 1마일(금화)이 들어요. 허브 직원 몫은 남겨 두세요.',
     guide: [
       `${ko.company} → ${ko.recruitment}에서 시작하세요.\n지원서는 제가 읽어요. 단, ${ko.assignments} → ${ko.hubStaff}의 ${ko.operations} 자리에 제가 있어야 해요.`,
     ],
@@ -117,7 +118,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
     step: 8,
     kind: 'task',
     checklist: '허브에 직원 배치하기',
-    dialogue: `허브에도 일손이 필요해요.\n정비사나 디스패처를 모집해서 ${ko.assignments} → ${ko.hubStaff}에 자리를 마련해 주세요.`,
+    dialogue: `허브에도 일손이 필요해요.\n정비사나 디스패처를 모집해서 ${ko.assignments} → ${ko.hubStaff}에 자리를 마련해 주세요.\n마일이 떨어졌다면, 한 시간 비행할 때마다 1마일씩 들어와요.`,
   },
   {
     step: 9,
@@ -148,7 +149,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     step: 3,
     kind: 'task',
     checklist: 'Complete your first contract',
-    dialogue: `Start your simulator and fly from the departure airport to the destination.\nOnce you have stopped there, report under ${en.contracts} and you'll be paid.`,
+    dialogue: `With a contract accepted, start your simulator and fly from the departure airport to the destination.\nOnce you have stopped there, submit your report under ${en.contracts} to get paid.`,
   },
   {
     step: 4,
@@ -156,7 +157,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     checklist: 'Get another aircraft',
     dialogue: `Well flown!\nA single aircraft earns only while you fly it. Choose another one in the ${en.market}.\nUnless your hub is a small airport, each aircraft raises your weekly rent. One with more seats earns it back sooner.`,
     notice: [
-      `When cash runs short, there is the bank: ${en.company} → ${en.loans}.\nInterest is due every week.\nAt a small airport your first office is rent-free: go to one and choose ${en.company} → ${en.moveHub}. Leaving a larger airport even pays.`,
+      `When cash runs short, there is the bank: ${en.company} → ${en.loans}.\nInterest is due every week.\nUnless your hub is a small airport, go to one and choose ${en.company} → ${en.moveHub}. Your first office is rent-free there, and you get money back for moving.`,
       `An aircraft bought at another airport needs time to reach your hub.\nThe ${en.aircraft} screen shows where it is.`,
     ],
   },
@@ -164,9 +165,10 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     step: 5,
     kind: 'task',
     checklist: 'Recruit a pilot',
-    dialogue: "You can't fly all your aircraft yourself.\nThe others need a pilot of their own, who is paid every week.",
+    dialogue:
+      "You can't fly all your aircraft yourself.\nThe others need a pilot of their own, who is paid every week.\nRecruiting someone costs a mile, one of your gold coins. Keep some for your hub's staff.",
     guide: [
-      `Start under ${en.company} → ${en.recruitment}.\nI read the applications, as long as I have the ${en.operations} seat under ${en.assignments} → ${en.hubStaff}.`,
+      `Start under ${en.company} → ${en.recruitment}.\nI'll read the applications, as long as I hold the ${en.operations} seat under ${en.assignments} → ${en.hubStaff}.`,
     ],
   },
   {
@@ -180,13 +182,13 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     step: 7,
     kind: 'task',
     checklist: "Authorize a captain's dispatch",
-    dialogue: `Nobody takes off without your word.\nOpen ${en.aircraft} and press “${en.authorize}” on your captain's aircraft.\nThe crew leaves once you are on a flight of your own.`,
+    dialogue: `Nobody takes off without your say-so.\nOpen ${en.aircraft} and press “${en.authorize}” on your captain's aircraft.\nThe crew leaves once you are on a flight of your own.`,
   },
   {
     step: 8,
     kind: 'task',
     checklist: 'Staff your hub',
-    dialogue: `Your hub could use a hand.\nRecruit a mechanic or a dispatcher, and find them a seat under ${en.assignments} → ${en.hubStaff}.`,
+    dialogue: `Your hub could use a hand.\nRecruit a mechanic or a dispatcher, and find them a seat under ${en.assignments} → ${en.hubStaff}.\nOut of miles? Every hour you fly earns you one.`,
   },
   {
     step: 9,
@@ -217,7 +219,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     step: 3,
     kind: 'task',
     checklist: '最初の依頼を完了する',
-    dialogue: `シミュレーターを起動して、出発空港から目的地まで飛んでください。\n到着して停止したら、「${ja.contracts}」で完了を報告すると報酬が入ります。`,
+    dialogue: `依頼を受注したら、シミュレーターを起動して、出発空港から目的地まで飛んでください。\n到着して停止したら、「${ja.contracts}」で完了を報告すると報酬が入ります。`,
   },
   {
     step: 4,
@@ -225,7 +227,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     checklist: '機体をもう1機そろえる',
     dialogue: `お見事なフライトでした！\n1機だけでは、社長が飛ぶ間しか稼げません。\n「${ja.market}」でもう1機選びましょう。\nハブが小型空港でなければ、1機増えるごとに週の賃料も上がります。座席の多い機体ほど早く取り戻せますよ。`,
     notice: [
-      `資金が足りないときは銀行があります。\n「${ja.company}」→「${ja.loans}」で借りられます。利息は毎週かかりますよ。\n最初のオフィスは、小型空港なら賃料なし。現地で「${ja.company}」→「${ja.moveHub}」を選べば移れます。大きな空港からの移転なら、返金もありますよ。`,
+      `資金が足りないときは銀行があります。\n「${ja.company}」→「${ja.loans}」で借りられます。利息は毎週かかりますよ。\nハブがもっと大きな空港なら、小型空港へ行って「${ja.company}」→「${ja.moveHub}」。最初のオフィスは賃料なし、返金もあります。`,
       `ほかの空港で買った機体は、ハブに届くまで時間がかかります。\n今どこにいるかは「${ja.aircraft}」の画面で分かります。`,
     ],
   },
@@ -233,7 +235,8 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     step: 5,
     kind: 'task',
     checklist: '操縦士を募集する',
-    dialogue: '社長お一人で全部の機体は飛ばせません。\nほかの機体を任せる操縦士が必要です。\n給与は毎週かかりますよ。',
+    dialogue:
+      '社長お一人で全部の機体は飛ばせません。\nほかの機体を任せる操縦士が必要です。\n給与は毎週かかりますよ。\n募集は1人につき1マイル（金貨）です。ハブのスタッフの分は残しておいてくださいね。',
     guide: [
       `「${ja.company}」→「${ja.recruitment}」から始めてください。\n応募書類は私が読みます。ただし「${ja.assignments}」→「${ja.hubStaff}」の${ja.operations}の席に私がいるときだけです。`,
     ],
@@ -255,7 +258,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     step: 8,
     kind: 'task',
     checklist: 'ハブにスタッフを配置する',
-    dialogue: `ハブにも人手が必要です。\n整備士かディスパッチャーを募集して、「${ja.assignments}」→「${ja.hubStaff}」で席を用意してください。`,
+    dialogue: `ハブにも人手が必要です。\n整備士かディスパッチャーを募集して、「${ja.assignments}」→「${ja.hubStaff}」で席を用意してください。\nマイルが足りなければ、1時間飛ぶごとに1マイルもらえますよ。`,
   },
   {
     step: 9,
