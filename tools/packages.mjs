@@ -38,9 +38,10 @@ const unlinkOwnNode = () => {
   for (const name of ['node', 'node.cmd', 'node.ps1']) attempt(() => unlinkSync(inProject('node_modules', '.bin', name)));
 };
 
-// Whatever the player's own settings leave out, the game needs. Without a connection, npm would ask for 80 seconds.
+// Whatever the player's own settings leave out, the game needs. Without a connection, npm would ask for 80 seconds. Some
+// versions give up without a reason, which only their single requests name.
 const options =
-  '--include=dev --include=optional --no-audit --no-fund --fetch-retry-mintimeout=2000 --fetch-retry-maxtimeout=10000';
+  '--include=dev --include=optional --no-audit --no-fund --fetch-retry-mintimeout=2000 --fetch-retry-maxtimeout=10000 --loglevel=http';
 const NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ./tools/futureNode.cjs`;
 
 /** @param {import('./runStep.mjs').Step} step */
@@ -86,7 +87,7 @@ export const findNode = () => {
   const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
   // On Windows, older ones don't delete files whose path has letters beyond ASCII, such as those of the player's name.
   if (major > 24 || (major === 24 && minor >= 14)) return process.execPath;
-  console.log(`Wingloom brings no Node.js for ${system}: please install version 24.14 or newer.`);
+  console.log(`Wingloom does not include Node.js for ${system}: please install version 24.14 or newer.`);
   return null;
 };
 

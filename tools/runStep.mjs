@@ -63,27 +63,31 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
 export const report = async ({ doing }, outcome) => {
   process.stdout.write(`${doing} ...`);
   const { isDone, output, seconds } = await outcome;
-  // npm says the same of each file that it can't write.
-  const told = () => [...new Set(output.split('\n')), explain(output)].join('\n');
+  // npm says the same of each file that it can't write. Its requests only help to explain.
+  const told = () => [...new Set(output.split('\n')), explain(output)].filter((line) => !line.startsWith('npm http')).join('\n');
   console.log(isDone ? ` ${seconds.toFixed(1)} s` : ` failed:\n${told()}`);
   return isDone;
 };
 
 const reasons = /** @type {const} */ ([
   [/ENOSPC|No space left/, 'The disk is full.'],
+  [
+    /The project root contains/,
+    'The game can\'t be built in a folder whose path has a "#", "?" or "*": please rename or move it.',
+  ],
   [/tar (TAR_ENTRY_ERROR )?ENOENT/, 'Another start was installing the same packages.'],
   [
     // Newer versions of Node.js call a disk that nobody can write to ENOENT.
     /EBUSY|EPERM|ENOTEMPTY|EACCES|EROFS|ENOENT: .* mkdir/,
-    "Files of this folder can't be changed: another program holds them, such as Wingloom itself, a virus scanner or OneDrive, or they belong to somebody else.",
+    "Files in this folder can't be changed: another program is using them, such as Wingloom itself, a virus scanner or OneDrive, or they belong to somebody else.",
+  ],
+  [
+    /SELF_SIGNED_CERT|UNABLE_TO_(GET_ISSUER|VERIFY)/,
+    "A virus scanner or company network is inspecting this connection, with a certificate that this Node.js doesn't trust: please install the latest Node.js, which trusts whatever the system trusts.",
   ],
   [
     /ENOTFOUND|EAI_AGAIN|ETIMEDOUT|ECONN|UNREACH|SOCKET_TIMEOUT|Temporary failure resolving|Could not connect|Exit handler never called/,
     'This needs an internet connection.',
-  ],
-  [
-    /SELF_SIGNED_CERT|UNABLE_TO_(GET_ISSUER|VERIFY)/,
-    "A virus scanner or a company's network looks into this connection, with a certificate that this Node.js doesn't know: please install the newest Node.js, which trusts whatever the system trusts.",
   ],
 ]);
 
@@ -93,5 +97,5 @@ export const explain = (output) => {
   const [, code = ''] = /npm (?:error|ERR!) code (\w+)/.exec(output) ?? [];
   const fitting = (/** @type {string} */ text) => reasons.find(([pattern]) => pattern.test(text));
   const [, reason] = (output.includes('ENOSPC') ? reasons[0] : (fitting(code) ?? fitting(output))) ?? [];
-  return reason ? `${reason} The next start goes on from here.` : '';
+  return reason ? `${reason} The next start will continue from here.` : '';
 };
