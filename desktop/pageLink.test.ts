@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { createChance } from '../gameServer/clock.ts';
 import { joinPage } from './memory/joinPage.ts';
 import { createRoughWay } from './memory/roughWay.ts';
 import { createPageLink, type LinkCall } from './pageLink.ts';
@@ -8,13 +9,6 @@ afterEach(() => {
 });
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));
-
-const createRandom = (seed: number) => () => {
-  seed = (seed + 0x6d2b79f5) | 0;
-  let mixed = Math.imul(seed ^ (seed >>> 15), 1 | seed);
-  mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-  return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-};
 
 test('a blocking read sees a large write that the page sent just before, on its way or not', () => {
   let stored = '';
@@ -33,7 +27,7 @@ test('a blocking read sees a large write that the page sent just before, on its 
 
 test('over a line that opens late and breaks at random each message is handled once and in order', async () => {
   for (let seed = 1; seed <= 500; seed += 1) {
-    const random = createRandom(seed);
+    const random = createChance(seed).next;
     const sent: number[] = [];
     const handled: unknown[] = [];
     const pushed: number[] = [];

@@ -1,4 +1,5 @@
 /** Sound as numbers: what everything here makes, places and joins. Times are in seconds. */
+import { createChance } from '../../../gameServer/clock.ts';
 
 export const rate = 44_100;
 
@@ -20,15 +21,7 @@ export const eachSide = (sound: Stereo, change: (samples: Float32Array) => void)
 
 /** Chance that falls the same way at every build. */
 export type Chance = () => number;
-export const chanceFrom = (seed: number): Chance => {
-  let state = seed * 7919 + 17;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4_294_967_296;
-  };
-};
+export const chanceFrom = (seed: number): Chance => createChance(seed * 7919 + 17).next;
 /** Mostly near 0, hardly ever beyond 3. */
 export const bell = (chance: Chance): number => (chance() + chance() + chance() + chance() - 2) * Math.sqrt(3);
 
