@@ -1,4 +1,5 @@
 import { afterEach, expect, test } from 'vitest';
+import { addItems } from '../../gameServer/inventory.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { insertEmail } from '../save/mailbox/insertEmail.ts';
@@ -9,10 +10,13 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 
+const coupons = { costItemId: 'ITM_MAINT_COST_S', timeItemId: 'ITM_MAINT_TIME_S' };
+
 /** The program beside the running server; its one aircraft is due for the workshop. */
 const openHangar = async () => {
-  const company = await createTestCompany(sandbox, ({ game }) => {
-    for (const aircraft of game.aircraft) aircraft.hobbs_hours = 10;
+  const company = await createTestCompany(sandbox, (turn) => {
+    for (const aircraft of turn.game.aircraft) aircraft.hobbs_hours = 10;
+    addItems(turn, Object.values(coupons));
   });
   const server = createTestGameServer({ workerBase: sandbox.address, currentSaveToken: () => company.token });
   const { gameState, pendingQueue, pushToWindow } = server;
@@ -51,7 +55,7 @@ test('an aircraft whose answers were lost is in the workshop once, and the page 
 
 test('finished work is told until the player has his mail, and the server is asked for it once', async () => {
   const { handlers, pendingQueue, requestJournal, retry, gameState, signIn } = await openHangar();
-  const started = await handlers['v1:maintenance-start'](1);
+  const started = await handlers['v1:maintenance-start'](1, coupons);
   const sessionId = started.ok ? started.data.session.session_id : '';
   const complete = () => handlers['v1:maintenance-complete'](sessionId);
   const acknowledge = async () => handlers['v1:maintenance-complete-local-ack'](sessionId);

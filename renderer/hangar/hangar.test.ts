@@ -9,6 +9,7 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import type { Coupon } from '../market/items/useCoupons.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
 vi.mock('./hangarSounds.ts', () => ({ playMaintenanceStart: () => undefined }));
@@ -129,7 +130,7 @@ test.each<[string, number, object, boolean, string]>([
   expect(page.takeCalls().some(([member]) => member === 'maintenanceStart')).toBe(balance > 900);
 });
 
-test('a company in debt gets a maintenance that costs nothing', async () => {
+test('a company in debt gets a maintenance that costs nothing, with its coupons', async () => {
   const page = await openHangar({ parked_icao: 'RKSI' }, { maintenanceStart: async () => ({ ok: false, retryable: false }) });
   const mechanic = { role: 'MECHANIC', status: 'ASSIGNED', assigned_icao: 'RKSI', grade: 'SSR', skills: [] } as const;
   const { useStaffStore } = await import('../state/staffStore.ts');
@@ -138,8 +139,10 @@ test('a company in debt gets a maintenance that costs nothing', async () => {
   const { startMaintenance } = await import('./maintenanceStart.ts');
   const [aircraft] = page.usePlayerStore.getState().aircraft;
   if (!aircraft) throw new Error('NO_AIRCRAFT');
-  await startMaintenance(aircraft, { cost: null, time: null });
-  expect(page.takeCalls().map(([member]) => member)).toContain('maintenanceStart');
+  const [cost, time] = ['cheaper', 'sooner'].map((itemId) => partly<Coupon>({ itemId, effect: 0.1 }));
+  await startMaintenance(aircraft, { cost: cost ?? null, time: time ?? null });
+  const coupons = { costItemId: 'cheaper', timeItemId: 'sooner' };
+  expect(page.takeCalls()).toContainEqual(['maintenanceStart', aircraft.id, coupons]);
 });
 
 test('an aircraft that left meanwhile is not sent away a second time', async () => {
