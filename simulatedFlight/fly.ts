@@ -5,13 +5,13 @@ import { findBackend, readFlight, startFlight } from './startFlight.ts';
 
 const usage = `npm run fly -- FROM TO [--aircraft C172] [--landing Good] [--rate 8]`;
 
-const notRunning = 'The game does not answer: start it first, with npm start.';
+const notRunning = 'The game is not running: start it first with npm start.';
 
 const texts: Readonly<Record<string, string>> = {
   AIRPORT_NOT_FOUND: 'No airport has this code.',
   AIRCRAFT_NOT_FOUND: 'No aircraft has this name. Ids such as SP002 work too.',
-  INVALID_LANDING: 'A landing is Excellent, Good, Firm, Hard, Severe, Structural or Crash.',
-  INVALID_SIMRATE: 'The rate is a number above 0, up to 1000.',
+  INVALID_LANDING: 'The landing must be Excellent, Good, Firm, Hard, Severe, Structural or Crash.',
+  INVALID_SIMRATE: 'The rate must be a number above 0, up to 1000.',
   BACKEND_NOT_RUNNING: notRunning,
   // Somebody else's game, where the player's own was before.
   UNKNOWN_SENDER: notRunning,
@@ -26,7 +26,7 @@ const fly = async (): Promise<string> => {
   if (!address) throw new Error('BACKEND_NOT_RUNNING');
   if (!from || !to) {
     await readFlight(address);
-    return `${usage}\nor choose on ${address}`;
+    return `${usage}\nor choose a flight at ${address}`;
   }
   const { aircraft, landing, rate } = values;
   // The backend checks what was typed.
@@ -35,12 +35,13 @@ const fly = async (): Promise<string> => {
     to,
     aircraft,
     landing: landing as LandingGrade | undefined,
-    simRate: rate === undefined ? undefined : Number(rate),
+    // On its way, what is no number would become nothing at all.
+    simRate: rate === undefined ? undefined : Number(rate) || 0,
   };
   const { report } = await startFlight(request, address);
   const { flight } = await report();
   if (!flight) throw new Error('BACKEND_NOT_RUNNING');
-  return `A ${flight.title} stands at ${flight.from} and leaves for ${flight.to}: ${address}`;
+  return `Your ${flight.title} is parked at ${flight.from} and will leave for ${flight.to}: ${address}`;
 };
 
 /** Any program may listen by now where the game was, and answer anything. */
