@@ -63,7 +63,7 @@ test('a new name whose answer was lost is paid once, even after a restart', asyn
   await page.getByRole('button', { name: 'Check result' }).waitFor();
   // The game asks again by itself.
   sandbox.switches.calm({});
-  await page.getByRole('dialog', { name: 'it is done' }).waitFor();
+  await page.getByRole('dialog', { name: 'your request went through' }).waitFor();
   await press('OK');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await page.getByText('$700,000').waitFor();
@@ -76,7 +76,7 @@ test('a screen whose code could not be loaded comes when it is tried again', asy
   await devtools.send('Network.setBlockedURLs', { urls: ['*CompetitiveMission*'] });
   await reload();
   await press('Contracts');
-  await page.getByText('This part could not be shown').waitFor();
+  await page.getByText('This section could not be displayed').waitFor();
   await devtools.send('Network.setBlockedURLs', { urls: [] });
   await press('Retry');
   await page.getByRole('tab', { name: 'Global Contracts' }).waitFor();

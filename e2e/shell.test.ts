@@ -74,10 +74,10 @@ test('asked to end by the system, the program shuts down in order', async () => 
 });
 
 test.each([
-  [{ CHROME_PATH: '/nowhere/chrome' }, '[app] The environment variable CHROME_PATH names a browser that can’t be started'],
+  [{ CHROME_PATH: '/nowhere/chrome' }, '[app] The environment variable CHROME_PATH points to a browser that can’t be started'],
   [
     { XDG_CONFIG_HOME: '/dev/null', APPDATA: import.meta.filename },
-    '[app] Wingloom can’t write to a place that it needs for saves and settings',
+    '[app] Wingloom can’t write to a location it needs for saves and settings',
   ],
 ])('with %o the program says in one sentence why it does not start', async (environment, sentence) => {
   const run = newPlayer().run(environment);

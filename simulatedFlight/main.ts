@@ -16,7 +16,7 @@ try {
 } catch (error) {
   console.warn("[backend] npm run fly won't find this flight:", error);
 }
-console.log(`[backend] what to fly: ${backend.address}`);
+console.log(`[backend] choose a flight at ${backend.address}`);
 
 const end = () => void backend.close().then(() => process.exit(0));
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, end);

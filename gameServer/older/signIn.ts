@@ -15,7 +15,7 @@ const page = (links: readonly { readonly name: string; readonly address: string 
   body { font: 18px system-ui; background: #10151d; color: #e8edf4; display: grid; place-content: center; min-height: 100vh; margin: 0 }
   a { display: block; margin: 12px 0; padding: 16px 32px; border-radius: 12px; background: #1e2a3a; color: inherit; text-decoration: none }
   a:hover, a:focus { background: #2c6be0 }
-</style></head><body><h1>Who plays?</h1>
+</style></head><body><h1>Who's playing?</h1>
 ${links.map(({ name, address }) => `<a href="${escapeHtml(address)}">${escapeHtml(name)}</a>`).join('\n')}
 </body></html>`;
 

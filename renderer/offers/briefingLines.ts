@@ -27,7 +27,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
     },
     {
       ko: '승객분들을 {dest}까지 모시는 일이에요. 내용을 살펴봐 주세요.',
-      en: 'The job is to bring passengers to {dest}. Please look at the details.',
+      en: 'The job is to fly passengers to {dest}. Please look at the details.',
       ja: 'お客様を{dest}までお送りするお仕事です。詳細をご確認ください。',
     },
   ],
@@ -71,7 +71,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
     },
     {
       ko: 'VIP 손님을 {dest}까지 편안히 모시는 일이에요. 내용을 살펴봐 주세요.',
-      en: 'The job is to bring VIP guests to {dest} in comfort. Please look at the details.',
+      en: 'The job is to fly VIP guests to {dest} in comfort. Please look at the details.',
       ja: 'VIPのお客様を{dest}まで快適にお送りするお仕事です。詳細をご確認ください。',
     },
   ],
@@ -93,7 +93,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
     },
     {
       ko: '환자를 {dest}까지 흔들림 없이 모시는 일이에요. 내용을 살펴봐 주세요.',
-      en: 'The job is to bring a patient to {dest}, gently. Please look at the details.',
+      en: 'The job is to fly a patient to {dest}, gently. Please look at the details.',
       ja: '患者さんを{dest}まで静かにお運びするお仕事です。詳細をご確認ください。',
     },
   ],

@@ -50,7 +50,7 @@ const texts = {
   },
   wornOut: {
     ko: '리스 기체의 수명이 다하여 리스 기간이 끝나면서 소유주에게 반납되었습니다.',
-    en: 'A leased aircraft went back to its owner at the end of its term: its airframe has no hours left.',
+    en: 'A leased aircraft reached the end of its service life and was returned to its owner when the lease ended.',
     ja: 'リース機体は寿命に達したため、リース期間の終了とともに所有者へ返却されました。',
   },
   fee: { ko: '갱신에 필요했던 리스료', en: 'Required lease renewal fee', ja: '更新に必要だったリース料' },

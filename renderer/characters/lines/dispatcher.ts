@@ -50,7 +50,7 @@ export const DISPATCHER_DIALOGUES = {
     },
     {
       ko: '착륙 보고가 들어올 때까지 자리를 지킬게요.',
-      en: "I'll be at my desk until you report down.",
+      en: "I'll be at my desk until you're back on the ground.",
       ja: '着陸の報告が入るまで、席を離れません。',
     },
     {

@@ -20,7 +20,7 @@ export const HR_DIALOGUES = {
     },
     {
       ko: '대기가 길어지면 직원 마음도 떠나요.',
-      en: 'Leave people on standby too long and their hearts wander.',
+      en: 'Leave people on standby too long and they start to drift away.',
       ja: '待機が長いと、心が離れていきますよ。',
     },
     {
@@ -197,7 +197,7 @@ export const HR_DIALOGUES = {
         },
         {
           ko: '자리가 없으면 월급도 없어요. 마음이 먼저 떠납니다.',
-          en: 'No post, no pay. Their hearts will leave first, boss.',
+          en: "No post, no pay. They'll lose heart long before they quit, boss.",
           ja: '持ち場がなければ給料も出ません。心が先に離れますよ。',
         },
       ],
@@ -299,7 +299,7 @@ export const LB_DIALOGUES = {
     },
     {
       ko: '순위는 자산이랑 비행 거리를 봐요. 골고루 챙겨야죠.',
-      en: "The rankings look at assets and distance. Let's mind both.",
+      en: "The rankings count assets and distance. Let's work on both.",
       ja: 'ランキングは資産と飛行距離を見ます。両方大事です。',
     },
     {

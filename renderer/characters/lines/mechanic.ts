@@ -220,7 +220,7 @@ export const MECHANIC_DIALOGUES = {
         },
         {
           ko: '정비까지 얼마 안 남은 기체가 있어요.',
-          en: 'One aircraft has few hours left before its maintenance.',
+          en: 'One aircraft has only a few hours left before maintenance.',
           ja: '整備までの残り時間が少ない機体があります。',
         },
         {

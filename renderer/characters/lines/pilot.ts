@@ -202,7 +202,7 @@ export const PILOT_DIALOGUES = {
       },
       {
         ko: '구름을 잘 피하셨어요, 기장님.',
-        en: 'Nicely picked, that way around the clouds, Captain.',
+        en: 'Nice choice, that route around the clouds, Captain.',
         ja: '雲をうまくよけましたね、機長。',
       },
       {
@@ -272,7 +272,7 @@ export const PILOT_DIALOGUES = {
         },
         {
           ko: '비행기는 고치면 돼요. 기장님이 무사하시면 됐어요.',
-          en: 'Airplanes can be fixed. You being safe is what counts.',
+          en: "Airplanes can be fixed. What counts is that you're safe.",
           ja: '飛行機は直せます。機長が無事なら、それでいいんです。',
         },
         {

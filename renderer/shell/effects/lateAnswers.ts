@@ -1,6 +1,6 @@
 /**
- * Answers for which no function of the page waits any more. Each goes to the function that would have had it in time, and
- * what was to follow goes on from there. Then the player reads what he was promised: what became of his wish.
+ * Answers that arrive when no function of the page waits for them any more. Each goes to the function that would have received
+ * it in time. Then the next steps of the wish are carried out, and the player reads what became of it.
  */
 import type { LateAnswer, SentUntilAnswered, ToldLate } from '../../../bridge/v1/lateAnswers.ts';
 import type { NextStep, NextStepKind, NextStepOf } from '../../../rules/records/server/nextSteps.ts';
@@ -33,17 +33,20 @@ import { fill, type TextKey, t } from '../../texts/texts.ts';
 type Answered<Call extends ToldLate> = Extract<LateAnswer, { readonly call: Call; readonly data: unknown }>;
 type DataOf<Call extends ToldLate> = Answered<Call>['data'];
 
+// biome-ignore lint/suspicious/noConfusingVoidType: most give nothing
+type Told = boolean | string | { readonly rest: Rest } | null | void;
+
 interface Late<Call extends ToldLate> {
-  /** What the player had wanted. Null when he never knew of it. */
+  /** Names the wish to the player. Null when he never knew of it. */
   readonly wish: TextKey | null;
   /**
-   * Gives true when the player sees it by that, and needn't be told; the name of what it was about; or what couldn't be
-   * done all the same.
+   * Gives true when the player sees the result by itself and needn't be told, the name of what the wish was about, or as
+   * `rest` the reason why only a part of it was done.
    */
-  readonly receive: (data: DataOf<Call>, answer: V1Success<DataOf<Call>>, late: Answered<Call>) => unknown;
-  /** What a refusal changes, besides that the player reads it. */
+  readonly receive: (data: DataOf<Call>, answer: V1Success<DataOf<Call>>, late: Answered<Call>) => Told | Promise<Told>;
+  /** What else a refusal changes. The player is told of it in any case. */
   readonly refuse?: (code: string) => void;
-  /** Where the server's yes can still be bad luck. */
+  /** For what can fail by chance although the server has carried it out, such as a promotion. */
   readonly news?: (data: DataOf<Call>) => TextKey;
 }
 
@@ -128,7 +131,7 @@ const tell = (wish: TextKey | null, news: string, name?: unknown): void => {
   if (title) tellLateNews(`${title}\n${news}`);
 };
 
-/** Of what the server has done, and of what was to follow. */
+/** Tells the player what the server has done, and what became of the next steps. */
 const tellOutcome = (wish: TextKey | null, rest: Rest, done: TextKey = 'ans_late_done', name?: unknown): void => {
   if (rest === null) tell(wish, t(done), name);
   else if (rest) tell(wish, fill(t('ans_late_half'), { reason: rest }), name);
@@ -156,7 +159,7 @@ const carryOutOpenStep = (requestId: string): Promise<Rest | undefined> => {
 
 const isToldLate = (call: string): call is ToldLate => Object.hasOwn(late, call);
 
-/** Those that the page before, or the program before, didn't come to. */
+/** Next steps that were left open when the page was reloaded or the program ended. */
 const takeUpNextSteps = async (): Promise<void> => {
   for (const { requestId, endpoint } of await window.v1API.nextSteps()) {
     if (isHeld(requestId)) continue;
@@ -170,14 +173,14 @@ const receive = async (answered: Answered<ToldLate>): Promise<void> => {
   const { call, data, requestId, next, about } = answered;
   // Each takes the answers to its own call.
   const { wish, receive: take, news } = late[call] as unknown as Late<ToldLate>;
-  let outcome: unknown;
+  let outcome: Told = null;
   try {
     outcome = await take(data, { ok: true, data, replayed: true, requestId }, answered);
   } catch (error) {
-    // It is booked, whatever can't be shown of it.
+    // The server has booked it, even if the page can't show it.
     console.error('[late answer]', call, error);
   }
-  const { rest = null } = Object(outcome) as { readonly rest?: Rest };
+  const rest = typeof outcome === 'object' && outcome ? outcome.rest : null;
   const left = rest ?? (next && (await carryOutOpenStep(requestId))) ?? null;
   if (outcome === true && left === null) tellLateNews(null);
   else tellOutcome(wish, left, news?.(data), outcome ?? about);
@@ -197,7 +200,7 @@ const receiveLateAnswer = (answer: LateAnswer): void => {
   tellRefusal(wish, answer.refusal, answer.about);
 };
 
-/** The player has read that they will be done as soon as the server answers. */
+/** The main process sends these until the server answers, and the player has been told so. */
 const promised: Readonly<Record<SentUntilAnswered, TextKey>> = {
   'POST /v1/market/used/purchase': 'cp_tx_ac_buy_used',
   'POST /v1/maintenance/start': 'cp_tx_maintenance',
@@ -214,6 +217,6 @@ export const followLateAnswers = (): (() => void) =>
       takeUpNextSteps().catch((error) => console.error('[next step]', error));
     }),
     window.v1API.onLateRefusal((call, refusal) => tellRefusal(promised[call], refusal)),
-    // The next player has wished for nothing yet.
+    // Signed out: the news isn't for whoever signs in next.
     whenPhaseIs('OFFLINE', forgetLateNews),
   ]);

@@ -22,16 +22,16 @@ You may:
 5. PROHIBITED CONDUCT
 You may not:
 - send false flight data, or change the program or its saved games to gain money, experience or rank;
-- disturb the services, or reach data of other players that is not shown to you;
+- disrupt the services, or access other players' data that is not shown to you;
 - use names or messages that insult, threaten or deceive others;
 - sell, rent or pass on accounts or game data;
-- take the program apart, except where the law allows it regardless of this agreement.
+- reverse engineer the program, except where the law allows it regardless of this agreement.
 
 6. VIRTUAL ITEMS AND GAME DATA
 Money, aircraft, staff, items and ranks exist only in the game. They have no value outside it, cannot be exchanged for real money and do not become your property. The game server decides what your company owns.
 
 7. UPDATES
-The program looks for updates and may require one before you can go on playing. Updates are part of the program and are covered by this agreement.
+The program checks for updates and may require one before you can continue playing. Updates are part of the program and are covered by this agreement.
 
 8. OUTSIDE SOFTWARE AND SERVICES
 Wingloom works with third-party software and services, such as your flight simulator, sign-in, maps and weather. Their own terms apply to them, and we are not responsible for them. Weather, maps, routes and airports in Wingloom are for simulation only. Never use them for real flight.
@@ -43,13 +43,13 @@ The program, its pictures, texts and sounds belong to us or to those who license
 You may send us suggestions and reports. We may use them to improve Wingloom without owing you payment. Please send nothing confidential.
 
 11. SUSPENSION AND TERMINATION
-You may end this agreement at any time by removing the program and asking us to delete your account. We may suspend or close an account that breaks this agreement. Where it is fair to do so, we will first warn you and hear you.
+You may end this agreement at any time by removing the program and asking us to delete your account. We may suspend or close an account that breaks this agreement. Where it is fair to do so, we will warn you first and hear your side.
 
 12. DISCLAIMER
-The program and the services are provided as they are, without a promise that they will be free of faults or always available. Rights that the law gives you as a consumer stay untouched.
+The program and the services are provided as they are, without a promise that they will be free of faults or always available. Your legal rights as a consumer are not affected.
 
 13. LIMITATION OF LIABILITY
-As far as the law allows, we are not liable for indirect damage or for the loss of game data, progress or expected gains. Nothing here limits liability for intent, gross negligence, injury to persons, or anything else for which it cannot be limited by law.
+As far as the law allows, we are not liable for indirect damage or for the loss of game data, progress or expected gains. Nothing here limits liability for intentional misconduct, gross negligence, personal injury, or anything else for which it cannot be limited by law.
 
 14. CHANGES TO THE AGREEMENT
 We may change this agreement when the game, its services or the law change. The current text is shown whenever a new game is started. If you do not agree to a change, stop using the program.

@@ -2,7 +2,7 @@
 export const PRIVACY_TEXT = `WINGLOOM PRIVACY POLICY
 Effective date: 1 December 2026
 
-This policy says which information Wingloom processes, why, and what you can do about it. It covers the Wingloom program and its online services.
+This policy explains what information Wingloom processes, why, and what you can do about it. It covers the Wingloom program and its online services.
 
 Operator: Wingloom
 Web site: https://wingloom.example
@@ -18,7 +18,7 @@ Contact: privacy@wingloom.example
 
 2. WHY WE PROCESS IT
 - To run the game: to know your company, to validate flights and to pay for them.
-- To keep the game fair: to find false flight data and the misuse of accounts.
+- To keep the game fair: to detect false flight data and the misuse of accounts.
 - To fix faults, to answer you and to improve the game.
 
 3. GOOGLE SIGN-IN
@@ -33,11 +33,11 @@ Your saved game is stored on your computer. While you are signed in, a copy is k
 6. SHARING
 We do not sell your data. We pass it on only:
 - to companies that run servers for us, and only for that;
-- where the law obliges us to;
+- where the law requires us to;
 - as far as the game shows it to other players, as described above.
 
 7. PUBLIC FEEDBACK BOARD
-Feedback that you send may be shown on a public board together with your captain name. Please write nothing there that others should not read.
+Feedback that you send may be shown on a public board together with your captain name. Please do not write anything there that others should not read.
 
 8. RETENTION
 We keep account and game data as long as you have an account. Technical records are deleted or made anonymous after 90 days, unless we need them longer to look into a fault or misuse.
@@ -59,7 +59,7 @@ You may also complain to the data protection authority of the place where you li
 Write to us from the e-mail address of your account. We then delete the account, the game data on the server and the cloud copy of your save within 30 days. You delete the saved game on your computer by removing the program's data folder.
 
 13. INTERNATIONAL PROCESSING
-Our servers may be located in a country other than yours. Where the law asks for it, we protect the data there by contract.
+Our servers may be located in a country other than yours. Where the law requires it, we protect the data there by contract.
 
 14. OUTSIDE SERVICES
 Maps, weather and flight plans come from third-party services. They receive what a request to them needs, such as the part of the map that you look at, the code of an airport and your network address. Their own policies apply.

@@ -67,9 +67,9 @@ export const activeMission = {
   mas_abandon_penalty: { ko: '평판 1점 차감', en: '-1 rep penalty', ja: '評判-1のペナルティ' },
   mas_abandon_post: { ko: '이 적용됩니다.', en: '.', ja: ' が適用されます。' },
   mas_abandon_coupons: {
-    ko: '이 의뢰에 쓴 쿠폰은 돌려받지 못합니다.',
-    en: 'The coupons used for this contract are not returned.',
-    ja: 'この依頼に使ったクーポンは戻りません。',
+    ko: '이 의뢰에 쓴 쿠폰과 부스터는 돌려받지 못합니다.',
+    en: 'Coupons and boosters used for this contract are not returned.',
+    ja: 'この依頼に使ったクーポンやブースターは戻りません。',
   },
   mas_abandon_checkride_note: {
     ko: '이 레이팅 시험을 포기하시겠습니까?',
@@ -109,28 +109,28 @@ export const activeMission = {
   mas_unanswered_title: { ko: '서버 응답 대기 중', en: 'Waiting for the Server', ja: 'サーバーの応答待ち' },
   mas_unanswered: {
     ko: '서버가 아직 응답하지 않았습니다. 응답이 올 때까지 자동으로 다시 요청하니 그대로 기다리시면 됩니다.',
-    en: 'The server has not answered yet. The game keeps asking until it does, so there is nothing you need to do.',
+    en: 'The server has not responded yet. The game will keep trying, so there is nothing you need to do.',
     ja: 'サーバーからまだ応答がありません。応答があるまで自動的に再送信しますので、そのままお待ちください。',
   },
   mas_refused: {
     ko: '서버가 이 보고를 거절했습니다. 의뢰를 포기하고 새 의뢰를 받을 수 있습니다.',
-    en: 'The server has rejected the report. You can abandon the mission and take a new one.',
+    en: 'The server has rejected the report. You can abandon the contract and take a new one.',
     ja: 'サーバーがこの報告を拒否しました。依頼を放棄して、新しい依頼を受けられます。',
   },
   mas_rating_fail_title: { ko: '레이팅 취득 실패', en: 'Rating Not Granted', ja: 'レーティングを取得できません' },
   mas_rating_fail_body: {
     ko: '이번 비행이 합격으로 인정되지 않았습니다. 응시료는 유지되니, 다시 보고하거나 포기하고 새로 응시할 수 있습니다.',
-    en: 'This flight was not accepted as a pass. Your exam fee remains valid: report it again, or abandon it and take another check ride.',
+    en: 'This flight was not accepted as a pass. Your exam fee remains valid: report the flight again, or abandon it and take another check ride.',
     ja: '今回のフライトは合格と認められませんでした。受験料は有効なままですので、もう一度報告するか、放棄して受験し直せます。',
   },
   mas_abandon_paid: {
     ko: '이번 비행의 보상이 이미 정산되어 포기할 수 없습니다. 완료 보고를 하면 보상을 받습니다.',
-    en: 'This flight has already been priced, so it can no longer be abandoned. Report it complete to be paid.',
+    en: "This flight's reward is already set, so it can no longer be abandoned. Submit the completion report to get paid.",
     ja: 'このフライトの報酬はすでに精算済みのため、放棄できません。完了報告をすると報酬を受け取れます。',
   },
   mas_next_depart: {
     ko: '{from} 공항에서 이륙이 확인되지 않아 아직 비행으로 인정되지 않습니다. {from} 공항에 착륙한 뒤 다시 이륙해 주세요.',
-    en: 'No take-off from {from} was seen, so the flight does not count yet. Land there and take off again.',
+    en: 'No takeoff from {from} was detected, so the flight does not count yet. Land there and take off again.',
     ja: '{from}からの離陸を確認できなかったため、まだフライトとして認められません。{from}に着陸し、もう一度離陸してください。',
   },
   mas_next_begin: {
@@ -145,12 +145,12 @@ export const activeMission = {
   },
   mas_next_misfit: {
     ko: '이 기체로 한 비행은 인정되지 않습니다. 시뮬레이터에서 의뢰 조건에 맞는 기체를 선택해 주세요.',
-    en: 'A flight with this aircraft does not count. Choose one in the simulator that fits the contract.',
+    en: 'Flights in this aircraft do not count. In the simulator, choose one that fits the contract.',
     ja: 'この機体でのフライトは認められません。シミュレーターで依頼の条件に合う機体を選んでください。',
   },
   mas_next_miles: {
     ko: '비행의 일부가 확인되지 않아 인정 거리가 {nm} NM 모자랍니다. 그만큼 더 비행한 뒤 {icao} 공항에 착륙해 주세요.',
-    en: 'Part of this flight was not seen: it is {nm} NM too short to count. Fly that much farther, then land at {icao}.',
+    en: 'Part of this flight was not recorded, so it is {nm} NM too short to count. Fly that much farther, then land at {icao}.',
     ja: 'フライトの一部を確認できず、認められる距離が{nm} NM足りません。その分だけ余分に飛行してから、{icao}に着陸してください。',
   },
   mas_next_elsewhere: {
@@ -160,12 +160,12 @@ export const activeMission = {
   },
   mas_next_lost: {
     ko: '이 비행은 더 이상 인정되지 않습니다. 의뢰를 포기하고 새 의뢰를 받아 주세요.',
-    en: 'This flight can no longer count. Abandon the contract and take a new one.',
+    en: 'This flight no longer counts. Abandon the contract and take a new one.',
     ja: 'このフライトはもう認められません。依頼を放棄して、新しい依頼を受けてください。',
   },
   mas_next_travel: {
     ko: '이 의뢰는 {from} 공항에서 시작됩니다. {time} UTC까지 본인과 의뢰에 쓸 기체가 모두 그곳에 있어야 합니다.',
-    en: 'The contract begins at {from}. You and its aircraft have to be there by {time} UTC.',
+    en: "The contract begins at {from}. You and the contract's aircraft must be there by {time} UTC.",
     ja: 'この依頼は{from}で始まります。{time} UTCまでに、ご自身と依頼に使う機体がそこにそろっている必要があります。',
   },
   mas_next_fetch: {
@@ -175,12 +175,12 @@ export const activeMission = {
   },
   mas_next_wait: {
     ko: '의뢰에 쓸 기체가 아직 이동 중입니다. {time} UTC까지 {from} 공항에 도착해야 의뢰가 시작됩니다.',
-    en: "The contract's aircraft is still on its way. The contract begins once it is at {from}, by {time} UTC at the latest.",
+    en: "The contract's aircraft is still on its way. It must reach {from} by {time} UTC for the contract to begin.",
     ja: '依頼に使う機体はまだ移動中です。{time} UTCまでに{from}に到着すると、依頼が始まります。',
   },
   mas_next_workshop: {
     ko: '의뢰에 쓸 기체가 정비 중입니다. {time} UTC까지 출발하지 못하면 의뢰가 자동 취소되니, 그 전에 끝나지 않는 정비는 취소해 주세요.',
-    en: "The contract's aircraft is in maintenance. The contract lapses unless you depart by {time} UTC: cancel the work if it takes longer.",
+    en: "The contract's aircraft is under maintenance. Depart by {time} UTC or the contract expires: cancel the work if it takes longer.",
     ja: '依頼に使う機体が整備中です。{time} UTCまでに出発しないと、依頼は自動的にキャンセルされます。それまでに終わらない整備はキャンセルしてください。',
   },
   mas_next_useless: {
@@ -190,17 +190,17 @@ export const activeMission = {
   },
   mas_next_land: {
     ko: '착륙이 확인되지 않았습니다. 이륙한 뒤 이 공항에 다시 착륙해 주세요.',
-    en: 'The landing was not seen. Take off and land here again.',
+    en: 'Your landing was not detected. Take off and land here again.',
     ja: '着陸を確認できませんでした。離陸して、この空港にもう一度着陸してください。',
   },
   mas_next_aircraft: {
     ko: '의뢰 조건에 맞지 않는 기체로 착륙해 인정되지 않습니다. 맞는 기체로 이륙한 뒤 이 공항에 다시 착륙해 주세요.',
-    en: 'The landing does not count with this aircraft. Take off with one that fits, and land here again.',
+    en: 'Landings in this aircraft do not count. Take off in one that fits the contract, and land here again.',
     ja: 'この機体での着陸は認められません。条件に合う機体で離陸し、この空港にもう一度着陸してください。',
   },
   mas_next_show: {
     ko: '비행은 이미 끝났습니다. 완료 보고를 하려면 시뮬레이터에서 기체를 {icao} 공항에 세워 주세요.',
-    en: 'Your flight has arrived. To report it, show your aircraft in the simulator, parked at {icao}.',
+    en: 'Your flight has arrived. To report it, load your aircraft in the simulator, parked at {icao}.',
     ja: 'フライトは到着済みです。完了報告をするには、シミュレーターで機体を{icao}に駐機させてください。',
   },
   mas_prep_preparing: {
@@ -401,12 +401,12 @@ export const activeMission = {
   },
   mas_departure_server_away: {
     ko: '서버에 연결되지 않아 아직 의뢰를 시작할 수 없습니다. 연결되면 자동으로 시작되니 출발하지 말고 기다려 주세요.',
-    en: 'The mission cannot begin while the server is away. Stay parked: it begins by itself once the server is back.',
+    en: 'The mission cannot begin while the server is unavailable. Stay parked: it will begin once the server is back.',
     ja: 'サーバーに接続できないため、まだ依頼を開始できません。接続が戻ると自動的に始まりますので、出発せずにお待ちください。',
   },
   mas_departure_crew_unconfirmed: {
     ko: '서버에서 승무원 배치를 확인하고 있습니다. 확인되면 의뢰가 자동으로 시작되니 출발하지 말고 기다려 주세요.',
-    en: 'The server has not confirmed your crew yet. Stay parked: the mission begins by itself once it has.',
+    en: 'The server has not confirmed your crew yet. Stay parked: the mission will begin once it has.',
     ja: 'サーバーが乗務員の配置を確認しています。確認が済むと依頼が自動的に始まりますので、出発せずにお待ちください。',
   },
   mas_sim_disconnect_warn: {
@@ -416,7 +416,7 @@ export const activeMission = {
   },
   mas_sim_disconnect_contract: {
     ko: '⚠ 시뮬레이터 연결 끊김 — 연결이 끊긴 동안의 이착륙은 인정되지 않습니다',
-    en: '⚠ Simulator disconnected — take-offs and landings do not count until it is back',
+    en: '⚠ Simulator disconnected — takeoffs and landings do not count until it is back',
     ja: '⚠ シミュレーター切断 — 切断中の離着陸は認められません',
   },
   mas_special_unit: { ko: '개', en: '', ja: '個' },

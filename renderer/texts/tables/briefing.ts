@@ -70,7 +70,7 @@ export const briefing = {
   mds_accepting: { ko: '수락 중...', en: 'Accepting...', ja: '受注中...' },
   mds_other_accepting: {
     ko: '다른 의뢰의 수락을 서버가 아직 처리하고 있습니다. 결과가 나오면 다시 선택할 수 있습니다.',
-    en: 'The server is still working on another contract you accepted. You can choose again once it has answered.',
+    en: 'The server is still processing another contract you accepted. You can choose again once it has responded.',
     ja: 'サーバーが別の依頼の受注をまだ処理しています。結果が出るまでお待ちください。',
   },
   mds_already_active: {

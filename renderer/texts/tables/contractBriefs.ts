@@ -29,7 +29,7 @@ export const contractBriefs = {
   },
   competitive_cargo_medical_supply_001: {
     ko: '의료 현장에서 {cargo_type} 도착을 기다리고 있습니다.\n취급에 주의하며 {arr_name}까지 신속하게 운송해 주세요.',
-    en: 'Medical staff are waiting for {cargo_type}.\nHandle the shipment with care and bring it swiftly to {arr_name}.',
+    en: 'Medical staff are waiting for {cargo_type}.\nHandle the shipment with care and deliver it swiftly to {arr_name}.',
     ja: '医療現場が{cargo_type}の到着を待っています。\n取り扱いに注意し、{arr_name}まで速やかに輸送してください。',
   },
   competitive_cargo_industrial_recovery_001: {
@@ -39,7 +39,7 @@ export const contractBriefs = {
   },
   competitive_charter_airline_recovery_001: {
     ko: '{dep_name}에서 {subject_name} {required_pax}명이 새 항공편을 기다리고 있습니다.\n전세편으로 {arr_name}까지 안전하게 모셔 주세요.',
-    en: 'A replacement flight is needed for the {subject_name} ({required_pax} in all).\nGet their journey back on track, from {dep_name} to {arr_name}.',
+    en: 'Stranded travelers need a replacement flight: {subject_name}, {required_pax} in all.\nGet their journey back on track, from {dep_name} to {arr_name}.',
     ja: '{dep_name}で、{subject_name}{required_pax}名が代わりの便を待っています。\nチャーター便で{arr_name}まで安全にお送りください。',
   },
   competitive_charter_tour_group_001: {
@@ -64,7 +64,7 @@ export const contractBriefs = {
   },
   competitive_charter_government_team_001: {
     ko: '공무로 이동하는 {subject_name} {required_pax}명의 전세편입니다.\n보안에 유의하며 {arr_name}까지 정시에 수송해 주세요.',
-    en: 'An official charter is required for the {subject_name}, a party of {required_pax}.\nBring them to {arr_name} securely and on time.',
+    en: 'An official charter is required for the {subject_name}, a party of {required_pax}.\nGet them to {arr_name} securely and on time.',
     ja: '公務で移動する{subject_name}{required_pax}名のチャーター便です。\nセキュリティに配慮し、{arr_name}まで定刻どおりに輸送してください。',
   },
   competitive_vip_government_official_001: {
@@ -89,12 +89,12 @@ export const contractBriefs = {
   },
   competitive_vip_entertainment_001: {
     ko: '{arr_city} 일정을 앞둔 {subject_name} 전용편입니다.\n팬과 취재진의 눈에 띄지 않게 조용히 모셔 주세요.',
-    en: 'Fans and cameras are already waiting in {arr_city} for the {subject_name}.\nKeep the flight quiet and the arrival discreet.',
+    en: 'Fans and cameras are already waiting in {arr_city}. Your guests: {subject_name}.\nKeep the flight quiet and the arrival discreet.',
     ja: '{arr_city}での仕事を控えた{subject_name}の専用便です。\nファンや報道陣に気づかれないよう、静かにお送りください。',
   },
   competitive_vip_sports_star_001: {
     ko: '큰 대회를 앞둔 {subject_name} 전용편입니다.\n컨디션이 흐트러지지 않도록 {arr_name}까지 편안하게 모셔 주세요.',
-    en: 'A major competition is coming up for the {subject_name}.\nFly smoothly to {arr_name} so that they arrive at their best.',
+    en: 'A major competition is coming up. Your guests: {subject_name}.\nFly smoothly to {arr_name} so that they arrive at their best.',
     ja: '大きな大会を控えた{subject_name}の専用便です。\n疲れを残さないよう、{arr_name}まで快適にお送りください。',
   },
   competitive_pax_technical_team_001: {

@@ -78,7 +78,7 @@ export const contracts = {
   cmp_claim_failed: { ko: '수주에 실패했습니다 ({code})', en: 'Claim failed ({code})', ja: '受注に失敗しました ({code})' },
   cmp_claim_unanswered: {
     ko: '서버가 아직 응답하지 않았습니다. 수주에 성공했다면 의뢰가 자동으로 시작됩니다.',
-    en: 'The server has not answered yet. If the contract is yours, it opens by itself.',
+    en: 'The server has not responded yet. If the contract is yours, it will open automatically.',
     ja: 'サーバーからまだ応答がありません。受注できていれば、依頼が自動的に開きます。',
   },
   cmp_claim_again: {

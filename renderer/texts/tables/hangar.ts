@@ -70,7 +70,7 @@ export const hangar = {
   hgr_maint_confirm_yes: { ko: '확인', en: 'Confirm', ja: '確認' },
   hgr_maint_contract: {
     ko: '이 기체로 수주한 글로벌 계약은 {time} UTC에 자동 취소됩니다. 그때까지 정비가 끝나지 않습니다.',
-    en: 'You will lose the global contract claimed with this aircraft: it lapses at {time} UTC, before the work is done.',
+    en: 'You will lose the global contract claimed with this aircraft: it expires at {time} UTC, before the work is done.',
     ja: 'この機体で受注したグローバル契約は{time} UTCに自動的にキャンセルされます。それまでに整備は終わりません。',
   },
   hgr_maint_start_failed: {
@@ -80,7 +80,7 @@ export const hangar = {
   },
   hgr_request_queued: {
     ko: '서버에 연결되는 대로 처리됩니다.',
-    en: 'This will be done as soon as the server answers.',
+    en: 'This will be done as soon as the server responds.',
     ja: 'サーバーに接続でき次第、処理されます。',
   },
   hgr_maint_cancel_failed: {
@@ -267,7 +267,7 @@ export const hangar = {
   hgr_detail_saved: { ko: '✓ 저장됨', en: '✓ Saved', ja: '✓ 保存済み' },
   hgr_detail_reg_taken: {
     ko: '다른 보유 기체가 이미 사용 중인 등록번호입니다.',
-    en: 'Another of your aircraft has this registration.',
+    en: 'Another of your aircraft already has this registration.',
     ja: 'この登録記号は別の保有機が使用しています。',
   },
   hgr_detail_save: { ko: '저장', en: 'Save', ja: '保存' },
@@ -287,7 +287,7 @@ export const hangar = {
   hgr_detail_maint: { ko: '정비', en: 'Maintenance', ja: '整備' },
   hgr_detail_maint_tip: {
     ko: '마지막 정비 후 비행한 시간과 정비 주기입니다. 주기를 넘기면 정비가 필요합니다.',
-    en: 'Hours flown since the last maintenance, out of the interval. Beyond it, maintenance is required.',
+    en: 'Hours flown since the last maintenance, and the maintenance interval. Beyond that, maintenance is required.',
     ja: '前回の整備後の飛行時間と整備周期です。周期を超えると整備が必要になります。',
   },
   hgr_detail_used: { ko: '{h}h / {total}h', en: '{h}h / {total}h', ja: '{h}h / {total}h' },

@@ -182,7 +182,7 @@ export const market = {
   },
   mkt_lease_worn_out: {
     ko: '기체 수명이 다하여 소유주에게 반납되었습니다',
-    en: 'Went back to its owner: its airframe has no hours left',
+    en: 'Returned to its owner at the end of its service life',
     ja: '機体の寿命に達したため所有者へ返却されました',
   },
   mkt_sub_catalog: { ko: '신규 항공기 · {n}종', en: 'New aircraft · {n} types', ja: '新造機 · {n}種' },

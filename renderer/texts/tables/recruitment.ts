@@ -37,7 +37,7 @@ export const recruitment = {
   },
   gacha_contract_too_dear: {
     ko: '계약금을 낼 현금이 부족합니다. 계약은 그대로 남아 있으니 나중에 다시 시도할 수 있습니다.',
-    en: 'You do not have enough cash for the contract fee. The contract stays open: try again when you have.',
+    en: 'You do not have enough cash for the contract fee. The contract stays open, so try again once you do.',
     ja: '契約金を支払う現金が不足しています。契約は残っているので、後でもう一度お試しください。',
   },
   gacha_grade_c: { ko: 'C급', en: 'C', ja: 'C' },

@@ -4,7 +4,7 @@ import type { Texts } from '../lookUp.ts';
 export const serverAnswers = {
   ans_missing: {
     ko: '서버가 아직 응답하지 않았습니다. 게임이 계속 확인하고 결과를 알려 드립니다.',
-    en: 'The server has not answered yet. The game keeps asking and will tell you the outcome.',
+    en: 'The server has not responded yet. The game will keep trying and let you know the result.',
     ja: 'サーバーからまだ応答がありません。ゲームが確認を続け、結果をお知らせします。',
   },
   ans_not_now: {
@@ -14,17 +14,17 @@ export const serverAnswers = {
   },
   ans_late_done: {
     ko: '서버가 응답했습니다. 요청이 처리되었습니다.',
-    en: 'The server has answered: it is done.',
+    en: 'The server has responded: your request went through.',
     ja: 'サーバーから応答がありました。処理は完了しています。',
   },
   ans_late_refused: {
     ko: '서버가 요청을 거절했습니다. 비용은 차감되지 않았습니다. ({code})',
-    en: 'The server has answered: it was refused, and nothing was charged. ({code})',
+    en: 'The server declined your request. You were not charged. ({code})',
     ja: 'サーバーがリクエストを拒否しました。費用は発生していません。（{code}）',
   },
   ans_late_half: {
     ko: '서버가 응답했지만 나머지는 처리하지 못했습니다. {reason}',
-    en: 'The server has answered, but the rest could not be done. {reason}',
+    en: 'The server has responded, but the rest could not be completed. {reason}',
     ja: 'サーバーから応答がありましたが、残りの処理はできませんでした。{reason}',
   },
   ans_wish_name: { ko: '이름 변경', en: 'Name Change', ja: '名前の変更' },

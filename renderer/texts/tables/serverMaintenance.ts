@@ -4,7 +4,7 @@ import type { Texts } from '../lookUp.ts';
 export const serverMaintenance = {
   server_maintenance_recovered: {
     ko: '지난 점검 때 진행 중이던 의뢰의 정산이 완료되었습니다.',
-    en: 'The mission you were flying at the last maintenance has now been settled.',
+    en: 'The mission you were flying when the last maintenance began has now been settled.',
     ja: '前回のメンテナンス時に進行中だった依頼の精算が完了しました。',
   },
   server_maintenance_cancelled: {
@@ -14,7 +14,7 @@ export const serverMaintenance = {
   },
   server_maintenance_notice: {
     ko: '점검 시작 5분 전에 진행 중인 의뢰를 진행률에 따라 정산하고 앱을 종료합니다.',
-    en: 'Five minutes before maintenance, your active mission is settled by its progress and the app closes.',
+    en: 'Five minutes before maintenance, your active mission will be settled based on its progress and the app will close.',
     ja: 'メンテナンス開始の5分前に、進行中の依頼を進行率に応じて精算し、アプリを終了します。',
   },
   server_maintenance_ack: { ko: '확인', en: 'OK', ja: 'OK' },
@@ -72,7 +72,7 @@ export const serverMaintenance = {
   server_maintenance_active_title: { ko: '서버 점검 중', en: 'Server Under Maintenance', ja: 'サーバーメンテナンス中' },
   server_maintenance_active_notice: {
     ko: '점검이 끝난 뒤 다시 접속해 주세요. 확인을 누르면 앱이 종료됩니다.',
-    en: 'Please come back when maintenance is over. OK closes the app.',
+    en: 'Please come back when maintenance is over. Press OK to close the app.',
     ja: 'メンテナンス終了後にもう一度接続してください。OKを押すとアプリが終了します。',
   },
   server_maintenance_title: { ko: '서버 점검 안내', en: 'Server Maintenance', ja: 'サーバーメンテナンスのお知らせ' },

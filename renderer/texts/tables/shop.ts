@@ -33,7 +33,7 @@ export const shop = {
   sht_buy_confirm: { ko: '구매하시겠습니까?', en: 'Confirm?', ja: '購入しますか？' },
   sht_worth: {
     ko: '{price}가 넘으면 사서 써도 이득입니다.',
-    en: 'Worth buying above {price}.',
+    en: 'Pays for itself above {price}.',
     ja: '{price}を超えるなら、買って使ってもお得です。',
   },
   sht_filter_all: { ko: '전체', en: 'All', ja: 'すべて' },
@@ -101,7 +101,7 @@ export const shop = {
   },
   sht_buy_medium_2: {
     ko: '어제 그건 다 팔렸어요.\n오늘 건 오늘 사셔야 해요.',
-    en: "Yesterday's are all gone.\nToday's, you buy today.",
+    en: "Yesterday's stock is gone.\nToday's is only here today.",
     ja: '昨日のは売り切れちゃいました。\n今日のものは今日のうちに。',
   },
   sht_buy_medium_3: {
@@ -195,7 +195,7 @@ export const shop = {
     ja: '何を持ってきたんだい？気になるねえ。',
   },
   sht_sell_small_1: {
-    ko: '처음 보는 물건을 가져오면\n온 동네에 자랑할 거예요.',
+    ko: '처음 보는 물건을 가져오시면\n온 동네에 자랑할게요.',
     en: "Bring me something I've never seen,\nand the whole village will hear of it.",
     ja: '見たことのない品があったら、\n村じゅうに自慢するよ。',
   },

@@ -35,7 +35,7 @@ export const simulator = {
   },
   sim_connection_contract: {
     ko: '재연결을 시도하고 있습니다. 다시 연결될 때까지의 이착륙은 인정되지 않습니다.',
-    en: 'Attempting to reconnect. Take-offs and landings do not count until then.',
+    en: 'Attempting to reconnect. Takeoffs and landings do not count until then.',
     ja: '再接続を試みています。再び接続されるまでの離着陸は認められません。',
   },
 } satisfies Texts;

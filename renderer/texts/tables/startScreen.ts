@@ -11,7 +11,7 @@ export const startScreen = {
   ss_hub_configuring: { ko: '설정 중...', en: 'Setting up...', ja: '設定中...' },
   ss_slot_overwrite_msg: {
     ko: '새로 시작하면 이 게임은 완전히 삭제됩니다. 그래도 시작하시겠습니까?',
-    en: 'A new game deletes this one for good. Start over anyway?',
+    en: 'Starting a new game deletes this one for good. Start over anyway?',
     ja: '新しく始めると、このゲームは完全に削除されます。それでも始めますか？',
   },
   ss_type_confirm_label: {
@@ -22,7 +22,7 @@ export const startScreen = {
   // The buttons of the menu are pictures with English words.
   ss_flynow_no_save: {
     ko: '이 컴퓨터에 저장된 게임이 없습니다. New Game을 누르면 서버에 저장된 게임도 찾아봅니다.',
-    en: 'There is no saved game on this computer. New Game also looks for one on the server.',
+    en: 'There is no saved game on this computer. New Game also checks the server for one.',
     ja: 'このパソコンに保存されたゲームがありません。New Gameを押すと、サーバーに保存されたゲームも探します。',
   },
   ss_resetting_game: { ko: '초기화 중...', en: 'Resetting...', ja: '初期化中...' },
@@ -48,7 +48,7 @@ export const startScreen = {
   },
   ss_save_unreadable: {
     ko: '저장된 게임을 읽을 수 없어 그대로 두었습니다. Wingloom을 다시 실행하거나 Options에서 업데이트를 확인해 주세요.',
-    en: 'Your saved game could not be read, and was left untouched. Restart the program, or look for an update under Options.',
+    en: 'Your saved game could not be read and was left untouched. Restart the game, or check for an update under Options.',
     ja: '保存されたゲームを読み込めなかったため、そのまま残しました。再起動するか、Optionsでアップデートを確認してください。',
   },
   ss_hub_hint: { ko: '첫 허브 공항을 골라 주세요', en: 'Choose your first hub airport', ja: '最初のハブ空港を選んでください' },
@@ -90,7 +90,7 @@ export const startScreen = {
   },
   ss_hub_rent: {
     ko: '🏢 첫 사무실 임대료: 기체 1대당 매주 ${rent}',
-    en: '🏢 Rent of your first office: ${rent} a week for each aircraft',
+    en: '🏢 Rent for your first office: ${rent} per aircraft per week',
     ja: '🏢 最初のオフィスの賃料: 機体1機につき毎週${rent}',
   },
   ss_founding_failed: {

@@ -15,7 +15,7 @@ export const updates = {
   },
   upd_installing: {
     ko: '업데이트 설치 중... 게임이 자동으로 다시 시작됩니다.',
-    en: 'Installing the update... The game will restart by itself.',
+    en: 'Installing the update... The game will restart automatically.',
     ja: 'アップデートをインストール中... ゲームは自動で再起動します。',
   },
   upd_release_notes: { ko: '업데이트 내용', en: "What's New", ja: 'アップデート内容' },
@@ -51,22 +51,22 @@ export const updates = {
   },
   upd_refused_full: {
     ko: '디스크에 빈 공간이 없습니다. 공간을 비운 뒤 다시 업데이트해 주세요.',
-    en: 'The disk is full. Please free some space, then update again.',
+    en: 'The disk is full. Please free up some space, then update again.',
     ja: 'ディスクに空き容量がありません。空き容量を増やしてから、もう一度アップデートしてください。',
   },
   upd_refused_folder: {
     ko: '게임 폴더에 쓸 수 없습니다. 새 버전을 직접 설치해 주세요.',
-    en: "The game's folder can't be written to. Please install the new version yourself.",
+    en: "The game's folder can't be written to. Please install the new version manually.",
     ja: 'ゲームのフォルダーに書き込めません。新しいバージョンを手動でインストールしてください。',
   },
   upd_refused_held: {
     ko: '다른 프로그램이 게임 폴더를 사용하고 있습니다. 그 폴더를 연 프로그램을 닫은 뒤 다시 업데이트해 주세요.',
-    en: "Another program has the game's folder open. Please close it, then update again.",
+    en: "Another program is using the game's folder. Please close it, then update again.",
     ja: '別のプログラムがゲームのフォルダーを使用しています。そのプログラムを閉じてから、もう一度アップデートしてください。',
   },
   upd_refused_save: {
     ko: '저장된 게임이 게임 폴더 안에 있습니다. 새 버전을 직접 설치해 주세요.',
-    en: "Your save lies in the game's folder. Please install the new version yourself.",
+    en: "Your saved game is inside the game's folder. Please install the new version manually.",
     ja: 'セーブデータがゲームのフォルダー内にあります。新しいバージョンを手動でインストールしてください。',
   },
   upd_refused_unverified: {

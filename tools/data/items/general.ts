@@ -35,7 +35,7 @@ const fuelCoupon = (grade: ItemGrade) => {
     name_en: `Fuel Coupon ${grade}`,
     name_jp: `燃料クーポン ${grade}`,
     description: `비행 한 번의 연료비를 ${off} 깎아 줍니다.`,
-    description_en: `Takes ${off} off the fuel bill of one flight.`,
+    description_en: `Takes ${off} off the fuel bill for one flight.`,
     description_jp: `フライト1回分の燃料費が${off}引きになります。`,
   });
 };
@@ -48,7 +48,7 @@ const maintenanceCoupon = (grade: ItemGrade) => {
     name_en: `Maintenance Coupon ${grade}`,
     name_jp: `整備費クーポン ${grade}`,
     description: `정비 한 번의 비용을 ${off} 깎아 줍니다.`,
-    description_en: `Takes ${off} off the price of one maintenance.`,
+    description_en: `Takes ${off} off the cost of one maintenance job.`,
     description_jp: `整備1回分の費用が${off}引きになります。`,
   });
 };
@@ -61,7 +61,7 @@ const expressMaintenance = (grade: ItemGrade) => {
     name_en: `Express Maintenance ${grade}`,
     name_jp: `特急整備券 ${grade}`,
     description: `정비 한 번에 걸리는 시간을 ${off} 줄여 줍니다.`,
-    description_en: `One maintenance is done in ${off} less time.`,
+    description_en: `Cuts the time for one maintenance job by ${off}.`,
     description_jp: `整備1回の所要時間が${off}短くなります。`,
   });
 };
@@ -73,7 +73,7 @@ const experienceBooster = (grade: ItemGrade) =>
     name_en: 'XP Booster',
     name_jp: 'XPブースター',
     description: `비행 한 번으로 얻는 경험치가 ${experienceFactors[grade]}배가 됩니다.`,
-    description_en: `Multiplies the experience of one flight by ${experienceFactors[grade]}.`,
+    description_en: `Multiplies the XP from one flight by ${experienceFactors[grade]}.`,
     description_jp: `フライト1回で得る経験値が${experienceFactors[grade]}倍になります。`,
   });
 
