@@ -118,7 +118,7 @@ const TUTORIAL_STEPS_KO: TutorialSteps = [
     step: 8,
     kind: 'task',
     checklist: '허브에 직원 배치하기',
-    dialogue: `허브에도 일손이 필요해요.\n정비사나 디스패처를 모집해서 ${ko.assignments} → ${ko.hubStaff}에 자리를 마련해 주세요.\n마일이 떨어졌다면, 한 시간 비행할 때마다 1마일씩 들어와요.`,
+    dialogue: `허브에도 일손이 필요해요.\n정비사나 디스패처를 모집해서 ${ko.assignments} → ${ko.hubStaff}에 자리를 마련해 주세요.\n마일이 떨어졌다면, 한 시간 비행할 때마다 1마일씩 들어와요. 글로벌 계약은 빼고요.`,
   },
   {
     step: 9,
@@ -149,7 +149,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     step: 3,
     kind: 'task',
     checklist: 'Complete your first contract',
-    dialogue: `With a contract accepted, start your simulator and fly from the departure airport to the destination.\nOnce you have stopped there, submit your report under ${en.contracts} to get paid.`,
+    dialogue: `When you have a contract, start your simulator and fly from its departure airport to the destination.\nOnce you have stopped there, submit your report under ${en.contracts} to get paid.`,
   },
   {
     step: 4,
@@ -157,7 +157,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     checklist: 'Get another aircraft',
     dialogue: `Well flown!\nA single aircraft earns only while you fly it. Choose another one in the ${en.market}.\nUnless your hub is a small airport, each aircraft raises your weekly rent. One with more seats earns it back sooner.`,
     notice: [
-      `When cash runs short, there is the bank: ${en.company} → ${en.loans}.\nInterest is due every week.\nUnless your hub is a small airport, go to one and choose ${en.company} → ${en.moveHub}. Your first office is rent-free there, and you get money back for moving.`,
+      `When cash runs short, there is the bank: ${en.company} → ${en.loans}. Interest is due every week.\nIf your hub is a larger airport, go to a small one and choose ${en.company} → ${en.moveHub}. Your first office is rent-free there, and you get money back for moving.`,
       `An aircraft bought at another airport needs time to reach your hub.\nThe ${en.aircraft} screen shows where it is.`,
     ],
   },
@@ -188,7 +188,7 @@ const TUTORIAL_STEPS_EN: TutorialSteps = [
     step: 8,
     kind: 'task',
     checklist: 'Staff your hub',
-    dialogue: `Your hub could use a hand.\nRecruit a mechanic or a dispatcher, and find them a seat under ${en.assignments} → ${en.hubStaff}.\nOut of miles? Every hour you fly earns you one.`,
+    dialogue: `Your hub could use a hand.\nRecruit a mechanic or a dispatcher, and find them a seat under ${en.assignments} → ${en.hubStaff}.\nOut of miles? Every hour you fly earns you one, except on global contracts.`,
   },
   {
     step: 9,
@@ -258,7 +258,7 @@ const TUTORIAL_STEPS_JA: TutorialSteps = [
     step: 8,
     kind: 'task',
     checklist: 'ハブにスタッフを配置する',
-    dialogue: `ハブにも人手が必要です。\n整備士かディスパッチャーを募集して、「${ja.assignments}」→「${ja.hubStaff}」で席を用意してください。\nマイルが足りなければ、1時間飛ぶごとに1マイルもらえますよ。`,
+    dialogue: `ハブにも人手が必要です。\n整備士かディスパッチャーを募集して、「${ja.assignments}」→「${ja.hubStaff}」で席を用意してください。\nマイルは1時間飛ぶごとに1つもらえますよ。グローバル契約は対象外です。`,
   },
   {
     step: 9,
