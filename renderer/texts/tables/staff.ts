@@ -36,9 +36,9 @@ export const staff = {
   stf_convert_all_btn: { ko: '전부 변환', en: 'Convert All', ja: 'すべて変換' },
   stf_convert_one_btn: { ko: '1장 변환', en: 'Convert 1', ja: '1枚変換' },
   stf_convert_hint: {
-    ko: '카드로 하는 승급은 반드시 성공합니다. 변환한 카드는 매뉴얼 몇 개가 되며, 되돌릴 수 없습니다.',
-    en: 'Promotion with cards always succeeds. Converting a card turns it into a few manuals, and cannot be undone.',
-    ja: 'カードでの昇格は必ず成功します。変換したカードは数個のマニュアルになり、元には戻せません。',
+    ko: '카드로 하는 승급은 반드시 성공합니다. 매뉴얼로 변환한 카드는 되돌릴 수 없습니다.',
+    en: 'Promotion with cards always succeeds. Converting cards into manuals cannot be undone.',
+    ja: 'カードでの昇格は必ず成功します。マニュアルに変換したカードは元に戻せません。',
   },
   stf_promote_available: { ko: '승급 가능', en: 'Promotable', ja: '昇格可能' },
   stf_section_salary: { ko: '급여', en: 'Salary', ja: '給与' },
