@@ -105,7 +105,7 @@ test('in whatever order he does things, each is done or he reads why not, and th
       await act('the other seat', () => hands.sitDown(other.registration));
     } else if (/maintenance/.test(words)) await hands.cancelMaintenance(own.registration);
     else if (/parked at/.test(words)) await fetch();
-    else if (/You and its aircraft|Bring it to/.test(words)) {
+    else if (/must be there by|Bring it to/.test(words)) {
       await fetch();
       const { refusal } = await act(`on to ${departure}`, () => hands.travel(departure, true));
       if (refusal) await hands.abandon();
