@@ -28,7 +28,7 @@ const delivery = {
   place: { ko: '현재 위치: {icao}', en: 'Current location: {icao}', ja: '現在地: {icao}' },
   advice: {
     ko: '항공기 화면에서 확인해 주세요.',
-    en: 'You can find it under Aircraft.',
+    en: 'Check the Aircraft screen for details.',
     ja: '「航空機」の画面でご確認ください。',
   },
 } satisfies MailTexts;

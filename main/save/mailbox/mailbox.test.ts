@@ -102,7 +102,7 @@ test.each([
   [
     'en',
     'Ken',
-    'Cessna $& Skyhawk (-) has been delivered and added to your fleet.\n\nCurrent location: UZSS\n\nYou can find it under Aircraft.',
+    'Cessna $& Skyhawk (-) has been delivered and added to your fleet.\n\nCurrent location: UZSS\n\nCheck the Aircraft screen for details.',
   ],
   [
     'ja',

@@ -197,7 +197,7 @@ export const HR_DIALOGUES = {
         },
         {
           ko: '자리가 없으면 월급도 없어요. 마음이 먼저 떠납니다.',
-          en: "No post, no pay. They'll lose heart long before they quit, boss.",
+          en: "No post, no pay. They'll lose heart soon, boss.",
           ja: '持ち場がなければ給料も出ません。心が先に離れますよ。',
         },
       ],

@@ -202,7 +202,7 @@ export const PILOT_DIALOGUES = {
       },
       {
         ko: '구름을 잘 피하셨어요, 기장님.',
-        en: 'Nice choice, that route around the clouds, Captain.',
+        en: 'Nicely steered around those clouds, Captain.',
         ja: '雲をうまくよけましたね、機長。',
       },
       {

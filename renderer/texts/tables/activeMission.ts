@@ -125,7 +125,7 @@ export const activeMission = {
   },
   mas_abandon_paid: {
     ko: '이번 비행의 보상이 이미 정산되어 포기할 수 없습니다. 완료 보고를 하면 보상을 받습니다.',
-    en: "This flight's reward is already set, so it can no longer be abandoned. Submit the completion report to get paid.",
+    en: 'The reward is already set, so you can no longer abandon this flight. Submit the completion report to get paid.',
     ja: 'このフライトの報酬はすでに精算済みのため、放棄できません。完了報告をすると報酬を受け取れます。',
   },
   mas_next_depart: {

@@ -39,7 +39,7 @@ export const contractBriefs = {
   },
   competitive_charter_airline_recovery_001: {
     ko: '{dep_name}에서 {subject_name} {required_pax}명이 새 항공편을 기다리고 있습니다.\n전세편으로 {arr_name}까지 안전하게 모셔 주세요.',
-    en: 'Stranded travelers need a replacement flight: {subject_name}, {required_pax} in all.\nGet their journey back on track, from {dep_name} to {arr_name}.',
+    en: 'Waiting for a replacement flight: {subject_name}, {required_pax} in all.\nGet their journey back on track, from {dep_name} to {arr_name}.',
     ja: '{dep_name}で、{subject_name}{required_pax}名が代わりの便を待っています。\nチャーター便で{arr_name}まで安全にお送りください。',
   },
   competitive_charter_tour_group_001: {

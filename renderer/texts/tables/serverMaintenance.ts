@@ -14,7 +14,7 @@ export const serverMaintenance = {
   },
   server_maintenance_notice: {
     ko: '점검 시작 5분 전에 진행 중인 의뢰를 진행률에 따라 정산하고 앱을 종료합니다.',
-    en: 'Five minutes before maintenance, your active mission will be settled based on its progress and the app will close.',
+    en: 'Five minutes before maintenance, your active mission is settled based on its progress, and the app closes.',
     ja: 'メンテナンス開始の5分前に、進行中の依頼を進行率に応じて精算し、アプリを終了します。',
   },
   server_maintenance_ack: { ko: '확인', en: 'OK', ja: 'OK' },

@@ -184,7 +184,7 @@ export const northAmerica: readonly Speciality[] = [
     ja: ['ピーカンパイ', '「ひと切れだけ」という声が、三回聞こえた。'] },
   { id: 'US_JERKY', price: 410, weight: 25,
     ko: ['텍사스 육포', '이륙 전에 뜯어서 착륙할 때까지 씹는다.'],
-    en: ['Texas Beef Jerky', 'Open at take-off. You will still be chewing at touchdown.'],
+    en: ['Texas Beef Jerky', 'Open at takeoff. You will still be chewing at touchdown.'],
     ja: ['テキサスのビーフジャーキー', '離陸で開けて、着陸までかんでいられる。'] },
   { id: 'US_QUILT', price: 820, weight: 15,
     ko: ['아미시 퀼트', '이웃 열 명이 둘러앉아 겨울 하나를 꿰맸다.'],
