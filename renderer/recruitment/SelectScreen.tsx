@@ -53,12 +53,14 @@ const Status = () => {
   const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
   const syncError = useAuthorityStore(({ status }) => status.errorCode);
+  const miles = usePlayerStore((player) => player.specialCurrency);
   const isLoading = (pool === null && requestError === null) || (!isPendingKnown && !hasPendingFailed && isOnline);
   return (
     <div className="status" role="status">
       {isLoading && <p>{t('cp_loading')}</p>}
       {!isReady && <p className="warning">{withCode(t('gacha_sync_required'), syncError)}</p>}
       {!isOnline && <p className="warning">{t('srv_action_locked')}</p>}
+      {miles < 1 && <p className="warning">{t('gacha_no_miles')}</p>}
       {requestError && <p className="warning">{withCode(t('gacha_request_failed'), requestError)}</p>}
       {contractError && <p className="warning">{describeContractError(contractError)}</p>}
       {hasPendingFailed && (

@@ -35,6 +35,11 @@ export const recruitment = {
     en: 'Could not verify the contract status. Try again after reconnecting.',
     ja: '契約状態を確認できませんでした。再接続後にお試しください。',
   },
+  gacha_no_miles: {
+    ko: '마일이 없습니다. 한 시간 비행할 때마다 1마일을 받습니다. 글로벌 계약은 제외됩니다.',
+    en: 'You have no miles left. Every hour you fly earns you one, except on global contracts.',
+    ja: 'マイルがありません。1時間飛ぶごとに1マイルもらえます。グローバル契約は対象外です。',
+  },
   gacha_contract_too_dear: {
     ko: '계약금을 낼 현금이 부족합니다. 계약은 그대로 남아 있으니 나중에 다시 시도할 수 있습니다.',
     en: 'You do not have enough cash for the contract fee. The contract stays open, so try again once you do.',
