@@ -71,10 +71,6 @@ export const report = async ({ doing }, outcome) => {
 
 const reasons = /** @type {const} */ ([
   [/ENOSPC|No space left/, 'The disk is full.'],
-  [
-    /The project root contains/,
-    'The game can\'t be built in a folder whose path has a "#", "?" or "*": please rename or move it.',
-  ],
   [/tar (TAR_ENTRY_ERROR )?ENOENT/, 'Another start was installing the same packages.'],
   [
     // Newer versions of Node.js call a disk that nobody can write to ENOENT.

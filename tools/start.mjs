@@ -41,7 +41,10 @@ const handOver = (node) => {
   successor.on('close', (code) => process.exit(code ?? 1));
 };
 
-const installed = await installPackages();
+// The build would only fail after minutes of installing.
+const isBuildable = !/[#?]/.test(project);
+if (!isBuildable) console.log('The game can\'t be built in a folder whose path has a "#" or "?": please move it elsewhere.');
+const installed = isBuildable && (await installPackages());
 const node = installed && findNode();
 if (!node) process.exitCode = 1;
 else {
