@@ -3,17 +3,16 @@ import { setFlagsFromString } from 'node:v8';
 import { createSystemDesktop } from '../desktop/systemDesktop.ts';
 import { outliveErrors } from './shell/outliveErrors.ts';
 import { startProgram } from './shell/program.ts';
-import type { Program } from './shell/runProgram.ts';
 import { describeStartFailure } from './shell/startFailure.ts';
 
 // Else up to 48 MB of short-lived objects wait for their removal, and the simulator needs the memory.
 setFlagsFromString('--semi-space-growth-factor=1');
-let program: Program | null = null;
-outliveErrors((error) => program?.recordError(error));
+const recordErrors = outliveErrors();
 
 try {
   // A copy: what the page engine takes for a language is none to the programs that are started from here.
-  program = await startProgram(createSystemDesktop(), { args: process.argv, env: { ...process.env } });
+  const program = await startProgram(createSystemDesktop(), { args: process.argv, env: { ...process.env } });
+  if (program) recordErrors(program.recordError);
 } catch (error) {
   console.error(`[app] ${describeStartFailure(error)}`);
   process.exit(1);

@@ -1,10 +1,10 @@
-import { spawn } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { expect, onTestFinished, test } from 'vitest';
 
 const program = `
   import { outliveErrors } from './main/shell/outliveErrors.ts';
-  outliveErrors(() => undefined);
+  outliveErrors();
   let errors = 0;
   process.on('uncaughtException', () => {
     errors += 1;
@@ -28,4 +28,18 @@ test('a program whose log nobody reads any more goes on, and has no errors but i
   running.stdout.destroy();
   running.stderr.destroy();
   expect(await ended).toEqual([11, null]);
+});
+
+test('the diagnostic log hears of every error, also of those before it is there', () => {
+  const start = `
+    import { setImmediate as next } from 'node:timers/promises';
+    import { outliveErrors } from './main/shell/outliveErrors.ts';
+    const recordErrors = outliveErrors();
+    const fail = (message) => { void Promise.reject(new Error(message)); return next(); };
+    await fail('at the start');
+    recordErrors(({ message }) => console.log(message));
+    await fail('later');
+  `;
+  const { stdout } = spawnSync(process.execPath, ['--input-type=module', '-e', start], { encoding: 'utf8' });
+  expect(stdout).toBe('at the start\nlater\n');
 });

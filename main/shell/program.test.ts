@@ -247,13 +247,17 @@ test.each(['prepare the save folder', 'open the window'])(
   },
 );
 
-test('an error that nobody caught is in the diagnostic log, without what it says', async () => {
-  const { program } = await start();
-  program?.recordError(new TypeError('the name of a player'));
+test('an error that nobody caught is in the diagnostic log once an hour, without what it says', async () => {
+  const { program, clock } = await start();
+  const forgotten = new TypeError('the name of a player');
+  for (const minutes of [0, 30, 30]) {
+    await clock.advance(minutes * 60_000);
+    program?.recordError(forgotten);
+  }
   const folder = path.join(machine.folders.userData, 'diagnostics');
-  const [file = ''] = readdirSync(folder).filter((name) => name.endsWith('.jsonl'));
-  const written = readFileSync(path.join(folder, file), 'utf8');
-  expect(written).toMatch(/"ERROR_NOT_CAUGHT","context":{"error_name":"TypeError","error_site":"test\.ts:/);
+  const files = readdirSync(folder).filter((name) => name.endsWith('.jsonl'));
+  const written = files.map((name) => readFileSync(path.join(folder, name), 'utf8')).join('');
+  expect(written.match(/"ERROR_NOT_CAUGHT","context":{"error_name":"TypeError","error_site":"test\.ts:/g)).toHaveLength(2);
   expect(written).not.toContain('player');
 });
 

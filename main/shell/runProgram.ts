@@ -32,6 +32,8 @@ export interface Program {
 }
 
 const QUIT_CLOUD_UPLOAD_TIMEOUT_MS = 5000;
+/** The diagnostic log begins a file each hour, and keeps the last five. */
+const ERROR_PAUSE_MS = 3_600_000;
 
 export const runProgram = async (
   desktop: Desktop,
@@ -202,14 +204,16 @@ export const runProgram = async (
     throw error;
   }
 
-  /** Each is recorded once: one that comes with every sample of a flight would push everything else out of the log. */
-  const recordedErrors = new Set<string>();
+  /** When each error was last recorded. One that comes with every sample of a flight would push everything else out of the log. */
+  const recordedAt = new Map<string, number>();
   return {
     recordError: (error) => {
       const context = diagnosticErrorContext(error);
       const text = JSON.stringify(context);
-      if (!recordedErrors.has(text)) diagnostics.localDiagnostics.record({ event: 'ERROR_NOT_CAUGHT', context });
-      recordedErrors.add(text);
+      const now = clock.monotonicNow();
+      if (now - (recordedAt.get(text) ?? Number.NEGATIVE_INFINITY) < ERROR_PAUSE_MS) return;
+      recordedAt.set(text, now);
+      diagnostics.localDiagnostics.record({ event: 'ERROR_NOT_CAUGHT', context });
     },
     shutdownCoordinator,
     prepareForUpdateShutdown: () => shutdownCoordinator.request('update'),
