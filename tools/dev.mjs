@@ -4,8 +4,7 @@ import { startCompanions } from './companions.mjs';
 import { setUp } from './steps.mjs';
 
 if (await setUp()) {
-  // Without a host of its own, the page would first look for changes at the game's own server, which refuses that.
-  const server = await createServer({ server: { host: '127.0.0.1', hmr: { host: '127.0.0.1' } } });
+  const server = await createServer({ server: { host: '127.0.0.1' } });
   await server.listen();
   // It would end the process at once, and with it the game that is still closing its save.
   process.removeAllListeners('SIGTERM');
