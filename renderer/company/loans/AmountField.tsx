@@ -1,4 +1,4 @@
-import { useLayoutEffect, useReducer, useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { changeAmount, groupDigits } from './amountText.ts';
 
 interface Props {
@@ -13,23 +13,21 @@ interface Props {
 
 export const AmountField = ({ label, placeholder, digits, most, disabled, onChange }: Props) => {
   const field = useRef<HTMLInputElement>(null);
-  const caret = useRef<number | null>(null);
+  /** A new object for each key, also for one that changes nothing, such as a letter or a deleted comma. */
+  const [caret, setCaret] = useState<{ readonly at: number } | null>(null);
   // The browser puts the caret to the end of a text that it didn't write itself.
   useLayoutEffect(() => {
-    if (caret.current !== null) field.current?.setSelectionRange(caret.current, caret.current);
-    caret.current = null;
-  });
-  // Also when only a comma was deleted, which comes back: the caret would jump to the end.
-  const [, draw] = useReducer((count: number) => count + 1, 0);
+    if (caret) field.current?.setSelectionRange(caret.at, caret.at);
+  }, [caret]);
   const typed = useRef('');
   /** What an input method is still composing: until it is done, nobody else may change the text. */
   const [composed, setComposed] = useState<string | null>(null);
   const read = ({ value, selectionStart }: HTMLInputElement): void => {
-    const changed = changeAmount({ digits, typed: typed.current }, value, selectionStart ?? value.length, most);
+    const at = selectionStart ?? value.length;
+    const changed = changeAmount({ digits, typed: typed.current }, value, at, most);
+    setCaret({ at: changed?.caret ?? at + groupDigits(digits).length - value.length });
     if (!changed) return;
     typed.current = changed.typed;
-    caret.current = changed.caret;
-    draw();
     onChange(changed.digits);
   };
   return (
