@@ -32,14 +32,15 @@ import { Face } from './Face.tsx';
 import { GradeDot } from './GradeDot.tsx';
 import { SeatChooser } from './SeatChooser.tsx';
 
-/** He goes there at once, and pays for it. */
+/** Shows where a click takes the player at once, and the price: in red if the player goes into debt for it. */
 const WayThere = ({ icao }: { readonly icao: string }) => {
-  const currentIcao = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
-  const [here, there] = [useAirport(currentIcao), useAirport(icao)];
-  if (icao === currentIcao || !here || !there) return null;
+  const { currentAirportIcao, balance } = usePlayerStore();
+  const [here, there] = [useAirport(currentAirportIcao), useAirport(icao)];
+  if (icao === currentAirportIcao || !here || !there) return null;
+  const cost = calculateRelocationCost(journeyNm(here, there));
   return (
     <small>
-      → {msfsAirportCode(icao)} · −${grouped(calculateRelocationCost(journeyNm(here, there)))}
+      → {msfsAirportCode(icao)} · <span className={cost > balance ? 'error' : ''}>−${grouped(cost)}</span>
     </small>
   );
 };
