@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { rememberRow } from '../widgets/rememberRow.ts';
 
 interface Props {
   readonly label: string;
@@ -11,9 +12,12 @@ interface Props {
 export const ServerAct = ({ label, disabled = false, title, onAct }: Props) => {
   const [isBusy, setIsBusy] = useState(false);
   const act = async () => {
+    // The button loses the focus while it is disabled, and is gone once the server has agreed.
+    const returnToRow = rememberRow();
     setIsBusy(true);
     await onAct().catch((error) => console.error('[hangar]', error));
     setIsBusy(false);
+    returnToRow();
   };
   return (
     <button

@@ -17,6 +17,8 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
   const dialog = useRef<HTMLDialogElement>(null);
   const [returnToRow] = useState(rememberRow);
   useEffect(() => returnToRow, [returnToRow]);
+  /** Leads back to the row that last had the focus in a list of the dialog's own. */
+  const returnToOwnRow = useRef<(() => void) | null>(null);
   // A dialog that has already left the page gives no focus back.
   useLayoutEffect(() => {
     const element = dialog.current;
@@ -25,8 +27,9 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
   }, []);
   // Right after it is shown: the browser draws dialogs in that order too.
   useLayer(dialog, () => onDismiss?.());
-  // A button that is disabled while it works loses the focus for good.
+  // A button that is disabled while it works, or gone afterwards, loses the focus for good.
   useEffect(() => {
+    returnToOwnRow.current?.();
     if (document.activeElement !== document.body) return;
     dialog.current?.querySelector<HTMLElement>(':is(button, input, textarea):enabled')?.focus({ preventScroll: true });
   });
@@ -39,6 +42,9 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
       className={`dialog ${className}`}
       // What closes it is decided above, whatever the browser would do by itself.
       onCancel={(event) => event.preventDefault()}
+      onFocus={({ target }) => {
+        if (target.closest('li')) returnToOwnRow.current = rememberRow();
+      }}
       onMouseDown={({ button, target, currentTarget }) => button === 0 && target === currentTarget && onDismiss?.()}
     >
       <div className="dialog-content">{children}</div>

@@ -1,15 +1,18 @@
 /**
- * Where the button that has opened something is gone when that closes, the keyboard goes on from its row, or from the one
- * that has taken the row's place. Gives the function that leads there.
+ * Remembers what has the focus. The returned function gives it back where nothing has it any more: to the same element, or if
+ * that is gone or locked, to its row of a list, or to the row that has taken the place of a deleted one.
  */
 export const rememberRow = (): (() => void) => {
-  const row = document.activeElement?.closest('li');
+  const before = document.activeElement;
+  const row = before?.closest('li');
   const rows = [...(row?.parentElement?.querySelectorAll<HTMLElement>(':scope > li') ?? [])];
   const at = row ? rows.indexOf(row) : 0;
   return () => {
     const near = [...rows.slice(at), ...rows.slice(0, at).reverse()].find(({ isConnected }) => isConnected);
-    if (!near || document.activeElement !== document.body) return;
-    near.tabIndex = -1;
-    near.focus({ preventScroll: true });
+    for (const place of [before, near]) {
+      if (document.activeElement !== document.body || !(place instanceof HTMLElement)) continue;
+      if (place === near) place.tabIndex = -1;
+      place.focus({ preventScroll: true });
+    }
   };
 };

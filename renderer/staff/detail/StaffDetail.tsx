@@ -31,21 +31,11 @@ const Figure = ({ employee, isCovered }: { readonly employee: StaffRecord; reado
   );
 };
 
-/** From the keyboard the way leads back to his card. */
-const useReturningFocus = (): void =>
-  useEffect(() => {
-    const card = document.activeElement;
-    const returnToRow = rememberRow();
-    return () => {
-      if (card instanceof HTMLElement) card.focus({ preventScroll: true });
-      returnToRow();
-    };
-  }, []);
-
 /** One employee at length: who he is, what he can do, and what would make him better. */
 export const StaffDetail = ({ employee }: { readonly employee: StaffRecord }) => {
   const [isPromoting, setIsPromoting] = useState(false);
-  useReturningFocus();
+  // From the keyboard the way leads back to the employee's card.
+  useEffect(rememberRow, []);
   return (
     <section className="staff-detail">
       <Figure employee={employee} isCovered={isPromoting} />
