@@ -22,25 +22,35 @@ test('the header knows the state of the simulator, also in a page that has just 
   await showsSimulator('MSFS disconnected');
 });
 
-test('miles that came by mail are claimed into the header', async () => {
+test('miles that came by mail are claimed into the header, and a second Enter deletes no other mail', async () => {
   const { page, press } = captain;
   const miles = () => page.getByTitle('Miles').textContent();
   sandbox.switches.mail({ special_amount: 5, subject: 'A gift' });
   expect(await miles()).toBe('10');
+  sandbox.switches.mail({ special_amount: 1, subject: 'Another one' });
   await page.getByRole('button', { name: 'Inbox' }).click();
+  const other = page.getByRole('button', { name: 'Another one' });
+  await other.click();
+  await press('Claim');
   const gift = page.getByRole('button', { name: 'A gift' });
   await gift.click();
-  expect(await page.getByRole('button', { name: 'Delete' }).isDisabled()).toBe(true);
+  const deletion = page.getByRole('button', { name: 'Delete', exact: true });
+  expect(await deletion.isDisabled()).toBe(true);
 
   sandbox.switches.refuse({ path: '/v1/reward-mails/claim' });
   await press('Claim');
   await page.getByText('Could not claim the reward.').waitFor();
   await press('Claim');
   await page.getByText('Claimed').waitFor();
-  await press('Delete');
+  await deletion.press('Enter');
   await gift.waitFor({ state: 'detached' });
+  // Once more by mistake: this must not press "Delete read".
+  await page.keyboard.press('Enter');
   await page.keyboard.press('Escape');
-  await expect.poll(miles).toBe('15');
+  await expect.poll(miles).toBe('16');
+  await page.getByRole('button', { name: 'Inbox' }).click();
+  await other.waitFor();
+  await page.keyboard.press('Escape');
 });
 
 test('a new name whose answer was lost is paid once, even after a restart', async () => {

@@ -88,8 +88,20 @@ test('from the first start to a company of his own, about in it, and straight ba
   await button('← Back').press('Enter');
   await isHome();
 
-  // A double click opens a question, and doesn't answer it.
+  // In a window so large that dialogs are enlarged, the longest one still has both its ends in it.
   await press('Company');
+  await page.getByRole('button', { name: 'Assignments' }).click();
+  await page.setViewportSize({ width: 1849, height: 1040 });
+  const { top, bottom } = await page.getByRole('dialog').evaluate((dialog) => {
+    const fleet = dialog.querySelector('ul');
+    for (let aircraft = 0; aircraft < 20; aircraft += 1) fleet?.append(fleet.children[0]?.cloneNode(true) ?? '');
+    return dialog.getBoundingClientRect();
+  });
+  expect([top >= 0, bottom <= 1040]).toEqual([true, true]);
+  await page.setViewportSize({ width: 1366, height: 768 });
+  await page.keyboard.press('Escape');
+
+  // A double click opens a question, and doesn't answer it.
   await page.getByRole('button', { name: 'Loans' }).click();
   await page.getByLabel('Apply for Loan').fill('1000');
   await button('Apply').dblclick();
