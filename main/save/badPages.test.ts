@@ -163,6 +163,19 @@ test.each(SAVE_NAMES)('the pages of %s that say where its tables begin cost noth
   }
 });
 
+test('a list of tables that leads to the items of the player costs nothing', () => {
+  layOut(killed);
+  const game = save.start().getGameStateDb();
+  game.exec("INSERT INTO inventory (id, item_id, acquired_at, source) VALUES (999, 'coupon', '', '')");
+  const page = game.prepare("SELECT rootpage FROM sqlite_master WHERE name = 'inventory'").pluck().get();
+  save.close();
+  const dbPath = path.join(save.saveDir, 'game_state.db');
+  const content = readFileSync(dbPath);
+  content.writeUInt32BE(Number(page), content.readUInt16BE(112));
+  writeFileSync(dbPath, content);
+  expect(count(save.start())).toEqual(newest);
+});
+
 test.each(['', 'VACUUM'])(
   'nor does the first page when the newest changes stand in the log, also after a backup: "%s"',
   (backup) => {

@@ -1,36 +1,106 @@
 /**
- * SQLite doesn't notice that it has read a page before. In a forged save a few pages can lead to each other so often that a table,
- * or the list of tables itself, is never read to its end.
+ * SQLite doesn't notice that it has read a page before. In a forged save, a few pages can lead to each other so often that SQLite
+ * never comes to the end of a table, or of the list of tables itself.
  */
+import { closeSync, existsSync, openSync, readSync } from 'node:fs';
+import Sqlite from 'better-sqlite3';
 
 /** SQLite goes no deeper. */
 const DEPTH = 20;
+/** In bytes. Each size that a page can have divides it. */
+const PIECE = 2 ** 18;
 
-const listChildren = (bytes: Buffer, page: number): number[] => {
-  const head = page === 1 ? 100 : 0;
-  const type = bytes[head] ?? 0;
-  if (![2, 5].includes(type) || bytes.length < head + 12) return [];
-  const cells = Math.min(bytes.readUInt16BE(head + 3), Math.floor((bytes.length - head - 12) / 2));
-  const places = Array.from({ length: cells }, (_, at) => bytes.readUInt16BE(head + 12 + 2 * at));
-  return [...places, head + 8].flatMap((place) => (place + 4 <= bytes.length ? bytes.readUInt32BE(place) : []));
+/** The content of the file, of which only one piece is in memory at a time. */
+export const readPieces = function* (dbPath: string): Generator<Buffer> {
+  takeUpLog(dbPath);
+  const file = openSync(dbPath, 'r');
+  try {
+    const piece = Buffer.alloc(PIECE);
+    for (let length = readSync(file, piece); length > 0; length = readSync(file, piece)) yield piece.subarray(0, length);
+  } finally {
+    closeSync(file);
+  }
+};
+
+/** Closing the file does it. A checkpoint would read the list of tables first. */
+const takeUpLog = (dbPath: string): void => {
+  if (!existsSync(`${dbPath}-wal`)) return;
+  const db = new Sqlite(dbPath, { fileMustExist: true });
+  try {
+    db.pragma('schema_version');
+  } catch {
+    // Whoever opens the file next hears of it.
+  } finally {
+    db.close();
+  }
 };
 
 /**
- * Asked before SQLite opens the file. A damaged page may lead back to earlier ones, too, which costs some ten times as many steps
- * as there are pages. The limit holds for all pages together: a forged file could stay just below one for each of them.
+ * Returns a function that tells whether SQLite would read the table or index that begins on a page for ever. It answers for all of
+ * them together: a forged file could stay just below a limit for each.
  */
-export const isEndless = (content: Buffer): boolean => {
-  const size = content.length < 100 ? 0 : content.readUInt16BE(16);
-  const pageSize = size === 1 ? 65_536 : size;
-  // Then it is no database.
-  if (pageSize < 512) return false;
-  const pages = Math.ceil(content.length / pageSize);
-  let left = 100 * (pages + 100);
+export const findEndless = (pieces: Iterable<Buffer>): ((firstPage: number) => boolean) => {
+  const { pages, children } = readInnerPages(pieces);
+  // A sound database has each page once. Damage may lead back to earlier pages.
+  let left = 4 * (pages + 100);
   const isLonger = (page: number, depth: number): boolean => {
     left -= 1;
-    const below = depth < DEPTH ? listChildren(content.subarray((page - 1) * pageSize, page * pageSize), page) : [];
+    const below = depth < DEPTH ? (children.get(page) ?? []) : [];
     return left < 0 || below.some((child) => isLonger(child, depth + 1));
   };
-  for (let page = 1; page <= pages; page += 1) if (isLonger(page, 1)) return true;
-  return false;
+  return (firstPage) => {
+    const before = left;
+    if (!isLonger(firstPage, 1)) return false;
+    // Nobody reads it.
+    left = before;
+    return true;
+  };
+};
+
+/** `children`: the pages to which each inner page of a table or an index leads. */
+const readInnerPages = (pieces: Iterable<Buffer>) => {
+  const children = new Map<number, readonly number[]>();
+  let pages = 0;
+  let pageSize = 0;
+  for (const piece of pieces) {
+    pageSize ||= readPageSize(piece);
+    for (let at = 0; at < piece.length; at += pageSize) {
+      pages += 1;
+      const below = listChildren(piece.subarray(at, at + pageSize), pages === 1 ? 100 : 0);
+      if (below.length > 0) children.set(pages, below);
+    }
+  }
+  return { pages, children };
+};
+
+/** For a file that is no database, any size will do. */
+const readPageSize = (start: Buffer): number => {
+  const size = start.length < 100 ? 0 : start.readUInt16BE(16);
+  return size < 512 ? 65_536 : size;
+};
+
+const listChildren = (page: Buffer, head: number): readonly number[] =>
+  listPointers(page, head).map((place) => page.readUInt32BE(place));
+
+/** Where an inner page of a table or an index says which pages follow below it. Empty for every other page. */
+const listPointers = (page: Buffer, head: number): readonly number[] => {
+  if (![2, 5].includes(page[head] ?? 0) || page.length < head + 12) return [];
+  const cells = Math.min(page.readUInt16BE(head + 3), Math.floor((page.length - head - 12) / 2));
+  const places = Array.from({ length: cells }, (_, cell) => page.readUInt16BE(head + 12 + 2 * cell));
+  return [...places, head + 8].filter((place) => place + 4 <= page.length);
+};
+
+/** Leaves only the shortest way to each page of a table or an index. Where another one was, SQLite finds damage. */
+export const cutRepeats = (content: Buffer, firstPage: number): void => {
+  const pageSize = readPageSize(content);
+  const seen = new Set([firstPage]);
+  // Those that are added meanwhile come last.
+  for (const number of seen) {
+    const page = content.subarray((number - 1) * pageSize, number * pageSize);
+    for (const place of listPointers(page, number === 1 ? 100 : 0)) {
+      const child = page.readUInt32BE(place);
+      if (seen.has(child)) page.writeUInt32BE(0, place);
+      seen.add(child);
+    }
+  }
 };

@@ -1,4 +1,4 @@
-import { readFileSync, statSync, writeFileSync } from 'node:fs';
+import { copyFileSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
@@ -140,12 +140,11 @@ test.each([
   expect(judgeSave(dbPath, 'game_state.db')).toBe('sound');
 });
 
-/** The list of tables begins on the first page. Each of the new ones leads 300 times to the next. */
-const bringEndlessList = (file: string): void => {
-  const content = readFileSync(file);
+/** A table begins on this page, or the list of tables on the first. Each of the new pages leads 300 times to the next. */
+const makeEndless = (content: Buffer, firstPage: number): Buffer => {
   const size = content.readUInt16BE(16);
   const pages = content.length / size;
-  const leadTo = (page: number, bytes = Buffer.alloc(size), head = 0): Buffer => {
+  const leadTo = (page: number, bytes: Buffer = Buffer.alloc(size), head = 0) => {
     bytes.fill(0, head).writeUInt8(5, head);
     bytes.writeUInt16BE(300, head + 3);
     bytes.writeUInt32BE(page, head + 8);
@@ -153,19 +152,48 @@ const bringEndlessList = (file: string): void => {
     for (let cell = 0; cell < 300; cell += 1) bytes.writeUInt16BE(size - 5, head + 12 + 2 * cell);
     return bytes;
   };
-  leadTo(pages + 1, content.subarray(0, size), 100);
+  leadTo(pages + 1, content.subarray((firstPage - 1) * size, firstPage * size), firstPage === 1 ? 100 : 0);
+  content.writeUInt32BE(pages + 6, 28);
   const others = [2, 3, 4, 5, 6].map((next) => leadTo(pages + next));
-  writeFileSync(file, Buffer.concat([content, ...others, leadTo(2)]));
+  return Buffer.concat([content, ...others, leadTo(2)]);
 };
 
-test('a save with a list of tables that never ends is set aside', () => {
+const bringEndless = (file: string, table?: string): void => {
+  const db = new Sqlite(file);
+  const firstPage = db.prepare<[unknown], number>('SELECT rootpage FROM sqlite_master WHERE name = ?').pluck().get(table) ?? 1;
+  db.close();
+  writeFileSync(file, makeEndless(readFileSync(file), firstPage));
+};
+
+/** The file itself stays as it was. */
+const bringEndlessLog = async (file: string): Promise<void> => {
+  const forged = `${file}.forged`;
+  copyFileSync(file, forged);
+  bringEndless(forged);
+  // As long as somebody has the file open, the log stays.
+  const reader = new Sqlite(file);
+  reader.prepare('SELECT 1 FROM user_status').get();
+  const source = new Sqlite(forged);
+  await source.backup(file);
+  source.close();
+  for (const ending of ['', '-wal']) copyFileSync(file + ending, forged + ending);
+  reader.close();
+  for (const ending of ['', '-wal']) copyFileSync(forged + ending, file + ending);
+};
+
+test.each<[string, (file: string) => void | Promise<void>]>([
+  ['the list of tables', bringEndless],
+  ['the list of tables, as its log has it,', bringEndlessLog],
+  ['a table', (file) => bringEndless(file, 'hubs')],
+  ['the index of a table', (file) => bringEndless(file, 'sqlite_autoindex_hubs_1')],
+])('where %s never ends, the rest of the save is found', async (_, bring) => {
   const save = createTemporarySave();
   onTestFinished(() => save.remove());
   const run = save.start();
   run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
   save.close();
-  bringEndlessList(run.getSaveDbPath('game_state.db'));
-  expect(save.start().getGameStateDb().prepare('SELECT company_name FROM user_status').all()).toEqual([]);
+  await bring(run.getSaveDbPath('game_state.db'));
+  expect(save.start().getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().all()).toEqual(['mine']);
 });
 
 test('of a save that holds more than its file, what stays behind is missed', () => {

@@ -17,7 +17,7 @@ export const dropForeignSchema = (db: Database): void => {
   db.pragma('trusted_schema = OFF');
   // Ours has none, and others may take for ever.
   db.pragma('ignore_check_constraints = ON');
-  const foreign = readDefinitions(db).filter(({ sql }) => !isPlainDefinition(sql));
+  const foreign = readList(db).filter(({ sql }) => sql !== null && !isPlainDefinition(sql));
   if (foreign.length === 0) return;
   console.warn(`[save] foreign triggers or views are removed from ${db.name}: ${foreign.length}`);
   editSchema(db, () => {
@@ -36,11 +36,23 @@ export const editSchema = (db: Database, edit: () => void): void => {
   db.unsafeMode(false);
 };
 
-const readDefinitions = (db: Database): { readonly rowid: number; readonly sql: string }[] => {
+/** The first page of each table and index. */
+export const listFirstPages = (db: Database): readonly number[] => readList(db).map(({ rootpage }) => rootpage);
+
+interface ListEntry {
+  readonly rowid: number;
+  readonly rootpage: number;
+  /** Null for an index that belongs to the definition of its table. */
+  readonly sql: string | null;
+}
+
+const readList = (db: Database): readonly ListEntry[] => {
+  const found: ListEntry[] = [];
   try {
-    return db.prepare<[], { rowid: number; sql: string }>('SELECT rowid, sql FROM sqlite_master WHERE sql IS NOT NULL').all();
+    const entries = db.prepare<[], ListEntry>('SELECT rowid, rootpage, sql FROM sqlite_master');
+    for (const entry of entries.iterate()) found.push(entry);
   } catch {
-    // A file that can't be read runs nothing either, and whoever opened it is about to hear so.
-    return [];
+    // SQLite itself knows no more of them, and whoever opened a file that can't be read is about to hear so.
   }
+  return found;
 };

@@ -4,9 +4,9 @@
  */
 import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { isEndless } from './endlessSave.ts';
+import { cutRepeats, findEndless } from './endlessSave.ts';
 import { isTroubleOfDisk } from './fileAccess.ts';
-import { dropForeignSchema } from './plainSchema.ts';
+import { dropForeignSchema, listFirstPages } from './plainSchema.ts';
 import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
 import { findMisspelt, fitsLayout, isOfOurs, readDefinitions, todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
@@ -34,10 +34,10 @@ const checksAtStart: Readonly<Record<SaveName, Check>> = { 'game_state.db': 'int
 /** Raises when the file can't be read just now, which says nothing of it. No connection of this program may hold it. */
 export const judgeSave = (dbPath: string, name: SaveName, check: Check = checksAtStart[name]): SaveCondition => {
   // First: what definitions have SQLite work out may take for ever.
-  const isFit = isReadRight(dbPath) && ask(openSaveFileReadWrite(dbPath), (db) => fitsLayout(db, name) && isSpeltRight(db, name));
+  const isFit = isReadRight(dbPath) && askFile(dbPath, (db) => fitsLayout(db, name) && isSpeltRight(db, name));
   const isSound = (db: Database): boolean =>
     endsWithPage(db) && holdsPlayer(db, name) && isWhole(db, check) && isNumbered(db, name);
-  if (isFit && ask(openSaveFileReadWrite(dbPath), isSound)) return 'sound';
+  if (isFit && askFile(dbPath, isSound)) return 'sound';
   const isLeft = (db: Database): boolean =>
     holdsPlayer(db, name) && (name !== 'game_state.db' || judgeTable(db, 'user_status') !== 'foreign');
   if (!ask(openDamagedSave(dbPath), isLeft)) {
@@ -63,32 +63,41 @@ const isSpeltRight = (db: Database, name: SaveName): boolean =>
   isOfOurs(db, name) || findMisspelt(readDefinitions(db), todaysLayout(name).definitions).length === 0;
 
 /** Definitions that only an older save can explain, or a wrong letter. */
-export const hasStrangeTables = (dbPath: string, name: SaveName): boolean =>
-  !ask(openSaveFileReadWrite(dbPath), (db) => isOfOurs(db, name));
+export const hasStrangeTables = (dbPath: string, name: SaveName): boolean => !askFile(dbPath, (db) => isOfOurs(db, name));
 
 /** As it lies on the disk: a connection that is open may still have a page in memory that is bad there. */
-export const isReadableOnDisk = (dbPath: string): boolean => ask(openSaveFileReadWrite(dbPath), isReadable);
+export const isReadableOnDisk = (dbPath: string): boolean => askFile(dbPath, isReadable);
 
 export const isReadable = (db: Database): boolean => unlessDamaged(() => isWhole(db, 'quick_check'));
 
 /** What can be read of it. In memory, since no trouble of the disk may pass for damage here. */
 export const openDamagedSave = (dbPath: string): Database => {
   // The newest changes stand in the log.
-  ask(tolerateDamage(openSaveFileReadWrite(dbPath)), (db) => {
-    if (db.pragma('wal_checkpoint(TRUNCATE)', { simple: true })) throw new Error(`SAVE_IN_USE:${dbPath}`);
+  askFile(dbPath, (db) => {
+    if (tolerateDamage(db).pragma('wal_checkpoint(TRUNCATE)', { simple: true })) throw new Error(`SAVE_IN_USE:${dbPath}`);
     return true;
   });
   return openSaveInMemory(readFileSync(dbPath));
 };
 
 export const openSaveInMemory = (content: Buffer): Database => {
-  const restored = restoreHead(content);
-  const db = tolerateDamage(new Sqlite(isEndless(restored) ? ':memory:' : restored));
+  const db = openFinite(restoreHead(content));
   unlessDamaged(() => {
     dropForeignSchema(db);
     return true;
   });
   return tolerateDamage(db);
+};
+
+const openFinite = (content: Buffer): Database => {
+  const isEndless = findEndless([content]);
+  if (isEndless(1)) cutRepeats(content, 1);
+  const db = tolerateDamage(new Sqlite(content));
+  const endless = listFirstPages(db).filter(isEndless);
+  if (endless.length === 0) return db;
+  db.close();
+  for (const firstPage of endless) cutRepeats(content, firstPage);
+  return tolerateDamage(new Sqlite(content));
 };
 
 /**
@@ -124,6 +133,9 @@ const ask = (db: Database, question: (db: Database) => boolean): boolean => {
   }
 };
 
+const askFile = (dbPath: string, question: (db: Database) => boolean): boolean =>
+  unlessDamaged(() => ask(openSaveFileReadWrite(dbPath), question));
+
 /** Whatever is no trouble of the disk: else a single byte could keep the game from ever starting. */
 export const isDamage = (error: unknown): boolean => error instanceof Sqlite.SqliteError && !isTroubleOfDisk(error);
 
@@ -156,13 +168,15 @@ const holdsRows = (db: Database, name: SaveName): boolean =>
 
 type Check = 'integrity_check' | 'quick_check';
 
-/** What is wrong with the pages comes as one text of many lines, with a head. */
-export const listFaults = (db: Database, check: Check, about: string): string[] =>
-  db
-    .prepare<[], string>(`PRAGMA ${check}(${about})`)
-    .pluck()
-    .all()
-    .flatMap((text) => text.split('\n').filter((line) => !line.startsWith('*** in database ')));
+/**
+ * What is wrong with the pages comes as one text of many lines, with a head. `found` has it also when a page can't be read at all,
+ * which ends the check.
+ */
+export const listFaults = (db: Database, check: Check, about: string, found: string[] = []): string[] => {
+  for (const text of db.prepare<[], string>(`PRAGMA ${check}(${about})`).pluck().iterate())
+    found.push(...text.split('\n').filter((line) => !line.startsWith('*** in database ')));
+  return found;
+};
 
 /** Where a file was cut within its last page, SQLite finds nothing wrong, but can't read the rows that go on there. */
 const endsWithPage = (db: Database): boolean => statSync(db.name).size % Number(db.pragma('page_size', { simple: true })) === 0;
@@ -179,13 +193,14 @@ export const judgeTable = (db: Database, table: string): 'sound' | 'holey' | 'fo
   try {
     if (readColumnNames(db, table).length === 0) return 'holey';
     const root = db.prepare('SELECT rootpage FROM sqlite_master WHERE name = ?').pluck().get(table);
-    const faults = listFaults(db, 'quick_check', quote(table));
+    const faults: string[] = [];
+    const isRead = unlessDamaged(() => listFaults(db, 'quick_check', quote(table), faults).length > 0);
     // What is said of a page names no tree.
     const ofTree = faults.filter(
       (fault) => (/Tree (\d+) /.exec(fault)?.[1] ?? `${root}`) === `${root}` && !otherFault.test(fault),
     );
     if (faults.some((fault) => foreignRow.test(fault)) || ofTree.some((fault) => foreignPage.test(fault))) return 'foreign';
-    return ofTree.length === 0 ? 'sound' : 'holey';
+    return isRead && ofTree.length === 0 ? 'sound' : 'holey';
   } catch (error) {
     if (isDamage(error)) return 'holey';
     throw error;

@@ -1,10 +1,10 @@
 /** The files of the save folder: their names, and how they are opened, deleted and set aside. */
-import { existsSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { onceFree } from '../../desktop/system/onceFree.ts';
-import { isEndless } from './endlessSave.ts';
-import { dropForeignSchema } from './plainSchema.ts';
+import { findEndless, readPieces } from './endlessSave.ts';
+import { dropForeignSchema, listFirstPages } from './plainSchema.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;
 export type SaveName = (typeof SAVE_NAMES)[number];
@@ -37,10 +37,35 @@ export const removePackages = (dbPath: string): void => {
   }
 };
 
-export const openSaveFileReadOnly = (dbPath: string): Database => new Sqlite(dbPath, { readonly: true, fileMustExist: true });
+/** Undefined when there is no such file. */
+const describeFile = (file: string): string | undefined => {
+  const found = statSync(file, { throwIfNoEntry: false });
+  return found && `${found.ino} ${found.size} ${found.mtimeMs}`;
+};
+
+/** What each file was like when it was last read to its end: a start opens the same one up to twenty times. */
+const judged = new Map<string, string | undefined>();
+
+/** Raises an error for a file that SQLite would read for ever: the one that SQLite has for other damage. */
+const openSaveFile = (dbPath: string, options?: Sqlite.Options): Database => {
+  const open = () => new Sqlite(dbPath, { ...options, fileMustExist: true });
+  const state = describeFile(dbPath);
+  if (!state || state === judged.get(dbPath)) return open();
+  const isEndless = findEndless(readPieces(dbPath));
+  // SQLite reads the list of tables, which begins on the first page, before anything else.
+  const db = isEndless(1) ? null : open();
+  if (!db || listFirstPages(db).some(isEndless)) {
+    db?.close();
+    throw new Sqlite.SqliteError(`${dbPath} has no end`, 'SQLITE_CORRUPT');
+  }
+  judged.set(dbPath, describeFile(dbPath));
+  return db;
+};
+
+export const openSaveFileReadOnly = (dbPath: string): Database => openSaveFile(dbPath, { readonly: true });
 
 export const openSaveFileReadWrite = (dbPath: string): Database => {
-  const db = new Sqlite(dbPath, { fileMustExist: true });
+  const db = openSaveFile(dbPath);
   try {
     dropForeignSchema(db);
     return db;
@@ -69,7 +94,6 @@ export const closeQuietly = (db: Database): void => {
 export const hasCoreTable = (dbPath: string, table: string): boolean => {
   let db: Database | undefined;
   try {
-    if (isEndless(readFileSync(dbPath))) return false;
     db = openSaveFileReadOnly(dbPath);
     return db.prepare("SELECT 1 FROM sqlite_master WHERE type = 'table' AND name = ?").get(table) !== undefined;
   } catch {

@@ -7,7 +7,6 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { isEndless } from './endlessSave.ts';
 import { aboutFile, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { isBeingRestored, undoInterruptedSwaps } from './interruptedSwaps.ts';
 import { keepSealedCopy } from './keptCopies.ts';
@@ -125,7 +124,6 @@ const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName):
  * is left counts, be it an empty save. No connection may hold it.
  */
 export const acceptForeignSave = (dbPath: string, name: SaveName, isDamaged = false): boolean => {
-  if (isEndless(readFileSync(dbPath))) return false;
   const condition = judgeSave(dbPath, name, 'integrity_check');
   if (condition === 'sound' || (condition !== 'broken' && restoreTableList(dbPath, restoringOf(name)))) return true;
   if (!isSave(condition) && !isDamaged) return false;
@@ -154,7 +152,6 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   for (const file of [dbPath, `${dbPath}-wal`]) makeWritable(file);
   // SQLite makes the index of a log anew, but trips over one that it can't read.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
-  if (isEndless(readFileSync(dbPath))) return 'lost';
   if (findLaterSave(path.join(place.saveDir, 'game_state.db'))) return 'sound';
   const condition = judgeSave(dbPath, name);
   // A wrong letter can make another column of one: its values would be lost, though all can be read.

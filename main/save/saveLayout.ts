@@ -22,8 +22,12 @@ export interface Definition {
 
 const parts = ['type', 'name', 'tbl_name', 'sql'] as const;
 
+/** Damage can bring rows of another table into the list: they have no names. */
 export const readDefinitions = (db: Database): readonly Definition[] =>
-  db.prepare<[], Definition>("SELECT rowid, type, name, tbl_name, sql FROM sqlite_master WHERE typeof(sql) = 'text'").all();
+  db
+    .prepare<[], Definition>('SELECT rowid, type, name, tbl_name, sql FROM sqlite_master')
+    .all()
+    .filter((one) => parts.every((part) => typeof one[part] === 'string'));
 
 const isSame = (a: Definition, b: Definition): boolean => parts.every((part) => a[part] === b[part]);
 

@@ -6,7 +6,6 @@ import { randomUUID } from 'node:crypto';
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
-import { isEndless } from './endlessSave.ts';
 import { editSchema } from './plainSchema.ts';
 import { judgeSave, listFaults, openSaveInMemory, restoreHead, unlessDamaged } from './saveCondition.ts';
 import { openSaveFileReadWrite, removeDatabaseFile, requireNoSidecars, type SaveName } from './saveFiles.ts';
@@ -85,7 +84,7 @@ const ask = <Answer>(open: Restoring['openOlder'][number], question: (older: Dat
 const replaceWith = (dbPath: string, correct: Correction, { name, keep }: Restoring): boolean =>
   unlessDamaged(() => {
     const content = correct(readFileSync(dbPath));
-    if (!content || isEndless(content)) return false;
+    if (!content) return false;
     const candidatePath = `${dbPath}.mended-${process.pid}-${randomUUID()}.tmp`;
     try {
       writeFileSync(candidatePath, content);
