@@ -90,6 +90,12 @@ test.each(SAVE_NAMES)('an older %s, from when somebody else played, changes no o
   expect(ownership().loadAccountOwner()).toBe('account:7');
 });
 
+test('the number of the account that owns the save is told to nobody else', () => {
+  claim(openSave(), 7);
+  ownership().saveAccountOwner();
+  expect(['g7', 'g8'].map(ownership().findOwnersId)).toEqual([7, undefined]);
+});
+
 test('a wrong letter in what the save says names nobody else', () => {
   const save = openSave();
   claim(save, 7);

@@ -29,7 +29,7 @@ export interface SaveOwnership {
   ownsCanonicalSave(): boolean;
   /** So it is with a save from before there were accounts, and with a new one. */
   hasNeverHadOwner(): boolean;
-  /** The number of this player on the server when the save was last his. */
+  /** The server's number for this player. Undefined when the save belongs to somebody else. */
   findOwnersId(googleSub: string): number | undefined;
   /** Only once the save and the server's state of this account are one. */
   saveAccountOwner(): void;

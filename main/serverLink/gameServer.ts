@@ -52,7 +52,7 @@ export const createGameServer = (services: GameServerServices) => {
 
   const requestFailureReporter = createRequestFailureReporter(localDiagnostics, clock);
   const transport = createWorkerTransport({ ...services, ...diagnostics, requestFailureReporter });
-  const { requestJournal, pendingQueue } = createRequestRecords(userData, localDiagnostics, now, () =>
+  const { requestJournal, pendingQueue, writeHeldRecords } = createRequestRecords(userData, localDiagnostics, clock, now, () =>
     unlessItFails('[request-journal]', pushPendingRequests),
   );
   // Of whoever is signed in now.
@@ -101,7 +101,7 @@ export const createGameServer = (services: GameServerServices) => {
   const pushPendingSettlementCount = () => services.onPendingSettlementCount(currentPendingSettlementCount());
   const queue = { pendingQueue, operationFlights: createSingleFlight(), pushPendingSettlementCount, now };
   const durable = { ...queue, requestContext };
-  const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json')));
+  const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json'), clock));
 
   const handlers: Pick<Handlers, 'worker:post-json' | 'worker:get-json' | 'airports:get-mission-exclusions'> = {
     ...createLegacyRouteHandlers({ ...transport, currentSaveToken }),
@@ -123,6 +123,9 @@ export const createGameServer = (services: GameServerServices) => {
     runDurableMissionAcceptance: createRunDurableMissionAcceptance(durable),
     discardEndedCheckRideAcceptances: createDiscardEndedCheckRideAcceptances({ ...services, ...durable, getGameStateDb }),
     handlers,
-    dispose: availability.dispose,
+    dispose: () => {
+      availability.dispose();
+      writeHeldRecords();
+    },
   };
 };

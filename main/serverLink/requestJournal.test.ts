@@ -1,7 +1,8 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { describe, expect, onTestFinished, test } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
+import { createManualClock } from '../testClock.ts';
 import { createPendingQueue } from './pendingQueue.ts';
 import { bindPendingMutationIdentity, reserveLeaseConfirmation } from './requestIdentity.ts';
 import { createRequestJournal } from './requestJournal.ts';
@@ -55,7 +56,7 @@ test('a file that can not be read stops the request: an empty one would be writt
   const folder = mkdtempSync(path.join(tmpdir(), 'journal-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = path.join(folder, 'request-journal.json');
-  const storage = createFileStorage(file);
+  const storage = createFileStorage(file, createManualClock());
   expect(storage.read()).toBeNull();
 
   writeFileSync(file, 'damaged');
@@ -65,6 +66,43 @@ test('a file that can not be read stops the request: an empty one would be writt
 
   mkdirSync(file);
   expect(storage.read).toThrow('EISDIR');
+});
+
+test('what can not be written now is written later or at the end, and never over anything newer', async () => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'journal-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  onTestFinished(vi.spyOn(console, 'error').mockReturnValue(undefined).mockRestore);
+  const place = path.join(folder, 'full');
+  const file = path.join(place, 'request-journal.json');
+  const clock = createManualClock();
+  const storage = createFileStorage(file, clock);
+  const hold = (...texts: readonly string[]) => {
+    rmSync(place, { recursive: true, force: true });
+    for (const text of texts) storage.writeOrHold(text);
+    expect(storage.read()).toBe(texts.at(-1));
+  };
+  const findLater = async () => {
+    await clock.advance(60_000);
+    expect(clock.waiting).toEqual([]);
+    return readFileSync(file, 'utf8');
+  };
+
+  hold('one', 'two', 'one');
+  await clock.advance(60_000);
+  mkdirSync(place);
+  expect(await findLater()).toBe('one');
+
+  hold('two');
+  mkdirSync(place);
+  storage.write('three');
+  expect(await findLater()).toBe('three');
+
+  hold('four');
+  mkdirSync(place);
+  storage.writeHeld();
+  expect(readFileSync(file, 'utf8')).toBe('four');
+  hold('five');
+  expect(clock.waiting).toEqual([]);
 });
 
 const operation = {

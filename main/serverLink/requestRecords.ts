@@ -1,6 +1,7 @@
 /** The journal and the queue of this player, in his user-data folder. */
 import { randomUUID } from 'node:crypto';
 import path from 'node:path';
+import type { Clock } from '../clock.ts';
 import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
 import { pendingDiagnosticId } from '../diagnostics/serverFailures.ts';
 import { createPendingQueue } from './pendingQueue.ts';
@@ -25,21 +26,26 @@ const telling = (storage: TextStorage, onWritten: () => void): TextStorage => ({
 export const createRequestRecords = (
   userData: string,
   localDiagnostics: Pick<LocalDiagnostics, 'record'>,
+  clock: Pick<Clock, 'after'>,
   now: () => string,
   onJournalWritten: () => void,
-) => ({
-  requestJournal: createRequestJournal({
-    storage: telling(createFileStorage(path.join(userData, requestFiles.journal)), onJournalWritten),
-    uuid: randomUUID,
-    now,
-  }),
-  pendingQueue: createPendingQueue({
-    storage: createFileStorage(path.join(userData, requestFiles.queue)),
-    now,
-    onDiagnostic: (event, { id, type, attempts, requestId }, code) => {
-      const correlation_id = pendingDiagnosticId(id, requestId);
-      const context = { operation_type: type, operation_id: correlation_id, attempts, error_code: code };
-      localDiagnostics.record({ event, correlation_id, context });
+) => {
+  const journalFile = createFileStorage(path.join(userData, requestFiles.journal), clock);
+  const queueFile = createFileStorage(path.join(userData, requestFiles.queue), clock);
+  return {
+    requestJournal: createRequestJournal({ storage: telling(journalFile, onJournalWritten), uuid: randomUUID, now }),
+    pendingQueue: createPendingQueue({
+      storage: queueFile,
+      now,
+      onDiagnostic: (event, { id, type, attempts, requestId }, code) => {
+        const correlation_id = pendingDiagnosticId(id, requestId);
+        const context = { operation_type: type, operation_id: correlation_id, attempts, error_code: code };
+        localDiagnostics.record({ event, correlation_id, context });
+      },
+    }),
+    writeHeldRecords: () => {
+      journalFile.writeHeld();
+      queueFile.writeHeld();
     },
-  }),
-});
+  };
+};

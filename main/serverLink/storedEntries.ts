@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { fields, list, oneOf, readStored } from '../../rules/shapes.ts';
+import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import { type Fields, fieldsOf } from '../untypedFields.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
@@ -19,28 +20,36 @@ export interface TextStorage {
   setAside(): void;
 }
 
-/** Before a text that is held is written again: on Windows each try may stop the game for a second. */
+/** Until a text that is held is written again: on Windows, each attempt may stop the game for a second. */
 const RETRY_MS = 10_000;
 
-export const createFileStorage = (filePath: string): TextStorage => {
-  let waiting: string | null = null;
+interface FileStorage extends TextStorage {
+  /** To be called at the end of the program: the next start would repeat whatever is over, but still in the file. */
+  writeHeld(): void;
+}
+
+export const createFileStorage = (filePath: string, clock: Pick<Clock, 'after'>): FileStorage => {
+  let held: string | null = null;
+  let stopRetry = (): void => undefined;
+  let isEnding = false;
   const write = (text: string): void => {
     writeFileAtomicSync(filePath, text);
-    waiting = null;
+    held = null;
+    stopRetry();
   };
   const writeOrHold = (text: string): void => {
     try {
       write(text);
     } catch (error) {
-      if (waiting === null) console.error('[server] A list of open requests can not be written yet:', errorText(error));
-      waiting = text;
-      // The next start does once more whatever stands in the file: also what the player has wanted otherwise since.
-      setTimeout(() => waiting === text && writeOrHold(text), RETRY_MS).unref();
+      if (held === null) console.error('[server] A list of open requests can not be written yet:', errorText(error));
+      held = text;
+      stopRetry();
+      if (!isEnding) stopRetry = clock.after(RETRY_MS, () => writeOrHold(text));
     }
   };
   return {
     read: () => {
-      if (waiting !== null) return waiting;
+      if (held !== null) return held;
       try {
         return readFileSync(filePath, 'utf8');
       } catch (error) {
@@ -52,6 +61,10 @@ export const createFileStorage = (filePath: string): TextStorage => {
     write,
     writeOrHold,
     setAside: () => moveFile(filePath, `${filePath}.damaged-${Date.now()}`),
+    writeHeld: () => {
+      isEnding = true;
+      if (held !== null) writeOrHold(held);
+    },
   };
 };
 

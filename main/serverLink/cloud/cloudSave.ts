@@ -145,7 +145,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
             if (!acceptCopy(stagePath, name, isDamaged[name])) return false;
             if (ownLog === null) return true;
             if (name === 'game_state.db') {
-              // With nobody left in it, it knows less than the save that is here.
+              // Where the player is lost in the copy, the save that is here knows more. The server then brings it up to date.
               if (found === 'READY' && !holdsPlayer(stagePath))
                 writeFileAtomicSync(stagePath, readFileSync(save.getSaveDbPath(name)));
               return true;

@@ -21,7 +21,7 @@ export const createCurrentSaveToken =
     const record = loadAuthData();
     if (!record) return null;
     if (!devSecret) return record.save_token;
-    // A server that has lost its accounts would give him another number, and his save would be somebody else's.
+    // A server that has lost its accounts would give the player another number, and their save would belong to nobody.
     const account_id = record.account_id ?? ownership.findOwnersId(record.google_sub) ?? accountOf(record.save_token);
     return signDevToken({ google_sub: record.google_sub, account_id }, devSecret, Math.floor(clock.now() / 1000));
   };
