@@ -1,6 +1,6 @@
 /**
- * SQLite doesn't notice that it has read a page before. In a forged save, a few pages can lead to each other so often that SQLite
- * never comes to the end of a table, or of the list of tables itself.
+ * Finds tables that SQLite would read for ever, since it doesn't notice that it has read a page before. In a forged save, a few
+ * pages can lead to each other so often that a table, or the list of tables itself, has no end.
  */
 import { closeSync, existsSync, openSync, readSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
@@ -22,7 +22,7 @@ export const readPieces = function* (dbPath: string): Generator<Buffer> {
   }
 };
 
-/** Closing the file does it. A checkpoint would read the list of tables first. */
+/** SQLite does it when the file is closed. A checkpoint would read the list of tables first. */
 const takeUpLog = (dbPath: string): void => {
   if (!existsSync(`${dbPath}-wal`)) return;
   const db = new Sqlite(dbPath, { fileMustExist: true });
@@ -36,12 +36,12 @@ const takeUpLog = (dbPath: string): void => {
 };
 
 /**
- * Returns a function that tells whether SQLite would read the table or index that begins on a page for ever. It answers for all of
- * them together: a forged file could stay just below a limit for each.
+ * Returns a function that tells whether the table or index that begins on a page is endless. One limit holds for all that aren't:
+ * a forged file could stay just below a limit for each.
  */
 export const findEndless = (pieces: Iterable<Buffer>): ((firstPage: number) => boolean) => {
   const { pages, children } = readInnerPages(pieces);
-  // A sound database has each page once. Damage may lead back to earlier pages.
+  // A sound database has each page once. Where damage has some pages twice, SQLite still comes to an end.
   let left = 4 * (pages + 100);
   const isLonger = (page: number, depth: number): boolean => {
     left -= 1;
@@ -51,7 +51,7 @@ export const findEndless = (pieces: Iterable<Buffer>): ((firstPage: number) => b
   return (firstPage) => {
     const before = left;
     if (!isLonger(firstPage, 1)) return false;
-    // Nobody reads it.
+    // Nobody reads an endless table, so it takes nothing from the others.
     left = before;
     return true;
   };

@@ -66,7 +66,7 @@ const isSpeltRight = (db: Database, name: SaveName): boolean =>
 export const hasStrangeTables = (dbPath: string, name: SaveName): boolean => !askFile(dbPath, (db) => isOfOurs(db, name));
 
 /** As it lies on the disk: a connection that is open may still have a page in memory that is bad there. */
-export const isReadableOnDisk = (dbPath: string): boolean => askFile(dbPath, isReadable);
+export const isReadableOnDisk = (dbPath: string): boolean => ask(new Sqlite(dbPath, { fileMustExist: true }), isReadable);
 
 export const isReadable = (db: Database): boolean => unlessDamaged(() => isWhole(db, 'quick_check'));
 

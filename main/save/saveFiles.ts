@@ -43,10 +43,13 @@ const describeFile = (file: string): string | undefined => {
   return found && `${found.ino} ${found.size} ${found.mtimeMs}`;
 };
 
-/** What each file was like when it was last read to its end: a start opens the same one up to twenty times. */
+/** What each file was like when it was last checked: a start opens the same one up to twenty times. */
 const judged = new Map<string, string | undefined>();
 
-/** Raises an error for a file that SQLite would read for ever: the one that SQLite has for other damage. */
+/**
+ * For a file that SQLite would read for ever, raises the error that SQLite has for other damage. No connection may hold the file:
+ * it would lose its lock.
+ */
 const openSaveFile = (dbPath: string, options?: Sqlite.Options): Database => {
   const open = () => new Sqlite(dbPath, { ...options, fileMustExist: true });
   const state = describeFile(dbPath);

@@ -152,7 +152,7 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   for (const file of [dbPath, `${dbPath}-wal`]) makeWritable(file);
   // SQLite makes the index of a log anew, but trips over one that it can't read.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
-  if (findLaterSave(path.join(place.saveDir, 'game_state.db'))) return 'sound';
+  if (!place.isOpen?.('game_state.db') && findLaterSave(path.join(place.saveDir, 'game_state.db'))) return 'sound';
   const condition = judgeSave(dbPath, name);
   // A wrong letter can make another column of one: its values would be lost, though all can be read.
   if (hasStrangeTables(dbPath, name) && restoreLetters(dbPath, restoringFromPackages(place, name))) return 'mended';
