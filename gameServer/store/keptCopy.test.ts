@@ -103,13 +103,21 @@ test('a damaged index doubles no aircraft', async () => {
   expect(await play(({ call }) => call('GET /v1/state/sync', {}))).toMatchObject({ aircraft: [{ location_icao: 'RKSS' }] });
 });
 
-test('an older file in the place of the newest one takes no day away', async () => {
+const found = ({ foundCompany }: TestPlayer) => foundCompany();
+const giveUp = ({ call }: TestPlayer) => call('POST /v1/account/reset-game', {});
+
+test.each<[string, (player: TestPlayer) => Promise<unknown>, (player: TestPlayer) => Promise<unknown>, object | null]>([
+  ['a loan', found, borrow, { loan_amount: 5000 }],
+  ['a company', giveUp, found, { balance: 100_000 }],
+  ['the end of a company', found, giveUp, null],
+])('an older file in the place of the newest one does not undo %s', async (_, before, since, economy) => {
   const { file, play } = sitDown();
-  await play((player) => player.foundCompany());
+  await play(before);
   const older = readFileSync(file);
-  await play(borrow);
+  await play(since);
   writeFileSync(file, older);
-  expect((await play(borrow)).economy).toMatchObject({ loan_amount: 10_000 });
+  const state = await play(({ call }) => call('GET /v1/state/sync', {}));
+  expect(state.economy).toEqual(economy && expect.objectContaining(economy));
 });
 
 test('whoever returns from a later version keeps what that has written', async () => {

@@ -90,22 +90,25 @@ const readRows = (db: Database, table: string, read: (row: Row) => void, which =
   return false;
 };
 
-/** By owner, how far each company has come: its version rises with each change of its money, and begins anew with each game. */
+/**
+ * By account, how far it has come: first by the games that it has given up, then by the changes of its company's money. An
+ * account has no age where that can't be read.
+ */
 const readAges = (db: Database): ReadonlyMap<unknown, number> => {
   const games = new Map<unknown, number>();
   readRows(db, 'accounts', (row) => {
-    if (!isWrong('accounts', row)) games.set(row.user_id, JSON.parse(String(row.record)).resetCount);
+    if (!isWrong('accounts', row)) games.set(row.user_id, JSON.parse(String(row.record)).resetCount * 1e9);
   });
-  const ages = new Map<unknown, number>();
+  const ages = new Map(games);
   const read = (row: Row): void => {
-    const game = isWrong('records', row) ? undefined : games.get(row.owner);
-    if (game !== undefined) ages.set(row.owner, game * 1e9 + JSON.parse(String(row.value)).version);
+    const game = games.get(row.owner);
+    if (game === undefined || isWrong('records', row)) ages.delete(row.owner);
+    else ages.set(row.owner, game + JSON.parse(String(row.value)).version);
   };
-  readRows(db, 'records', read, "WHERE part = 'economy'");
-  return ages;
+  return readRows(db, 'records', read, "WHERE part = 'economy'") ? ages : new Map();
 };
 
-/** No account is ever removed, and no company gets younger: a file that knows less than its copy has lost its newest changes. */
+/** No account is ever removed or gets younger: a file in which one is missing or younger has lost its newest changes. */
 const isOlder = (db: Database, copy: Database): boolean => {
   const copied = new Set<unknown>();
   readRows(copy, 'accounts', (row) => void (isWrong('accounts', row) || copied.add(row.user_id)));

@@ -17,7 +17,7 @@ import { startTestProgram, type TestProgram } from './testProgram.ts';
 
 /** `ROUNDS=500 SEED=3 npx vitest run main/sync/damagedFiles --testTimeout=0` for a long run. */
 const rounds = Number(process.env.ROUNDS ?? 6);
-/** Also files of earlier sessions come back. The game still takes some of them for today's: `OLDER=yes` shows where. */
+/** Also saves of earlier sessions come back. The game still takes some of them for today's: `OLDER=yes` shows where. */
 const hasOlderFiles = process.env.OLDER === 'yes';
 const chance = createChance(Number(process.env.SEED));
 const { next } = chance;
@@ -247,6 +247,7 @@ test('whatever becomes of the files, each player gets in, with all that is left 
   let isCopyDamaged = false;
   await sandbox.restart();
   let atLastStart = readCompanies();
+  let olderServers = [readFileSync(path.join(folder, 'server.db'))];
   const restartServer = async () => {
     const names = ['server.db', 'server.db-wal', 'server.db.copy'].map((name) => path.join(folder, name));
     const before = readCompanies();
@@ -256,15 +257,17 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     const damaged: string[] = [];
     await sandbox.restart(() => {
       for (const [index, name] of names.entries()) if (left[index]) writeFileSync(name, left[index]);
+      const present = readFileSync(path.join(folder, 'server.db'));
       for (let count = oneOf([1, 1, 2]); count > 0; count -= 1) {
         const name = oneOf(names.filter((one) => existsSync(one)));
-        const [how, change] = oneOf(next() < 0.5 ? kinds.slice(0, 1) : kinds);
-        const content = change(readFileSync(name), []);
+        const [how, change] = oneOf(next() < 0.5 ? kinds.slice(0, 1) : Object.entries(damages));
+        const content = change(readFileSync(name), name.endsWith('.db') ? olderServers : []);
         if (content) writeFileSync(name, content);
         else rmSync(name);
         damaged.push(path.basename(name));
         tell(`${isKilled ? 'killed' : 'ended'} server: ${path.basename(name)} is ${how}`);
       }
+      olderServers = [...olderServers, present].slice(-3);
     });
     const after = readCompanies();
     const about = story.join('\n');
