@@ -128,7 +128,10 @@ test('whoever returns from a later version keeps what that has written', async (
     db.exec('ALTER TABLE records ADD COLUMN later TEXT');
     db.close();
   }
-  expect((await play(borrow)).economy).toMatchObject({ loan_amount: 5000 });
+  await play(borrow);
+  // What is damaged then gets mended all the same.
+  changeLetter('records', '"loan_amount":5', '9')(file);
+  expect((await play(borrow)).economy).toMatchObject({ loan_amount: 10_000 });
 });
 
 /** As earlier versions wrote it. */

@@ -55,7 +55,7 @@ const refuse = (reason: unknown): never => {
 
 const readSchema = (db: Database): readonly string[] => db.prepare('SELECT sql FROM sqlite_schema').pluck().all().map(String);
 
-/** A later version, from which somebody may return, may have added columns behind the last one. */
+/** Whether the definition is there. A later version, from which a player may return, may have added columns behind the last one. */
 const isIn = (schema: readonly string[], definition: string): boolean => {
   const [start = '', end = ''] = definition.split(/(?<=checksum INTEGER)/);
   return schema.some((one) => one.startsWith(start) && one.endsWith(end));
@@ -64,7 +64,7 @@ const isIn = (schema: readonly string[], definition: string): boolean => {
 const refuseDamaged = (db: Database, open: (file: string) => Database): void => {
   const found = db.pragma('integrity_check', { simple: true });
   if (found !== 'ok') refuse(found);
-  // With one letter wrong there, SQLite reads other rows, or refuses each change.
+  // With one wrong letter in its schema, SQLite reads other rows, or refuses each change.
   const fresh = open(':memory:');
   const known = readSchema(db);
   const isWhole = readSchema(fresh).every((definition) => isIn(known, definition));
@@ -121,8 +121,12 @@ type Insert = (table: string, row: Row, orElse?: 'IGNORE' | 'REPLACE') => void;
 /** Makes each statement once: a long career has hundreds of thousands of rows, and its player waits. */
 const createInsert = (to: Database): Insert => {
   const statements = new Map<string, Statement<[Row]>>();
+  const columns = new Map<string, readonly string[]>();
   return (table, row, orElse = 'IGNORE') => {
-    const names = Object.keys(row);
+    const known = columns.get(table) ?? to.prepare<[], string>(`SELECT name FROM pragma_table_info('${table}')`).pluck().all();
+    columns.set(table, known);
+    // A later version, from which a player may return, may have added columns.
+    const names = known.filter((name) => name in row);
     const sql = `INSERT OR ${orElse} INTO ${table} (${names}) VALUES (${names.map((name) => `@${name}`)})`;
     const statement = statements.get(sql) ?? to.prepare<[Row]>(sql);
     statements.set(sql, statement);
