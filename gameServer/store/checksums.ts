@@ -4,6 +4,8 @@
  */
 import { crc32 } from 'node:zlib';
 import type { Database } from 'better-sqlite3';
+import { aircraft, company, economy, employee } from '../../rules/records/server/shapes.ts';
+import { anything, fits, type Shape } from '../../rules/shapes.ts';
 
 /** By table, what it covers: all but the place of a record, which only orders it. */
 const covered: Readonly<Record<string, readonly string[]>> = {
@@ -15,8 +17,10 @@ const covered: Readonly<Record<string, readonly string[]>> = {
   cloud_saves: ['owner', 'revision', 'updated_at', 'packages'],
 };
 
-/** By table, what is JSON: all that can be told of a row without a checksum. */
+/** By table, the column that holds JSON. */
 const json: Readonly<Record<string, string>> = { accounts: 'record', records: 'value', shelves: 'value', answers: 'reply' };
+/** By part of a company, what no game accepts otherwise. */
+const shapes: Readonly<Record<string, Shape<unknown>>> = { economy, company, aircraft, employees: employee };
 
 export type Row = Readonly<Record<string, unknown>>;
 
@@ -32,18 +36,20 @@ const sumOf = (columns: readonly string[]): string =>
 
 export const checksumOf = (table: string, row: Row): number => sumUp(...(covered[table] ?? []).map((column) => row[column]));
 
-const isJson = (text: unknown): boolean => {
+/** Whether a row without a checksum can be read: nothing else can be told of it. */
+const isReadable = (text: unknown, part: unknown): boolean => {
   try {
-    return typeof text === 'string' && JSON.parse(text) !== undefined;
+    return typeof text === 'string' && fits(shapes[String(part)] ?? anything, JSON.parse(text));
   } catch {
     return false;
   }
 };
 
-export const isWrong = (table: string, row: Row): boolean =>
-  typeof row.checksum === 'number'
-    ? row.checksum !== checksumOf(table, row)
-    : json[table] !== undefined && !isJson(row[json[table]]);
+export const isWrong = (table: string, row: Row): boolean => {
+  if (typeof row.checksum === 'number') return row.checksum !== checksumOf(table, row);
+  const column = json[table];
+  return column !== undefined && !isReadable(row[column], row.part);
+};
 
 /** Where it finds a row that is not as it was written. */
 export const findWrongTable = (db: Database): string | undefined =>
@@ -54,13 +60,13 @@ export const findWrongTable = (db: Database): string | undefined =>
 export const addChecksums = (db: Database): void => {
   // No column is ever null, but where a page is damaged.
   db.function('crc32', { deterministic: true }, (bytes) => (bytes instanceof Uint8Array ? crc32(bytes) : -1));
+  db.function('is_readable', { deterministic: true }, (text, part) => Number(isReadable(text, part)));
   for (const [table, columns] of Object.entries(covered)) {
     const known = db.prepare(`SELECT name FROM pragma_table_info('${table}')`).pluck().all();
     if (!known.includes('checksum')) db.exec(`ALTER TABLE ${table} ADD COLUMN checksum INTEGER`);
-    // What has none may be damaged. It gets one that is never right, else it would lock its player out for ever.
-    const text = json[table] ?? "'0'";
-    const isRight = `typeof(${text}) = 'text' AND json_valid(${text})`;
-    db.exec(`UPDATE ${table} SET checksum = iif(${isRight}, ${sumOf(columns)}, -1) WHERE checksum IS NULL`);
+    // A row without one may be damaged already. It gets a wrong one, so that it comes from the copy.
+    const isSound = json[table] ? `is_readable(${json[table]}, ${table === 'records' ? 'part' : 'NULL'})` : 'TRUE';
+    db.exec(`UPDATE ${table} SET checksum = iif(${isSound}, ${sumOf(columns)}, -1) WHERE checksum IS NULL`);
   }
   // An earlier version, to which somebody may go back, would leave that of the old value.
   for (const [table, column] of Object.entries({ accounts: 'record', records: 'value', cloud_saves: 'packages' })) {

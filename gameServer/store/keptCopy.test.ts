@@ -153,13 +153,16 @@ test('a file without checksums opens as before, and has them from then on', asyn
   expect((await play(borrow)).economy).toMatchObject({ balance: 110_000, loan_amount: 10_000 });
 });
 
-test('what was damaged before there were checksums comes from the copy', async () => {
-  const { file, play } = sitDown();
-  await play((player) => player.foundCompany());
-  for (const one of [file, `${file}.copy`]) dropChecksums(one);
-  changeLetter('records', '"loan_amount":')(file);
-  expect((await play(borrow)).economy).toMatchObject({ loan_amount: 5000 });
-});
+test.each(['"loan_amount":', '"loan_amoun'])(
+  'a row that lost the last letter of %s before there were checksums comes from the copy',
+  async (text) => {
+    const { file, play } = sitDown();
+    await play((player) => player.foundCompany());
+    for (const one of [file, `${file}.copy`]) dropChecksums(one);
+    changeLetter('records', text)(file);
+    expect((await play(borrow)).economy).toMatchObject({ loan_amount: 5000 });
+  },
+);
 
 test('whoever founds a company still has it when the server is killed in that session, and its file is lost', async () => {
   vi.spyOn(console, 'warn').mockReturnValue(undefined);
