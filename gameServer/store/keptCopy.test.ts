@@ -1,4 +1,5 @@
 import {
+  chmodSync,
   copyFileSync,
   mkdirSync,
   mkdtempSync,
@@ -64,6 +65,12 @@ test.each<[string, (file: string) => void]>([
     (file) => {
       rmSync(file);
       mkdirSync(file);
+    },
+  ],
+  [
+    'copied back read-only, with its copy',
+    (file) => {
+      for (const one of [file, `${file}.copy`]) chmodSync(one, 0o400);
     },
   ],
   ['damaged where the companies are', overwritePage('records')],

@@ -3,7 +3,7 @@
  * somebody founds a company. Nothing damaged is played on or copied. What the file has lost comes from the copy: single records
  * where that has the very same, else all of them. Where it has lost some, too, each company comes from its player's save.
  */
-import { chmodSync, existsSync, renameSync, rmSync, statSync } from 'node:fs';
+import { chmodSync, existsSync, renameSync, rmSync } from 'node:fs';
 import Sqlite, { type Database, type Statement } from 'better-sqlite3';
 import { checksumOf, findWrongTable, isWrong, type Row } from './checksums.ts';
 
@@ -243,16 +243,19 @@ interface Opened {
   readonly keepCopy: () => void;
 }
 
-/** Whoever copies his games back from a disc or a backup may get files that are read-only. */
+/** A player who copies the games back from a disc or a backup may get files that are read-only. */
 const makeWritable = (file: string): void => {
-  const mode = statSync(file, { throwIfNoEntry: false })?.mode ?? 0o200;
-  if ((mode & 0o200) === 0) chmodSync(file, mode | 0o200);
+  try {
+    chmodSync(file, 0o600);
+  } catch {
+    // The file is missing, or belongs to another user. One that can only be read gets mended.
+  }
 };
 
 /** `open` raises when it can't read the file. */
 export const openWithCopy = (file: string, open: (file: string) => Database): Opened => {
   if (!existsSync(file) && existsSync(mendedOf(file))) takeMended(file);
-  for (const one of [file, copyOf(file)]) makeWritable(one);
+  for (const one of [...endings.map((ending) => file + ending), copyOf(file)]) makeWritable(one);
   // An end in order leaves no log, but a copy.
   const wasKilled = existsSync(`${file}-wal`);
   const { db, isCopy } = openSound(file, open);
