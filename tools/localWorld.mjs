@@ -11,7 +11,7 @@ import { applyUserDataOverride } from '../main/shell/userDataOverride.ts';
 
 const longestPauseSec = 60;
 /** More than the game ever has. Anybody on this computer can call, and the player's click would wait behind thousands. */
-const mostWaiting = 1000;
+const mostWaiting = 500;
 
 /**
  * The game's own process keeps the port, and hands the server whoever calls there: nobody else can ever listen in its place,
@@ -43,7 +43,7 @@ const openDoor = async (startServer) => {
       handedOver = waiting.shift();
       if (!handedOver) return;
       server.send('caller', handedOver, { keepOpen: true }, () => undefined);
-      // He doesn't arrive while the server has as many connections as the system grants it. It answers this all the same.
+      // The caller gets lost when the server can't open any more files. The server answers this message all the same.
       server.send('next', () => undefined);
     } else if (isFarOff) {
       // The game hears at once that nobody answers, and tells the player.

@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { cpSync, existsSync, mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
-import { connect, createServer } from 'node:net';
+import { connect, createServer, type Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { createInterface } from 'node:readline';
@@ -81,7 +81,7 @@ test('a career lies in the folder of its save, and goes wherever that is copied'
 test('a server that has died comes back at its port, which nobody else gets meanwhile', async () => {
   const { first, nextServer, foundCompany, readHub } = await startGame(createHome());
   await foundCompany('RKPU');
-  // Somebody is on his way to it.
+  // A caller is on the way to it.
   if (process.platform !== 'win32') process.kill(first.pid, 'SIGSTOP');
   const caller = connect(Number(new URL(first.address).port), '127.0.0.1').on('error', () => undefined);
   onTestFinished(() => void caller.destroy());
@@ -94,18 +94,22 @@ test('a server that has died comes back at its port, which nobody else gets mean
 });
 
 test('a player is heard, however many others call and say nothing', async () => {
-  const { first, foundCompany } = await startGame(createHome());
+  const { first, foundCompany, readHub } = await startGame(createHome());
   const { port } = new URL(first.address);
-  let sentAway = 0;
-  // They come before the server has started.
-  const others = Array.from({ length: 1500 }, () => connect(Number(port), '127.0.0.1').on('error', () => undefined));
+  const others = new Set<Socket>();
   onTestFinished(() => others.forEach((caller) => void caller.destroy()));
-  for (const caller of others)
-    caller.on('close', () => {
-      sentAway += 1;
-    });
+  const callAll = () => {
+    for (let calls = 1500; calls > 0; calls -= 1) {
+      const caller = connect(Number(port), '127.0.0.1').on('error', () => undefined);
+      others.add(caller.on('close', () => others.delete(caller)));
+    }
+  };
+  // They call before the server has started, and again while it runs.
+  callAll();
   await foundCompany('RKPU');
-  expect(sentAway).toBeGreaterThan(0);
+  callAll();
+  expect(await readHub()).toBe('RKPU');
+  await expect.poll(() => others.size).toBeLessThanOrEqual(500);
 });
 
 test('a stranger who asks for the news and hangs up does not end it', async () => {

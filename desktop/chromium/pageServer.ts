@@ -14,6 +14,7 @@ import type { SchemeHandler } from '../desktop.ts';
 import { frontDoor, pageOrigin } from '../page/origin.ts';
 import type { PageLink, TextLine } from '../pageLink.ts';
 import { fileResponse } from '../system/fileResponse.ts';
+import { limitStrangers } from '../system/limitStrangers.ts';
 import { listenLocally } from '../system/listenLocally.ts';
 
 interface FirstPage {
@@ -121,6 +122,7 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
       response.end();
     }
   });
+  limitStrangers(server, (request) => findRefusal(request, secret) === null);
   // A blocking call fails when its connection is closed just before it arrives.
   server.keepAliveTimeout = 0;
   server.on('upgrade', async (request, socket, head) => {

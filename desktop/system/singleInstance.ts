@@ -10,6 +10,7 @@ import { createServer, type Server } from 'node:http';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Database from 'better-sqlite3';
+import { limitStrangers } from './limitStrangers.ts';
 import { listenLocally } from './listenLocally.ts';
 import { notWritable } from './notWritable.ts';
 
@@ -90,6 +91,7 @@ const listen = async (contactFile: string, onSecondStart: () => void): Promise<S
     heard.add(headers[START_HEADER]);
     onSecondStart();
   });
+  limitStrangers(server, () => false);
   const port = await listenLocally(server);
   server.unref();
   try {

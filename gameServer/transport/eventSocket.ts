@@ -40,7 +40,7 @@ export const createEventSocket = ({ clock, identify, isOffline, receive, leave }
   return {
     listen: (server: Server): void =>
       void server.on('upgrade', (request, stream, head) => {
-        // Whoever has hung up meanwhile, be he a stranger, must not end the server.
+        // Without a listener, a stranger who hangs up would end the server.
         stream.on('error', () => undefined);
         if (isOffline()) {
           stream.destroy();

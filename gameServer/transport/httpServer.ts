@@ -27,6 +27,12 @@ interface HttpServer extends Door {
 const LARGEST_BODY = 256 * 2 ** 20;
 const LARGEST_BODY_OF_STRANGERS = 64 * 2 ** 10;
 
+/**
+ * Anybody on this computer can connect. Thousands would use up the files that the system lets the server open, so the oldest
+ * connections that no player has used make room for new ones.
+ */
+const MOST_STRANGERS = 500;
+
 /** Null as soon as it is longer: whoever is on this machine could fill its memory. */
 const readBody = async (request: IncomingMessage, longest: number): Promise<Buffer | null> => {
   const pieces: Buffer[] = [];
@@ -70,6 +76,18 @@ export const startHttpServer = async ({ answer, isKnown }: HttpServices, door?: 
   };
   const { server, address } = door ?? (await openDoor());
   server.keepAliveTimeoutBuffer = keepAliveTimeoutBuffer;
+  const strangers = new Set<Socket>();
+  server.on('connection', (socket) => {
+    socket.once('close', () => strangers.delete(socket));
+    strangers.add(socket);
+    const [oldest] = strangers;
+    if (oldest && strangers.size > MOST_STRANGERS) strangers.delete(oldest.destroy());
+  });
+  for (const event of ['request', 'upgrade']) {
+    server.on(event, ({ headers, socket }: IncomingMessage) => {
+      if (isKnown(headers.authorization)) strangers.delete(socket);
+    });
+  }
   server.on('request', (request, response) => {
     // A request that is broken off forgets it.
     const { socket } = request;

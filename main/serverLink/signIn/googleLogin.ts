@@ -7,6 +7,7 @@ import { readFileSync } from 'node:fs';
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Desktop } from '../../../desktop/desktop.ts';
+import { limitStrangers } from '../../../desktop/system/limitStrangers.ts';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { Ground } from '../../ground/ground.ts';
 import { buildCallbackPageHtml, CALLBACK_COUNTDOWN_SEC } from './callbackPage.ts';
@@ -119,6 +120,7 @@ export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }:
         });
       });
       server.on('error', fail);
+      limitStrangers(server, () => false);
       server.listen(0, '127.0.0.1', () => {
         if (hasEnded) return void server.close();
         const { port } = server.address() as AddressInfo;

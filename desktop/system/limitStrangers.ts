@@ -1,0 +1,23 @@
+import type { IncomingMessage, Server } from 'node:http';
+import type { Socket } from 'node:net';
+
+const mostStrangers = 500;
+
+/**
+ * Anybody on this computer can connect. Thousands would use up the files that the system lets the game open, so the oldest
+ * connections on which nobody known has asked anything make room for new ones.
+ */
+export const limitStrangers = (server: Server, isKnown: (request: IncomingMessage) => boolean): void => {
+  const strangers = new Set<Socket>();
+  server.on('connection', (socket) => {
+    socket.once('close', () => strangers.delete(socket));
+    strangers.add(socket);
+    const [oldest] = strangers;
+    if (oldest && strangers.size > mostStrangers) strangers.delete(oldest.destroy());
+  });
+  for (const event of ['request', 'upgrade']) {
+    server.on(event, (request: IncomingMessage) => {
+      if (isKnown(request)) strangers.delete(request.socket);
+    });
+  }
+};
