@@ -24,6 +24,9 @@ test('in whatever order he does things, each is done or he reads why not, and th
   const { page, reload, home, leave } = await foundCompany(sandbox, 'Larkspur');
   onTestFinished(leave);
   const hands = createHands(page);
+  // A maintenance may end while the player is busy with something else.
+  const finished = page.locator('.maintenance-notice');
+  await page.addLocatorHandler(finished, () => finished.last().locator('.primary').click(), { noWaitAfter: true });
   const googleSub = switches.log().findLast(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
   const inGame = <Answer>(work: (turn: Turn) => Answer): Answer => sandbox.change(googleSub, work);
   const readBalance = () => inGame(({ game }) => game.economy.balance);
