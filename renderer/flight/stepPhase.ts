@@ -16,7 +16,11 @@ import {
   isTakeoffTelemetry,
 } from '../../rules/flight/groundContact.ts';
 import { APPROACH_RADIUS_NM, isOnFirstLeg, validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
-import { isMissionTelemetryFresh, isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
+import {
+  isMissionTelemetryFresh,
+  isValidStartupFlightTelemetry,
+  MISSION_TELEMETRY_FRESH_MS,
+} from '../../rules/flight/telemetryChecks.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
@@ -147,7 +151,8 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
 const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void => {
   const next = validationSampleOf(sample);
   const known = flight.sinceStop ?? startFlightValidationCheckpoint(next);
-  const step = evaluateFlightValidationSample({ state: known, ...next });
+  const isAfterGap = next.at - (known.lastValidatedAt ?? next.at) > MISSION_TELEMETRY_FRESH_MS;
+  const step = evaluateFlightValidationSample({ state: known, ...next, discontinuity: isAfterGap, liveRecovery: true });
   flight.sinceStop = step.teleport ? { ...startFlightValidationCheckpoint(next), totalFlownNm: known.totalFlownNm } : step.state;
   const legNm = haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon);
   const fromStopNm = distanceTo(sample, arrival);

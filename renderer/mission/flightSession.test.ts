@@ -461,6 +461,20 @@ test.each<[string, string | null, (flight: Flight) => boolean, (flight: Flight) 
   expect(flight.screen.cheatWarning).toBe(warning);
 });
 
+test('a way back that the simulator skips while nobody sees it never counts', async () => {
+  const flight = await begin(toJeju, { isRoundTrip: true });
+  await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
+  flight.simulator.obey({ simRate: 1 });
+  await wait(5000);
+  flight.simulator.obey({ connected: false });
+  await wait(minutes(8));
+  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.from, simRate: 1 }));
+  flight.simulator.obey({ teleport: true, connected: true });
+  await flight.flyUntil(() => flight.mission.activeMission?.leg === 2 && (hasArrived(flight) || flight.screen.hasFailed));
+  expect(flight.screen.cheatWarning).toBe('teleport');
+  expect(flight.prepared).not.toHaveBeenCalled();
+});
+
 test('a beginner whose hard landing was forgiven isn’t paid for a way back that he hasn’t flown', async () => {
   const flight = await begin({ ...toJeju, landing: 'Crash' }, { isRoundTrip: true }, 5);
   await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
