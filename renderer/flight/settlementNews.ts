@@ -50,11 +50,11 @@ const takeUpPreparation = async (): Promise<void> => {
   if (!isCompetitive && !isCheckRide && settlementPrep.blockedCode === 'CREW_INVALID') return;
   // Priced anew, the flight would hold the player to a pay that he doesn't get.
   if (settlementPrep.isPayRefused) return;
-  if (settlementPrepPhase(settlementPrep) === 'READY') {
+  if (isCheckRide || settlementPrepPhase(settlementPrep) === 'READY') {
     setCanComplete(hasCurrentArrivalCompletionEligibility());
     return;
   }
-  if (token && !isCheckRide) await learnPrice(activeMission, token);
+  if (token) await learnPrice(activeMission, token);
 };
 
 const LOOK_AGAIN_MS = 5000;

@@ -207,6 +207,18 @@ test('a passed check ride that nobody reports earns half an hour of waiting, and
   expect((seconds ?? 0) - flownSec).toBeCloseTo(1800, -1);
 });
 
+test('a passed check ride can be reported without the simulator, also after a restart', async () => {
+  const { answers, state } = createServer();
+  const flight = await createTestFlight(toJeju, { isCheckRide: true }, 10, answers as never);
+  await flight.flyUntil(() => flight.mission.canComplete);
+  flight.simulator.obey({ connected: false });
+  await wait(minutes(12));
+  await flight.restart();
+  await report();
+  flight.end();
+  expect(state.timesPaid).toBe(1);
+});
+
 test('whatever happens to a flight after its landing, its player is paid once; and he is free for the next one in any case', async () => {
   for (let round = 0; round < rounds; round += 1) {
     const [kind, accepted] = oneOf(kinds);
@@ -223,9 +235,9 @@ test('whatever happens to a flight after its landing, its player is paid once; a
         await wait(10_000);
       }
       await goOn(flight, server);
-      // Who wants to give it up can do so until it has a price, and a contract until it is reported.
+      // Who wants to give it up can do so until it has a price, and a contract or check ride until it is reported.
       const isGivenUp = happened.some(([name]) => name === 'it is given up');
-      const isSafe = step >= (accepted.isCheckRide || (isGivenUp && accepted.isCompetitive) ? 5 : isGivenUp ? 4 : 2);
+      const isSafe = step >= (!isGivenUp ? 2 : accepted.isCheckRide || accepted.isCompetitive ? 5 : 4);
       const outcome = { story, timesPaid: server.state.timesPaid, failures: flight.failures.length };
       if (isSafe || outcome.timesPaid > 0) expect.soft(outcome).toEqual({ story, timesPaid: 1, failures: 0 });
     } catch (error) {
@@ -237,26 +249,33 @@ test('whatever happens to a flight after its landing, its player is paid once; a
 
 const airports = { Ulsan: 'RKPU', Jeju: 'RKPC', Incheon: 'RKSI' };
 
-/** His simulator begins its flight anew, and that may have begun anywhere. He may even fly to his destination from there. */
-const crash = async (flight: Flight): Promise<void> => {
+/** Who crashes. The simulator begins the flight anew then: for a beginner anywhere, from where the mission may even be flown. */
+const crashes = {
+  'a beginner': { level: 5, order: { crash: 'CRASHED' }, beginnings: airports },
+  'a simulator': { level: 10, order: { connected: false }, beginnings: { Ulsan: 'RKPU' } },
+} as const;
+type Crash = (typeof crashes)[keyof typeof crashes];
+
+const crash = async (flight: Flight, { order, beginnings }: Crash): Promise<void> => {
   const mayRestart = async () => {
     if (Math.random() < 0.3) await flight.restart(minutes(Math.random() * 20));
   };
   load(flight, 'RKPU', 'RKPC');
   await flight.flyUntil(() => flight.mission.phase === 'IN_FLIGHT');
   await wait(minutes(Math.random() * 5));
-  flight.simulator.obey({ crash: 'CRASHED' });
+  flight.simulator.obey(order);
   await wait(5000);
   await mayRestart();
-  const [, from] = oneOf(airports);
+  const [, from] = oneOf<string>(beginnings);
   const takesOff = from !== 'RKPU' && Math.random() < 0.5;
   load(flight, from, 'RKPC', takesOff ? 20 : 9000);
+  flight.simulator.obey({ connected: true });
   await wait(minutes(Math.random() * 10));
   await mayRestart();
 };
 
-/** What server and flight log hear of a beginner's mission, in their order. */
-const flyAsBeginner = async (accepted: Partial<ActiveMission>, crashes: number): Promise<readonly object[]> => {
+/** What server and flight log hear of a mission, in their order. */
+const flyAfterCrashes = async (accepted: Partial<ActiveMission>, kind: Crash, times: number): Promise<readonly object[]> => {
   const { answers } = createServer();
   const heard: object[] = [];
   const hear =
@@ -267,8 +286,8 @@ const flyAsBeginner = async (accepted: Partial<ActiveMission>, crashes: number):
     };
   const { missionPrepareComplete: price, missionComplete: pay } = answers;
   const listeners = { missionPrepareComplete: hear(price), missionComplete: hear(pay), addFlight: hear(async () => 1) };
-  const flight = await createTestFlight(toJeju, accepted, 5, { ...answers, ...listeners } as never);
-  for (let i = 0; i < crashes; i += 1) await crash(flight);
+  const flight = await createTestFlight(toJeju, accepted, kind.level, { ...answers, ...listeners } as never);
+  for (let i = 0; i < times; i += 1) await crash(flight, kind);
   heard.push({ crashes: 'are over', cheatWarning: flight.screen.cheatWarning });
   load(flight, 'RKPU', 'RKPC');
   await flight.flyUntil(() => flight.mission.canComplete);
@@ -277,7 +296,7 @@ const flyAsBeginner = async (accepted: Partial<ActiveMission>, crashes: number):
   return heard;
 };
 
-test('a beginner who crashes flies his mission anew, wherever his simulator begins, and gains no more than who has not', async () => {
+test('after a crash that is forgiven, the player flies the mission again, and gains no more than without it', async () => {
   /** Samples come once a second, and so do their sums. */
   const about = (flown: object) =>
     Object.fromEntries(
@@ -289,10 +308,11 @@ test('a beginner who crashes flies his mission anew, wherever his simulator begi
   // Nobody crashes on a check ride and goes on.
   const { 'check ride': _, ...forgivenKinds } = kinds;
   for (let round = 0; round < rounds; round += 1) {
-    const [kind, accepted] = oneOf(forgivenKinds);
-    const fair = await flyAsBeginner(accepted, 0);
-    const crashes = Math.ceil(Math.random() * 3);
-    const story = `${kind}, after ${crashes} crashes`;
-    expect(await flyAsBeginner(accepted, crashes).catch(String), story).toEqual(fair.map(about));
+    const [who, crashed] = oneOf<Crash>(crashes);
+    const [kind, accepted] = oneOf<Partial<ActiveMission>>(who === 'a beginner' ? forgivenKinds : kinds);
+    const fair = await flyAfterCrashes(accepted, crashed, 0);
+    const times = Math.ceil(Math.random() * 3);
+    const story = `${kind}, after ${who} has crashed ${times} times`;
+    expect(await flyAfterCrashes(accepted, crashed, times).catch(String), story).toEqual(fair.map(about));
   }
 });

@@ -49,10 +49,10 @@ const steps: readonly StoredMissionProgress[] = [
 test.each<[FlightEvent, ordinary: number, contract: number, checkRide: number]>([
   ['crash', 2, 2, 2],
   ['jump', 1, 1, 2],
-  ['noSimulator', 1, 0, 4],
+  ['noSimulator', 1, 0, 2],
   ['tooManyG', 0, 0, 2],
   ['givenUp', 3, 4, 4],
-  ['shutdown', 5, 5, 4],
+  ['shutdown', 5, 5, 2],
 ])('%s ends an ordinary flight, a contract and a check ride only in their first %i, %i and %i steps', (event, ...counts) => {
   const kinds = [{}, { isCompetitive: true }, { isCheckRide: true }];
   const ending = kinds.map((kind) => steps.filter((step) => mayEndFlight(event, flight(step, kind))).length);

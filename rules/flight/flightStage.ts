@@ -62,15 +62,15 @@ const kindOf = ({ isCheckRide, isCompetitive }: ActiveMission): MissionKind =>
   isCheckRide ? 'checkRide' : isCompetitive ? 'contract' : 'ordinary';
 
 /**
- * From which stage on an event leaves the flight alone. A check ride isn't priced: without the simulator it can fail until
- * it is reported. A contract can be given back for as long, and never ends because the simulator is away.
+ * From which stage on an event leaves the flight alone. A check ride isn't priced: it has passed as soon as it has stopped.
+ * Like a contract, it can be given up until it is reported. A contract never ends because the simulator is away.
  */
 const safeFrom: Readonly<Record<FlightEvent, Readonly<Record<MissionKind, FlightStage>>>> = {
   crash: { ordinary: 'STOPPED', contract: 'STOPPED', checkRide: 'STOPPED' },
   jump: { ordinary: 'LANDED', contract: 'LANDED', checkRide: 'STOPPED' },
-  noSimulator: { ordinary: 'LANDED', contract: 'FLYING', checkRide: 'REPORTED' },
+  noSimulator: { ordinary: 'LANDED', contract: 'FLYING', checkRide: 'STOPPED' },
   tooManyG: { ordinary: 'FLYING', contract: 'FLYING', checkRide: 'STOPPED' },
-  shutdown: { ordinary: 'PAID', contract: 'PAID', checkRide: 'REPORTED' },
+  shutdown: { ordinary: 'PAID', contract: 'PAID', checkRide: 'STOPPED' },
   givenUp: { ordinary: 'PRICED', contract: 'REPORTED', checkRide: 'REPORTED' },
 };
 
