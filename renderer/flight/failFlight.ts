@@ -47,16 +47,20 @@ const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(
   });
 };
 
-/**
- * Every simulator offers a crashed player the same flight from its beginning, which may lie where he took off hours ago.
- * Wherever he finds himself, he has won nothing by it: he has to take off at the mission's departure all the same. Nor has
- * whoever is back there after his simulator was gone: it begins the flight anew, too.
- */
-const beginsAnew = ({ isAfterGap }: TrackedFlight, reason: TrackingFailure, { at }: FailureDetails): boolean => {
-  const { departure } = useFlightScreen.getState();
-  const isBack = isAfterGap && reason === 'TELEPORT' && departure !== null && isAtAirport(at, departure);
-  return isBack || (reason !== 'SLEW' && useMissionStore.getState().landingDetection.crashForgiven === true);
+/** After a gap, the aircraft is where the flight has begun: the simulator has crashed, and the player begins again. */
+const isBack = ({ isAfterGap }: TrackedFlight, reason: TrackingFailure, { at }: FailureDetails): boolean => {
+  const { departure, arrival } = useFlightScreen.getState();
+  // A round trip has begun where its way back ends.
+  const beginnings = useMissionStore.getState().activeMission?.leg === 2 ? [departure, arrival] : [departure];
+  return isAfterGap && reason === 'TELEPORT' && beginnings.some((airport) => airport !== null && isAtAirport(at, airport));
 };
+
+/**
+ * Whether the player may fly the same way again instead of being called a cheat. Nobody wins by it: the flight only counts
+ * from a take-off at the mission's departure. After a forgiven crash, the simulator may begin anywhere.
+ */
+const beginsAnew = (flight: TrackedFlight, reason: TrackingFailure, details: FailureDetails): boolean =>
+  isBack(flight, reason, details) || (reason !== 'SLEW' && useMissionStore.getState().landingDetection.crashForgiven === true);
 
 export const failFlight = (
   flight: TrackedFlight,
