@@ -1,0 +1,25 @@
+import { renderToStaticMarkup } from 'react-dom/server';
+import { expect, test } from 'vitest';
+import type { MissionState } from '../state/missionState.ts';
+import { loadPage } from '../state/testPage.ts';
+
+const { useMissionStore } = await loadPage(null);
+const { AwayWarning } = await import('./AwayWarning.tsx');
+// A static page shows the state in which its stores began.
+const shown = useMissionStore.getInitialState();
+const noMission = { ...shown };
+const landed = {
+  landingDetection: { ...shown.landingDetection, touchdownValid: true },
+  settlementPrep: { ...shown.settlementPrep, requested: true },
+};
+
+test.each<[string, isWarned: boolean, Partial<MissionState>]>([
+  ['before the flight', false, { phase: 'IDLE' }],
+  ['ready to take off', true, { phase: 'AT_DEPARTURE' }],
+  ['in the air', true, { phase: 'IN_FLIGHT' }],
+  ['at the stop of a round trip', true, { phase: 'INTER_STOP' }],
+  ['after a landing that counts', false, { phase: 'APPROACHING_ARRIVAL', ...landed }],
+])('a player who is about to leave the game %s is warned: %s', (_, isWarned, flight) => {
+  Object.assign(shown, noMission, flight);
+  expect(renderToStaticMarkup(<AwayWarning />) !== '').toBe(isWarned);
+});
