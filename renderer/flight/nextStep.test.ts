@@ -53,6 +53,10 @@ const landing = { ...createMissionProgress().landingDetection, touchdownValid: t
 const hasStopped = { ...createMissionProgress().aiProgressGate, postArrivalGraceGranted: true };
 const settlement = partly<NonNullable<typeof prep.settlement>>({ net_earned: 1 });
 const priced = { ...prep, requested: true, ready: true, settlement };
+const passed = {
+  mission: { isCheckRide: true },
+  flight: { settlementPrep: { ...prep, requested: true }, aiProgressGate: hasStopped },
+};
 
 type Case = readonly [state: string, change: Change, textKey: string | null];
 
@@ -100,6 +104,7 @@ const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, read
   ],
   INTER_STOP: [
     ['stands at the stop', { at: arrival }, null],
+    ['stands at home again', {}, 'mas_next_elsewhere'],
     ['has the wrong aircraft', wrong, 'mas_next_misfit'],
   ],
   COMPLETED: [['is over', {}, null]],
@@ -110,6 +115,8 @@ const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, read
       { flight: { landingDetection: landing, aiProgressGate: hasStopped }, ...wrong },
       'mas_next_aircraft',
     ],
+    ['is a passed check ride', { ...passed, flight: { ...passed.flight, canComplete: true } }, null],
+    ['is a passed check ride, and shows the next aircraft', { ...passed, ...wrong }, 'mas_next_show'],
     ['is not priced', { flight: { settlementPrep: { ...prep, requested: true, blockedCode: 'X' } } }, 'mas_prep_blocked'],
   ],
   PRICED: [

@@ -101,7 +101,7 @@ const obstacles: Readonly<Record<MissionPhase, readonly Look[]>> = {
   AT_DEPARTURE: [beginsElsewhere, leftUnseen, hasWrongAircraft],
   IN_FLIGHT: [hasWrongAircraft, lacksMiles, standsElsewhere],
   APPROACHING_ARRIVAL: [lacksMiles, hasLandedInVain, hasWrongAircraft, standsElsewhere],
-  INTER_STOP: [hasWrongAircraft],
+  INTER_STOP: [hasWrongAircraft, standsElsewhere],
   COMPLETED: [],
 };
 
@@ -124,11 +124,10 @@ const report: Look = ({ flight }) => (flight.canComplete ? null : say('mas_next_
 const awaitPrice: Look = (known) => {
   const { mission, flight, screen } = known;
   if (flight.settlementPrep.blockedCode) return say('mas_prep_blocked');
-  const isAsked = flight.settlementPrep.requested;
-  // Passed, whatever aircraft the simulator shows by now.
-  if (isAsked && mission.isCheckRide) return screen.isAircraftMismatch ? say('mas_next_show') : report(known);
-  if (isAsked) return say('mas_prep_preparing');
-  if (screen.isAircraftMismatch) return say('mas_next_aircraft');
+  const isJudged = flight.settlementPrep.requested;
+  if (isJudged && !mission.isCheckRide) return say('mas_prep_preparing');
+  // A passed check ride stays passed. Its aircraft only has to be shown again.
+  if (screen.isAircraftMismatch) return say(isJudged ? 'mas_next_show' : 'mas_next_aircraft');
   return mission.isCheckRide ? report(known) : null;
 };
 

@@ -147,7 +147,8 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   witness.look();
   simulator.obey({ slewing: false });
 
-  if (phase() !== 'arrived') await land();
+  const mustBeginElsewhere = !isAirborne() && flight.step === 'mas_next_elsewhere';
+  if (phase() !== 'arrived' && !mustBeginElsewhere) await land();
   for (let tries = 0; tries < 9 && !isOver(); tries += 1) {
     const leg = legOf(flight);
     const isThere = ['mas_next_land', 'mas_next_miles', 'mas_next_show'].includes(flight.step ?? '');
