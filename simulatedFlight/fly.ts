@@ -35,7 +35,7 @@ const fly = async (): Promise<string> => {
     to,
     aircraft,
     landing: landing as LandingGrade | undefined,
-    // On its way, what is no number would become nothing at all.
+    // JSON would turn `NaN` into `null`, and the flight would take the usual rate.
     simRate: rate === undefined ? undefined : Number(rate) || 0,
   };
   const { report } = await startFlight(request, address);

@@ -38,8 +38,8 @@ const unlinkOwnNode = () => {
   for (const name of ['node', 'node.cmd', 'node.ps1']) attempt(() => unlinkSync(inProject('node_modules', '.bin', name)));
 };
 
-// Whatever the player's own settings leave out, the game needs. Without a connection, npm would ask for 80 seconds. Some of its
-// versions give up without a reason, which only their single requests name: `report` knows those requests by uncoloured lines.
+// Whatever the player's own settings leave out, the game needs. Without a connection, npm would ask for 80 seconds. Some versions
+// of npm name the reason of a failure only in the lines about their requests. `report` hides those lines, if they have no colour.
 const options =
   '--include=dev --include=optional --no-audit --no-fund --fetch-retry-mintimeout=2000 --fetch-retry-maxtimeout=10000 --loglevel=http --no-color';
 const NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ./tools/futureNode.cjs`;

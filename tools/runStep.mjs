@@ -63,7 +63,7 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
 export const report = async ({ doing }, outcome) => {
   process.stdout.write(`${doing} ...`);
   const { isDone, output, seconds } = await outcome;
-  // npm says the same of each file that it can't write. Its requests only help to explain.
+  // npm says the same of each file that it can't write. The lines about its requests only help `explain`.
   const told = () => [...new Set(output.split('\n')), explain(output)].filter((line) => !line.startsWith('npm http')).join('\n');
   console.log(isDone ? ` ${seconds.toFixed(1)} s` : ` failed:\n${told()}`);
   return isDone;

@@ -41,7 +41,7 @@ const handOver = (node) => {
   successor.on('close', (code) => process.exit(code ?? 1));
 };
 
-// The build would only fail after minutes of installing.
+// The bundler can't read such a path. Without this, the build would fail after minutes of installing.
 const isBuildable = !/[#?]/.test(project);
 if (!isBuildable) console.log('The game can\'t be built in a folder whose path has a "#" or "?": please move it elsewhere.');
 const installed = isBuildable && (await installPackages());

@@ -4,8 +4,8 @@ import type { Socket } from 'node:net';
 const mostStrangers = 500;
 
 /**
- * Anybody on this computer can connect. Thousands would use up the files that the system lets the game open, so the oldest
- * connections on which nobody known has asked anything make room for new ones.
+ * Closes the oldest connections on which nobody known has asked anything, once there are too many. Anybody on this computer can
+ * connect, and thousands of connections would use up the files that the system lets the game open.
  */
 export const limitStrangers = (server: Server, isKnown: (request: IncomingMessage) => boolean): void => {
   const strangers = new Set<Socket>();

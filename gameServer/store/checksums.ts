@@ -19,7 +19,7 @@ const covered: Readonly<Record<string, readonly string[]>> = {
 
 /** By table, the column that holds JSON. */
 const json: Readonly<Record<string, string>> = { accounts: 'record', records: 'value', shelves: 'value', answers: 'reply' };
-/** By part of a company, what no game accepts otherwise. */
+/** By part of a company, the shape that its value must have: the game refuses any other. */
 const shapes: Readonly<Record<string, Shape<unknown>>> = { economy, company, aircraft, employees: employee };
 
 export type Row = Readonly<Record<string, unknown>>;
@@ -36,7 +36,7 @@ const sumOf = (columns: readonly string[]): string =>
 
 export const checksumOf = (table: string, row: Row): number => sumUp(...(covered[table] ?? []).map((column) => row[column]));
 
-/** Whether a row without a checksum can be read: nothing else can be told of it. */
+/** Whether the JSON of a row can be read. Without a checksum, no other damage can be found in it. */
 const isReadable = (text: unknown, part: unknown): boolean => {
   try {
     return typeof text === 'string' && fits(shapes[String(part)] ?? anything, JSON.parse(text));
@@ -64,7 +64,7 @@ export const addChecksums = (db: Database): void => {
   for (const [table, columns] of Object.entries(covered)) {
     const known = db.prepare(`SELECT name FROM pragma_table_info('${table}')`).pluck().all();
     if (!known.includes('checksum')) db.exec(`ALTER TABLE ${table} ADD COLUMN checksum INTEGER`);
-    // A row without one may be damaged already. It gets a wrong one, so that it comes from the copy.
+    // A row without a checksum may be damaged already. Then it gets a wrong checksum, so that the row comes from the copy.
     const isSound = json[table] ? `is_readable(${json[table]}, ${table === 'records' ? 'part' : 'NULL'})` : 'TRUE';
     db.exec(`UPDATE ${table} SET checksum = iif(${isSound}, ${sumOf(columns)}, -1) WHERE checksum IS NULL`);
   }

@@ -20,7 +20,7 @@ import { startTestSandbox } from '../testSandbox.ts';
 import { openDatabase } from './database.ts';
 import { openWithCopy } from './keptCopy.ts';
 
-/** The page on which a table or index begins, else that of the schema: the file is small enough for that. */
+/** Changes the page on which this table or index begins, or the page of the schema. The test's file is small enough for that. */
 const changePage = (file: string, name: string, change: (page: Buffer) => unknown): void => {
   const db = new Sqlite(file);
   db.pragma('journal_mode = DELETE');
@@ -136,12 +136,12 @@ test('whoever returns from a later version keeps what that has written', async (
     db.close();
   }
   await play(borrow);
-  // What is damaged then gets mended all the same.
+  // Damage in such a file is mended, too.
   changeLetter('records', '"loan_amount":5', '9')(file);
   expect((await play(borrow)).economy).toMatchObject({ loan_amount: 10_000 });
 });
 
-/** As earlier versions wrote it. */
+/** Makes the file look as if an earlier version had written it. */
 const dropChecksums = (file: string): void => {
   const db = new Sqlite(file);
   const triggers = db.prepare<[], string>("SELECT name FROM sqlite_schema WHERE type = 'trigger'").pluck().all();

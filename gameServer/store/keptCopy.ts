@@ -55,7 +55,7 @@ const refuse = (reason: unknown): never => {
 
 const readSchema = (db: Database): readonly string[] => db.prepare('SELECT sql FROM sqlite_schema').pluck().all().map(String);
 
-/** Whether the definition is there. A later version, from which a player may return, may have added columns behind the last one. */
+/** Whether the schema has this definition. A later version, from which a player may return, may have added columns at its end. */
 const isIn = (schema: readonly string[], definition: string): boolean => {
   const [start = '', end = ''] = definition.split(/(?<=checksum INTEGER)/);
   return schema.some((one) => one.startsWith(start) && one.endsWith(end));
@@ -64,7 +64,7 @@ const isIn = (schema: readonly string[], definition: string): boolean => {
 const refuseDamaged = (db: Database, open: (file: string) => Database): void => {
   const found = db.pragma('integrity_check', { simple: true });
   if (found !== 'ok') refuse(found);
-  // With one wrong letter in its schema, SQLite reads other rows, or refuses each change.
+  // With a wrong letter in the schema, SQLite reads other rows, or refuses each change, although the check above finds nothing.
   const fresh = open(':memory:');
   const known = readSchema(db);
   const isWhole = readSchema(fresh).every((definition) => isIn(known, definition));
@@ -91,8 +91,8 @@ const readRows = (db: Database, table: string, read: (row: Row) => void, which =
 };
 
 /**
- * By account, how far it has come: first by the games that it has given up, then by the changes of its company's money. An
- * account has no age where that can't be read.
+ * Returns how far each account has come: first by the companies that it has given up, then by the changes of its present
+ * company's money. An account is left out when that can't be read.
  */
 const readAges = (db: Database): ReadonlyMap<unknown, number> => {
   const games = new Map<unknown, number>();

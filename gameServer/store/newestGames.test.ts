@@ -38,7 +38,7 @@ const moves: Readonly<Record<string, (player: TestPlayer) => Promise<unknown>>> 
   'brings an old save': ({ ask }) => ask('POST /v1/migration/import-economy', { source: 'LOCAL_SAVE', snapshot }),
 };
 
-/** What may stand in the place of a file. Null: nothing. */
+/** Returns what takes the place of a file, or null when the file is gone. */
 type Fault = (content: Buffer, older: readonly Buffer[]) => Buffer | null;
 
 const faults: Readonly<Record<string, Fault>> = {
@@ -53,7 +53,7 @@ const faults: Readonly<Record<string, Fault>> = {
 
 const fromEarlierDay: readonly [string, Fault] = ['from an earlier day', (content, older) => oneOf([content, ...older])];
 
-/** All companies as one text. */
+/** Returns all companies as one text, so that they can be compared. */
 const readGames = (file: string): string => {
   const db = new Sqlite(file, { readonly: true });
   const records = db.prepare('SELECT owner, part, id, value FROM records WHERE owner > 0 ORDER BY 1, 2, 3').raw().all();
@@ -92,7 +92,7 @@ test('whatever becomes of the file or its copy, the newest sound state of all co
     }
     story.push(isKilled ? '-- killed' : '-- ended');
     possible = states.slice(-1);
-    // It is made anew some seconds after a start, and at the end.
+    // A server that ends in order makes a new copy.
     isCopyDamaged &&= isKilled;
     const present = names.filter((name) => existsSync(name) && (!isCopyDamaged || name.endsWith('copy')));
     const contents = new Map(present.map((name) => [name, readFileSync(name)]));
@@ -103,7 +103,7 @@ test('whatever becomes of the file or its copy, the newest sound state of all co
       const [how, change] = isOlder ? fromEarlierDay : oneOf(Object.entries(faults));
       story.push(`${path.basename(name)} is ${how}`);
       if (name.endsWith('copy')) isCopyDamaged = true;
-      // What has been since the last copy may be lost with the file.
+      // Changes since the last copy may be lost with the file.
       else if (isKilled) possible = [...states, readGames(`${file}.copy`)];
       const content = change(readFileSync(name), older.get(name) ?? []);
       if (content) writeFileSync(name, content);

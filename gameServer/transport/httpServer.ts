@@ -28,8 +28,8 @@ const LARGEST_BODY = 256 * 2 ** 20;
 const LARGEST_BODY_OF_STRANGERS = 64 * 2 ** 10;
 
 /**
- * Anybody on this computer can connect. Thousands would use up the files that the system lets the server open, so the oldest
- * connections that no player has used make room for new ones.
+ * When there are more connections that no player has used, the oldest are closed. Anybody on this computer can connect, and
+ * thousands of connections would use up the files that the system lets the server open.
  */
 const MOST_STRANGERS = 500;
 

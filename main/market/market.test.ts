@@ -75,7 +75,7 @@ test.each([false, true])(
     expect(await compare()).toMatchObject({ fleet: before.fleet + 3, balance: before.balance - 3 * price });
     expect(requestJournal.pending()).toEqual([]);
     expect(await buy('HL:1')).toMatchObject({ ok: false, code: 'INVALID_REQUEST' });
-    // Nobody pays the full price for want of his coupon.
+    // A player whose coupon is gone doesn't pay the full price instead.
     expect(await buy('HL1005', 'ITM_SPENT')).toMatchObject({ ok: false, code: 'CONFLICT' });
   },
 );

@@ -14,7 +14,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
 
-/** Every 50th row is a long one that looks like a page that leads to others. */
+/** Fills the table. Every 50th row looks like a page that leads to others, and may be so long that it has pages of its own. */
 const fill = (table: string): string =>
   `WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ${oneOf([40, 900, 5000])})
   INSERT INTO ${table} (a) SELECT CASE WHEN i % 50 THEN hex(randomblob(${oneOf([1, 20, 300])}))

@@ -5,12 +5,12 @@
 import { closeSync, existsSync, openSync, readSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
 
-/** SQLite goes no deeper. */
+/** The most levels of pages that SQLite follows. */
 const DEPTH = 20;
 /** In bytes. Each size that a page can have divides it. */
 const PIECE = 2 ** 18;
 
-/** The content of the file, of which only one piece is in memory at a time. */
+/** Reads the file piece by piece, so that a large one needs little memory. */
 export const readPieces = function* (dbPath: string): Generator<Buffer> {
   takeUpLog(dbPath);
   const file = openSync(dbPath, 'r');
@@ -22,14 +22,17 @@ export const readPieces = function* (dbPath: string): Generator<Buffer> {
   }
 };
 
-/** SQLite does it when the file is closed. A checkpoint would read the list of tables first. */
+/**
+ * Moves the newest changes from the log into the file, as SQLite does when a file is closed. `wal_checkpoint` would read the list
+ * of tables first, which may be endless.
+ */
 const takeUpLog = (dbPath: string): void => {
   if (!existsSync(`${dbPath}-wal`)) return;
   const db = new Sqlite(dbPath, { fileMustExist: true });
   try {
     db.pragma('schema_version');
   } catch {
-    // Whoever opens the file next hears of it.
+    // The same error comes when the file is opened next.
   } finally {
     db.close();
   }
@@ -51,7 +54,7 @@ export const findEndless = (pieces: Iterable<Buffer>): ((firstPage: number) => b
   return (firstPage) => {
     const before = left;
     if (!isLonger(firstPage, 1)) return false;
-    // Nobody reads an endless table, so it takes nothing from the others.
+    // An endless table is never read, so its pages don't count.
     left = before;
     return true;
   };
@@ -94,7 +97,7 @@ const listPointers = (page: Buffer, head: number): readonly number[] => {
 export const cutRepeats = (content: Buffer, firstPage: number): void => {
   const pageSize = readPageSize(content);
   const seen = new Set([firstPage]);
-  // Those that are added meanwhile come last.
+  // This loop also comes to the pages that are added to the set meanwhile.
   for (const number of seen) {
     const page = content.subarray((number - 1) * pageSize, number * pageSize);
     for (const place of listPointers(page, number === 1 ? 100 : 0)) {

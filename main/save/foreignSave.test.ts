@@ -140,7 +140,7 @@ test.each([
   expect(judgeSave(dbPath, 'game_state.db')).toBe('sound');
 });
 
-/** A table begins on this page, or the list of tables on the first. Each of the new pages leads 300 times to the next. */
+/** Makes the table that begins on this page endless: each of the new pages leads 300 times to the next. */
 const makeEndless = (content: Buffer, firstPage: number): Buffer => {
   const size = content.readUInt16BE(16);
   const pages = content.length / size;
@@ -165,12 +165,12 @@ const bringEndless = (file: string, table?: string): void => {
   writeFileSync(file, makeEndless(readFileSync(file), firstPage));
 };
 
-/** The file itself stays as it was. */
+/** Makes the list of tables endless in the log alone. */
 const bringEndlessLog = async (file: string): Promise<void> => {
   const forged = `${file}.forged`;
   copyFileSync(file, forged);
   bringEndless(forged);
-  // As long as somebody has the file open, the log stays.
+  // The log stays as long as a connection is open.
   const reader = new Sqlite(file);
   reader.prepare('SELECT 1 FROM user_status').get();
   const source = new Sqlite(forged);

@@ -52,7 +52,7 @@ const readList = (db: Database): readonly ListEntry[] => {
     const entries = db.prepare<[], ListEntry>('SELECT rowid, rootpage, sql FROM sqlite_master');
     for (const entry of entries.iterate()) found.push(entry);
   } catch {
-    // SQLite itself knows no more of them, and whoever opened a file that can't be read is about to hear so.
+    // SQLite can't read any further either, and the caller is about to get the same error.
   }
   return found;
 };

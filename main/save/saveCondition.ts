@@ -169,8 +169,8 @@ const holdsRows = (db: Database, name: SaveName): boolean =>
 type Check = 'integrity_check' | 'quick_check';
 
 /**
- * What is wrong with the pages comes as one text of many lines, with a head. `found` has it also when a page can't be read at all,
- * which ends the check.
+ * Returns one line for each fault. SQLite tells of all faulty pages in one text of many lines. `found` has the lines even if
+ * the check ends with an error, at a page that can't be read at all.
  */
 export const listFaults = (db: Database, check: Check, about: string, found: string[] = []): string[] => {
   for (const text of db.prepare<[], string>(`PRAGMA ${check}(${about})`).pluck().iterate())

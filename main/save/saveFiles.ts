@@ -47,8 +47,8 @@ const describeFile = (file: string): string | undefined => {
 const judged = new Map<string, string | undefined>();
 
 /**
- * For a file that SQLite would read for ever, raises the error that SQLite has for other damage. No connection may hold the file:
- * it would lose its lock.
+ * Opens the file. If SQLite would read it for ever, this raises the error that SQLite has for other damage. No other connection
+ * of the program may be open: it would lose its lock on the file.
  */
 const openSaveFile = (dbPath: string, options?: Sqlite.Options): Database => {
   const open = () => new Sqlite(dbPath, { ...options, fileMustExist: true });

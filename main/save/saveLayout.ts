@@ -22,7 +22,7 @@ export interface Definition {
 
 const parts = ['type', 'name', 'tbl_name', 'sql'] as const;
 
-/** Damage can bring rows of another table into the list: they have no names. */
+/** Returns the definitions of tables and indexes. Damage can bring rows of another table into their list: these have no names. */
 export const readDefinitions = (db: Database): readonly Definition[] =>
   db
     .prepare<[], Definition>('SELECT rowid, type, name, tbl_name, sql FROM sqlite_master')

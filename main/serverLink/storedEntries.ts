@@ -12,8 +12,8 @@ export interface TextStorage {
   read(): string | null;
   write(text: string): void;
   /**
-   * For a text that only leaves out what is over. It holds at once, also while a full disk or a virus scanner keeps it from
-   * the file, which gets it as soon as it can.
+   * For a text that only leaves out what is over. It counts at once, also while a full disk or a virus scanner keeps the file
+   * from being written. The file is then written as soon as possible.
    */
   writeOrHold(text: string): void;
   /** Keeps a text that can't be understood under another name, so that the next one doesn't replace it. */

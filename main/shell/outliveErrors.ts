@@ -1,9 +1,9 @@
 type RecordError = (error: unknown) => void;
 
 /**
- * A forgotten error must not end a flight of several hours, nor leave the save unsealed. A player who started the game by a
- * double click has no console: once there is a diagnostic log, the returned function hands it the errors, those of the start
- * too. What records them must not fail.
+ * Keeps the game running after an error that nobody caught: it must not end a flight of several hours, nor leave the save
+ * unsealed. A player who started the game by a double click has no console, so the errors also go to `record`, which the returned
+ * function takes once there is a diagnostic log. `record` gets the earlier errors, too, and must not fail.
  */
 export const outliveErrors = (): ((record: RecordError) => void) => {
   const early: unknown[] = [];

@@ -23,7 +23,7 @@ export interface Surroundings {
 }
 
 export interface Program {
-  /** Into the diagnostic log, of which the player can send a copy. Never fails. */
+  /** Writes the error into the diagnostic log, of which the player can send a copy. Never fails. */
   readonly recordError: (error: unknown) => void;
   readonly shutdownCoordinator: ShutdownCoordinator;
   /** Ends the game in order: the updater waits for this before it installs. */
@@ -32,7 +32,7 @@ export interface Program {
 }
 
 const QUIT_CLOUD_UPLOAD_TIMEOUT_MS = 5000;
-/** The diagnostic log begins a file each hour, and keeps the last five. */
+/** The same error is recorded once in this time. The diagnostic log begins a file each hour, and keeps the last five. */
 const ERROR_PAUSE_MS = 3_600_000;
 
 export const runProgram = async (
@@ -204,7 +204,7 @@ export const runProgram = async (
     throw error;
   }
 
-  /** When each error was last recorded. One that comes with every sample of a flight would push everything else out of the log. */
+  /** When each error was last recorded. One that comes with every sample would push everything else out of the log. */
   const recordedAt = new Map<string, number>();
   return {
     recordError: (error) => {

@@ -48,7 +48,7 @@ export const BaseLayerPicker = ({ map, options }: Props) => {
                 onClick={() => {
                   close();
                   saveMapTileTheme(option.key);
-                  // Also the one that is shown is drawn anew: its tiles may have failed.
+                  // A copy, so that the map is drawn again even if it is shown already: its tiles may have failed to load.
                   setChosen({ ...option });
                 }}
               >

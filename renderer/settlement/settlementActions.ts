@@ -67,7 +67,7 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
 
   const { token, isCheckRide, isCompetitive, crewSnapshot } = mission;
   if (isCheckRide) {
-    // Passed: whatever the simulator shows next says nothing of it.
+    // The check ride has passed, whatever the simulator shows next.
     store.markSettlementPrepRequested();
     setCanComplete(true);
   } else if (!token) {

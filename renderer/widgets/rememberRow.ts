@@ -1,6 +1,6 @@
 /**
- * Remembers what has the focus. The returned function gives it back where nothing has it any more: to the same element, or if
- * that is gone or locked, to its row of a list, or to the row that has taken the place of a deleted one.
+ * Remembers which element has the focus. The returned function gives the focus back if nothing has it by then: to the same
+ * element, or if that is gone or locked, to its row in a list, or to the row that has taken the place of a deleted one.
  */
 export const rememberRow = (): (() => void) => {
   const before = document.activeElement;

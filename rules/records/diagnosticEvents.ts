@@ -196,7 +196,7 @@ export const diagnosticEvents = {
   REQUEST_FAILURE_REPORTED: ['account_id'],
   AIRCRAFT_INDEX_CONFLICT: ['registry_id', 'index_ids'],
   PAGE_PART_FAILED: ['source', ...errorKeys],
-  /** In the main process. */
+  /** An error in the main process. */
   ERROR_NOT_CAUGHT: errorKeys,
 } as const satisfies Readonly<Record<string, readonly ContextKey[]>>;
 

@@ -13,7 +13,7 @@ interface Props {
 
 export const AmountField = ({ label, placeholder, digits, most, disabled, onChange }: Props) => {
   const field = useRef<HTMLInputElement>(null);
-  /** A new object for each key, also for one that changes nothing, such as a letter or a deleted comma. */
+  /** Where the caret belongs. A new object for each key, also for one that changes nothing, such as a letter. */
   const [caret, setCaret] = useState<{ readonly at: number } | null>(null);
   // The browser puts the caret to the end of a text that it didn't write itself.
   useLayoutEffect(() => {

@@ -37,10 +37,10 @@ type DataOf<Call extends ToldLate> = Answered<Call>['data'];
 type Told = boolean | string | { readonly rest: Rest } | null | void;
 
 interface Late<Call extends ToldLate> {
-  /** Names the wish to the player. Null when he never knew of it. */
+  /** Names the wish to the player. Null when the player never knew of it. */
   readonly wish: TextKey | null;
   /**
-   * Gives true when the player sees the result by itself and needn't be told, the name of what the wish was about, or as
+   * Returns true when the player sees the result by itself and needn't be told, the name of what the wish was about, or as
    * `rest` the reason why only a part of it was done.
    */
   readonly receive: (data: DataOf<Call>, answer: V1Success<DataOf<Call>>, late: Answered<Call>) => Told | Promise<Told>;

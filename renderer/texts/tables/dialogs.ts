@@ -87,7 +87,7 @@ export const dialogs = {
   },
   app_quit_in_flight: {
     ko: '게임에서 이륙과 착륙이 모두 확인되어야 비행이 인정됩니다. 비행 중에 나가시는 경우에는 10분 안에 돌아와 주세요.',
-    en: 'Your flight only counts if the game sees both takeoff and landing. If you leave in the air, come back within 10 minutes.',
+    en: 'Your flight counts only if the game sees both takeoff and landing. If you leave while airborne, be back within 10 minutes.',
     ja: '離陸と着陸の両方をゲームで確認できないと、フライトは認められません。飛行中に離れる場合は、10分以内に戻ってください。',
   },
   app_quit_confirm_ok: { ko: '종료', en: 'Quit', ja: '終了' },
