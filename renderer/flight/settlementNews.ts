@@ -50,11 +50,12 @@ const takeUpPreparation = async (): Promise<void> => {
   if (!isCompetitive && !isCheckRide && settlementPrep.blockedCode === 'CREW_INVALID') return;
   // Priced anew, the flight would hold the player to a pay that he doesn't get.
   if (settlementPrep.isPayRefused) return;
-  if (isCheckRide || settlementPrepPhase(settlementPrep) === 'READY') {
+  // No server prices a check ride, or a mission without a token.
+  if (isCheckRide || !token || settlementPrepPhase(settlementPrep) === 'READY') {
     setCanComplete(hasCurrentArrivalCompletionEligibility());
     return;
   }
-  if (token) await learnPrice(activeMission, token);
+  await learnPrice(activeMission, token);
 };
 
 const LOOK_AGAIN_MS = 5000;

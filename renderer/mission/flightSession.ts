@@ -279,6 +279,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   ];
   return endAll([
     followShutdownFreeze(),
+    // Before the reactions: one of them ends the counted time again if a landed flight can't be reported yet.
     followPreparation(),
     startReactions(
       [...missionReactions, ...legReactions, ...createFlightReference(), ...sampleReactions, ...tracker, ...createSurroundings()],

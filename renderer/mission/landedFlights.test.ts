@@ -207,6 +207,25 @@ test('a passed check ride that nobody reports earns half an hour of waiting, and
   expect((seconds ?? 0) - flownSec).toBeCloseTo(1800, -1);
 });
 
+test.each<[string, Partial<ActiveMission>]>([
+  ['passed check ride', { isCheckRide: true }],
+  ['flight that no server knows', { token: '' }],
+])('a %s earns half an hour of waiting, and no more, while the game is closed for a night', async (_, accepted) => {
+  const flight = await createTestFlight(toJeju, accepted, 10, createServer().answers as never);
+  await flight.flyUntil(() => flight.mission.canComplete);
+  const readSeconds = async () => {
+    const { readFlownFlight } = await import('../settlement/flownFlight.ts');
+    const { realFlightSeconds } = await import('../settlement/settleLocally.ts');
+    return realFlightSeconds(readFlownFlight(flight.mission.activeMission as ActiveMission));
+  };
+  const flownSec = await readSeconds();
+  await flight.restart(minutes(600));
+  await flight.flyUntil(() => flight.mission.canComplete);
+  const seconds = await readSeconds();
+  flight.end();
+  expect(seconds - flownSec).toBeCloseTo(1800, -1);
+});
+
 test('a passed check ride can be reported without the simulator, also after a restart', async () => {
   const { answers, state } = createServer();
   const flight = await createTestFlight(toJeju, { isCheckRide: true }, 10, answers as never);
