@@ -10,6 +10,7 @@ import type { MissionState } from '../state/missionState.ts';
 import type { PlayerState } from '../state/playerState.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 import type { FlightScreen } from './flightScreen.ts';
+import type { NextStep } from './nextStep.ts';
 
 await loadPage(null);
 const { nextStepOf } = await import('./nextStep.ts');
@@ -104,7 +105,7 @@ const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, read
   ],
   INTER_STOP: [
     ['stands at the stop', { at: arrival }, null],
-    ['stands at home again', {}, 'mas_next_elsewhere'],
+    ['stands at home again', {}, 'mas_next_park'],
     ['has the wrong aircraft', wrong, 'mas_next_misfit'],
   ],
   COMPLETED: [['is over', {}, null]],
@@ -127,12 +128,12 @@ const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, read
   PAID: [['is paid', { flight: { settlementPrep: { ...priced, isPaid: true } } }, null]],
 };
 
-const judge = (phase: MissionPhase, { at = departure, aircraft = {}, player = 'DEP', ...change }: Change): string | null => {
+const judge = (phase: MissionPhase, { at = departure, aircraft = {}, player = 'DEP', ...change }: Change): NextStep | null => {
   const mission = partly<ActiveMission>({ departure: 'DEP', arrival: 'ARR', selectedAircraftId: 7, ...change.mission });
   const known = { activeMission: mission, phase, canComplete: false, ...createMissionProgress(), ...change.flight };
   const own = { id: 7, server_instance_id: 'plane', parked_icao: 'DEP', ...aircraft };
   const sample = { ...exampleSample, latitude: at.lat, longitude: at.lon, ...change.sample };
-  const step = nextStepOf({
+  return nextStepOf({
     mission,
     flight: partly<MissionState>(known),
     screen: {
@@ -144,14 +145,13 @@ const judge = (phase: MissionPhase, { at = departure, aircraft = {}, player = 'D
     sample: change.sample === null ? null : partly<ReceivedFlightData>(sample),
     player: { currentAirportIcao: player, aircraft: aircraft === null ? [] : [partly<PlayerState['aircraft'][number]>(own)] },
   });
-  return step?.textKey ?? null;
 };
 
 const isPhase = (name: string): name is MissionPhase => missionPhases.some((phase) => phase === name);
 
 for (const [name, states] of Object.entries(cases)) {
   test.each(states)(`${name}: a flight that %s`, (_, change, textKey) => {
-    expect(judge(isPhase(name) ? name : 'APPROACHING_ARRIVAL', change)).toBe(textKey);
+    expect(judge(isPhase(name) ? name : 'APPROACHING_ARRIVAL', change)?.textKey ?? null).toBe(textKey);
   });
 }
 
@@ -159,4 +159,6 @@ test('the player reads where to begin, and where to land', () => {
   const mission = partly<ActiveMission>({ departure: 'DEP', arrival: 'ARR' });
   expect(tellStep({ textKey: 'mas_next_depart' }, mission)).toContain('DEP');
   expect(tellStep({ textKey: 'mas_next_elsewhere' }, mission)).toContain('ARR');
+  const wayBack = judge('INTER_STOP', {});
+  expect(wayBack && tellStep(wayBack, mission)).toContain('ARR');
 });

@@ -2,6 +2,7 @@
  * What the player can do next for his flight, in one sentence. Null while he flies and all is well, and while a button
  * says it. As long as a flight can't lead to its pay as it stands, there is one.
  */
+import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { FlightStage } from '../../rules/flight/flightStage.ts';
 import { findContractObstacle, isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
 import { missingFlightDistanceNm, positionOf } from '../../rules/flight/flightValidation.ts';
@@ -90,6 +91,10 @@ const standsElsewhere: Look = (known) => {
   return hasStopped && screen.arrival && !standsAt(known, screen.arrival) ? say('mas_next_elsewhere') : null;
 };
 
+/** The way back of a round trip begins at its stop. If the player took off elsewhere, it would be too short to count. */
+const returnsFromElsewhere: Look = (known) =>
+  standsElsewhere(known) && { textKey: 'mas_next_park', values: { from: msfsAirportCode(known.mission.arrival) } };
+
 const hasLandedInVain: Look = ({ screen: { landedAt, isAircraftMismatch } }) => {
   if (landedAt === null) return null;
   return say(isAircraftMismatch ? 'mas_next_aircraft' : 'mas_next_land');
@@ -101,7 +106,7 @@ const obstacles: Readonly<Record<MissionPhase, readonly Look[]>> = {
   AT_DEPARTURE: [beginsElsewhere, leftUnseen, hasWrongAircraft],
   IN_FLIGHT: [hasWrongAircraft, lacksMiles, standsElsewhere],
   APPROACHING_ARRIVAL: [lacksMiles, hasLandedInVain, hasWrongAircraft, standsElsewhere],
-  INTER_STOP: [hasWrongAircraft, standsElsewhere],
+  INTER_STOP: [hasWrongAircraft, returnsFromElsewhere],
   COMPLETED: [],
 };
 

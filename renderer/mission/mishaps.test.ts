@@ -147,7 +147,7 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   witness.look();
   simulator.obey({ slewing: false });
 
-  const mustBeginElsewhere = !isAirborne() && flight.step === 'mas_next_elsewhere';
+  const mustBeginElsewhere = !isAirborne() && flight.step === 'mas_next_park';
   if (phase() !== 'arrived' && !mustBeginElsewhere) await land();
   for (let tries = 0; tries < 9 && !isOver(); tries += 1) {
     const leg = legOf(flight);
