@@ -279,7 +279,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   ];
   return endAll([
     followShutdownFreeze(),
-    // Before the reactions: one of them ends the counted time again if a landed flight can't be reported yet.
+    // This must run before the reactions: until the flight can be reported, they forget since when the player has waited.
     followPreparation(),
     startReactions(
       [...missionReactions, ...legReactions, ...createFlightReference(), ...sampleReactions, ...tracker, ...createSurroundings()],
