@@ -47,7 +47,7 @@ const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(
   });
 };
 
-/** After a gap, the aircraft is where the flight has begun: the simulator has crashed, and the player begins again. */
+/** Whether the aircraft is back where the flight began, after a gap: the simulator has crashed, and the player begins again. */
 const isBack = ({ isAfterGap }: TrackedFlight, reason: TrackingFailure, { at }: FailureDetails): boolean => {
   const { departure, arrival } = useFlightScreen.getState();
   // A round trip has begun where its way back ends.

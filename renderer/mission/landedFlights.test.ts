@@ -268,7 +268,7 @@ test('whatever happens to a flight after its landing, its player is paid once; a
 
 const airports = { Ulsan: 'RKPU', Jeju: 'RKPC', Incheon: 'RKSI' };
 
-/** Who crashes. The simulator begins the flight anew then: for a beginner anywhere, from where the mission may even be flown. */
+/** Who crashes, and the airports at which the simulator may begin the flight again afterwards. */
 const crashes = {
   'a beginner': { level: 5, order: { crash: 'CRASHED' }, beginnings: airports },
   'a simulator': { level: 10, order: { connected: false }, beginnings: { Ulsan: 'RKPU' } },

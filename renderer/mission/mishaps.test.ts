@@ -70,7 +70,7 @@ const createWitness = (flight: Flight, fastestKts: number) => {
   let last = see();
   let flownNm = 0;
   let hadLanded = false;
-  /** Of each leg that has counted. Below 0 when enough was flown. */
+  /** How many miles each leg that counted was too short. Below 0 when enough was flown. */
   const missingNm: number[] = [];
   return {
     missingNm,
@@ -93,7 +93,7 @@ const createWitness = (flight: Flight, fastestKts: number) => {
   };
 };
 
-/** The part of a flight that the story tells, and then whatever its player reads. */
+/** Flies the part that the story tells, and then does whatever the player reads. */
 const fly = async (kind: string, moment: string, lost: string, back: string) => {
   const way = { from: 'RKPU', to: oneOf(['RKPS', 'RKJY', 'RKPC']), aircraft: 'SP002', simRate: 1 + upTo(7) };
   const flight = await createTestFlight(way, kinds[kind], 10, server as never);
@@ -141,7 +141,7 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   if (lost.endsWith('the game')) await flight.restart(awayMs);
   if (lost !== 'the game') change();
   simulator.obey({ connected: true });
-  // The player has been warned of that.
+  // The game hasn't seen the take-off or the landing. The player has been warned that the flight doesn't count then.
   const hasMissedContact = lost.endsWith('the game') && wasAirborne !== isAirborne();
   await wait(5000);
   witness.look();

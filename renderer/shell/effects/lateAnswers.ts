@@ -46,7 +46,7 @@ interface Late<Call extends ToldLate> {
   readonly receive: (data: DataOf<Call>, answer: V1Success<DataOf<Call>>, late: Answered<Call>) => Told | Promise<Told>;
   /** What else a refusal changes. The player is told of it in any case. */
   readonly refuse?: (code: string) => void;
-  /** For what can fail by chance although the server has carried it out, such as a promotion. */
+  /** The news, for a wish that can fail by chance even if the server carries it out, such as a promotion. */
   readonly news?: (data: DataOf<Call>) => TextKey;
 }
 
