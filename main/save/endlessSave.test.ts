@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
+import { findEndless } from './endlessSave.ts';
 import { openSaveInMemory } from './saveCondition.ts';
 import { openSaveFileReadOnly } from './saveFiles.ts';
 import { createTemporarySave } from './testSave.ts';
@@ -55,6 +56,19 @@ test('a sound database can be read, whatever its pages held before', () => {
       reopened.close();
     }
   }
+});
+
+test('of a forged save whose pages each lead to thousands of others, one page is enough to see that it is endless', () => {
+  const size = 32_768;
+  const page = Buffer.alloc(size, '0008', 'hex');
+  page.writeUInt8(5);
+  page.writeUInt16BE(5000, 3);
+  page.writeUInt32BE(3, 8);
+  const content = Buffer.concat(Array<Buffer>(20).fill(page));
+  content.writeUInt16BE(size, 16);
+  const read = vi.spyOn(content, 'readUInt16BE');
+  expect(findEndless(content)(2)).toBe(true);
+  expect(read.mock.calls.length).toBeLessThan(2 * 5000);
 });
 
 test('a table whose first page was written over three others, too, loses only their rows', () => {

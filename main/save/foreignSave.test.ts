@@ -149,7 +149,8 @@ const makeEndless = (content: Buffer, firstPage: number): Buffer => {
     bytes.writeUInt16BE(300, head + 3);
     bytes.writeUInt32BE(page, head + 8);
     bytes.writeUInt32BE(page, size - 5);
-    for (let cell = 0; cell < 300; cell += 1) bytes.writeUInt16BE(size - 5, head + 12 + 2 * cell);
+    // These places lie beyond the page: SQLite goes on counting from the page's start.
+    for (let cell = 0; cell < 300; cell += 1) bytes.writeUInt16BE(2 * size - 5, head + 12 + 2 * cell);
     return bytes;
   };
   leadTo(pages + 1, content.subarray((firstPage - 1) * size, firstPage * size), firstPage === 1 ? 100 : 0);

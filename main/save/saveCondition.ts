@@ -90,7 +90,7 @@ export const openSaveInMemory = (content: Buffer): Database => {
 };
 
 const openFinite = (content: Buffer): Database => {
-  const isEndless = findEndless([content]);
+  const isEndless = findEndless(content);
   if (isEndless(1)) cutRepeats(content, 1);
   const db = tolerateDamage(new Sqlite(content));
   const endless = listFirstPages(db).filter(isEndless);

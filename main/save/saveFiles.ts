@@ -3,7 +3,7 @@ import { existsSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { onceFree } from '../../desktop/system/onceFree.ts';
-import { findEndless, readPieces } from './endlessSave.ts';
+import { findEndless, readWithLog } from './endlessSave.ts';
 import { dropForeignSchema, listFirstPages } from './plainSchema.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;
@@ -54,7 +54,7 @@ const openSaveFile = (dbPath: string, options?: Sqlite.Options): Database => {
   const open = () => new Sqlite(dbPath, { ...options, fileMustExist: true });
   const state = describeFile(dbPath);
   if (!state || state === judged.get(dbPath)) return open();
-  const isEndless = findEndless(readPieces(dbPath));
+  const isEndless = findEndless(readWithLog(dbPath));
   // SQLite reads the list of tables, which begins on the first page, before anything else.
   const db = isEndless(1) ? null : open();
   if (!db || listFirstPages(db).some(isEndless)) {
