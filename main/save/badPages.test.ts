@@ -163,7 +163,7 @@ test.each(SAVE_NAMES)('the pages of %s that say where its tables begin cost noth
   }
 });
 
-test('a list of tables that leads to the items of the player costs nothing', () => {
+test('a list of tables that leads to the items of the player loses nothing', () => {
   layOut(killed);
   const game = save.start().getGameStateDb();
   game.exec("INSERT INTO inventory (id, item_id, acquired_at, source) VALUES (999, 'coupon', '', '')");
