@@ -42,7 +42,7 @@ export const NewAircraftView = () => {
         {!catalogue && <CatalogueWait text={t('mkt_loading')} />}
         {catalogue && shown.length === 0 && <p className="trade-empty">{t('mkt_no_cat')}</p>}
         <div className="aircraft-cards">
-          <LongList rows={shown}>
+          <LongList rows={shown} step={10}>
             {(aircraft) => {
               const owned = fleet.filter(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id).length;
               return (

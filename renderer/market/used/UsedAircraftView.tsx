@@ -96,7 +96,7 @@ export const UsedAircraftView = () => {
         {offers && all.length === 0 && <NoOffers />}
         {all.length > 0 && shown.length === 0 && <p className="trade-empty">{t('mkt_used_no_cat')}</p>}
         <div className="aircraft-cards">
-          <LongList rows={shown}>
+          <LongList rows={shown} step={10}>
             {(offer) => (
               <AircraftCard key={offer.id} aircraft={offer.aircraft} best={best} onOpen={() => setSelectedId(offer.id)}>
                 <Condition offer={offer} />
