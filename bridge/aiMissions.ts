@@ -1,11 +1,11 @@
-/** The local rows of autonomous missions and their flight history. */
+/** Lets the page read and change the save's autonomous missions, and read their flight history. */
 import type { AiFlightRow, AiMissionRow, CompletedAiMission } from '../rules/records/autonomous.ts';
 import { anything, number, record } from './checks.ts';
 import { answers, none, request, takes, type Unjudged } from './table.ts';
 
 export type AiMissionProgress = Pick<AiMissionRow, 'id' | 'elapsed_sec'>;
 
-/** A mission that the server doesn't know. */
+/** A new mission that exists only in the save, and not on the server. */
 export type NewAiMission = Pick<
   AiMissionRow,
   | 'pilot_hired_id'
@@ -21,7 +21,10 @@ export type NewAiMission = Pick<
 > &
   Partial<Omit<AiMissionRow, 'id' | 'server_session_id' | 'completion_receipt_json'>> & { readonly id?: undefined };
 
-/** The page's own reckoning counts only for a mission that the server doesn't know. */
+/**
+ * The outcome of a mission, with its pay. If the mission is on the server, too, the server computes the pay, and the amounts here
+ * are ignored.
+ */
 export type AiMissionResult = Pick<AiMissionRow, 'id' | 'reward'> &
   Partial<
     Pick<
@@ -40,7 +43,7 @@ export type AiMissionResult = Pick<AiMissionRow, 'id' | 'reward'> &
   >;
 
 export const aiMissionsAPI = {
-  /** The aircraft's flights of today, by the player's own calendar. */
+  /** Returns the flights that hired crews have made with the aircraft since midnight, in the computer's time zone. */
   getFlightHistory: request(
     'ai:get-flight-history',
     takes<[aircraftLocalId: Unjudged<number>]>(anything),
@@ -48,9 +51,14 @@ export const aiMissionsAPI = {
   ),
   getActive: request('ai:get-active', none, answers<readonly AiMissionRow[]>()),
   getDone: request('ai:get-done', none, answers<readonly CompletedAiMission[]>()),
-  /** The row's id, or null when the aircraft already flies. */
+  /**
+   * Adds a mission, or stores the progress of an existing one. Returns the mission's id, or null when the aircraft is already on
+   * another mission.
+   */
   upsert: request('ai:upsert', takes<[payload: AiMissionProgress | NewAiMission]>(record), answers<number | null>()),
-  /** The local id of the mission that the server has just started. */
+  /**
+   * Looks up the mission that the server has just started. Returns its id in the save, or null when the save doesn't contain it.
+   */
   finalizeDispatch: request(
     'ai:finalize-dispatch',
     takes<[payload: Pick<AiMissionRow, 'aircraft_own_id'>, sessionId: Unjudged<string | null | undefined>]>(record, anything),

@@ -1,4 +1,4 @@
-/** Sign-in, the account's names, and whose the save is. */
+/** Lets the page sign the player in, name the player and the company, and replace a save that belongs to another account. */
 import { type Language, languages } from '../rules/records/columns.ts';
 import { anything, oneOf, optional } from './checks.ts';
 import { postJson } from './serverRoutes.ts';
@@ -13,13 +13,15 @@ type LoginStatus =
   | { readonly loggedIn: false };
 
 export interface AccountReconcileResult {
-  /** The save belonged to another account before. */
+  /** Whether the save belonged to another account before. */
   readonly switched: boolean;
-  /** The save was replaced: the page has to load again. */
+  /** Whether the save was replaced, so that the page has to load again. */
   readonly restored: boolean;
-  /** The save's game progress, key by key. */
+  /** The entries that the page keeps in the save, such as maintenance under way and unread notices, as strings by key. */
   readonly progress: Readonly<Record<string, string>>;
-  /** Goes back with every write of game progress. */
+  /**
+   * Identifies the current save. The page sends it with each write of game progress, and a write for an earlier save is refused.
+   */
   readonly progressEpoch: string;
 }
 
@@ -36,7 +38,10 @@ export const authAPI = {
   checkNickname: postJson((nickname: string) => ['/check-nickname', { nickname }]),
   setNickname: postJson((google_sub: string, nickname: string) => ['/set-nickname', { google_sub, nickname }]),
   setCompanyName: postJson((google_sub: string, company_name: string) => ['/set-company-name', { google_sub, company_name }]),
-  /** The stored sign-in says whose account it is, not `googleSub`. */
+  /**
+   * Replaces the save if it belongs to another account. The main process takes the account from the stored sign-in, and ignores
+   * `googleSub`.
+   */
   reconcileAccount: request(
     'auth:reconcile-account',
     takes<[googleSub: Unjudged<string>, legacyProgress: Unjudged<Readonly<Record<string, string>>>]>(anything, anything),

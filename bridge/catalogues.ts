@@ -1,11 +1,14 @@
-/** The shipped reference data: airports, aircraft types with the simulator's aircraft, employees. */
+/** Lets the page read the reference data: airports, aircraft types and people to hire. */
 import type { AircraftMatch, CatalogueAircraft } from '../rules/records/aircraft.ts';
 import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import type { EmployeeRole, MasterEmployee } from '../rules/records/staff.ts';
 import { anything, nullable, number, optional, record, text, texts } from './checks.ts';
 import { answers, carries, none, push, request, takes, type Unjudged } from './table.ts';
 
-/** Degrees; the lower the zoom, the fewer kinds of airport. */
+/**
+ * The part of the map in which to find airports, in degrees. The farther the map is zoomed out, the larger an airport must be to
+ * be found.
+ */
 interface AirportBoundsQuery {
   readonly minLat: number;
   readonly maxLat: number;
@@ -39,7 +42,7 @@ export const airportsAPI = {
     answers<readonly AirportInBounds[]>(),
   ),
   getByIcao: request('airports:get-by-icao', takes<[icao: string]>(text), answers<AirportWithRunways | null>()),
-  /** Airports that no mission flies to. */
+  /** Returns the airports where no mission begins or ends. */
   getMissionExclusions: request(
     'airports:get-mission-exclusions',
     none,
@@ -65,7 +68,7 @@ export const airportsAPI = {
     >(number, optionalText, optionalNumber, optionalNumber, optionalNumber, optionalNumber, optional(nullable(texts))),
     answers<readonly Pick<Airport, 'icao' | 'name' | 'type' | 'lat' | 'lon' | 'iso_country' | 'continent'>[]>(),
   ),
-  /** Start and goal included. */
+  /** Returns the airports of the route, including start and destination. */
   findRoute: request(
     'airports:find-route',
     takes<[query: RouteQuery]>(record),
@@ -93,7 +96,7 @@ export const aircraftAPI = {
     answers<readonly CatalogueAircraft[]>(),
   ),
   getById: request('aircraft:get-by-id', takes<[aircraft_id: string]>(text), answers<CatalogueAircraft | null>()),
-  /** Takes what the simulator says of the loaded aircraft. */
+  /** Returns the aircraft type in the catalogue that fits the aircraft in the simulator. */
   matchAtcType: request(
     'aircraft:match-atc-type',
     takes<
@@ -107,7 +110,10 @@ export const aircraftAPI = {
     >(optionalText, optionalText, optionalText, optionalText, optionalText),
     answers<AircraftMatch>(),
   ),
-  /** The simulator's aircraft have been indexed, or can't be: the same question may now get another answer. */
+  /**
+   * Called when the program has read which aircraft are installed in the simulator, or has failed to do so. From then on,
+   * `matchAtcType` can return another aircraft type than before.
+   */
   onIndexUpdated: push('aircraft:index-updated', carries<[]>()),
 } as const;
 

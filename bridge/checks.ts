@@ -1,4 +1,4 @@
-/** Checks of single arguments that arrive from the page. They judge the kind, the handler judges the meaning. */
+/** Checks the type of each argument that comes from the page. Whether the value makes sense is for the handler to judge. */
 import {
   absentOr,
   anything,
@@ -17,12 +17,16 @@ export type Check<T> = Shape<T>;
 
 export { anything, flag, nullOr as nullable, number, oneOf, text };
 
-/** The argument's own type says that it may be missing. */
+/**
+ * Makes an argument optional. The cast is needed because `takes` expects a check whose type doesn't include `undefined`,
+ * even for an optional argument.
+ */
 export const optional = absentOr as <T>(check: Check<T>) => Check<T>;
 
-// Check<never> fits an argument of any type: what else the record holds is for the handler to judge.
+// These checks look only at the outer type, and not at the fields of a record. Their type `Check<never>` fits arguments of any
+// type.
 export const record = someRecord as Check<never>;
 export const records = listOf(someRecord) as Check<never>;
 export const texts = listOf(text) as Check<never>;
-/** For a handler that can do nothing without these fields. */
+/** Checks a record, and those of its fields that the handler can't do without. */
 export const recordWith = (shapes: Readonly<Record<string, Check<unknown>>>) => fields(shapes) as Check<never>;

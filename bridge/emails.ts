@@ -6,7 +6,10 @@ import { answers, carries, none, push, request, takes, type Unjudged } from './t
 export type NewEmail = Pick<EmailRow, 'type' | 'from_name' | 'subject' | 'body'> &
   Partial<Pick<EmailRow, 'auto_delete' | 'delete_trigger' | 'related_icao'>>;
 
-/** The mail that tells of the check ride which a level opens. Its subject must hold the rating's name. */
+/**
+ * The mail that tells the player of the check ride that `level` unlocks. Its subject must contain the rating's name, by which the
+ * main process recognises a mail that the mailbox already has.
+ */
 export interface CheckRideNotice {
   readonly level: number;
   readonly fromName: string;
@@ -14,14 +17,17 @@ export interface CheckRideNotice {
   readonly body: string;
 }
 
-// Nobody reads this answer: it only says that the mailbox has been written.
+// The answer to a call that changes the mailbox. The page only waits for it, and doesn't use its value.
 const written = answers<unknown>();
 
 export const emailsAPI = {
-  /** Newest first. */
+  /** Returns all mails, the newest first. */
   getAll: request('emails:get-all', none, answers<readonly EmailRow[]>()),
   add: request('emails:add', takes<[payload: NewEmail]>(record), written),
-  /** The number of mails added. */
+  /**
+   * Adds those `notices` that the player's level has unlocked and that the mailbox doesn't contain yet. Returns how many were
+   * added.
+   */
   ensureCheckRide: request(
     'emails:ensure-check-ride',
     takes<[notices: Unjudged<readonly CheckRideNotice[]>]>(anything),
@@ -30,6 +36,6 @@ export const emailsAPI = {
   markRead: request('emails:mark-read', takes<[id: number]>(number), written),
   delete: request('emails:delete', takes<[id: number]>(number), written),
   getUnreadCount: request('emails:get-unread-count', none, answers<number>()),
-  /** Whoever added the mail. */
+  /** Called after each new mail, whether the page or the main process has added it. */
   onAdded: push('emails:added', carries<[]>()),
 } as const;

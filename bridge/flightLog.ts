@@ -1,11 +1,11 @@
-/** Flight, cash, draw and settlement logs, career statistics, net-worth history. */
+/** Lets the page read and write the logs of flights, money, recruitment draws and weekly settlements, and read statistics. */
 import type { ColumnValues } from '../rules/records/columns.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../rules/records/ledger.ts';
 import { number, optional, record } from './checks.ts';
 import { answers, none, request, takes, type Unjudged } from './table.ts';
 
 interface BalanceChange {
-  /** The highest balance of the day or week. */
+  /** The highest balance of the day or week, and not the last one, despite the name. */
   readonly balance_end: number;
 }
 export interface DailyBalance extends BalanceChange {
@@ -18,7 +18,7 @@ export interface WeeklyBalance extends BalanceChange {
   readonly weekly_change: number;
 }
 
-/** A new row; what it leaves out gets the column's default. */
+/** A new row. Columns that it leaves out get their defaults. */
 type Entry<Row> = Unjudged<Partial<Row>, ColumnValues>;
 
 // A negative limit means all rows.
@@ -26,7 +26,10 @@ const takesLimit = takes<[limit?: number]>(optional(number));
 
 export const flightLogAPI = {
   addFlight: request('flightlog:add-flight', takes<[entry: Entry<FlightLogRow>]>(record), answers<true>()),
-  /** A row with the same `source_key` and amount gets the new type and description. False when the write failed. */
+  /**
+   * Adds a transaction. If the log already has a transaction with the same `source_key` and amount, only the type and description
+   * of that transaction are changed. Returns false when the write failed.
+   */
   addTransaction: request('flightlog:add-transaction', takes<[entry: Entry<TransactionRow>]>(record), answers<boolean>()),
   addGacha: request('flightlog:add-gacha', takes<[entry: ColumnValues]>(record), answers<true>()),
   addSettlement: request('flightlog:add-settlement', takes<[entry: Entry<SettlementRow>]>(record), answers<true>()),

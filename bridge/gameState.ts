@@ -1,4 +1,4 @@
-/** The local save: player and company, fleet, staff, hubs, airport caches, stored mission, check ride, new game. */
+/** Lets the page read and change the local save: player, company, fleet, staff, hubs, airports, mission and check ride. */
 import type { OwnedAircraftRow } from '../rules/records/aircraft.ts';
 import type { AirportDevelopmentRow, AirportMissionsRow, HubRow } from '../rules/records/airports.ts';
 import type { ColumnValues, Flag } from '../rules/records/columns.ts';
@@ -14,7 +14,7 @@ import type { EmployeeStatus, HiredEmployeeRow, PilotSlot } from '../rules/recor
 import { anything, nullable, number, oneOf, optional, record, records, recordWith, text } from './checks.ts';
 import { answers, none, request, sync, takes, type Unjudged } from './table.ts';
 
-/** What the page's stores begin with. Without `user` the save holds no game. */
+/** The contents of the save with which the page fills its stores when it loads. `user` is missing when the save holds no game. */
 export interface LoadSyncSnapshot {
   readonly user?: UserStatusRow;
   readonly visited: readonly string[];
@@ -23,7 +23,7 @@ export interface LoadSyncSnapshot {
   readonly employees: readonly (HiredEmployeeRow & { readonly skills: string; readonly name_jp: string })[];
 }
 
-/** The columns of player and company that the page may write. All others belong to the server or to the main process. */
+/** The columns of player and company that the page is allowed to write. Only the main process writes the others. */
 export type RendererWritableColumns = Pick<
   UserStatusRow,
   | 'company_name'
@@ -52,7 +52,7 @@ export type OwnedAircraftWithCatalogue = OwnedAircraftRow & {
   readonly mechanic_mission_ok: Flag;
 };
 
-/** What a flight adds to the figures that the page itself keeps. */
+/** The new totals after a flight: those of the player's career, and the number of missions that the aircraft has flown. */
 export interface FlownFigures {
   readonly career?: Partial<RendererWritableColumns>;
   readonly aircraft?: Pick<OwnedAircraftRow, 'id' | 'mission_count'>;
@@ -96,7 +96,7 @@ export const gameStateAPI = {
   applyStartBonus: request('gamestate:apply-start-bonus', takes<[amount: number]>(number), answers<true>()),
 
   getEmployees: request('gamestate:get-employees', none, answers<readonly HiredEmployeeRow[]>()),
-  /** Without `hired_id` a new employee, whose id is the answer. */
+  /** Stores an employee. If `hired_id` is missing, adds a new employee and returns the new id. */
   upsertEmployee: request(
     'gamestate:upsert-employee',
     takes<[emp: Unjudged<Partial<HiredEmployeeRow>, ColumnValues>]>(record),
@@ -107,7 +107,7 @@ export const gameStateAPI = {
   assignPilot: request('gamestate:assign-pilot', takes<[payload: PilotAssignment]>(record), answers<true>()),
 
   getAircraft: request('gamestate:get-aircraft', none, answers<readonly OwnedAircraftWithCatalogue[]>()),
-  /** Without `id` a new aircraft. */
+  /** Stores an aircraft, or adds a new one if `id` is missing. */
   upsertAircraft: request(
     'gamestate:upsert-aircraft',
     takes<[ac: Unjudged<Partial<OwnedAircraftRow>, ColumnValues>]>(record),
@@ -140,15 +140,18 @@ export const gameStateAPI = {
   ),
   clearAirportMissions: request('gamestate:clear-airport-missions', takesIcao, answers<true>()),
 
-  /** JSON texts of an `ActiveMission` and a `StoredMissionProgress`. False when the save refuses them. */
+  /**
+   * Stores the player's mission and its progress, given as the JSON of an `ActiveMission` and of a `StoredMissionProgress`.
+   * Returns false when they aren't stored, for example because the check ride is already over.
+   */
   saveActiveMission: request(
     'gamestate:save-active-mission',
     takes<[missionJson: string, phase: MissionPhase, progressJson?: string]>(text, oneOf(...missionPhases), optional(text)),
     answers<boolean | { readySettlement: ServerSettlement }>(),
   ),
   /**
-   * Only the named one, where one is named. With the figures of its flight, so that they count once. False while a
-   * shutdown of the game server freezes the mission.
+   * Removes the stored mission, unless `missionId` names another mission. Stores the totals in `figures` in the same transaction,
+   * so that no flight is counted twice. Returns false while the mission must not change because the game server is shutting down.
    */
   clearActiveMission: request(
     'gamestate:clear-active-mission',
@@ -166,7 +169,7 @@ export const gameStateAPI = {
     answers<{ ok: true } | { ok: false; error: string }>(),
   ),
   startCheckRide: request('gamestate:start-check-ride', takes<[payload: CheckRideStatus]>(record), answers<true>()),
-  /** True when this check ride was stored and has now ended. */
+  /** Removes the check ride from the save. Returns false when the save doesn't contain this check ride. */
   completeCheckRide: request('gamestate:complete-check-ride', takesOfferToken, answers<boolean>()),
   failCheckRide: request('gamestate:fail-check-ride', takesOfferToken, answers<boolean>()),
 } as const;

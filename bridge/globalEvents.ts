@@ -1,4 +1,7 @@
-/** The game server's event socket and the player's live position. */
+/**
+ * Tells the page of the game server's events and of other players' positions, and lets other players see the player's own
+ * position.
+ */
 import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../rules/records/liveUsers.ts';
 import { anything } from './checks.ts';
 import { carries, oneWay, push, takes, type Unjudged } from './table.ts';
@@ -8,7 +11,7 @@ export interface GlobalEvent {
   readonly event_id: string;
   readonly occurred_at: string;
   readonly type: GlobalEventType;
-  /** Each type has its own. */
+  /** The content, whose form depends on `type`. */
   readonly payload: unknown;
 }
 
@@ -31,7 +34,7 @@ export const globalEventsAPI = {
   onConnectionState: push('global-events:connection-state', carries<[state: { connected: boolean; reconnected: boolean }]>()),
   onLiveFrame: push('global-events:live-frame', carries<[frame: LiveServerFrame]>()),
   setLiveUsersEnabled: oneWay('global-events:set-live-users-enabled', takes<[enabled: Unjudged<boolean>]>(anything)),
-  /** While active, other players see where the player flies. */
+  /** While `active` is true, other players see the player's position. */
   setPlayerMissionActive: oneWay(
     'global-events:set-player-mission-active',
     takes<[active: Unjudged<boolean>, route?: Unjudged<LiveFlightRoute | null>, details?: Unjudged<LiveFlightDetails | null>]>(

@@ -10,16 +10,19 @@ export const itemsAPI = {
 } as const;
 
 export const inventoryAPI = {
-  /** Newest first. */
+  /** Returns all items of the player, the newest first. */
   getAll: request('inventory:get-all', none, answers<readonly InventoryRow[]>()),
   addItem: request(
     'inventory:add-item',
     takes<[payload: { readonly item_id: string; readonly source: InventorySource }]>(record),
     answers<true>(),
   ),
-  /** False when the player has none. */
+  /** Removes one item of this kind. Returns false when the player has none. */
   useItem: request('inventory:use-item', takes<[item_id: string]>(text), answers<boolean>()),
-  /** The value of what was sold, or null. No balance changes here. */
+  /**
+   * Removes up to `qty` items of this kind from the save. Returns their sale price, which isn't added to the balance, or null
+   * when the player has none.
+   */
   sellItem: request(
     'inventory:sell-item',
     takes<[item_id: string, qty?: number]>(text, optional(number)),

@@ -1,4 +1,4 @@
-/** The world outside: plain HTTP reads, the system's browser, the key of the map tiles. */
+/** Lets the page load data from the web, open links in the system's browser, and get the key for the map tiles. */
 import { text } from './checks.ts';
 import { answers, none, request, takes } from './table.ts';
 

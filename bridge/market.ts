@@ -1,11 +1,13 @@
-/** The local used-aircraft market; notices of delivered and arrived aircraft. */
+/** Lets the page use the save's market for used aircraft, and tells it which aircraft are due at their destination. */
 import type { UsedAircraftRow } from '../rules/records/aircraft.ts';
 import { record } from './checks.ts';
 import { answers, carries, none, push, request, takes } from './table.ts';
 
-/** An aircraft that is due. It is announced again until the save shows it arrived. */
+/**
+ * An aircraft that is due at its destination. The main process tells the page of it repeatedly, until the save shows the arrival.
+ */
 export interface DeliveryCompletion {
-  /** `owned_aircraft.id` */
+  /** The aircraft's id in the table `owned_aircraft`. */
   readonly id: number;
   readonly destIcao: string;
   readonly etaIso: string | null;
@@ -13,7 +15,7 @@ export interface DeliveryCompletion {
 
 export const marketAPI = {
   initUsed: request('market:init-used', none, answers<{ ok: true; generated: number }>()),
-  /** What the region and its neighbours offer; the first to lapse comes first. */
+  /** Returns the used aircraft for sale in this region and in neighbouring regions. The offers that expire first come first. */
   getUsedGlobal: request(
     'market:get-used-global',
     takes<[payload: { readonly regionCode: string }]>(record),

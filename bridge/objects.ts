@@ -1,6 +1,6 @@
 /**
- * The objects that the page finds on its global scope, in the order in which they are published. The
- * first failure stops the rest.
+ * Lists the objects that the page finds on its global scope, in the order in which they are published. If publishing one of them
+ * fails, the objects after it are missing.
  */
 import { aiMissionsAPI } from './aiMissions.ts';
 import { authAPI } from './auth.ts';
@@ -22,7 +22,7 @@ import type { HandlersOf, PageObject, PushesOf } from './table.ts';
 import { updateAPI } from './updates.ts';
 import { v1API } from './v1/v1.ts';
 
-/** Published before the program's version is read. */
+/** These objects are published before the program's version is read, so the page has them even if reading the version fails. */
 export const objectsBeforeVersion = {
   httpAPI,
   aircraftAuditAPI,
@@ -55,7 +55,7 @@ export const objectsAfterVersion = {
   simAPI,
 } as const;
 
-/** Channels that no published member names: the bridge itself speaks over them. */
+/** Channels that the bridge itself uses. The page gets no functions for them. */
 export { innerChannels };
 
 type Published = typeof objectsBeforeVersion & typeof objectsAfterVersion;
@@ -67,5 +67,5 @@ export type Handlers = HandlersOf<Record<string, Member>>;
 /** What the main process sends on each push channel. */
 export type Pushes = PushesOf<Record<string, Member>>;
 
-/** An object is missing when its publication, or one before it, has failed. */
+/** The objects on the page's global scope. If publishing one of them has failed, this object and all after it are missing. */
 export type BridgeObjects = { readonly [Name in keyof Published]?: PageObject<Published[Name]> };

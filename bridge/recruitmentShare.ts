@@ -1,11 +1,11 @@
-/** The recruitment share card: save it, copy it, post it. */
+/** Lets the player save, copy or post a picture of an employee from a recruitment draw. */
 import { anything } from './checks.ts';
 import { answers, request, takes, type Unjudged } from './table.ts';
 
 export type SocialTarget = 'x' | 'threads' | 'facebook';
 
 export const recruitmentShareAPI = {
-  /** The picture is a data URL. */
+  /** `png` is a data URL. */
   saveImage: request(
     'recruitment-share:save-image',
     takes<[png: Unjudged<string>, filename: Unjudged<string>]>(anything, anything),

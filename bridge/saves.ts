@@ -3,7 +3,7 @@ import type { UserStatusRow } from '../rules/records/player.ts';
 import { answers, carries, none, push, request } from './table.ts';
 
 export type SaveSummary =
-  /** Unreadable, there may well be a game in it: nothing may take its place unasked. */
+  /** An unreadable save counts as empty, but might contain a game. So it is never replaced unless the player agrees. */
   | { readonly isEmpty: true; readonly isUnreadable?: true }
   | (Pick<
       UserStatusRow,
@@ -11,7 +11,7 @@ export type SaveSummary =
     > & {
       readonly isEmpty: false;
       readonly aircraft_count: number;
-      /** Of the current airport. */
+      /** The country of the airport where the player is. */
       readonly iso_country: string | null;
     });
 
@@ -24,7 +24,7 @@ export type CloudTransfer = { readonly success: true; readonly revision: number 
 
 export interface CloudSaveStatus {
   readonly exists: boolean;
-  /** 0 when there is none. */
+  /** 0 when there is no copy in the cloud. */
   readonly revision: number;
   readonly updated_at: string | null;
 }
@@ -34,6 +34,6 @@ export const cloudSaveAPI = {
   /** Null when nobody is signed in, or the server doesn't answer. */
   checkStatus: request('cloudSave:check-status', none, answers<CloudSaveStatus | null>()),
   restore: request('cloudSave:restore', none, answers<CloudTransfer>()),
-  /** The program is quitting and begins the last upload. */
+  /** Called when the program begins its last upload before it quits. */
   onQuitUploadStart: push('cloudSave:quit-upload-start', carries<[]>()),
 } as const;

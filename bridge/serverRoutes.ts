@@ -1,11 +1,11 @@
-/** Two channels hand a path and a record on to the game server. The main process lets few paths through. */
+/** Sends the page's requests to the game server. The main process allows only a few paths. */
 import { anything, record } from './checks.ts';
 import { answers, request, takes, type Unjudged } from './table.ts';
 
 export interface ServerReply {
-  /** 403 for a path that was not let through. */
+  /** The HTTP status. It is 403 when the main process doesn't allow the page to use this path. */
   readonly status: number;
-  /** As the server sent it. */
+  /** The parsed body of the server's reply, unchecked. */
   readonly data: unknown;
 }
 

@@ -1,13 +1,13 @@
-/** What the window learns of an announced shutdown of the game server. */
+/** What the main process tells the page about an announced shutdown of the game server. */
 
 export interface MaintenanceNotice {
   readonly revision: number;
-  /** False withdraws the announcement. */
+  /** False when the announced shutdown is called off. */
   readonly enabled: boolean;
   readonly message: string;
-  /** Null when withdrawn. */
+  /** Null when the shutdown is called off. */
   readonly shutdown_at: string | null;
-  /** The server's clock when it wrote the notice. */
+  /** The time at which the server wrote the notice, by the server's own clock. */
   readonly server_time: string;
   readonly expected_end_at?: string | null;
 }
@@ -15,16 +15,16 @@ export interface MaintenanceNotice {
 export type MaintenancePhase = 'scheduled' | 'announcing' | 'settling' | 'complete' | 'blocked' | 'failed' | 'closing';
 
 export interface MaintenanceState {
-  /** A state with a lower number than one seen before is out of date. */
+  /** Increases with each new state. A state with a lower number than the page has already received is out of date. */
   readonly sequence: number;
   readonly notice: MaintenanceNotice | null;
   readonly remainingMs: number;
-  /** The program has been asked to quit. */
+  /** Whether the program is about to quit because of the shutdown. */
   readonly closing: boolean;
   readonly phase: MaintenancePhase;
   readonly result: MaintenanceSettlementResult | null;
   readonly error: string | null;
-  /** Withdrawn after the settlement had begun. */
+  /** Whether the shutdown was called off after the program had begun to settle the player's flight. */
   readonly cancelled: boolean;
 }
 
@@ -33,7 +33,7 @@ export interface MaintenanceSettlementResult {
   readonly kind: 'mission' | 'checkride' | 'cancelled' | 'none' | 'closed';
   readonly cash: number;
   readonly xp: number;
-  /** Share of the route that was paid. */
+  /** The share of the route that was paid for, from 0 to 1. */
   readonly progressRatio: number | null;
   readonly offerToken?: string;
 }

@@ -1,11 +1,11 @@
-/** The program itself: version, reload, quit, the game server's shutdown, mission checkpoints, the window's size. */
+/** Lets the page reload, resize or quit the game. Tells the page when the server shuts down, and when to save the mission. */
 import { flag, number, optional, text } from './checks.ts';
 import type { MaintenanceState } from './serverShutdown.ts';
 import { answers, carries, local, none, oneWay, push, request, sync, takes } from './table.ts';
 
 export const innerChannels = {
   getVersion: sync('app:get-version-sync', none, answers<string>()),
-  /** The main process waits a moment for the page to save its active mission. */
+  /** Asks the page to save its active mission. The main process waits a short time for `completeMissionCheckpoint`. */
   requestMissionCheckpoint: push('app:mission-checkpoint-request', carries<[requestId: string]>()),
   completeMissionCheckpoint: oneWay(
     'app:mission-checkpoint-complete',
@@ -21,7 +21,7 @@ export const appAPI = {
   quit: request('app:quit', none, answers<void>()),
   getVersion: local((_messages, version) => () => version),
   clearUnusedImageCache: local((messages) => () => messages.send('desktop:release-memory', [])),
-  /** The mission counts as saved when the callback ends without an error. */
+  /** Called when the main process asks the page to save its mission. If the callback fails, the mission counts as not saved. */
   onMissionCheckpointRequested: local((messages) => (callback: () => void | Promise<void>) => {
     const { requestMissionCheckpoint, completeMissionCheckpoint } = innerChannels;
     return messages.on(requestMissionCheckpoint.channel, async (requestId) => {

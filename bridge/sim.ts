@@ -1,6 +1,6 @@
 /**
- * The simulator link. Its pushes carry the backend's whole message; the page gets the part it needs. A
- * page that has just loaded subscribes first and then asks what it has missed.
+ * Passes the simulator's messages on to the page, reduced to the part that the page needs. A page that has just loaded should
+ * subscribe before it asks for the current state. Otherwise it could miss a change.
  */
 import type { AirportFacilityResult, FlightData, SimCrashSignal, SimFlightState } from '../rules/records/telemetry.ts';
 import { number, text } from './checks.ts';
@@ -23,17 +23,17 @@ export const simAPI = {
   ),
   onSimSessionStarted: news('sim:simSessionStarted'),
   onSimSessionEnded: news('sim:simSessionEnded'),
-  /** Above 0 the simulator is paused. */
+  /** The simulator is paused when `flags` is above 0. */
   onSimPauseEx1: push('sim:simPauseEx1', carries<[message: { readonly value: number }]>(), ({ value }): [flags: number] => [
     value,
   ]),
-  /** 1 while a flight runs. */
+  /** `state` is 1 while a flight runs in the simulator. */
   onSimState: push('sim:simState', carries<[message: { readonly value: number }]>(), ({ value }): [state: number] => [value]),
 
-  /** Whether the simulator is connected; null until the backend has said so. */
+  /** Returns whether the simulator is connected, or null when the backend hasn't reported that yet. */
   getCurrentStatus: request('sim:get-current-status', none, answers<boolean | null>()),
   getCurrentFlightState: request('sim:get-current-flight-state', none, answers<SimFlightState>()),
   getAirportFacility: request('sim:get-airport-facility', takes<[icao: string]>(text), answers<AirportFacilityResult>()),
-  /** Milliseconds between two samples. */
+  /** Sets the time between two samples, in milliseconds. */
   setPollRate: request('sim:set-poll-rate', takes<[ms: number]>(number), answers<true>()),
 } as const;

@@ -1,15 +1,15 @@
 /**
- * The words in which a bridge object is written down. One entry says everything about a member: its
- * kind, its channel, its arguments and its answer. The page's object and the type of the main
- * process's handlers are both derived from it.
+ * Describes the objects with which the page calls the main process, each as a table. An entry of the table describes one function
+ * of the object: its kind, channel, arguments and answer. The types of the page's objects and of the main process's handlers are
+ * derived from the tables.
  */
 import type { PageMessages } from '../desktop/page/messages.ts';
 import type { V1Result } from '../rules/records/server/result.ts';
 import type { Check } from './checks.ts';
 
 /**
- * Says of an argument that nothing vouches for what the page gives: the handler gets it as `Got` and
- * judges it. Of all other arguments the check has seen the kind, and a record's fields are taken on trust.
+ * Marks an argument that the handler checks itself, because the page could send anything. `Given` is its type for the page, and
+ * `Got` its type for the handler. For other arguments only the outer type is checked, and the fields of a record are trusted.
  */
 export interface Unjudged<Given, Got = unknown> {
   readonly [judgedByHandler]: readonly [Given, Got];
@@ -21,7 +21,7 @@ type GotOf<Arg> = Arg extends Unjudged<infer _Given, infer Got> ? Got : Arg;
 type AllGiven<Args extends unknown[]> = { [K in keyof Args]: GivenOf<Args[K]> };
 type AllGot<Args extends unknown[]> = { [K in keyof Args]: GotOf<Args[K]> };
 
-/** The arguments as the handler gets them and as the page gives them, with a check for each. */
+/** The arguments of a call, with a check for each. `Args` are their types for the page, `Wire` those for the handler. */
 interface Takes<Wire extends unknown[], Args extends unknown[] = Wire> {
   readonly checks: readonly Check<unknown>[];
   readonly wire?: Wire;
@@ -52,11 +52,11 @@ interface Called<Kind extends CalledKind, Channel extends string, Wire extends u
   readonly channel: Channel;
   readonly takes: Takes<Wire, unknown[]>;
   readonly answers: Answers<Answer>;
-  /** Turns the member's own arguments into those that travel. */
+  /** Turns the arguments that the page gives into those that are sent. */
   readonly pack?: (...args: Args) => unknown[];
 }
 
-/** The page awaits the answer. */
+/** Describes a call whose answer the page awaits. */
 export const request = <
   Channel extends string,
   Wire extends unknown[],
@@ -76,7 +76,7 @@ export const request = <
   ...(pack && { pack }),
 });
 
-/** The page's thread stands still until the main process has answered. */
+/** Describes a call that blocks the page's thread until the main process has answered. */
 export const sync = <Channel extends string, Wire extends unknown[], Answer, Args extends unknown[]>(
   channel: Channel,
   args: Takes<Wire, Args>,
@@ -96,7 +96,7 @@ interface Push<Channel extends string, Wire extends unknown[], Payload extends u
   readonly unpack?: (...wire: Wire) => Payload;
 }
 
-/** The main process speaks, the page subscribes. */
+/** Describes a message from the main process to which the page can subscribe. */
 export const push = <Channel extends string, Wire extends unknown[] | [], Payload extends unknown[] | [] = Wire>(
   channel: Channel,
   _payload: Carries<Wire>,
@@ -108,7 +108,7 @@ interface Local<Member> {
   readonly build: (messages: PageMessages, version: string) => Member;
 }
 
-/** Answered inside the bridge, or made of more than one message. */
+/** Describes a member of the page's API that is neither a plain call nor a subscription. `build` creates this member. */
 export const local = <Member>(build: Local<Member>['build']): Local<Member> => ({ kind: 'local', build });
 
 interface AnyCalled {
@@ -126,8 +126,8 @@ export type AnyMember = AnyCalled | AnyPush | Local<unknown>;
 export type ObjectTable = Readonly<Record<string, AnyMember>>;
 
 /**
- * What becomes of a call to the game server. The page can't look at it: `settle` alone opens it, and has whoever asks say
- * what follows from each end. While the program runs it is the promise of the `V1Result`.
+ * The answer to a call to the game server: a promise of a `V1Result` that the page can't read itself. The page passes it to
+ * `settle`, with a function for each kind of outcome.
  */
 export interface SealedAnswer<Data> {
   readonly [Symbol.toStringTag]: string;
@@ -135,10 +135,10 @@ export interface SealedAnswer<Data> {
 }
 declare const sealed: unique symbol;
 
-// Not for each kind of result, but for all together.
+// Without the brackets, TypeScript would compare each type of the union `V1Result` by itself.
 type PageAnswer<Answer> = [Answer] extends [V1Result<infer Data>] ? SealedAnswer<Data> : Promise<Answer>;
 
-/** What the page finds on its global scope for one table. */
+/** The type of the object that the page gets for one table. */
 export type PageObject<Table extends ObjectTable> = { readonly [K in keyof Table]: PageMember<Table[K]> };
 
 type PageMember<M> =
@@ -161,11 +161,11 @@ type HandlerOf<M> =
       ? Handler<Wire, Answer>
       : never;
 
-// Named, so that members which share a channel have one and the same type of handler, not a union of equals.
+// These types have names so that members with the same channel get the same type of handler, and not a union of equal types.
 type RequestHandler<Wire extends unknown[], Answer> = (...args: Wire) => Answer | Promise<Answer>;
 type Handler<Wire extends unknown[], Answer> = (...args: Wire) => Answer;
 
-/** The main process's side of one table, keyed by channel. */
+/** The main process's handlers for one table, by channel. */
 export type HandlersOf<Table extends ObjectTable> = {
   [M in Extract<Table[keyof Table], { kind: CalledKind }> as M['channel']]: HandlerOf<M>;
 };

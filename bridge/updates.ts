@@ -1,4 +1,4 @@
-/** The updater. */
+/** Lets the page look for a new version of the game, download and install it. */
 import type { Language } from '../rules/records/columns.ts';
 import { answers, carries, none, push, request } from './table.ts';
 
@@ -16,15 +16,15 @@ export interface UpdateState {
   readonly currentVersion: string;
   readonly latestVersion: string | null;
   readonly minimumSupportedVersion: string | null;
-  /** This version may not enter the game. */
+  /** Whether this version is too old to enter the game. */
   readonly belowMinimum: boolean;
   readonly mandatory: boolean;
   readonly releaseNotes: string | null;
   readonly releaseNotesByLanguage: Readonly<Partial<Record<Language, string>>> | null;
   readonly progress: UpdateProgress | null;
-  /** Only in phase "unsupported". */
+  /** Null except in phase "unsupported". */
   readonly unsupportedReason: 'dev' | 'not-authenticated' | 'service-unavailable' | null;
-  /** Only in phase "error". */
+  /** Null except in phase "error". */
   readonly error: { readonly code: 'check-failed' | 'download-failed' | 'install-failed'; readonly message: string } | null;
 }
 

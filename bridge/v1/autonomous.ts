@@ -1,4 +1,4 @@
-/** Missions that hired crews fly alone, from the search to the pay. */
+/** Calls for missions that hired crews fly without the player, from the search for a mission to its pay. */
 import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomous.ts';
 import type { SessionStatus } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
@@ -7,11 +7,11 @@ import { nullable, number, optional, record, text } from '../checks.ts';
 import { answers, none, request, takes } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
-/** One step of an aircraft's search. All but the first name the search that they mean. */
+/** One step in the search for an aircraft's next mission. */
 export type AiSearchCommand =
   | { readonly action: 'begin' }
   | { readonly action: 'check' | 'wait' | 'cancel'; readonly searchId: string }
-  /** Does a mission begin at this airport? */
+  /** Decides by chance whether this airport has a mission for the aircraft. */
   | { readonly action: 'roll'; readonly searchId: string; readonly icao: string }
   | { readonly action: 'select'; readonly searchId: string; readonly candidate: AiMissionCandidate };
 
@@ -19,7 +19,10 @@ export type AiSearchAnswer =
   | { readonly ok: true; readonly plan: AiSearchPlan | null }
   | { readonly ok: false; readonly plan: AiSearchPlan | null; readonly code: string };
 
-/** Where the save and the server's sessions differ. Numbers are ids of `ai_missions`, texts those of sessions. */
+/**
+ * How the save's missions differ from those on the server, which are called sessions. In the fields that are lists of ids,
+ * numbers are ids of `ai_missions`, and strings are ids of sessions.
+ */
 export interface AiReconcilePlan {
   readonly link: readonly { readonly localId: number; readonly sessionId: string }[];
   readonly updateProgress: readonly { readonly localId: number; readonly elapsedSec: number; readonly totalSec: number }[];
@@ -41,7 +44,7 @@ export interface AiReconcilePlan {
   readonly unmappable: readonly string[];
 }
 
-/** What was done about it. */
+/** What has been changed in the save so that its missions agree with those on the server. */
 export interface AiReconcileSummary extends Pick<AiReconcilePlan, 'completed' | 'unmappable' | 'statusMismatch'> {
   readonly linked: AiReconcilePlan['link'];
   readonly progressed: AiReconcilePlan['updateProgress'];
@@ -71,13 +74,16 @@ export const autonomousMembers = {
     takes<[sessionId: string, claimedElapsedSec: number]>(text, number),
     serverAnswer<'POST /v1/ai-missions/collect'>(),
   ),
-  /** Null when there is nothing to tell the server. */
+  /** Reports the progress of the hired crews to the server. Returns null when there is nothing to report. */
   aiCommitProgress: request(
     'v1:ai-commit-progress',
     none,
     answers<V1Result<ServerReplyData<'POST /v1/ai-missions/commit-progress'>> | null>(),
   ),
-  /** Answers when crews may fly: once the server's progress of their missions is known. That can take a while. */
+  /**
+   * Resolves when the page is allowed to let hired crews fly. This can take a while, because the server must first have confirmed
+   * how far they have flown.
+   */
   aiRuntimeGate: request('v1:ai-runtime-gate', none, answers<true>()),
   aiCancel: request('v1:ai-cancel', takes<[sessionId: string]>(text), serverAnswer<'POST /v1/ai-missions/cancel'>()),
   aiReturnHub: request(
@@ -86,7 +92,7 @@ export const autonomousMembers = {
     serverAnswer<'POST /v1/ai-missions/return-hub'>(),
   ),
   aiLinkSession: request('v1:ai-link-session', takes<[localId: number, sessionId: string]>(number, text), answers<true>()),
-  /** Changes nothing. */
+  /** Returns how the save's missions differ from those on the server, and changes nothing. */
   aiReconcilePlan: request(
     'v1:ai-reconcile-plan',
     none,

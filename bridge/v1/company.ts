@@ -1,4 +1,6 @@
-/** Money, hub and office, journeys, other companies, rewards by mail, and the account itself. */
+/**
+ * Calls for the company's money, hub and office, the player's journeys, other companies, rewards by mail, and the account itself.
+ */
 import type { ServerRequest } from '../../rules/records/server/calls.ts';
 import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import { anything, nullable, number, oneOf, optional, record, records, text } from '../checks.ts';
@@ -7,7 +9,7 @@ import { serverAnswer } from './serverAnswer.ts';
 
 type Loyalties = ServerRequest<'POST /v1/economy/settle-week'>['loyalties'];
 
-/** Null where both say the same. */
+/** A value that differs between the save and the server. */
 export interface Difference<Value> {
   readonly local: Value;
   readonly server: Value;
@@ -33,7 +35,7 @@ export const companyMembers = {
     (loyalties?: Loyalties | null) => [loyalties ?? []],
   ),
   companyState: request('v1:company-state', none, serverAnswer<'GET /v1/company'>()),
-  /** Where save and server differ. Changes nothing. */
+  /** Returns where save and server differ, and changes nothing. */
   companyReconcilePlan: request(
     'v1:company-reconcile-plan',
     none,
@@ -41,7 +43,10 @@ export const companyMembers = {
   ),
   hubDesignate: request('v1:hub-designate', takes<[icao: string]>(text), serverAnswer<'POST /v1/hubs/designate'>()),
   officeUpgrade: request('v1:office-upgrade', none, serverAnswer<'POST /v1/office/upgrade'>()),
-  /** Without an aircraft the player travels alone. `next`: why he does. */
+  /**
+   * Moves the player to another airport, together with the aircraft if one is given. `next` is what the player wants to do after
+   * the journey.
+   */
   travel: request(
     'v1:travel',
     takes<[fromIcao: string, toIcao: string, aircraftLocalId: number | null, next?: PlannedStep]>(
@@ -59,7 +64,7 @@ export const companyMembers = {
     ],
   ),
 
-  /** Twenty at a time, after this user. */
+  /** Returns up to twenty players whose hub is this airport, in the order of their ids, beginning after `afterUserId`. */
   communityHubUsers: request(
     'v1:community-hub-users',
     takes<[icao: Unjudged<string>, afterUserId: Unjudged<number>]>(anything, anything),
@@ -87,14 +92,14 @@ export const companyMembers = {
     serverAnswer<'POST /v1/airports/reports'>(),
   ),
 
-  /** Costs money. */
+  /** Changes the player's or the company's name. The company pays for each change. */
   accountRename: request(
     'v1:account-rename',
     takes<[input: ServerRequest<'POST /v1/account/rename'>]>(record),
     serverAnswer<'POST /v1/account/rename'>(),
   ),
   accountResetGame: request('v1:account-reset-game', none, serverAnswer<'POST /v1/account/reset-game'>()),
-  /** Founds on the server what has just been founded in the save. */
+  /** Founds the company on the server, after it has been founded in the save. */
   accountNewGame: request('v1:account-new-game', none, serverAnswer<'POST /v1/account/new-game'>()),
   importEconomy: request('v1:import-economy', none, serverAnswer<'POST /v1/migration/import-economy'>()),
   importState: request('v1:import-state', none, serverAnswer<'POST /v1/migration/import-state'>()),

@@ -1,4 +1,7 @@
-/** For developers and for programs that play the game by themselves. Players' builds refuse all of it. */
+/**
+ * Calls that are used only by developers, and by programs that play the game automatically. The calls do nothing in players'
+ * builds.
+ */
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { anything, nullable, number, text } from '../checks.ts';
 import { answers, none, oneWay, request, takes, type Unjudged } from '../table.ts';
@@ -10,7 +13,7 @@ const refusal = answers<V1Failure>();
 export const developmentMembers = {
   diagMark: oneWay('v1:diag-mark', takes<[label: string]>(text)),
   autoplayQaEnabled: request('v1:autoplay-qa-enabled', none, answers<boolean>()),
-  /** Null when nothing has been recorded. */
+  /** Returns the notes that a test program has stored with `autoplayQaRecordState`, or null when there are none. */
   autoplayQaReadState: request('v1:autoplay-qa-read-state', none, answers<Readonly<Record<string, unknown>> | null>()),
   autoplayQaRecordState: request(
     'v1:autoplay-qa-record-state',
@@ -18,7 +21,7 @@ export const developmentMembers = {
     answers<AutoplayRecordAnswer>(),
   ),
 
-  /** Gifts and leaps in time are for the server to make: these three are always refused. */
+  /** Only the server is allowed to give money or skip time, so these three calls are always refused. */
   missionDevFastForward: request(
     'v1:mission-dev-fast-forward',
     takes<[offerToken: string, aircraftLocalId: number | null]>(text, nullable(number)),

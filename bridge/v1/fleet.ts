@@ -1,4 +1,4 @@
-/** Aircraft: bought, leased, sold, moved, built and mended. */
+/** Calls with which the page buys, leases, sells, moves, builds and maintains aircraft. */
 import { type CraftGrade, craftGrades } from '../../rules/records/aircraft.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerAircraft, ServerCrewGrowth, ServerEconomy } from '../../rules/records/server/company.ts';
@@ -14,14 +14,17 @@ interface PurchaseOptions {
   readonly discountItemId?: string | null;
 }
 
-/** Reserved before the player is asked, so that the same confirmation is one lease, however often it is sent. */
+/**
+ * What is reserved before the player confirms a lease: an id for the request, and the aircraft's registration. If the request has
+ * to be repeated, it keeps its id, so that the server makes only one lease.
+ */
 export interface LeaseReservation {
   readonly requestId: string;
   readonly registration: string;
 }
 
 export interface UsedPurchase {
-  /** Of the local listing. */
+  /** The id that the aircraft's listing on the used market has in the save. */
   readonly listingId: number;
   readonly aircraftTypeId: string;
   readonly pickupIcao: string;
@@ -49,7 +52,7 @@ export type MaintenanceReconcileAnswer =
   | {
       readonly ok: true;
       readonly plan: MaintenanceReconcilePlan;
-      /** Finished ones that the page has not taken over yet. */
+      /** Finished maintenance that the page hasn't processed yet. */
       readonly completionReceipts: readonly { readonly localId: number; readonly result: MaintenanceCompletion }[];
       readonly sessions: readonly ServerMaintenanceSession[];
     }
@@ -57,13 +60,13 @@ export type MaintenanceReconcileAnswer =
 
 export interface MaintenanceReconcilePlan {
   readonly shouldEnterMaintenance: readonly { readonly localId: number; readonly sessionId: string }[];
-  /** Local ids. */
+  /** The local ids of aircraft that are in maintenance in the save, but not on the server. */
   readonly shouldLeaveMaintenance: readonly number[];
-  /** Sessions whose time is over. */
+  /** The ids of maintenance sessions whose time is over. */
   readonly completable: readonly string[];
 }
 
-/** An operation of the workshop that only a later attempt brought to an end. */
+/** The start, end or cancellation of an aircraft's maintenance, if the server confirmed it only after a repeated request. */
 export type SyncedMaintenance =
   | {
       readonly op: 'START';
@@ -95,7 +98,10 @@ export const fleetMembers = {
     serverAnswer<'POST /v1/aircraft/purchase'>(),
   ),
   aircraftSell: request('v1:aircraft-sell', takesInstance, serverAnswer<'POST /v1/aircraft/sell'>()),
-  /** Fails with "INVALID_LEASE_CONFIRMATION" where a part is empty or has a colon. */
+  /**
+   * Reserves an id and a registration for the lease, before the player confirms it. If an argument is invalid, the call fails
+   * with "INVALID_LEASE_CONFIRMATION".
+   */
   reserveAircraftLease: request(
     'v1:reserve-aircraft-lease',
     takes<[typeId: Unjudged<string>, pickup: Unjudged<string>, registration: Unjudged<string>]>(anything, anything, anything),
@@ -106,7 +112,10 @@ export const fleetMembers = {
     takes<[aircraftTypeId: string, options: LeaseReservation & { readonly pickupIcao: string }]>(text, record),
     serverAnswer<'POST /v1/aircraft/lease'>(),
   ),
-  /** `expectedDueAt`: what the player was shown. `next`: why he renews it. */
+  /**
+   * `expectedDueAt` is the end of the current lease, as the page shows it. If the lease has another end, the server refuses the
+   * renewal. `next` is what the player wants to do after the renewal.
+   */
   aircraftRenewLease: request(
     'v1:aircraft-renew-lease',
     takes<[instanceId: string, expectedDueAt: string, next?: PlannedStep]>(text, text, optional(nullable(record))),
@@ -121,7 +130,7 @@ export const fleetMembers = {
     answers<true>(),
   ),
 
-  /** A ferry flight when no kind is given. */
+  /** Moves an aircraft to another airport. Without `kind`, the move is a "FERRY". */
   aircraftRelocate: request(
     'v1:aircraft-relocate',
     takes<[aircraftLocalId: number, toIcao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string | null]>(
@@ -132,7 +141,10 @@ export const fleetMembers = {
     ),
     serverAnswer<'POST /v1/operations/relocate'>(),
   ),
-  /** `etaIso`: the arrival that the page shows. */
+  /**
+   * To be called when an aircraft is due at its destination. `etaIso` is the arrival time that the page shows, by which the main
+   * process recognises an outdated call.
+   */
   transitArrive: request(
     'v1:transit-arrive',
     takes<[aircraftLocalId: number, toIcao: string, etaIso: string | null]>(number, text, nullable(text)),
@@ -162,7 +174,10 @@ export const fleetMembers = {
     serverAnswer<'POST /v1/maintenance/start'>(),
   ),
   maintenanceComplete: request('v1:maintenance-complete', takesSession, serverAnswer<'POST /v1/maintenance/complete'>()),
-  /** The page has taken the completion over, and nobody needs to be told of it again. */
+  /**
+   * To be called when the page has processed the end of the maintenance. Until then, each answer of `maintenanceReconcilePlan`
+   * contains this maintenance.
+   */
   maintenanceCompleteLocalAck: request('v1:maintenance-complete-local-ack', takesSession, answers<true>()),
   maintenanceCancel: request('v1:maintenance-cancel', takesSession, serverAnswer<'POST /v1/maintenance/cancel'>()),
   maintenanceReconcilePlan: request('v1:maintenance-reconcile-plan', none, answers<MaintenanceReconcileAnswer>()),

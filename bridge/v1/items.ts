@@ -1,4 +1,4 @@
-/** The airports' shops, and what the player sells from his inventory. */
+/** The calls for the airports' shops, and for selling the player's items. */
 import { anything, number, text } from '../checks.ts';
 import { request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';

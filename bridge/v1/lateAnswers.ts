@@ -1,13 +1,16 @@
-/** Answers for which the page doesn't wait: mostly they had got lost, and came when the main process asked for them again. */
+/**
+ * Tells the page of answers that came after it had stopped waiting. Most of them came only when the main process repeated the
+ * request, because the first answer got lost.
+ */
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { NextStep } from '../../rules/records/server/nextSteps.ts';
 import { carries, push } from '../table.ts';
 
 /**
- * The calls that the main process asks again by itself, with the same request id, until there is a definite answer.
- * Durable operations tell of their ends on channels of their own. A wish that never left the computer is not asked
- * again: its answer says "NETWORK_ERROR" and isn't `retryable`, for nothing was booked, and nothing will be.
+ * The calls that the main process repeats, with the same request id, until the server gives a definite answer. Operations that
+ * report their success on channels of their own aren't listed here. A request that couldn't leave this computer isn't repeated:
+ * its call fails with "NETWORK_ERROR", and isn't `retryable`.
  */
 export type AskedAgain = Extract<
   ServerCallName,
@@ -45,38 +48,44 @@ export type AskedAgain = Extract<
   | 'POST /v1/reward-mails/claim'
 >;
 
-/** Those that aircraft and hired crews need to go on are asked again with all that depends on them. */
+/**
+ * The calls whose late answers are passed on to the page. The last two aren't in `AskedAgain`, because they are repeated by the
+ * code that moves aircraft and by the code that flies hired crews.
+ */
 export type ToldLate = AskedAgain | 'POST /v1/operations/relocate' | 'POST /v1/ai-missions/collect';
 
-/** What was wanted. */
+/** What was asked of the server. */
 interface Wish<Call extends ToldLate> {
   readonly call: Call;
   readonly requestId: string;
-  /** In one text. */
+  /** Identifies the wish: requests for the same wish have the same string. */
   readonly wish: string;
   readonly request: ServerRequest<Call>;
-  /** The aircraft or the person by name: perhaps nobody else knows that any more. */
+  /** The name of the aircraft or employee, which might no longer be in the save when the answer comes. */
   readonly about?: string;
-  /** Not by the player, or long ago: he needs no news of it, but the stores do. */
+  /**
+   * True when the player didn't ask for this, or asked long ago. In that case, the page only updates its stores, and shows no
+   * message.
+   */
   readonly isUnasked?: true;
 }
 
 interface Answered<Call extends ToldLate> extends Wish<Call> {
   readonly data: ServerReplyData<Call>;
   readonly projection?: MovementProjection;
-  /** What he wants now. */
+  /** What the player wants to do next. */
   readonly next?: NextStep;
 }
 
 interface Refused<Call extends ToldLate> extends Wish<Call> {
-  /** The server's code, or that of the game's rule. */
+  /** The code of the game's rule that refused the request, or else the server's error code. */
   readonly refusal: string;
 }
 
-/** What the answer means is already in the save, the ledger included. */
+/** A late answer. Its effects are already in the save and in the ledger. */
 export type LateAnswer = { [Call in ToldLate]: Answered<Call> | Refused<Call> }[ToldLate];
 
-/** Of operations that are sent until there is an answer, and tell of their success on channels of their own. */
+/** Operations that are repeated until the server answers, and that report their success on channels of their own. */
 export type SentUntilAnswered = Extract<
   ServerCallName,
   'POST /v1/market/used/purchase' | 'POST /v1/maintenance/start' | 'POST /v1/maintenance/cancel'
@@ -84,6 +93,6 @@ export type SentUntilAnswered = Extract<
 
 export const lateAnswerMembers = {
   onLateAnswer: push('v1:late-answer', carries<[answer: LateAnswer]>()),
-  /** `refusal`: the server's code, or that of the game's rule. */
+  /** `refusal` is the code of the game's rule that refused the operation, or else the server's error code. */
   onLateRefusal: push('v1:late-refusal', carries<[call: SentUntilAnswered, refusal: string]>()),
 } as const;

@@ -1,4 +1,4 @@
-/** The player's own flights: signed, accepted, prepared, paid or broken off; check rides; competitive contracts. */
+/** Calls for the player's own flights, from the offer to the pay, and for check rides and competitive contracts. */
 import type { LandingGrade } from '../../rules/records/mission.ts';
 import type { ChosenCoupons } from '../../rules/records/missionCoupons.ts';
 import type { CrashEvidence, MissionCrashNotice } from '../../rules/records/missionCrash.ts';
@@ -16,9 +16,9 @@ import { serverAnswer } from './serverAnswer.ts';
 export interface MissionAcceptanceInput extends ChosenCoupons {
   readonly offerToken: string;
   readonly missionId: string;
-  /** An `ActiveMission`. */
+  /** The JSON of an `ActiveMission`. */
   readonly missionJson: string;
-  /** A `StoredMissionProgress`. */
+  /** The JSON of a `StoredMissionProgress`. */
   readonly progressJson: string;
   readonly undergroundEmailId: number | null;
 }
@@ -28,7 +28,7 @@ interface MissionAircraft {
   readonly aircraftLocalId: number;
 }
 
-/** The main process takes from it what the save doesn't know better. */
+/** The page's data on a landed flight. Where the save has a value of its own, the main process uses the save's value. */
 export interface MissionPrepareInput extends MissionAircraft {
   readonly copilotHiredId: number | null;
   readonly timePolicy?: 'COMPLETE_CLICK_V1';
@@ -38,7 +38,7 @@ export interface MissionPrepareInput extends MissionAircraft {
   readonly landingGrade?: LandingGrade;
 }
 
-/** How far the server has got with the pay of a flight. */
+/** Whether the server has worked out the pay of a flight. */
 export type PrepareStatus =
   | { readonly state: 'READY'; readonly settlement: ServerSettlement; readonly code: null }
   | { readonly state: 'PREPARING'; readonly settlement: null; readonly code: null }
@@ -50,11 +50,11 @@ export interface DepartedMission {
   readonly progressJson: string | null;
 }
 
-/** An operation that had to wait for the server has come to its end. */
+/** An operation that is repeated until the server answers, and that has now succeeded. */
 export type CompletedGameplay =
   | {
       readonly kind: 'MISSION_CRASH';
-      /** Null when the player has confirmed it before, or flies another mission by now. */
+      /** The notice about the crash. Null when the player has already confirmed it, or flies another mission by now. */
       readonly notice: MissionCrashNotice | null;
       readonly result: ServerReplyData<'POST /v1/missions/fail'>;
     }
@@ -112,7 +112,7 @@ export const missionMembers = {
   missionAcceptanceStatus: request('v1:mission-acceptance-status', none, acceptanceState),
   onMissionAcceptanceState: push('v1:mission-acceptance-state', carries<[state: MissionAcceptanceState]>()),
   missionLeaseBind: request('v1:mission-lease-bind', takesAircraft, serverAnswer<'POST /v1/missions/lease-bind'>()),
-  /** From here on the crew can't change. */
+  /** Marks the mission as departed. After that, its crew can't change any more. */
   missionCrewDeparture: request(
     'v1:mission-crew-departure',
     takes<[input: MissionAircraft]>(missionAircraft),
@@ -144,7 +144,7 @@ export const missionMembers = {
     takes<[offerToken: string, aircraftLocalId: number, evidence: Unjudged<CrashEvidence>]>(text, number, anything),
     serverAnswer<'POST /v1/missions/fail'>(),
   ),
-  /** Null when there is none that the player hasn't confirmed. */
+  /** Returns the notice about a crash that the player still has to confirm, or null when there is none. */
   missionCrashNotice: request('v1:mission-crash-notice', none, answers<MissionCrashNotice | null>()),
   acknowledgeMissionCrash: request('v1:mission-crash-ack', takesToken, answers<void>()),
   missionLeaseAbandon: request('v1:mission-lease-abandon', takesAircraft, serverAnswer<'POST /v1/missions/lease-abandon'>()),
@@ -161,7 +161,10 @@ export const missionMembers = {
     takes<[offerToken: string, flightSeconds: Unjudged<number>]>(text, anything),
     serverAnswer<'POST /v1/operations/check-ride/grant'>(),
   ),
-  /** Only of a grant that had to wait for the server. */
+  /**
+   * Called when the server has granted the rating for a check ride only after the request was repeated. Otherwise the page gets
+   * the answer from `checkRideGrant`.
+   */
   onCheckRideGrantCompleted: push('v1:check-ride-grant-completed', carries<[granted: GrantedCheckRide]>()),
 
   competitiveContractsList: request('v1:competitive-contracts-list', none, serverAnswer<'GET /v1/competitive-contracts'>()),

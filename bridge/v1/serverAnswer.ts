@@ -2,5 +2,5 @@ import type { ServerCallName, ServerReplyData } from '../../rules/records/server
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { type Answers, answers } from '../table.ts';
 
-/** For a member that passes a call on to the game server: refusals are answers too. */
+/** Describes the answer to a call that is passed on to the game server: the server's data, or why the call failed. */
 export const serverAnswer = <Call extends ServerCallName>(): Answers<V1Result<ServerReplyData<Call>>> => answers();

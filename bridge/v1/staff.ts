@@ -1,4 +1,5 @@
-/** Employees: drawn, hired, seated, trained and paid. */
+/** Calls for employees: recruitment, seats, training and bonuses. */
+
 import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import { type EmployeeRole, employeeRoles, type PilotSlot, pilotSlots } from '../../rules/records/staff.ts';
@@ -6,16 +7,16 @@ import { anything, nullable, number, oneOf, optional, record, records, text } fr
 import { answers, none, request, takes, type Unjudged } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
-/** Local ids. */
+/** The local ids of an aircraft and its pilots. */
 export interface AircraftCrew {
   readonly aircraftLocalId: number;
   readonly captainHiredId: number | null;
   readonly copilotHiredId: number | null;
 }
 
-/** What the player wants once that is done. */
+/** Checks `next`: what the player wants to do after the call. */
 const next = optional(nullable(record));
-/** `price`: what the player was shown. */
+/** `price` is the price that the player was shown. */
 const takesPriced = takes<[instanceId: string, price?: ExpectedPrice | null]>(text, optional(nullable(record)));
 
 export const staffMembers = {
@@ -45,14 +46,14 @@ export const staffMembers = {
     >(number, nullable(number), nullable(oneOf(...pilotSlots)), nullable(text), next),
     serverAnswer<'POST /v1/employees/assign'>(),
   ),
-  /** All or none. */
+  /** Assigns captains and copilots to several aircraft at once. If one of the seats can't be filled, nobody is assigned. */
   employeeAssignBatch: request(
     'v1:employee-assign-batch',
     takes<[entries: readonly AircraftCrew[], next?: PlannedStep]>(records, next),
     serverAnswer<'POST /v1/employees/assign-batch'>(),
   ),
 
-  /** Of the next grade, or of a swapped skill. */
+  /** Returns the price of the employee's next promotion. At the highest tier, returns the price of exchanging a skill instead. */
   employeeEnhancementQuote: request(
     'v1:employee-enhancement-quote',
     takes<[instanceId: Unjudged<string>]>(anything),
@@ -76,7 +77,7 @@ export const staffMembers = {
       price?: ExpectedPrice | null,
     ) => [instanceId, swapSlotSkillId ?? null, expectedRerollCount, price],
   ),
-  /** One card, or every card that the employee has if `all` is true. */
+  /** Turns one of the employee's duplicate cards into training manuals, or all of these cards if `all` is true. */
   employeeConvertCard: request(
     'v1:employee-convert-card',
     takes<[instanceId: string, all?: Unjudged<boolean>]>(text, anything),
@@ -89,7 +90,7 @@ export const staffMembers = {
   ),
 
   employeeImport: request('v1:employee-import', none, serverAnswer<'POST /v1/migration/import-employees'>()),
-  /** Tells the server who worked where before it knew the staff. */
+  /** Tells the server which aircraft or hub each imported employee is assigned to, since `employeeImport` doesn't send that. */
   employeeSyncAssignments: request(
     'v1:employee-sync-assignments',
     none,

@@ -1,4 +1,4 @@
-/** How far the save agrees with the server, what moved, and what still has no answer. */
+/** Tells the page how far the save agrees with the server, where aircraft and people are, and which requests are still open. */
 import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
 import type { AircraftAiStatus } from '../../rules/records/aircraft.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
@@ -9,15 +9,15 @@ import { record } from '../checks.ts';
 import { answers, carries, none, push, request, sync, takes } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
-/** A decision of the player's own about an aircraft that the server knows. */
+/** A change of an aircraft's state that is stored only in the save, and isn't sent to the server. */
 export interface AircraftIntent {
-  /** `owned_aircraft.id` */
+  /** The aircraft's id in the table `owned_aircraft`. */
   readonly id: number;
   readonly event: AircraftEvent;
-  /** This and the next are what the page shows: when the save says otherwise, the intent is refused. */
+  /** `expectedState` and `expectedCountdown` are what the page shows. If the save says otherwise, the change is refused. */
   readonly expectedState: AircraftAiStatus;
   readonly expectedCountdown: string | null;
-  /** When the crews last looked for missions, in milliseconds since the epoch. */
+  /** When the hired crews last looked for missions, in milliseconds since the epoch. */
   readonly aiCheckAnchorAt?: number | null;
 }
 
@@ -36,12 +36,12 @@ const authorityStatus = answers<AuthorityStatus>();
 
 export const stateMembers = {
   authorityStatus: request('v1:authority-status', none, authorityStatus),
-  /** The status at its end. */
+  /** Brings the save in line with the server, and returns the status afterwards. */
   authoritySync: request('v1:authority-sync', none, authorityStatus),
   authorityLogout: request('v1:authority-logout', none, authorityStatus),
   onAuthorityState: push('v1:authority-state', carries<[status: AuthorityStatus]>()),
   markRecoveryMode: request('v1:mark-recovery-mode', none, answers<void>()),
-  /** Fails when nobody can tell. */
+  /** Returns whether the server has a company or a cloud save of this player. Fails when the server can't answer that. */
   checkExistingServerSave: request(
     'v1:check-existing-server-save',
     none,
@@ -50,18 +50,24 @@ export const stateMembers = {
 
   sync: request('v1:sync', none, serverAnswer<'GET /v1/state/sync'>()),
   ping: request('v1:ping', none, serverAnswer<'GET /v1/state/ping'>()),
-  /** Of the signed-in account. */
+  /** Returns the signed-in account's open requests. */
   pendingRequests: request('v1:pending-requests', none, answers<readonly RequestJournalEntry[]>()),
   onPendingRequests: push('v1:pending-requests-changed', carries<[requests: readonly RequestJournalEntry[]]>()),
-  /** Of requests that the server has answered, the oldest first. */
+  /**
+   * Returns the player's next steps after requests that the server has answered, the oldest step first. For example, the player
+   * wants to hire a candidate after a recruitment draw.
+   */
   nextSteps: request('v1:next-steps', none, answers<readonly OpenStep[]>()),
-  /** There are some. Perhaps nobody goes on with them: the page that had asked is gone, or the program was closed. */
+  /** Called when some of the `nextSteps` weren't done before the page was reloaded or the program was closed. */
   onNextSteps: push('v1:next-steps-left', carries<[]>()),
-  /** They are done, or can't be done: nobody takes them up again. A kind ends those of open requests too. */
+  /**
+   * Removes steps of `nextSteps` that are done, or that can't be done any more. With `kind`, removes all steps of that kind, even
+   * if they are to follow a request that is still open.
+   */
   endNextSteps: request('v1:end-next-steps', takes<[over: StepsOver]>(record), answers<void>()),
   getServerAvailability: request('v1:server-availability', none, answers<ServerAvailability>()),
   onServerAvailability: push('v1:server-availability', carries<[availability: ServerAvailability]>()),
-  /** Flights and check rides that the server has not paid yet. */
+  /** Returns how many flights and check rides the server hasn't paid yet. */
   getPendingSettlementCount: request('v1:pending-settlements-count', none, answers<number>()),
   onPendingSettlementCount: push('v1:pending-settlements-count', carries<[count: number]>()),
 

@@ -1,4 +1,6 @@
-/** The page's one door to the game server. It sends what the player wants, never what it costs or pays. */
+/**
+ * Collects the calls with which the page reaches the game server. They say what the player wants, never what it costs or pays.
+ */
 import { autonomousMembers } from './autonomous.ts';
 import { companyMembers } from './company.ts';
 import { developmentMembers } from './development.ts';
