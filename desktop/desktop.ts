@@ -1,6 +1,6 @@
 /**
- * What the main process asks of the desktop it runs on: one lock, one window with a page, and a few
- * services. Nothing here knows the game, so that another shell can take the place of the present one.
+ * Describes what the main process needs from the desktop: a lock that only one running program can hold, a window with a page,
+ * and a few services. `systemDesktop.ts` is the real desktop, and `memoryDesktop.ts` simulates one for tests.
  */
 import type { ShellUpdater } from './updater.ts';
 
@@ -12,12 +12,12 @@ export interface Size {
 export interface Folders {
   /** The program's own folder: the project folder, or where the program is installed. */
   readonly application: string;
-  /** Shipped data that is read only. */
+  /** The folder with the data that is installed with the program. The program only reads it. */
   readonly resources: string;
   readonly userData: string;
 }
 
-/** One message of the page. What `onCall` gives back, or fails with, travels back to the page. */
+/** One message from the page. What `onCall` returns or throws is sent back, unless `kind` is `oneWay`. */
 export interface PageCall {
   readonly kind: 'request' | 'sync' | 'oneWay';
   readonly channel: string;
@@ -25,36 +25,36 @@ export interface PageCall {
   readonly window: DesktopWindow;
 }
 
-/** Answers the requests of one scheme. */
+/** Answers the page's requests for addresses of one scheme, such as `app:`. */
 export type SchemeHandler = (request: Request) => Promise<Response>;
 
 export interface WindowOptions {
   readonly title: string;
   readonly size: Size;
   readonly minimumSize: Size;
-  /** Width by height, kept for the content area. */
+  /** Width divided by height. The page's area keeps this ratio. */
   readonly aspectRatio: number;
-  /** The page's own files, at the root of its origin. The page is painted at once, its scripts wait for the contents. */
+  /** Serves the page's files. The page is painted at once, but its scripts wait for `contents`. */
   readonly page: SchemeHandler;
-  /** Language tag of the page engine. */
+  /** The language in which the browser runs the page, such as "ko-KR". */
   readonly locale: string;
-  /** The window is on its way: whoever has something long to do can do it meanwhile. */
+  /** Called while the browser starts, so that long work in this callback doesn't delay the window. */
   readonly onStarting?: () => void;
-  /** The window goes when this fails. */
+  /** Resolves when the main process can answer the page. If the promise fails, the window is closed. */
   readonly contents: Promise<WindowContents>;
 }
 
-/** What the page speaks with. */
+/** What the main process provides for the page, and how it answers the page and the player. */
 export interface WindowContents {
   /** Source text of the script that runs before the page's own scripts, at every load. */
   readonly bridgeScript: string;
   readonly schemes: Readonly<Record<string, SchemeHandler>>;
   readonly onCall: (call: PageCall) => unknown;
-  /** The player wants to close the window. It stays until `destroy`. */
+  /** Called when the player wants to close the window, which stays open until `destroy`. */
   readonly onCloseRequested: () => void;
-  /** The window is gone, whoever ended it. */
+  /** Called when the window is gone, no matter what ended it. */
   readonly onClosed: () => void;
-  /** The page asked for a window of its own, which it never gets. */
+  /** Called when the page tries to open another window, which is never allowed. */
   readonly onNewWindowRefused: (url: string) => void;
 }
 
@@ -67,7 +67,7 @@ export interface SaveFilter {
 export interface DesktopWindow {
   readonly destroyed: boolean;
   readonly minimised: boolean;
-  /** The content area's size as last seen. */
+  /** The last known size of the page's area. */
   readonly contentSize: Size;
   /** Sets the size of the whole window, frame included. */
   setOuterSize(size: Size): Promise<void>;
@@ -75,11 +75,11 @@ export interface DesktopWindow {
   restore(): Promise<void>;
   focus(): Promise<void>;
   reload(): Promise<void>;
-  /** Ends the window at once: from here on its page reaches nothing any more. */
+  /** Closes the window at once. Messages that its page still sends are ignored. */
   destroy(): void;
-  /** Lost when no page listens. False when one is there and doesn't take what waits for it. */
+  /** Sends a message to the page. Returns false when too many messages already wait for a page that isn't connected. */
   push(channel: string, payload: readonly unknown[]): boolean;
-  /** Lets the player choose a place for the bytes. */
+  /** Lets the player choose where to save the bytes. */
   saveFile(name: string, filter: SaveFilter, bytes: Uint8Array): Promise<'saved' | 'cancelled' | 'failed'>;
   copyText(text: string): Promise<void>;
   copyPng(bytes: Uint8Array): Promise<void>;
@@ -92,29 +92,32 @@ export interface SecretStore {
 }
 
 export interface Desktop {
-  /** False for everything started from the project folder. */
+  /** Whether this is an installed program, and not one that was started from the project folder. */
   readonly packaged: boolean;
   readonly version: string;
   readonly locale: string;
   readonly folders: Folders;
   readonly secrets: SecretStore;
   readonly updater: ShellUpdater;
-  /** From here on `folders.userData` is this folder. */
+  /** After this call, `folders.userData` is this folder. */
   useUserDataFolder(folder: string): void;
-  /** True for the one running program; it hears of every later start. */
+  /**
+   * Returns true when no other running program holds the lock. Otherwise returns false, and the program that holds the lock calls
+   * its own `onSecondStart`.
+   */
   takeSingleInstanceLock(onSecondStart: () => void): Promise<boolean>;
-  /** Fails with BROWSER_GONE when the player closes the window before it has its page. */
+  /** Fails with "BROWSER_GONE" when the player closes the window before its page is ready. */
   openWindow(options: WindowOptions): Promise<DesktopWindow>;
   /**
-   * Shows a text with one button, in a window of its own, and waits until the player has read it. Some computers can show
-   * it only in English.
+   * Shows a message with one button, and waits until the player has read it. Where the system can't show Korean or Japanese
+   * letters, it shows `english` instead.
    */
   showMessage(title: string, message: string, english: string): Promise<void>;
   /** Opens an address in the system's own browser. */
   openExternal(url: string): Promise<void>;
-  /** The returned function ends the watch. */
+  /** Calls the listener when the computer goes to sleep or wakes, until the returned function is called. */
   watchPower(listener: (event: 'suspend' | 'resume') => void): () => void;
-  /** The system, or whoever started the program, asks it to end. */
+  /** The listener is called when the system asks the program to end, for example by SIGTERM. */
   onQuitRequested(listener: () => void): void;
   exit(code: number): void;
 }

@@ -1,4 +1,4 @@
-/** The main process's end of the messages of one window, whatever carries them. */
+/** The main process's side of the connection to the page of one window. */
 import { createInbox, createOutbox } from './page/numbered.ts';
 import {
   type BlockingCall,
@@ -11,7 +11,7 @@ import {
   unpackArguments,
 } from './page/wire.ts';
 
-/** A two-way line for texts: a WebSocket, or a pair of functions in a test. */
+/** A two-way connection for text messages: a WebSocket, or a pair of functions in a test. */
 export interface TextLine {
   send(text: string): void;
   close(): void;
@@ -27,23 +27,24 @@ export interface LinkCall {
 
 export interface PageLink {
   attachLine(line: TextLine): void;
-  /** Takes the body of a synchronous request and gives its answer's body. */
+  /** Takes the body of a blocking request, and returns the body of the reply. */
   answerSync(body: string): string;
-  /** False when it is lost, since the page doesn't take what waits for it. */
+  /** Sends a message to the page. Returns false when too many messages already wait for a page that isn't connected. */
   push(channel: string, payload: readonly unknown[]): boolean;
-  /** From here on nothing arrives and nothing leaves. */
+  /** Ends the exchange: from now on messages are neither handled nor sent. */
   close(): void;
 }
 
-// Two minutes of telemetry: a page that stays away for longer has gone.
+// How many messages can wait for a page without a connection: two minutes of telemetry. If there are more, the page counts as
+// gone.
 const keptWithoutLine = 6000;
 
-/** One load of the page. */
+/** The state of the connection for one load of the page. Each reload begins with a new state. */
 interface Load {
   readonly inbox: ReturnType<typeof createInbox>;
   readonly outbox: ReturnType<typeof createOutbox>;
   line?: TextLine;
-  /** Which of all attached lines was its newest. */
+  /** The number of the newest connection that this load has used. */
   newestLine: number;
   blockingCalls: number;
   lastReply: string;
@@ -60,7 +61,7 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
     const known = loads.get(page);
     if (known) return known;
     if (current) {
-      // Nobody waits for its answers any more.
+      // The previous page is gone. Confirming all messages to it deletes those that still wait.
       current.outbox.confirm(Number.MAX_SAFE_INTEGER);
       current.lastReply = '';
     }
@@ -79,7 +80,7 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
   const answer = async (load: Load, request: number, call: LinkCall) => {
     try {
       const value = await onCall(call);
-      // A list can't end in undefined: JSON would make null of it.
+      // `undefined` is left out, because JSON would turn it into null.
       post(load, request, ...(value === undefined ? [] : [value]));
     } catch (error) {
       post(load, request, null, errorText(error));
@@ -142,7 +143,7 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
           load.outbox.confirm(Number(message));
         } else if (!load && isReport(message)) {
           load = catchUp(message);
-          // The first words of a lost line can arrive after those of its successor.
+          // If a newer connection is in use already, this one is ignored: the first text of a lost connection can arrive late.
           if (lineNumber < load.newestLine) return;
           load.newestLine = lineNumber;
           load.line = line;
@@ -162,7 +163,8 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
       }
       const load = catchUp(report);
       if (!report.call) return writeReply({ got: load.inbox.last });
-      // The browser repeats a call by itself when its connection broke before the reply.
+      // If the browser has repeated a call by itself, because the connection broke before the reply, the last reply is sent
+      // again.
       if (report.call[0] > load.blockingCalls) {
         load.blockingCalls = report.call[0];
         load.lastReply = replyTo(report.call, load.inbox.last);
@@ -171,7 +173,7 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
     },
 
     push: (channel, payload) => {
-      // Nobody is there yet: a page asks for what it needs.
+      // If no page has loaded yet, there is nothing to send: a page that loads asks for what it needs.
       if (!current) return true;
       if (!current.line && current.outbox.unconfirmed.length >= keptWithoutLine) return false;
       post(current, channel, ...packArguments(payload));
@@ -193,7 +195,7 @@ const parse = (text: string): unknown => {
   try {
     return JSON.parse(text);
   } catch {
-    // Judged by the caller like every other text that is no message.
+    // If the text isn't JSON, the result is `undefined`, which the callers reject like any malformed message.
     return undefined;
   }
 };

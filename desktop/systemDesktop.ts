@@ -1,4 +1,4 @@
-/** The real desktop: this computer's services, and a window in the browser that it has. */
+/** The real desktop: this computer's services, and a window in one of its browsers. */
 import path from 'node:path';
 import { findBrowsers } from './chromium/findBrowser.ts';
 import { showMessageWindow } from './chromium/messageWindow.ts';
@@ -14,21 +14,22 @@ import { watchPower } from './system/power.ts';
 import { createSecretStore } from './system/secretStore.ts';
 import { createSingleInstanceLock } from './system/singleInstance.ts';
 
-// Closing its terminal ends the program too.
+// SIGHUP comes when the terminal of the program is closed.
 const quitSignals = ['SIGINT', 'SIGTERM', 'SIGHUP'] as const;
 
 export const createSystemDesktop = (): Desktop => {
   let folders = readFolders();
   const lock = createSingleInstanceLock(folders.userData);
   const packaged = isPackaged(folders.application);
-  // The same as the date formatter's, which takes 20 ms to tell it.
+  // `Intl.DateTimeFormat` returns the same locale, but takes 20 ms.
   const { locale } = new Intl.PluralRules().resolvedOptions();
-  // On Linux these name the displays. Elsewhere there is one, unless an empty `DISPLAY` says that there is none.
+  // On Linux one of these variables is set when there is a display. Other systems always have a display, but tests can still hide
+  // the window there with an empty `DISPLAY`.
   const { DISPLAY = process.platform === 'linux' ? '' : 'the only one', WAYLAND_DISPLAY } = process.env;
   const headless = !DISPLAY && !WAYLAND_DISPLAY;
   let window: ChromiumWindow | undefined;
 
-  /** One for each browser of this computer, the best first. They can't have one profile together. */
+  /** Returns a setup for each browser of this computer, the best first. Each browser needs a profile of its own. */
   const setUpBrowsers = (): BrowserSetup[] =>
     findBrowsers().map((program, place) => ({
       program,
@@ -61,7 +62,7 @@ export const createSystemDesktop = (): Desktop => {
     version: readVersion(folders.application),
     locale,
     secrets: createSecretStore(() => folders.userData),
-    // A project folder is never replaced.
+    // A program that was started from the project folder never updates itself.
     updater: packaged ? createUpdater() : createNoUpdater(),
     get folders() {
       return folders;
@@ -77,7 +78,7 @@ export const createSystemDesktop = (): Desktop => {
       return window;
     },
     showMessage: async (title, message, english) => {
-      // Nobody could answer it.
+      // Without a display, nobody could answer the message.
       if (headless) return;
       try {
         await showInAny(setUpBrowsers(), (setup) => showMessageWindow(title, message, locale, setup));
@@ -96,7 +97,7 @@ export const createSystemDesktop = (): Desktop => {
 
 const browserFaults = ['BROWSER_SILENT', 'BROWSER_ENDED'];
 
-/** The rules of some computers keep one browser from showing the window, but not another. */
+/** Tries one browser after another, since a computer's policies might block only some of them. */
 const showInAny = async <Shown>(
   setups: readonly BrowserSetup[],
   show: (setup: BrowserSetup) => Promise<Shown>,

@@ -1,4 +1,4 @@
-/** What the updater needs of an installer of new versions. */
+/** Describes the part of the desktop that downloads and installs new versions of the game. */
 
 export interface DownloadProgress {
   readonly percent?: number;
@@ -8,13 +8,13 @@ export interface DownloadProgress {
 }
 
 export interface ShellUpdater {
-  /** A generic feed, read with single-range requests only. */
+  /** Sets the address of the folder that holds `latest.json`. */
   setFeedURL(url: string): void;
-  /** Sent with every request for the feed and the download. */
+  /** Sets the headers of all requests to the feed's host. */
   setRequestHeaders(headers: Readonly<Record<string, string>>): void;
   checkForUpdates(): Promise<{ readonly updateInfo: { readonly version?: string; readonly releaseNotes?: unknown } }>;
   downloadUpdate(): Promise<void>;
-  /** The code of why the last version that was to be installed is not. It is told once. */
+  /** Returns the error code of the last installation if it has failed, or else null. Each failure is returned only once. */
   takeInstallFailure(): string | null;
   quitAndInstall(silent: boolean, runAfterwards: boolean): void;
   /** Both return the function that ends the subscription. */

@@ -1,4 +1,4 @@
-/** Runs the browser that shows the window, and attaches to its one page. */
+/** Starts the browser that shows the game's window, and attaches to the browser's only page. */
 import { setTimeout as wait } from 'node:timers/promises';
 import type { BrowserLook } from './browserFlags.ts';
 import { type Devtools, type DevtoolsSession, unlessGone } from './devtools.ts';
@@ -8,9 +8,9 @@ import type { Bounds } from './screens.ts';
 
 export interface Browser extends AttachedPage {
   readonly devtools: DevtoolsSession;
-  /** Where the window was closed; null the first time. */
+  /** The window's position and size when it was last closed. Null when they are unknown. */
   readonly lastBounds: Bounds | null;
-  /** Its page is gone and its profile free. */
+  /** Resolves when the browser has ended, so that its profile can be used again. */
   readonly ended: Promise<unknown>;
   close(): void;
 }
@@ -22,18 +22,21 @@ interface AttachedPage {
 
 interface BrowserPlan {
   readonly program: string;
-  /** The page's storage lies there. */
+  /** The folder where the browser keeps the page's storage. */
   readonly profile: string;
   readonly look: BrowserLook;
-  /** The browser has painted its first page. */
+  /** Resolves when the browser has painted its first page. */
   readonly shown: Promise<void>;
-  /** Done before the page can be used. */
+  /** Prepares the browser, for example by setting a cookie. `startBrowser` waits for that before it returns. */
   readonly prepare: (devtools: DevtoolsSession) => Promise<unknown>;
 }
 
 const profileFreeWithinMs = 10_000;
 
-/** Fails with BROWSER_ENDED, or with BROWSER_SILENT when it runs but obeys nobody: the rules of some computers want that. */
+/**
+ * Starts the browser, and resolves once it can be controlled. Throws "BROWSER_ENDED" when the browser ends before that, and
+ * "BROWSER_SILENT" when this computer's policies forbid controlling it.
+ */
 export const startBrowser = async ({ program, profile, look, shown, prepare }: BrowserPlan): Promise<Browser> => {
   const lastBounds = prepareProfile(profile);
   const giveUpAt = performance.now() + profileFreeWithinMs;
@@ -52,7 +55,8 @@ export const startBrowser = async ({ program, profile, look, shown, prepare }: B
     else if (outcome !== 'ended') return { ...outcome[0], devtools: devtools.browser, lastBounds, ended, close };
     const cause = await ended;
     if (outcome === 'silent') throw Object.assign(new Error('BROWSER_SILENT'), { path: program });
-    // It hands its order to an earlier browser that still has the profile, on its way out.
+    // Exit code 0 means that an earlier browser still uses the profile. In that case, the loop starts the browser again, until
+    // `giveUpAt`.
     if (cause !== 0 || performance.now() > giveUpAt) {
       throw Object.assign(new Error('BROWSER_ENDED', { cause }), { path: program });
     }
@@ -63,24 +67,26 @@ export const startBrowser = async ({ program, profile, look, shown, prepare }: B
 const paintsWithinMs = 60_000;
 const obeysWithinMs = 10_000;
 
-/** However slow the computer: a browser that has painted its page obeys soon, or never will. */
+/**
+ * Resolves 10 s after the browser's first paint. Even on a slow computer, a browser that can be controlled has answered by then.
+ */
 const findSilence = async (shown: Promise<void>): Promise<'silent'> => {
   await Promise.race([shown, wait(paintsWithinMs, undefined, { ref: false })]);
   return wait(obeysWithinMs, 'silent', { ref: false });
 };
 
-/** The browser lives as long as this page. */
+/** Attaches to the browser's first page, and closes the browser when that page is gone. */
 const attachToPage = async ({ browser, page }: Devtools, close: () => void): Promise<AttachedPage> => {
   const attached = new Promise<{ targetId: string; sessionId: string }>((resolve) => {
     let isFirst = true;
     browser.on('Target.attachedToTarget', ({ targetInfo: { targetId }, sessionId }) => {
       if (isFirst) resolve({ targetId, sessionId });
-      // Opened by the browser itself, to tell of its news for one.
+      // Closes pages that the browser itself opens, for example to show its news.
       else unlessGone(browser.send('Target.closeTarget', { targetId }));
       isFirst = false;
     });
   });
-  // A key that is pressed before any page can hold it back opens the browser's own tools.
+  // Closes the browser's developer tools, since the player might press F12 before the page can block that key.
   browser.on('Target.targetCreated', ({ targetInfo: { targetId, url } }) => {
     if (url.startsWith('devtools:')) unlessGone(browser.send('Target.closeTarget', { targetId }));
   });

@@ -1,4 +1,4 @@
-/** What the browser is told at its start, so that the player sees a game and no browser. */
+/** The command line of the browser, chosen so that the player sees a game and no browser. */
 import type { Size } from '../desktop.ts';
 import { frontDoor, pageOrigin } from '../page/origin.ts';
 import { firstAddress, type Machine } from './machine.ts';
@@ -9,24 +9,24 @@ export interface BrowserLook {
   readonly size: Size;
   readonly locale: string;
   readonly headless: boolean;
-  /** Lets a test attach to the page, at the port in the profile's file DevToolsActivePort. */
+  /** Whether a test can attach to the page. The browser writes the port into the file DevToolsActivePort in its profile. */
   readonly debuggingPort: boolean;
-  /** The page's server: the page has the same address whatever port that got. */
+  /** The port of the local server that serves the page. It isn't part of the page's address. */
   readonly serverPort: number;
-  /** The browser remembers no place for the window. */
+  /** True when the browser hasn't stored an earlier position of the window. */
   readonly isFirst?: boolean;
 }
 
 const quiet = [
   '--no-first-run',
   '--no-default-browser-check',
-  // Without it a bar warns of the rule that resolves the page's address.
+  // Without this flag, the browser would show a warning about `--host-resolver-rules`.
   '--test-type',
   '--hide-crash-restore-bubble',
-  // Swiping and pinching on a touchpad.
+  // Without these flags, swiping on a touchpad would leave the page, and pinching would zoom it.
   '--overscroll-history-navigation=0',
   '--disable-pinch',
-  // No question for the password of the system's key ring.
+  // The browser would otherwise ask for the password of the system's key ring.
   '--password-store=basic',
   '--use-mock-keychain',
   '--disable-extensions',
@@ -34,18 +34,19 @@ const quiet = [
   '--disable-component-update',
   '--disable-background-networking',
   '--disable-breakpad',
-  // The page comes from this computer. A proxy would not know it, and looking for one takes time.
+  // The page comes from this computer, where a proxy wouldn't find it. Looking for a proxy would also take time.
   '--no-proxy-server',
-  // Nothing runs on once the window is closed.
+  // Lets the browser end when its window is closed.
   '--disable-background-mode',
-  // On Windows the browser else starts itself anew, always for an administrator and Edge at times, without the pipes to us.
+  // Without these flags, the browser would sometimes restart itself on Windows, for example when an administrator starts it. That
+  // would break its pipes to the game.
   '--do-not-de-elevate',
   '--edge-skip-compat-layer-relaunch',
-  // The window is dark before its first paint too.
+  // Makes the window dark even before its first paint.
   '--force-dark-mode',
 ];
 
-/** The game goes on behind the simulator, where the browser paints nothing of it, and is heard before the first click. */
+/** Keeps the game running while it is hidden behind the simulator, and lets it play sounds before the first click. */
 const awake = [
   '--disable-background-timer-throttling',
   '--disable-renderer-backgrounding',
@@ -53,27 +54,29 @@ const awake = [
 ];
 
 const disabledFeatures = [
-  // It would look for the game's server on another port first.
+  // With this feature, the browser would first look for the page's server on the port for HTTPS.
   'HttpsUpgrades',
   'IntensiveWakeUpThrottling',
   'Translate',
-  // The keyboard's media keys belong to the player's music.
+  // With these features, the keyboard's media keys would control the game, and not the player's music.
   'HardwareMediaKeyHandling',
   'MediaSessionService',
-  // Edge asks for an account, or takes that of Windows and says so, and offers its services beside selected text.
+  // With these features, Edge would ask for an account or use the player's Windows account, and offer its services beside
+  // selected text.
   'msForceBrowserSignIn',
   'msImplicitSignin',
   'msWebOOUI',
-  // It stays in memory after its window has closed.
+  // With this feature, Edge would stay in memory after its window has closed.
   'msEdgeStartupBoost',
 ];
 
-/** On most screens. Nobody knows the player's before the browser runs. */
+/** Centres the window on a screen of 1920 × 1080, since the screen's real size is unknown until the browser runs. */
 const middle = ({ width, height }: Size): string =>
   `${Math.round((1920 - width) / 2)},${Math.round((1080 - height + highestTitleBar) / 2)}`;
 
 const choosePosition = ({ isFirst, size }: BrowserLook, { canHideWindow }: Machine): string[] => {
-  // Out of sight until the first page is painted: before that it is grey, and named after its address.
+  // The window opens off the screen, and becomes visible once its first page is painted. Otherwise the player would first see a
+  // grey window with an address as its title.
   if (canHideWindow) return ['--window-position=-10000,-10000'];
   return isFirst ? [`--window-position=${middle(size)}`] : [];
 };
@@ -93,8 +96,8 @@ export const browserFlags = (look: BrowserLook, profile: string, machine: Machin
   `--host-resolver-rules=${[frontDoor, pageOrigin].map((url) => `MAP ${new URL(url).host}:80 127.0.0.1:${look.serverPort}`)}`,
   ...(look.debuggingPort ? ['--remote-debugging-port=0'] : []),
   ...(look.headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
-  // The browser's own sandbox refuses to work for the administrator.
+  // The browser's own sandbox doesn't work for root.
   ...(machine.isRoot ? ['--no-sandbox'] : []),
-  // Else there are no maps where the card is missing, or is one that the browser won't use.
+  // Lets the browser draw maps even without a graphics card that it can use.
   ...(machine.systemDraws ? [] : ['--enable-unsafe-swiftshader']),
 ];

@@ -1,17 +1,23 @@
-/** A page that is busy without end hears of nothing any more, also not that the player wants to close its window. */
+/** Interrupts a page that hangs in an endless loop. Otherwise the player couldn't even close its window. */
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Browser } from './browser.ts';
 
 type RunningPage = Pick<Browser, 'ended'> & { readonly page: Pick<Browser['page'], 'send'> };
 
-// Each look wakes the page for a moment.
+// How often the page is checked. There shouldn't be more checks, since each one wakes the page for a moment.
 const lookEveryMs = 20_000;
-/** Longer than any work, also on a computer that is short of memory. */
+/**
+ * How long a check waits for the page's answer before the page counts as hanging. No real work takes so long, even on a computer
+ * that is short of memory.
+ */
 const patienceMs = 15_000;
-/** After the computer has slept, only one of these is over at once. */
+/**
+ * `patienceMs` is split into this many waits, because a wait ends early if the computer sleeps during it. After the sleep, the
+ * page can still answer during the other waits.
+ */
 const pausesOfPatience = 10;
 
-/** Breaks off whatever the page can't end, for as long as the browser runs. */
+/** Interrupts the page's script whenever it hangs, until the browser ends. Tests shorten the waits with `haste`. */
 export const freeBusyPage = async ({ page, ended }: RunningPage, haste = 1): Promise<void> => {
   let isOver = false;
   ended.then(() => {
@@ -30,7 +36,7 @@ const answers = async (page: RunningPage['page'], withinMs: number): Promise<boo
   const settle = () => {
     answered = true;
   };
-  // It also fails when the page goes, which one that is busy can't.
+  // A failure counts as an answer, too, since it means that the page is gone, and not that it hangs.
   const answer = page.send('Runtime.evaluate', { expression: '0' }).then(settle, settle);
   for (let left = pausesOfPatience; left > 0 && !answered; left -= 1) {
     await Promise.race([answer, wait(withinMs / pausesOfPatience, undefined, { ref: false })]);

@@ -1,24 +1,28 @@
-/** Keeps the page's area in its shape and on the screen. */
+/** Chooses the size of the area that shows the page. The area keeps the page's aspect ratio, and fits on the screen. */
 import type { Size } from '../desktop.ts';
 
 export interface SizeRules {
-  /** What the page is made for. */
+  /** The smallest size that the page is made for. */
   readonly minimumSize: Size;
-  /** Width by height. */
+  /** Width divided by height. */
   readonly aspectRatio: number;
 }
 
-// On a display with a fractional scale no window has exactly the size it was given.
+// A size that is this many pixels off is still allowed, because on a display with a fractional scale, windows don't get exactly
+// the size that was asked for.
 const tolerance = 4;
 
-/** The window's smallest size on a screen that leaves so much room. */
+/** Returns the smallest size allowed for the page's area: `minimumSize`, or less where the screen has no room for that. */
 const findSmallest = (room: Size, { minimumSize, aspectRatio }: SizeRules): Size => {
   if (room.width >= minimumSize.width && room.height >= minimumSize.height) return minimumSize;
   const width = Math.floor(Math.min(room.width, room.height * aspectRatio));
   return { width, height: Math.round(width / aspectRatio) };
 };
 
-/** Gives `size` itself when it is allowed. Else the edge that moved further since `before` decides; what doesn't fit into `room` shrinks. */
+/**
+ * Returns `size` itself when it is allowed. Otherwise the dimension that has changed more since `before` is kept if possible, and
+ * the other one is computed from the aspect ratio.
+ */
 export const chooseAllowedSize = (size: Size, before: Size, room: Size, rules: SizeRules): Size => {
   const { aspectRatio } = rules;
   const smallest = findSmallest(room, rules);
@@ -36,6 +40,9 @@ export const chooseAllowedSize = (size: Size, before: Size, room: Size, rules: S
   return { width: Math.round(width), height: Math.max(smallest.height, Math.round(width / aspectRatio)) };
 };
 
-/** Where the page doesn't fit it is shown smaller, not cut off. */
+/**
+ * Returns the scale at which the page is shown. It is less than 1 when the window is too small for the page, which would
+ * otherwise be cut off.
+ */
 export const choosePageScale = ({ width, height }: Size, { minimumSize }: SizeRules): number =>
   Math.min(1, width / minimumSize.width, height / minimumSize.height);

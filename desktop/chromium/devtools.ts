@@ -1,12 +1,12 @@
 /**
- * Speaks the DevTools protocol with the browser that shows the window: JSON texts, each ended by a zero
- * byte, over a pair of pipes that no other program can reach.
+ * Speaks the DevTools protocol with the browser that shows the window: JSON messages, each ended by a zero byte, over a pair of
+ * pipes that no other program can reach.
  */
 import { EventEmitter } from 'node:events';
 import type { Readable, Writable } from 'node:stream';
 import type { CDPSession } from 'playwright-core';
 
-/** The browser itself, or one page of it. */
+/** A connection to the browser itself, or to one page of it. */
 export type DevtoolsSession = Pick<CDPSession, 'on' | 'once' | 'off' | 'send'>;
 
 export interface Devtools {
@@ -31,7 +31,7 @@ interface Waiting {
   readonly reject: (error: Error) => void;
 }
 
-/** Once the browser is gone, whatever still waits for it fails with BROWSER_GONE. */
+/** Once the browser is gone, every call that waits for an answer fails with "BROWSER_GONE". */
 export const connectDevtools = (toBrowser: Writable, fromBrowser: Readable): Devtools => {
   const waiting = new Map<number, Waiting>();
   const listeners = new Map<string, EventEmitter>();
@@ -51,7 +51,7 @@ export const connectDevtools = (toBrowser: Writable, fromBrowser: Readable): Dev
         waiting.set(lastId, { method, resolve, reject });
         toBrowser.write(`${JSON.stringify({ id: lastId, method, params, sessionId })}\0`);
       });
-    // The protocol's events have no types of their own outside that interface.
+    // The cast is needed because only `CDPSession` has types for the protocol's events.
     return Object.assign(events, { send }) as unknown as DevtoolsSession;
   };
 
@@ -73,7 +73,7 @@ export const connectDevtools = (toBrowser: Writable, fromBrowser: Readable): Dev
     waiting.clear();
   };
 
-  // A large text arrives in many pieces: they are joined once, at its end.
+  // A large message arrives in many pieces. To save time, they are joined only once, when the message is complete.
   let pieces: string[] = [];
   fromBrowser.setEncoding('utf8').on('data', (data: string) => {
     const [rest = '', ...begun] = data.split('\0');
@@ -84,7 +84,7 @@ export const connectDevtools = (toBrowser: Writable, fromBrowser: Readable): Dev
     }
   });
   fromBrowser.once('close', end);
-  // A browser that dies breaks the pipes. Its end is told by 'close'.
+  // A browser that dies can cause errors in the pipes. Without these listeners, they would end the game.
   fromBrowser.on('error', end);
   toBrowser.on('error', end);
 
@@ -99,7 +99,10 @@ export const connectDevtools = (toBrowser: Writable, fromBrowser: Readable): Dev
   };
 };
 
-/** For work that nobody awaits. */
+/**
+ * Logs the error when `work` fails, because nobody else awaits it. If the browser is gone, the failure is expected, and isn't
+ * logged.
+ */
 export const unlessGone = async (work: Promise<unknown>): Promise<void> => {
   try {
     await work;

@@ -1,4 +1,4 @@
-/** Finds the browser that shows the window. Every Windows desktop has Edge. */
+/** Finds the browser that shows the window. On Windows, there is always at least Edge. */
 import { accessSync, constants, realpathSync, statSync } from 'node:fs';
 import path from 'node:path';
 
@@ -6,7 +6,7 @@ type Environment = Readonly<Record<string, string | undefined>>;
 
 export type Browsers = readonly [string, ...string[]];
 
-/** All that this computer has, the best first. Most have several names. */
+/** Returns all browsers of this computer, the best first. The best one is listed only once, even if several paths lead to it. */
 export const findBrowsers = (): Browsers => {
   const [best, ...others] = listBrowsers(process.platform, process.env, isProgram);
   const isOther = (program: string) => realpathSync(program) !== realpathSync(best);
@@ -15,7 +15,7 @@ export const findBrowsers = (): Browsers => {
 
 export const findBrowser = (): string => findBrowsers()[0];
 
-/** Fails when there is none. */
+/** Throws "BROWSER_MISSING" when there is no browser, and "CHROME_PATH_WRONG" when `CHROME_PATH` names no program. */
 export const listBrowsers = (
   platform: NodeJS.Platform,
   environment: Environment,
@@ -50,7 +50,7 @@ const usualPlaces = (platform: NodeJS.Platform, environment: Environment): strin
     'microsoft-edge-stable',
     'microsoft-edge',
   ];
-  // One from a snap starts slowly, and sees little of the computer: better any other.
+  // Browsers from a snap come last: they start slowly, and can reach only few folders.
   return [[...onPath, '/usr/bin', '/usr/local/bin', '/opt/google/chrome'], ['/snap/bin']].flatMap((folders) =>
     names.flatMap((name) => folders.map((folder) => `${folder}/${name}`)),
   );
@@ -61,7 +61,7 @@ const isProgram = (file: string): boolean => {
     accessSync(file, constants.X_OK);
     return statSync(file).isFile();
   } catch {
-    // Not there, or not for this user.
+    // If the file is missing, or this user isn't allowed to run it, `accessSync` throws.
     return false;
   }
 };

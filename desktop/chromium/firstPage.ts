@@ -1,8 +1,11 @@
-/** What the browser shows first, before the main process can answer it. Anybody may read it. */
+/** Makes the first page that the browser shows. Any program on the computer can read this page, so it must contain no secrets. */
 
 const escapeText = (text: string): string => text.replace(/[&<]/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
-/** The browser's keys and menus are held back from the first moment on; `isFree` tells the events left to the player. */
+/**
+ * Returns a script that blocks the browser's keys and its context menu, and reports the first paint. `isFree` is a JavaScript
+ * expression. Events for which it is true aren't blocked.
+ */
 const createGuard = (isFree: string): string => `
 <script>
   for (const type of ['keydown', 'contextmenu']) addEventListener(type, (event) => (${isFree}) || event.preventDefault(), true);
@@ -17,12 +20,12 @@ const createGuard = (isFree: string): string => `
   Promise.race([painted, unseen]).then(() => fetch('/-/shown', { method: 'POST' }));
 </script>`;
 
-/** The page as it is painted at once. Its modules wait for `wakePage`. */
+/** Returns the page in a form that is painted at once, while its scripts wait for `wakePage`. */
 export const createSleepingPage = (html: string): string =>
   html.replaceAll('<script type="module"', '<script type="asleep"') +
   createGuard(`event.altKey && event.key === 'F4' || !document.querySelector('[type=asleep]')`);
 
-/** Runs in the page. */
+/** To be called in the page: starts the scripts that `createSleepingPage` has held back. */
 export const wakePage = `() => {
   for (const sleeping of document.querySelectorAll('[type=asleep]')) {
     const script = document.createElement('script');
@@ -42,7 +45,10 @@ const messageStyle = `
   button { justify-self: end; padding: 0.5rem 2rem; border: 0; border-radius: 8px; background: #2f81f7; color: #fff;
     font: inherit; cursor: pointer; }`;
 
-/** Finds its place on the screen by itself and ends with its button: the browser needn't obey anybody. */
+/**
+ * Returns a page that shows a message. It centres and closes its own window, so that it works even in a browser that can't be
+ * controlled.
+ */
 export const createMessagePage = (title: string, message: string): string =>
   `<!doctype html>
 <meta charset="utf-8"><title>${escapeText(title)}</title><style>${messageStyle}</style>
@@ -52,7 +58,7 @@ export const createMessagePage = (title: string, message: string): string =>
   moveTo(availLeft + (availWidth - outerWidth) / 2, availTop + (availHeight - outerHeight) / 2);
   addEventListener('keydown', ({ key, shiftKey }) => key === 'Escape' && !shiftKey && close());
 </script>` +
-  // Those that answer it or copy its text.
+  // These keys answer the message, close it or copy its text. All others are blocked.
   createGuard(
     `event.key === 'Tab' || !event.shiftKey && ['Enter', ' ', 'a', 'c'].includes(event.key) || event.altKey && event.key === 'F4'`,
   );

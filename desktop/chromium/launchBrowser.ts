@@ -1,4 +1,4 @@
-/** Starts the browser's program. */
+/** Starts the browser's process, and connects to it over two pipes. */
 import { spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { type BrowserLook, browserFlags } from './browserFlags.ts';
@@ -8,18 +8,18 @@ import { darkTheme } from './profile.ts';
 
 interface RunningBrowser {
   readonly devtools: Devtools;
-  /** Gives the exit code, or what was wrong. */
+  /** Resolves with the exit code, or with the signal or error that ended the browser. */
   readonly ended: Promise<number | string | null>;
   close(): void;
-  /** For one that doesn't listen. */
+  /** Ends a browser that doesn't react to `close`. */
   kill(): void;
 }
 
 const closesWithinMs = 5000;
 
 /**
- * The browser makes a socket in a folder of its own there, some 46 letters further down. Linux takes 107 altogether: with more,
- * the browser ends at once.
+ * Returns `/tmp` when the path in `TMPDIR` is too long. The browser makes a socket in this folder, with a path that is some 46
+ * bytes longer. Linux allows 107 bytes. With a longer path, the browser would end at once.
  */
 const chooseTemporaryFolder = ({ TMPDIR }: NodeJS.ProcessEnv): string | undefined =>
   Buffer.byteLength(TMPDIR ?? '') > 60 ? '/tmp' : TMPDIR;
@@ -27,10 +27,10 @@ const chooseTemporaryFolder = ({ TMPDIR }: NodeJS.ProcessEnv): string | undefine
 export const launchBrowser = (program: string, profile: string, look: BrowserLook): RunningBrowser => {
   const browser = spawn(program, browserFlags(look, profile, machine), {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
-    // The terminal's Ctrl+C is for the game, which then closes the window in its order.
+    // Without `detached`, Ctrl+C in the terminal would end the browser before the game has closed the window properly.
     detached: process.platform !== 'win32',
-    // On Linux these decide on the language and colours of dialogs and frame. Where no LANG is set, as in a container, the
-    // browser would stand still over a profile whose path has letters beyond ASCII.
+    // On Linux these variables choose the language and colours of the browser's dialogs and window frame. Without any `LANG`, as
+    // in a container, the browser would hang when the path of its profile has letters beyond ASCII.
     env: {
       LANG: 'C.UTF-8',
       ...process.env,
@@ -40,7 +40,7 @@ export const launchBrowser = (program: string, profile: string, look: BrowserLoo
     },
   });
   const kill = () => void browser.kill('SIGKILL');
-  // Most end by themselves once nobody holds the other end of their pipes.
+  // Most browsers end by themselves when the game does, because their pipes break. This ends the others.
   process.once('exit', kill);
   const ended = new Promise<number | string | null>((resolve) => {
     browser.once('error', ({ message }) => resolve(message));

@@ -1,12 +1,12 @@
-/** What the browser has to know of this computer. */
+/** Facts about this computer that decide how the browser is started. */
 import { frontDoor, pageOrigin } from '../page/origin.ts';
 
 export interface Machine {
-  /** The program runs as its administrator. */
+  /** Whether the program runs as root. */
   readonly isRoot: boolean;
-  /** Where no graphics card can be used, the system draws in its place. */
+  /** Whether the system can draw the page by software when there is no usable graphics card. */
   readonly systemDraws: boolean;
-  /** Windows stay where they are put. On Linux their manager would bring this one back to the screen. */
+  /** Whether a window can be opened off the screen. On Linux the window manager would bring it back. */
   readonly canHideWindow: boolean;
 }
 
@@ -19,7 +19,7 @@ export const machine: Machine = {
 };
 
 /**
- * A window that is seen from the start is called after it. Elsewhere the page's own will do: a computer that insists on
- * encrypted pages makes an exception only for such a name.
+ * The address that the browser opens first. On Linux the player sees it as the window's first title, so it is the short
+ * `frontDoor`. Elsewhere it is `pageOrigin`, since some computers allow unencrypted pages only on `localhost`.
  */
 export const firstAddress = machine.canHideWindow ? `${pageOrigin}/` : frontDoor;

@@ -14,7 +14,7 @@ const size = { width: 800, height: 450 };
 /** Shows a message in a window of its own, until the player has answered or closed it. Fails when the browser doesn't show it. */
 export const showMessageWindow = async (title: string, message: string, locale: string, setup: BrowserSetup): Promise<void> => {
   const server = await startPageServer({ html: async () => createMessagePage(title, message), icon: setup.icon });
-  // Apart from the player's own folder, which may be what the message is about.
+  // The browser's profile is in a temporary folder, because the message might say that the player's own folder can't be written.
   const folder = findReachableFolder(setup.program, tmpdir());
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const profile = mkdtempSync(path.join(folder, 'message-'));
@@ -33,7 +33,7 @@ export const showMessageWindow = async (title: string, message: string, locale: 
     await ended;
   } finally {
     server.close();
-    // The player has read the message, whatever is left of its window.
+    // The player has read the message by now. If the profile can't be deleted, a line in the log is enough.
     await removeFolder(profile).catch(({ message }: Error) => console.warn(`[window] ${message}`));
   }
 };

@@ -1,4 +1,4 @@
-/** Brings the page to life and keeps it there. */
+/** Starts the window's page, and handles its crashes, dialogs and attempts to open windows. */
 import type { WindowContents } from '../desktop.ts';
 import { pageOrigin } from '../page/origin.ts';
 import type { Browser } from './browser.ts';
@@ -8,15 +8,15 @@ import { wakePage } from './firstPage.ts';
 import type { PageServer } from './pageServer.ts';
 import { runInPage } from './runInPage.ts';
 
-// A page that crashes again so soon will not do better the next time.
+// A page that crashes twice within this time is closed, since it would only crash again.
 const crashPauseMs = 60_000;
 
-// Between two pages the window else turns grey.
+// The window's colour while a page is loading. Without this, the window would be grey.
 const black = { r: 0, g: 0, b: 0, a: 1 };
 
 const isOwn = (url: string): boolean => url.startsWith(`${pageOrigin}/`);
 
-/** The page's server then answers this browser, and no other program. */
+/** Gives the browser the cookie without which the page's server refuses requests, and allows the page to use the clipboard. */
 export const admitPage = (devtools: DevtoolsSession, cookie: PageServer['cookie']): Promise<unknown> =>
   Promise.all([
     devtools.send('Storage.setCookies', { cookies: [{ ...cookie, url: pageOrigin, httpOnly: true, sameSite: 'Strict' }] }),
@@ -26,7 +26,7 @@ export const admitPage = (devtools: DevtoolsSession, cookie: PageServer['cookie'
     }),
   ]);
 
-/** From here on the page has the bridge, at every load, and its scripts run. */
+/** Runs `bridgeScript` now and at every later load of the page. Then starts the page's own scripts, which were paused. */
 export const startPage = async (page: DevtoolsSession, locale: string, bridgeScript: string): Promise<void> => {
   const source = `if (window === top && location.origin === '${pageOrigin}') {\n${bridgeScript}\n}`;
   await Promise.all([
@@ -44,11 +44,11 @@ export const watchPage = (browser: Browser, { onCloseRequested, onNewWindowRefus
   unlessGone(page.send('Page.enable'));
   page.on('Page.frameNavigated', ({ frame }) => {
     if (frame.parentId || !isOwn(frame.url)) return;
-    // A page that nobody has clicked in may not hold back its closing.
+    // This call counts as a click by the player. Without any click, the browser would close the window without asking the page.
     unlessGone(runInPage(page, '() => {}'));
   });
   page.on('Page.javascriptDialogOpening', ({ type }) => {
-    // Any other dialog would show the browser: the page has its own.
+    // The browser's own dialogs are never shown, since the page draws its own.
     unlessGone(page.send('Page.handleJavaScriptDialog', { accept: false }));
     if (type === 'beforeunload') onCloseRequested();
   });

@@ -1,7 +1,7 @@
 /**
- * Serves the window's page on a loopback port: its files, the other schemes and its messages. Only the
- * window itself gets them: it alone has the secret of this launch, in a cookie. The page that the browser
- * begins with, before it has the secret, is for anybody.
+ * Serves the window's page on a local port: its files, other sources such as map tiles, and its messages. Each request needs a
+ * cookie with the secret of this launch, which only the window has. Only the first page, which the browser loads before it has
+ * the cookie, is open to every program.
  */
 import { randomBytes } from 'node:crypto';
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http';
@@ -18,11 +18,11 @@ import { limitStrangers } from '../system/limitStrangers.ts';
 import { listenLocally } from '../system/listenLocally.ts';
 
 interface FirstPage {
-  /** Asked once. */
+  /** Returns the first page. Called only once. */
   readonly html: () => Promise<string>;
   /** The file with the window's icon. */
   readonly icon: string;
-  /** Those that its markup names are for anybody too. */
+  /** Serves the page's files. Those that `html` mentions are open to any program. */
   readonly files?: SchemeHandler;
 }
 
@@ -34,20 +34,20 @@ interface ServedPage {
 export interface PageServer {
   readonly port: number;
   readonly cookie: { readonly name: string; readonly value: string };
-  /** The browser has painted the first page. */
+  /** Resolves when the browser has painted the first page. */
   readonly shown: Promise<void>;
-  /** From here on the window gets its own page when it loads again. */
+  /** To be called when the main process can answer. Until then the window gets only its first page. */
   serve(page: ServedPage): void;
-  /** Loads what the first requests need. Node.js takes 60 ms for it, which the browser's own start leaves free. */
+  /** To be called while the browser is starting. Prepares in advance what the first requests need, which takes 60 ms. */
   warmUp(): void;
-  /** The lines for messages end with their link. */
+  /** Stops answering requests. The connections for messages are closed by their `PageLink`. */
   close(): void;
 }
 
 const pageHost = new URL(pageOrigin).host;
 const cookieName = 'launch';
 
-// The page may do everything but open windows, which would show the browser.
+// Allows the page everything except opening other windows, since those would look like a browser.
 const pagePolicy = {
   'content-security-policy': 'sandbox allow-scripts allow-same-origin allow-forms allow-modals allow-downloads',
 };
@@ -70,7 +70,7 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
     return sockets;
   };
 
-  /** False when the request is for nothing that anybody may have. */
+  /** Answers a request that needs no secret. Returns false when it needs one. */
   const respondToAnybody = async (request: IncomingMessage, response: ServerResponse): Promise<boolean> => {
     const path = request.url;
     const asked = `${request.method} http://${request.headers.host}${path}`;
@@ -115,7 +115,7 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
     try {
       await respond(request, response);
     } catch (error) {
-      // The page went away in the middle, by a reload for one: nobody waits for this answer.
+      // If the page is gone, for example by a reload, it no longer waits for this answer.
       if (request.destroyed && response.destroyed) return;
       console.error(`[window] ${request.method} ${request.url} failed:`, error);
       if (!response.headersSent) response.writeHead(500);
@@ -123,10 +123,10 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
     }
   });
   limitStrangers(server, (request) => findRefusal(request, secret) === null);
-  // A blocking call fails when its connection is closed just before it arrives.
+  // Idle connections stay open: a blocking call that arrives just when its connection is closed would fail.
   server.keepAliveTimeout = 0;
   server.on('upgrade', async (request, socket, head) => {
-    // A broken line is told by its end.
+    // A broken connection ends by itself. But without this listener, its error would end the game.
     socket.on('error', () => undefined);
     const refusal = findRefusal(request, secret) ?? (request.url === '/-/messages' && served ? null : 'address');
     if (refusal) {
@@ -156,7 +156,7 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
   };
 };
 
-/** What is wrong with a request, or null. */
+/** Returns what is wrong with a request, or null when the request is allowed. */
 const findRefusal = ({ headers, url }: IncomingMessage, secret: string): string | null => {
   if (headers.host !== pageHost) return 'host';
   if (headers.origin !== undefined && headers.origin !== pageOrigin) return 'origin';
@@ -166,18 +166,21 @@ const findRefusal = ({ headers, url }: IncomingMessage, secret: string): string 
 
 const logRefusal = (refusal: string, { method, url, headers }: IncomingMessage): void => {
   const asked = `${method} ${url} from ${headers.origin ?? 'no page'}`;
-  // Anybody can send them, and a terminal obeys some.
+  // Control characters are removed: any program can send them, and a terminal would obey them.
   console.warn(`[window] Refused for its ${refusal}: ${asked.replace(/\p{Cc}/gu, '')}`);
 };
 
-/** "/-/NAME/HOST/PATH" stands for "NAME://HOST/PATH", every other path for one of the page's own files. */
+/**
+ * Turns a request's path into an address: "/-/NAME/HOST/PATH" stands for "NAME://HOST/PATH", and every other path for one of the
+ * page's own files.
+ */
 const toSchemeAddress = (path: string): string => {
   const [, name, rest] = /^\/-\/([a-z][a-z0-9-]*)\/(.*)$/.exec(path) ?? [];
   return name === undefined ? `app://index.html${path}` : `${name}://${rest}`;
 };
 
 const toRequest = ({ method, headers }: IncomingMessage, address: string): Request => {
-  // The secret goes no further.
+  // The cookie with the secret isn't passed on.
   const { cookie: _cookie, connection: _connection, host: _host, ...others } = headers;
   return new Request(address, { method, headers: others as Record<string, string> });
 };

@@ -1,4 +1,4 @@
-/** What the window does for the player inside its page. */
+/** Copies texts and pictures to the clipboard, through the page. */
 import type { DevtoolsSession } from './devtools.ts';
 import { runInPage } from './runInPage.ts';
 

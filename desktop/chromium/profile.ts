@@ -1,4 +1,4 @@
-/** The folder in which the browser keeps the page's storage, and what it is told there before it starts. */
+/** Prepares the folder where the browser keeps the page's storage and its own settings. */
 import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
 import { hostname } from 'node:os';
 import path from 'node:path';
@@ -7,27 +7,27 @@ import { notWritable } from '../system/notWritable.ts';
 import { firstAddress } from './machine.ts';
 import type { Bounds } from './screens.ts';
 
-/** These have no flag. */
+/** Settings for which the browser has no command-line flag. */
 const firstPreferences = {
   autofill: { profile_enabled: false, credit_card_enabled: false },
   browser: { enable_spellchecking: false, theme: { color_scheme2: 2 } },
   credentials_enable_service: false,
-  // A file is saved through the system's dialog, and nothing more is seen of it.
+  // With these two settings, the player sees only the system's dialog when a file is saved.
   download: { prompt_for_download: true },
   download_bubble: { partial_view_enabled: false },
-  // On Linux: the one below.
+  // On Linux this chooses the theme that `writeDarkTheme` writes.
   extensions: { theme: { system_theme: 1 } },
   translate: { enabled: false },
 };
 
-/** Gives the place where the window was closed, or null when the profile is new. */
+/** Prepares the profile. Returns where the window was when it was last closed, or null when that is unknown. */
 export const prepareProfile = (profile: string): Bounds | null => {
   const preferences = path.join(profile, 'Default', 'Preferences');
   const isNew = !existsSync(preferences);
   try {
     mkdirSync(path.dirname(preferences), { recursive: true, mode: 0o700 });
     if (isNew) writeFileSync(preferences, JSON.stringify(firstPreferences));
-    // Without room, the browser would throw away what the page has stored, such as the player's settings.
+    // On a full disk, the browser would delete what the page has stored, such as the player's settings.
     else if (isDiskFull(profile)) throw Object.assign(new Error('DISK_FULL'), { code: 'ENOSPC' });
     if (process.platform === 'linux') writeDarkTheme(profile);
   } catch (cause) {
@@ -44,7 +44,10 @@ interface Placement {
   readonly bottom: number;
 }
 
-/** A dot in a name leads one level down. */
+/**
+ * The positions of windows in the browser's settings. The browser splits a window's name at each dot, and nests an object for
+ * each part.
+ */
 interface Placements {
   readonly [part: string]: (Placement & Placements) | undefined;
 }
@@ -53,7 +56,7 @@ interface Preferences {
   readonly browser?: { readonly app_window_placement?: Placements };
 }
 
-// The browser's own name for the window.
+// The name under which the browser stores the window's position.
 const { host, pathname } = new URL(firstAddress);
 const windowName = `${host}_${pathname}`;
 
@@ -66,14 +69,14 @@ const readLastBounds = (preferences: string): Bounds | null => {
     const { left, top, right, bottom } = place;
     return { left, top, width: right - left, height: bottom - top };
   } catch {
-    // The computer died while the browser wrote them: it begins anew too.
+    // If the file is damaged, for example by a power failure, the window's last position is unknown.
     return null;
   }
 };
 
 const themeName = 'black';
 
-// The window has its colour before its first paint.
+// GTK's dark styles. Our theme extends them, so that the window is dark before its first paint.
 const darkThemes = {
   'gtk-3.0': 'Adwaita/gtk-contained-dark.css',
   'gtk-4.0': 'Default/Default-dark.css',
@@ -88,17 +91,20 @@ const writeDarkTheme = (profile: string): void => {
   }
 };
 
-/** For the browser's environment. Read on Linux only. */
+/** Returns the environment variables that choose the dark theme. Only Linux reads them. */
 export const darkTheme = (profile: string): Readonly<Record<string, string>> => ({
   GTK_THEME: themeName,
   XDG_DATA_DIRS: `${profile}:${process.env.XDG_DATA_DIRS || '/usr/local/share:/usr/share'}`,
 });
 
-/** A browser that was killed before the computer got another name would ask the player about this lock. */
+/**
+ * Deletes the lock that a killed browser has left, if the computer has been renamed since. Otherwise the browser would ask the
+ * player what to do about the lock.
+ */
 const freeFromOldName = (lock: string): void => {
   try {
     if (!readlinkSync(lock).startsWith(`${hostname()}-`)) rmSync(lock);
   } catch {
-    // The usual case: there is none.
+    // Usually `readlinkSync` fails, because there is no lock.
   }
 };

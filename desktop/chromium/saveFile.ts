@@ -1,6 +1,6 @@
 /**
- * Lets the player save a file. The page downloads it, since that way the browser shows the system's plain
- * dialog; the dialog for files that a page writes itself warns of "this site".
+ * Lets the player save a file, as a download of the page. For downloads the browser shows the system's plain dialog. If the page
+ * wrote the file itself, the dialog would contain a warning about "this site".
  */
 import { existsSync, renameSync } from 'node:fs';
 import type { SaveFilter } from '../desktop.ts';
@@ -24,7 +24,7 @@ const downloadScript = `(name, type, base64) => {
   link.click();
 }`;
 
-// The browser tells of progress when the player has chosen a place, and then writes. Nobody cancels that fast.
+// If a download is cancelled this soon after the player has chosen a file, it has really failed: no player is that fast.
 const writesWithinMs = 100;
 
 export const saveFile = async (
@@ -63,7 +63,7 @@ const followNextDownload = (devtools: DevtoolsSession, extension: string): Promi
     devtools.on('Browser.downloadProgress', follow);
   });
 
-/** Some dialogs leave the name as the player typed it. */
+/** Adds the extension to the saved file's name if it is missing, since some dialogs don't add it. */
 const addExtension = (file: string, extension: string): void => {
   const named = file + extension;
   if (!file.toLowerCase().endsWith(extension) && !existsSync(named)) renameSync(file, named);

@@ -1,4 +1,4 @@
-/** Finds the window's place among the computer's screens. */
+/** Finds the screen that shows the window, and the window's position on it. */
 import type { Size } from '../desktop.ts';
 
 interface Corner {
@@ -10,14 +10,14 @@ export type Bounds = Corner & Size;
 
 export interface Screen {
   readonly isPrimary: boolean;
-  /** The part that windows may cover. */
+  /** The part of the screen that is free for windows, for example without the taskbar. */
   readonly availLeft: number;
   readonly availTop: number;
   readonly availWidth: number;
   readonly availHeight: number;
 }
 
-/** On Linux the desktop draws the title bar, and the browser neither counts it nor tells its height. */
+/** The height in pixels that is left free for the title bar on Linux, where the browser doesn't know the real height. */
 export const highestTitleBar = 40;
 
 const shared = (from: number, length: number, otherFrom: number, otherLength: number): number =>
@@ -26,14 +26,14 @@ const shared = (from: number, length: number, otherFrom: number, otherLength: nu
 const visibleArea = ({ left, top, width, height }: Bounds, { availLeft, availTop, availWidth, availHeight }: Screen): number =>
   shared(left, width, availLeft, availWidth) * shared(top, height, availTop, availHeight);
 
-/** The one that shows most of the window; none when it is out of sight. */
+/** Returns the screen that shows most of the window, or undefined when none shows any of it. */
 export const findScreen = (screens: readonly Screen[], window: Bounds): Screen | undefined => {
   const areas = screens.map((screen) => visibleArea(window, screen));
   const largest = Math.max(...areas);
   return largest > 0 ? screens[areas.indexOf(largest)] : undefined;
 };
 
-/** That of the first of these windows that is in sight, else the main one. */
+/** Returns the screen of the first visible window, or the primary screen if no window is visible. */
 export const chooseScreen = (screens: readonly Screen[], ...windows: readonly Bounds[]): Screen => {
   const [seenOn] = windows.flatMap((window) => findScreen(screens, window) ?? []);
   const screen = seenOn ?? screens.find(({ isPrimary }) => isPrimary) ?? screens[0];
@@ -41,7 +41,10 @@ export const chooseScreen = (screens: readonly Screen[], ...windows: readonly Bo
   return screen;
 };
 
-/** As near to `wanted` as the whole window can be seen, without it in the middle. */
+/**
+ * Returns the position for the window's top left corner at which the whole window is visible. It is as near to `wanted` as
+ * possible. Without `wanted`, the window is centred.
+ */
 export const placeOnScreen = ({ width, height }: Size, screen: Screen, wanted?: Corner): Corner => {
   const place = (from: number, length: number, taken: number, corner?: number): number => {
     const free = Math.max(0, length - taken);

@@ -1,4 +1,4 @@
-/** The window: a page of the game in a browser that shows nothing of itself. */
+/** Opens the game's window: a browser that shows nothing but the game's page. */
 import type { DesktopWindow, WindowOptions } from '../desktop.ts';
 import { pageOrigin } from '../page/origin.ts';
 import { createPageLink, type LinkCall } from '../pageLink.ts';
@@ -19,7 +19,7 @@ export interface BrowserSetup extends Pick<BrowserLook, 'headless' | 'debuggingP
 }
 
 export interface ChromiumWindow extends DesktopWindow {
-  /** The browser is gone, and its profile free for another one. */
+  /** Resolves when the browser has ended, so that its profile can be used again. */
   readonly ended: Promise<unknown>;
 }
 
@@ -92,7 +92,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
     focus: async () => {
       await page.send('Page.bringToFront');
     },
-    // The browser's own reload would not let the page hand over first what it has written.
+    // Before it reloads itself, the page sends the main process its last messages. The browser's own reload could lose them.
     reload: () => runInPage(page, '() => location.reload()'),
     destroy: () => {
       if (destroyed) return;

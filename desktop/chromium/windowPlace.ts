@@ -1,4 +1,4 @@
-/** Where the window stands and how large it is. All sizes are in the desktop's pixels but those that are called the page's. */
+/** Sets the window's position and size. All sizes are in the desktop's pixels, except `pageSize`. */
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Size } from '../desktop.ts';
 import type { Browser } from './browser.ts';
@@ -9,19 +9,19 @@ import { type Bounds, chooseScreen, findScreen, highestTitleBar, placeOnScreen, 
 interface WindowPlace {
   readonly pageSize: Size;
   readonly minimised: boolean;
-  /** Gives the window its size and its place. One that is out of sight appears there once it is painted. */
+  /** Sets the window's size and position. A window that was opened off the screen becomes visible once it is painted. */
   open(painted: Promise<void>): Promise<void>;
-  /** The page tells of each change. */
+  /** To be called when the page reports a new size, or that its window was minimised or shown again. */
   viewChanged(pageSize: Size, minimised: boolean): void;
   setOuterSize(size: Size): Promise<void>;
   centre(): Promise<void>;
   restore(): Promise<void>;
 }
 
-// On Linux the desktop decides when.
+// How long to wait until a maximised window has its normal size again. On Linux the desktop decides whether that happens.
 const normalWithinMs = 3000;
 
-// A drag that pauses for this long has come to rest.
+// When the player's dragging pauses for this long, the window's size counts as final.
 const restMs = 250;
 
 const subtract = (size: Size, other: Size): Size => ({ width: size.width - other.width, height: size.height - other.height });
@@ -31,7 +31,7 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
   let pageSize = size;
   let pageScale = 1;
   let contentSize = size;
-  /** What of the window is not the page. */
+  /** How much larger the whole window is than its page. */
   let frame: Size = { width: 0, height: 0 };
   let minimised = false;
   let rest: NodeJS.Timeout | undefined;
@@ -48,7 +48,7 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
     const { windowId } = await look();
     await devtools.send('Browser.setWindowBounds', { windowId, bounds });
   };
-  /** A maximised window takes no size. False where the desktop keeps it so. */
+  /** Ends the maximised state, in which no size can be set. Returns false when the desktop keeps the window maximised. */
   const makeNormal = async (): Promise<boolean> => {
     const isNormal = async () => (await look()).state === 'normal';
     if (await isNormal()) return true;
@@ -67,7 +67,7 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
     return { left, top: top + titleBar };
   };
 
-  /** The nearest size that page and screen allow. */
+  /** Returns the size closest to `wanted` that the page and the screen allow. */
   const limit = (wanted: Size, { availWidth, availHeight }: Screen): Size => {
     const taken = { ...frame, height: frame.height + uncountedTitleBar() };
     return chooseAllowedSize(wanted, contentSize, subtract({ width: availWidth, height: availHeight }, taken), rules);
@@ -77,12 +77,13 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
     await devtools.send('Browser.setContentsSize', { windowId, ...content });
     contentSize = content;
     await scalePage(content);
-    // The page tells of it with its next frame. The player may close the window before.
+    // `pageSize` is set here already: the page reports its new size only with its next frame, and the player might close the
+    // window before that.
     pageSize = { width: Math.round(content.width / pageScale), height: Math.round(content.height / pageScale) };
   };
   const scalePage = async (content: Size) => {
     const scale = choosePageScale(content, rules);
-    // Whole pixels never fit quite.
+    // Smaller differences only come from rounding to whole pixels.
     if (Math.abs(scale - pageScale) < 0.002) return;
     pageScale = scale;
     await page.send('Emulation.setDeviceMetricsOverride', { width: 0, height: 0, deviceScaleFactor: 0, mobile: false, scale });
@@ -91,7 +92,7 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
   const keepShape = async () => {
     const { outer, state, screens } = await look();
     const content = { width: Math.round(pageSize.width * pageScale), height: Math.round(pageSize.height * pageScale) };
-    // A maximised window fills the screen, whatever its shape.
+    // Only a normal window has to keep the page's aspect ratio. A maximised one fills the screen.
     if (state === 'normal') {
       frame = subtract(outer, content);
       const allowed = limit(content, chooseScreen(screens, outer));
@@ -112,16 +113,16 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
       return minimised;
     },
     open: async (painted) => {
-      // Some desktops maximise a window that begins as large as the screen.
+      // Some desktops maximise a new window that is as large as the screen, and keep it maximised.
       if (!(await makeNormal())) return;
       const { outer, screens } = await look();
       const isSeen = findScreen(screens, outer) !== undefined;
-      // The browser itself has brought a window that is seen back to its place.
+      // If the window is visible already, the browser itself has opened it at its last position.
       const lastPlace = lastBounds && (isSeen ? outer : lastBounds);
       const screen = chooseScreen(screens, outer, ...(lastPlace ? [lastPlace] : []));
       const unframed = limit(size, screen);
       await setContentSize(unframed);
-      // Only now the browser tells how large its frame is.
+      // The browser reports the size of its frame only after a size has been set.
       frame = subtract((await look()).outer, unframed);
       await setContentSize(limit(size, screen));
       const isKnown = lastPlace && findScreen(screens, lastPlace);

@@ -1,4 +1,4 @@
-/** Joins the two ends of the messages in memory, as a window and its page would. */
+/** Connects a page's messages with the main process in memory, without a window. */
 import { createPageMessages, type FlushablePageMessages } from '../page/messages.ts';
 import type { PageLink } from '../pageLink.ts';
 
@@ -9,7 +9,7 @@ export const joinPage = (link: PageLink): FlushablePageMessages =>
         send: (text) => queueMicrotask(() => page.received(text)),
         close: () => page.lost(),
         onText: (listener) => queueMicrotask(() => page.opened((text) => queueMicrotask(() => listener(text)))),
-        // It lasts as long as the link.
+        // `onClose` never calls its listener, since this connection lasts as long as the link itself.
         onClose: () => undefined,
       });
     },

@@ -1,4 +1,4 @@
-/** A whole desktop without processes or network, for tests of the main process. */
+/** Simulates a whole desktop, without processes or network, for tests of the main process. */
 import { randomBytes } from 'node:crypto';
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -8,11 +8,13 @@ import { createNoUpdater } from '../system/noUpdater.ts';
 import { createSecretStore, type KeyPlace } from '../system/secretStore.ts';
 import { createMemoryWindow, type MemoryWindow } from './memoryWindow.ts';
 
-/** What outlives a program: its folders, the key of its secrets, and the lock. */
+/**
+ * What stays on a computer between two runs of the program: folders, the key for secrets, and the lock against a second program.
+ */
 export interface MemoryMachine {
   readonly folders: Folders;
   readonly credentialStore: KeyPlace;
-  /** Tells the running program of a later start; null while none holds the lock. */
+  /** Tells the running program that the program was started again. Null while no program holds the lock. */
   lockHolder: (() => void) | null;
   /** Deletes the folders. */
   remove(): void;
@@ -20,7 +22,7 @@ export interface MemoryMachine {
 
 interface MemoryDesktop extends Desktop {
   readonly machine: MemoryMachine;
-  /** The oldest first, closed ones too. */
+  /** All windows that were ever opened, the oldest first. */
   readonly windows: readonly MemoryWindow[];
   readonly openedAddresses: readonly string[];
   readonly shownMessages: readonly { readonly title: string; readonly message: string }[];
@@ -29,11 +31,11 @@ interface MemoryDesktop extends Desktop {
 }
 
 export interface MemoryDesktopOptions extends Partial<Pick<Desktop, 'packaged' | 'version' | 'locale' | 'updater'>> {
-  /** That of another desktop, to start the program once more. */
+  /** Pass the machine of an earlier desktop to simulate another start of the program on the same computer. */
   readonly machine?: MemoryMachine;
 }
 
-/** What a program was writing when it ended may still come while its folder goes. */
+/** Tries several times, because a program that has just ended might still be writing into the folder. */
 const removeFolder = (folder: string, tries = 10): void => {
   try {
     rmSync(folder, { recursive: true, force: true });
@@ -63,7 +65,7 @@ export const createMemoryMachine = (): MemoryMachine => {
       try {
         removeFolder(root);
       } catch (error) {
-        // A program that still runs has files open, and Windows deletes none of these.
+        // Windows can't delete files that a running program still has open, so they are left behind.
         if (process.platform !== 'win32') throw error;
       }
     },

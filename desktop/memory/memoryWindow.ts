@@ -1,4 +1,4 @@
-/** A window without a picture. The page's end of its messages is at hand, joined through the real link. */
+/** For tests: a window that draws nothing. `page` sends and receives the page's messages over the real link. */
 import type { DesktopWindow, SaveFilter, Size, WindowContents } from '../desktop.ts';
 import type { FlushablePageMessages } from '../page/messages.ts';
 import { createPageLink } from '../pageLink.ts';
@@ -11,19 +11,19 @@ interface SavedFile {
 }
 
 export interface MemoryWindow extends DesktopWindow {
-  /** Another one after each reload. */
+  /** The page's side of the connection to the main process. Each reload makes a new one. */
   readonly page: FlushablePageMessages;
   minimised: boolean;
   focused: boolean;
   readonly clipboard: { text?: string; png?: Uint8Array };
   readonly savedFiles: readonly SavedFile[];
-  /** What the player does when asked where to save. */
+  /** What `saveFile` returns, in place of the player's choice. */
   saveOutcome: 'saved' | 'cancelled' | 'failed';
   closeByPlayer(): void;
 }
 
 export const createMemoryWindow = (size: Size, contents: WindowContents): MemoryWindow => {
-  // What the page says to the desktop itself never reaches the main process.
+  // Messages on channels that begin with "desktop:" are meant for the window itself, and not for the main process.
   const link = createPageLink((call) => (call.channel.startsWith('desktop:') ? undefined : contents.onCall({ ...call, window })));
   const savedFiles: SavedFile[] = [];
   let page = joinPage(link);

@@ -1,4 +1,4 @@
-/** A page whose way to the main process is slow, breaks and opens again, all as a test says. */
+/** Connects a page with the main process over a connection that a test can delay, break and open again. */
 import { createPageMessages, type LineListener } from '../page/messages.ts';
 import type { PageLink } from '../pageLink.ts';
 
@@ -31,7 +31,8 @@ export const createRoughWay = (link: PageLink, random: () => number) => {
     const breakThis = () => {
       breakLine = undefined;
       toPage.length = 0;
-      // What the network has already taken over still arrives, maybe after the next line has opened.
+      // Loses some of the messages that are on their way to the main process. The others still arrive, perhaps only after the
+      // next connection has opened.
       toMain.length = Math.floor(random() * (toMain.length + 1));
       toMain.push(() => hearEnd());
       page?.lost();
@@ -44,7 +45,7 @@ export const createRoughWay = (link: PageLink, random: () => number) => {
     });
   };
 
-  /** Lets one text arrive; false when none is on its way. */
+  /** Delivers one message. Returns false when none is on its way. */
   const deliver = (): boolean => {
     const busy = queues.filter((queue) => queue.length > 0);
     busy[Math.floor(random() * busy.length)]?.shift()?.();
@@ -57,7 +58,7 @@ export const createRoughWay = (link: PageLink, random: () => number) => {
     },
     call: (body) => {
       traffic.characters += body.length;
-      // A browser repeats a call whose connection broke before the reply.
+      // Sometimes delivers the call twice, because a browser repeats a call whose connection broke before the reply.
       if (random() < 0.2) link.answerSync(body);
       return link.answerSync(body);
     },

@@ -1,4 +1,4 @@
-/** The page's way to the main process: the server that the page itself came from. */
+/** Connects the page with the main process, through the server that the page was loaded from. */
 import type { PageCarrier } from './messages.ts';
 
 const reopenAfterMs = 100;

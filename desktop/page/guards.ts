@@ -1,4 +1,5 @@
-/** Keeps the browser out of the player's sight and the page where it is. */
+/** Blocks the browser's shortcuts, menus and navigation, so that the player sees only the game. */
+
 import type { FlushablePageMessages } from './messages.ts';
 import { isBrowserShortcut } from './shortcuts.ts';
 
@@ -16,12 +17,12 @@ const cancel = (event: Event): void => event.preventDefault();
 const guardInput = (): void => {
   const capture = { capture: true, passive: false };
   addEventListener('keydown', (event) => isBrowserShortcut(event) && cancel(event), capture);
-  // The page's zoom.
+  // Keeps Ctrl and the mouse wheel from zooming the page.
   addEventListener('wheel', (event) => event.ctrlKey && cancel(event), capture);
   addEventListener('contextmenu', cancel, capture);
   addEventListener('click', refuseNewTab, capture);
   addEventListener('auxclick', refuseNewTab, capture);
-  // A file or address dropped beside the page's own targets would replace the page.
+  // Without this, a file or address that is dropped beside the page's drop targets would replace the page.
   addEventListener('dragover', (event) => {
     const { dataTransfer: dragged } = event;
     const leadsAway = (type: string) => type === 'Files' || type === 'text/uri-list';
@@ -31,7 +32,10 @@ const guardInput = (): void => {
   });
 };
 
-/** A link clicked with the middle button or a key held opens a tab. The window refuses a new window, and tells of it. */
+/**
+ * Stops a click that would open a link in a new tab, and calls `open` instead. `open` can't open a tab either, but it tells the
+ * game the link's address.
+ */
 const refuseNewTab = (event: MouseEvent): void => {
   const link = event.composedPath().find((element) => element instanceof HTMLAnchorElement);
   const opensTab = event.button === 1 || event.ctrlKey || event.shiftKey || event.metaKey || event.altKey;
@@ -44,7 +48,7 @@ const guardNavigation = ({ flush }: FlushablePageMessages): void => {
   let isReloading = false;
   navigation.addEventListener('navigate', (event) => {
     if (event.navigationType === 'reload') {
-      // The last moment for a blocking call: the new page then reads what this one has written.
+      // This is the last moment to send what the page has written, so that the reloaded page can read it.
       flush();
       isReloading = true;
     } else if (!event.destination.sameDocument && event.downloadRequest === null) {
@@ -52,7 +56,7 @@ const guardNavigation = ({ flush }: FlushablePageMessages): void => {
     }
   });
   addEventListener('beforeunload', (event) => {
-    // Whatever else would end the page is the player closing the window, which the main process answers.
+    // If the page isn't reloading, the player wants to close the window. The main process decides whether that happens.
     if (!isReloading) event.preventDefault();
     isReloading = false;
   });

@@ -1,27 +1,30 @@
-/** The page's end of the messages between window and main process. */
+/**
+ * The page's side of the connection to the main process: sends the page's messages, and passes those from the main process on to
+ * the page.
+ */
 import { createInbox, createOutbox } from './numbered.ts';
 import { type BlockingReply, isAnswer, type MainMessage, packArguments, unpackArguments } from './wire.ts';
 
 export interface PageMessages {
-  /** Fails with an error that carries the main process's error text. */
+  /** Returns the main process's answer. If the main process throws an error, the promise fails with the same error text. */
   request(channel: string, args: readonly unknown[]): Promise<unknown>;
-  /** Holds the page's thread until the main process has answered. */
+  /** Blocks the page's thread until the main process has answered. */
   sync(channel: string, args: readonly unknown[]): unknown;
   send(channel: string, args: readonly unknown[]): void;
-  /** The returned function removes exactly this listener. */
+  /** Returns the function that ends this subscription only, even if the same listener was added twice. */
   on(channel: string, listener: (...payload: unknown[]) => void): () => void;
 }
 
 export interface FlushablePageMessages extends PageMessages {
-  /** Holds the page's thread until the main process has got every message sent so far. */
+  /** Blocks the page's thread until the main process has got every message sent so far. */
   flush(): void;
 }
 
-/** A way to the main process. */
+/** How the page's messages reach the main process. */
 export interface PageCarrier {
-  /** Opens a line for texts, which may take a while, and opens it again whenever it was lost. */
+  /** Begins to open a connection for text messages, and opens it again whenever it is lost. */
   openLine(line: LineListener): void;
-  /** Holds the page's thread until the reply is there. */
+  /** Blocks the page's thread until the reply is there. */
   call(body: string): string;
 }
 
@@ -49,7 +52,7 @@ export const createPageMessages = (carrier: PageCarrier): FlushablePageMessages 
   let sendOnLine: ((text: string) => void) | undefined;
   let blockingCalls = 0;
 
-  // Put together from texts that stand already: a large message is turned into JSON only once.
+  // Joins strings that are JSON already, so that a large message is converted to JSON only once.
   const report = (call = '') =>
     `{"page":"${page}","got":${inbox.last},"messages":[${outbox.unconfirmed.join()}]${call && `,"call":${call}`}}`;
 
@@ -117,7 +120,7 @@ export const createPageMessages = (carrier: PageCarrier): FlushablePageMessages 
       post('oneWay', channel, args);
     },
     on: (channel, listener) => {
-      // A new list each time: the old one may be in the middle of an announcement.
+      // The list is copied and not changed, because `announce` might be in the middle of a loop over it.
       const subscription = { listener };
       subscriptions.set(channel, [...(subscriptions.get(channel) ?? []), subscription]);
       return () => {

@@ -1,13 +1,12 @@
 /**
- * One direction of the messages between page and main process. Both ends number what they send and
- * keep it until the other has confirmed it: so a lost line loses nothing, and what arrives twice is
- * known again.
+ * Numbers the messages in one direction between page and main process. The sender keeps each message until it is confirmed, so
+ * that a lost connection loses none. By the number, the receiver recognises a message that arrives twice.
  */
 
 interface Outbox {
-  /** Each a JSON list that begins with its number; the oldest first. */
+  /** The messages that aren't confirmed yet, the oldest first. Each is a JSON list that begins with its number. */
   readonly unconfirmed: readonly string[];
-  /** Gives the number and the text to send. Fails, and uses up no number, when the parts can't be copied. */
+  /** Returns the number and the text to send. When the parts can't be turned into JSON, it throws and uses up no number. */
   add(...parts: readonly unknown[]): { readonly number: number; readonly text: string };
   confirm(number: number): void;
 }
@@ -30,15 +29,18 @@ export const createOutbox = (): Outbox => {
   };
 };
 
-// Confirming each message would double the traffic; this much may wait at the sender's end instead.
+// A confirmation is sent each time this many characters have arrived. Confirming each message by itself would double the traffic.
 const confirmedTogether = 32_768;
 
 interface Inbox {
-  /** Number of the newest message taken. */
+  /** The number of the newest message that `take` has accepted. */
   readonly last: number;
-  /** False for a message that came before, or whose predecessor is missing: it comes again. */
+  /**
+   * Returns false for a message that has arrived before, or whose predecessor is missing. A message that comes too early is sent
+   * again later.
+   */
   take(number: number): boolean;
-  /** Counts a text of the line; true when it is time to confirm. */
+  /** To be called with the length of each text that arrives. Returns true when it is time to confirm. */
   isConfirmationDue(characters: number): boolean;
 }
 

@@ -1,5 +1,7 @@
-/** Where the page lives, whatever port serves it. Never changed: the window's storage hangs on it. */
+/**
+ * The page's address, no matter which port serves it. It must never change, since the browser keeps the page's storage under it.
+ */
 export const pageOrigin = 'http://app.wingloom.localhost';
 
-/** Leads there. The browser calls a window that opens it after it, until the page tells its title. */
+/** Redirects to `pageOrigin`. A window that opens this address is titled "wingloom" until the page sets its own title. */
 export const frontDoor = 'http://wingloom/';

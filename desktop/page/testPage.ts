@@ -1,4 +1,4 @@
-/** What the bridge script is to the game, for the test of the window. */
+/** Connects the page of `window.test.ts` with the main process, as the bridge script does in the game. */
 import { connectToMainProcess } from './connect.ts';
 import { installPageGuards } from './guards.ts';
 import { createPageMessages } from './messages.ts';

@@ -1,11 +1,14 @@
 /**
- * The texts between page and main process, all of them JSON. A line begins with the page's `Report`;
- * from then on each side sends numbered messages, and a bare number confirms all messages up to it.
+ * Describes the JSON messages between page and main process. Each connection begins with the page's `Report`. Then both sides
+ * send numbered messages, and a number alone confirms all messages up to it.
  */
 
-/** Everything that the main process may not have yet. A blocking call carries it too, so that nothing is overtaken. */
+/**
+ * The messages that the main process might not have received yet. Each blocking call contains them, too, so that it is never
+ * handled before them.
+ */
 export interface Report {
-  /** Another name for every load of the page. */
+  /** A random id, which is new at every load of the page. */
   readonly page: string;
   /** Number of the newest message that the page has got. */
   readonly got: number;
@@ -14,7 +17,10 @@ export interface Report {
 }
 
 export type PageMessage = readonly [number: number, kind: 'request' | 'oneWay', channel: string, ...packed: PackedArguments];
-/** Counted on its own: a browser may repeat a call whose connection broke. */
+/**
+ * `count` numbers the calls. By this number, the main process recognises a call that the browser has repeated after a lost
+ * connection.
+ */
 export type BlockingCall = readonly [count: number, channel: string, ...packed: PackedArguments];
 
 export interface BlockingReply {
@@ -32,7 +38,7 @@ export const isAnswer = (message: MainMessage): message is Answer => typeof mess
 
 type PackedArguments = readonly [args: readonly unknown[], missing?: readonly number[]];
 
-/** JSON has no undefined, so the places of missing arguments travel behind them. */
+/** JSON has no `undefined`, so the positions of undefined arguments are sent, too. */
 export const packArguments = (args: readonly unknown[]): PackedArguments =>
   args.includes(undefined) ? [args, args.flatMap((arg, place) => (arg === undefined ? [place] : []))] : [args];
 

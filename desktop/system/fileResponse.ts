@@ -5,8 +5,8 @@ import { extname } from 'node:path';
 import { Readable } from 'node:stream';
 import { buffer } from 'node:stream/consumers';
 
-// A browser holds one of its few connections for each large sound that it has loaded in part, and
-// pictures would wait behind them.
+// When the browser asks for a part of a file, it gets at most this much at once. With larger pieces, each half-loaded sound would
+// occupy one of the browser's few connections, and pictures would have to wait.
 const pieceBytes = 256 * 1024;
 
 const mediaTypes: Readonly<Record<string, string>> = {
@@ -45,14 +45,14 @@ export const fileResponse = async (path: string, request: Request): Promise<Resp
   const version = `"${size.toString(36)}-${mtimeMs.toString(36)}"`;
   const headers = new Headers({
     'accept-ranges': 'bytes',
-    // The browser keeps the file and asks each time whether it still holds: a short answer.
+    // The browser keeps the file, but asks each time whether it has changed.
     'cache-control': 'no-cache',
     'content-type': mediaTypes[extname(path).toLowerCase()] ?? 'application/octet-stream',
     etag: version,
   });
   if (request.headers.get('if-none-match') === version) return new Response(null, { status: 304, headers });
 
-  // A browser that continues an older version of the file has to start anew.
+  // A browser that has a part of an older version must load the whole file again.
   const sameVersion = [null, version].includes(request.headers.get('if-range'));
   const range = request.method === 'GET' && sameVersion ? request.headers.get('range') : null;
   const piece = choosePiece(range, size);
@@ -66,7 +66,10 @@ export const fileResponse = async (path: string, request: Request): Promise<Resp
   return new Response(body, { status: piece ? 206 : 200, headers });
 };
 
-/** Null stands for the whole file, also where the range is none that a server must understand. */
+/**
+ * Returns the part of the file to send, or null for the whole file. A server is allowed to ignore kinds of range that it doesn't
+ * support, and to send the whole file.
+ */
 export const choosePiece = (range: string | null, size: number): Piece | 'unsatisfiable' | null => {
   const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? [];
   if (first === '' && last === '') return null;

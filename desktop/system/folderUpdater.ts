@@ -1,6 +1,6 @@
 /**
- * Installs new versions of a program that runs from its own folder. Only what the makers have signed is unpacked. The new
- * folder lies ready beside the old one before the program ends; then the two change places.
+ * Installs new versions of a program that runs from its own folder. Only versions that the game's developers have signed are
+ * unpacked. The new folder is made beside the old one, and takes its place after the program has ended.
  */
 import { spawn } from 'node:child_process';
 import { createHash, verify } from 'node:crypto';
@@ -27,11 +27,14 @@ import { readVersion } from './folders.ts';
 import { heldNote, swapScript } from './swapScript.ts';
 import { windowsProgram } from './windowsProgram.ts';
 
-/** `latest.json` of the feed. The signature (Ed25519, base64) is over `signedText`. */
+/**
+ * The content of `latest.json`, which describes the newest version. `signature` (Ed25519, base64) signs the result of
+ * `signedText`.
+ */
 export interface UpdateManifest {
   readonly version: string;
   readonly releaseNotes?: unknown;
-  /** Of the packed program folder (tar, gzip), absolute or beside the manifest. */
+  /** The address of the archive (tar, gzip) with the new program folder, absolute or relative to the manifest. */
   readonly url: string;
   readonly size: number;
   /** In hexadecimal digits. */
@@ -41,27 +44,30 @@ export interface UpdateManifest {
 
 interface FolderUpdaterOptions {
   readonly application: string;
-  /** For the download; it may be emptied. */
+  /** The folder for the download. Everything else in it is deleted. */
   readonly workFolder: () => string;
-  /** Public, in PEM form. */
+  /** The file with the public key, in PEM format. */
   readonly keyFile: string;
-  /** Of this process. */
+  /** How this process was started. The new version is started in the same way. */
   readonly start: { readonly program: string; readonly args: readonly string[] };
   readonly exit: () => void;
 }
 
 const PROGRESS_EVERY_MS = 250;
 const CHECK_TIMEOUT_MS = 15_000;
-/** Room for long release notes. A reply without an end would fill the memory before its time is over. */
+/** Leaves room for long release notes. Without a limit, an endless reply would fill the memory before the timeout. */
 const LONGEST_MANIFEST_BYTES = 1024 * 1024;
 
-/** Names the system too: a genuine version for another one would take the place of this one, and never start. */
+/**
+ * Returns the text that the signature covers. It names the operating system, because an update for another system could be
+ * installed here, but couldn't start.
+ */
 export const signedText = (
   { version, size, sha512 }: Pick<UpdateManifest, 'version' | 'size' | 'sha512'>,
   system = `${process.platform}-${process.arch}`,
 ): Buffer => Buffer.from([system, version, size, sha512].join('\n'));
 
-/** The access token goes along, and must not be read on the way. */
+/** Throws unless the address uses HTTPS or is on this computer, since the request might contain the access token. */
 const safeAddress = (address: string, base?: string): string => {
   const url = new URL(address, base);
   const isLocal = url.protocol === 'http:' && url.hostname === '127.0.0.1';
@@ -69,7 +75,7 @@ const safeAddress = (address: string, base?: string): string => {
   return url.href;
 };
 
-/** What breaks off a request or its reply names no reason that a player knows. */
+/** Replaces the errors of a lost connection by one that the game can explain to the player. */
 const nameLostConnection = (error: unknown): unknown => {
   const isLost = error instanceof Error && (error.name === 'TimeoutError' || (error.name === 'TypeError' && error.cause));
   return isLost ? new Error('UPDATE_SERVER_UNREACHABLE', { cause: error }) : error;
@@ -111,7 +117,7 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
   let isReady = false;
 
   const get = async (address: string, signal: AbortSignal | null = null): Promise<Response> => {
-    // Another host gets no access token, neither by a redirection nor by what the manifest says, which isn't signed as a whole.
+    // Only the feed's own host gets the access token. The manifest's `url` isn't signed, and might name another host.
     const isFeedHost = new URL(address).origin === new URL(feed).origin;
     const response = await fetch(address, { headers: isFeedHost ? headers : {}, signal });
     if (response.ok) return response;
@@ -119,7 +125,10 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
     throw Object.assign(new Error(`HTTP ${response.status}`), { statusCode: response.status });
   };
 
-  /** Only when one is made does Windows say whether folders may be changed here. */
+  /**
+   * Creates the folder for the new version, or throws when the program isn't allowed to. On Windows, the program can't find that
+   * out without trying.
+   */
   const makeRoom = (): void => {
     try {
       accessSync(application, constants.W_OK);
@@ -130,12 +139,16 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
     }
   };
 
-  /** The old folder is deleted with the update after this one, and whatever lies in it. */
+  /**
+   * Throws when the program's folder contains the player's data: this update would move the data, and the next would delete it.
+   */
   const assertHoldsNoSave = (userFolder: string): void => {
     if (isInside(realpathSync(application), realpathSync(userFolder))) throw new Error('UPDATE_FOLDER_HOLDS_SAVE');
   };
 
-  /** Gives the downloaded file, which is what was signed. */
+  /**
+   * Downloads the archive and returns its path. Throws "UPDATE_DAMAGED" when it isn't the archive that the manifest describes.
+   */
   const load = async ({ url, size, sha512 }: UpdateManifest): Promise<string> => {
     const file = path.join(workFolder(), 'update.tar.gz');
     const { body } = await get(safeAddress(url, feed));
@@ -220,7 +233,7 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
       const cwd = workFolder();
       let runner = process.execPath;
       if (isInside(application, runner)) {
-        // It must not lie in the folder that is about to move.
+        // Node.js is copied out of the program's folder, because Windows can't move a folder in which a program runs.
         runner = path.join(cwd, path.basename(process.execPath));
         copyFileSync(process.execPath, runner);
       }
@@ -235,12 +248,12 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
       progressListeners.add(listener);
       return () => void progressListeners.delete(listener);
     },
-    // Whoever asks learns of every failure from the answer.
+    // This updater never reports errors as events. If a call fails, its caller gets the error.
     onError: () => () => undefined,
   };
 };
 
-/** On Windows one folder may be spelled in small letters and in large ones. */
+/** True also for `folder` itself. On Windows, upper and lower case make no difference. */
 export const isInside = (folder: string, file: string, { relative, isAbsolute, sep } = path): boolean => {
   const way = relative(folder, file);
   return way !== '..' && !way.startsWith(`..${sep}`) && !isAbsolute(way);
@@ -248,7 +261,10 @@ export const isInside = (folder: string, file: string, { relative, isAbsolute, s
 
 export const tarProgram = (): string => (process.platform === 'win32' ? windowsProgram('tar.exe') : 'tar');
 
-/** Takes an open file, and names no folder: on Windows that tool loses letters that the system's own language doesn't have. */
+/**
+ * Unpacks the archive into `folder`. On Windows `tar` can't read every letter in a path, so it gets the open file `packed` as its
+ * input, and `folder` as its working folder.
+ */
 const unpackInto = (folder: string, packed: number): Promise<void> =>
   new Promise((resolve, reject) => {
     const child = spawn(tarProgram(), ['-xzf', '-'], { cwd: folder, stdio: [packed, 'ignore', 'ignore'], windowsHide: true });

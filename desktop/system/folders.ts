@@ -1,4 +1,4 @@
-/** Where the program lies, and where it keeps what belongs to the player. */
+/** Finds the program's folder, and the one for the player's data. */
 import { existsSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
 import path from 'node:path';
@@ -12,7 +12,7 @@ export const readFolders = (): Folders => {
   return { application, resources: path.join(application, 'resources'), userData };
 };
 
-/** An installed program brings its bundles only, the project folder also this layer's sources. */
+/** True for an installed program, which comes without the source files. */
 export const isPackaged = (applicationFolder: string): boolean =>
   !existsSync(path.join(applicationFolder, 'desktop', 'desktop.ts'));
 
@@ -33,12 +33,12 @@ export const defaultUserDataFolder = (
     return path.win32.join(environment.APPDATA || path.win32.join(home, 'AppData', 'Roaming'), programName);
   }
   if (platform === 'darwin') return path.posix.join(home, 'Library', 'Application Support', programName);
-  // A relative folder there is invalid and to be ignored.
+  // A relative path in `XDG_CONFIG_HOME` is invalid, and must be ignored.
   const configured = environment.XDG_CONFIG_HOME ?? '';
   return path.posix.join(configured.startsWith('/') ? configured : path.posix.join(home, '.config'), programName);
 };
 
-/** The nearest folder with a manifest, as this module runs from its source and from a bundle. */
+/** Looks upwards for `package.json`, since this code runs both from its source file and from a bundle. */
 const findApplicationFolder = (start: string): string => {
   if (existsSync(path.join(start, 'package.json'))) return start;
   const parent = path.dirname(start);

@@ -4,8 +4,9 @@ import type { Socket } from 'node:net';
 const mostStrangers = 500;
 
 /**
- * Closes the oldest connections on which nobody known has asked anything, once there are too many. Anybody on this computer can
- * connect, and thousands of connections would use up the files that the system lets the game open.
+ * Closes the oldest connections from unknown programs when there are more than 500. A connection is known once `isKnown` has
+ * accepted a request on it. Any program on this computer can connect, and thousands of connections would use up the game's file
+ * descriptors.
  */
 export const limitStrangers = (server: Server, isKnown: (request: IncomingMessage) => boolean): void => {
   const strangers = new Set<Socket>();

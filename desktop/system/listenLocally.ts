@@ -1,6 +1,6 @@
 import type { AddressInfo, Server } from 'node:net';
 
-/** Gives a free port that only this computer reaches. */
+/** Lets the server listen on a free port that only this computer can reach, and returns the port. */
 export const listenLocally = async (server: Server): Promise<number> => {
   try {
     await new Promise<void>((resolve, reject) => {

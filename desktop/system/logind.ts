@@ -1,15 +1,15 @@
-/** Hears from Linux's login manager, through GLib's bus tool, that the computer goes to sleep or wakes. */
+/** Learns from Linux's login manager when the computer goes to sleep or wakes, through the program `gdbus`. */
 import { spawn } from 'node:child_process';
 import { Socket } from 'node:net';
 import { createInterface } from 'node:readline';
 
 interface LogindWatch {
-  /** False where the tool or the login manager is missing. */
+  /** Whether this system announces sleep. False when `gdbus` or the login manager is missing. */
   announces(): boolean;
   stop(): void;
 }
 
-// The first program lets the tool end with this process, however that dies.
+// `setpriv` ends `gdbus` together with this process, even when this process is killed.
 const monitorCommand =
   'setpriv --pdeathsig TERM gdbus monitor --system --dest org.freedesktop.login1 --object-path /org/freedesktop/login1';
 
@@ -27,14 +27,15 @@ export const watchLogind = (listener: (event: 'suspend' | 'resume') => void): Lo
     const sleep = /\.PrepareForSleep \((true|false),\)/.exec(line);
     if (sleep) listener(sleep[1] === 'true' ? 'suspend' : 'resume');
   });
-  // Neither the tool nor its output keeps the program running.
+  // Without these lines `gdbus` would keep the game from ending.
   monitor.unref();
   if (monitor.stdout instanceof Socket) monitor.stdout.unref();
   return {
     announces: () => announces,
     stop: () => {
       lines.removeAllListeners('line');
-      // When the tool is missing, Node.js would send the signal to a number of chance, 0 (this whole group) among them.
+      // If the monitor couldn't start, it has no process id. Node.js would then send the signal to a random process, or to the
+      // game and all that it has started.
       if (monitor.pid) monitor.kill();
     },
   };

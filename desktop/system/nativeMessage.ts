@@ -1,17 +1,17 @@
-/** Shows a message where no browser can: in a plain box of the system. */
+/** Shows a message in a plain box of the system, for when no browser can show it. */
 import { spawn } from 'node:child_process';
 import { windowsProgram } from './windowsProgram.ts';
 
 type Command = readonly [program: string, ...args: string[]];
 
-// The texts come from its environment, so that the script can't mistake them for its own. The last option shows the
-// box although the program that opens it is hidden.
+// The texts are passed as environment variables, so that no part of them can run as a script. `DefaultDesktopOnly` shows the box
+// although PowerShell itself is hidden.
 const windowsScript = `Add-Type -AssemblyName PresentationFramework;
 [Windows.MessageBox]::Show($env:MESSAGE_TEXT, $env:MESSAGE_TITLE, 'OK', 'None', 'OK', 'DefaultDesktopOnly')`;
 
 const macScript = ['on run {title, message}', 'display dialog message with title title buttons {"OK"}', 'end run'];
 
-/** For a box that knows only the oldest letters, and lets no line end by itself. */
+/** Prepares a text for `xmessage`, which can't show curly quotation marks and doesn't break long lines. */
 export const plainLines = (text: string): string =>
   text
     .replace(/[‘’]/g, "'")
@@ -31,7 +31,10 @@ const messageCommands = (platform: NodeJS.Platform, title: string, text: string,
   ];
 };
 
-/** Waits until the player has answered. False when this system shows no such box. */
+/**
+ * Shows the message in a plain box, and waits until the player has answered. Returns false when the system has no program for
+ * that.
+ */
 export const showNativeMessage = async (title: string, text: string, english: string): Promise<boolean> => {
   for (const command of messageCommands(process.platform, title, text, english)) {
     if (await runs(command, { MESSAGE_TITLE: title, MESSAGE_TEXT: text })) return true;
@@ -43,6 +46,6 @@ const runs = ([program, ...args]: Command, texts: Readonly<Record<string, string
   new Promise((resolve) => {
     const box = spawn(program, args, { env: { ...process.env, ...texts }, stdio: 'ignore', windowsHide: true });
     box.once('error', () => resolve(false));
-    // On Linux a box that was closed by its frame also calls that a failure.
+    // On Linux, the exit code doesn't matter: it isn't 0 if the player closes the box without pressing its button.
     box.once('exit', (code) => resolve(code === 0 || process.platform === 'linux'));
   });

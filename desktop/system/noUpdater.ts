@@ -1,4 +1,4 @@
-/** Holds the place of an installer of new versions where none exists: whatever is asked of it fails. */
+/** A placeholder for programs that can't update themselves: every attempt to find or install a new version fails. */
 import type { ShellUpdater } from '../updater.ts';
 
 export const createNoUpdater = (): ShellUpdater => {

@@ -1,3 +1,3 @@
-/** The error of a file or folder that the program needs and may not write. It names the place, as the system's own errors do. */
+/** Returns the error for a file or folder that the program needs but can't write. The error's `path` says which one. */
 export const notWritable = (path: string, cause: unknown): Error =>
   Object.assign(new Error('USER_DATA_NOT_WRITABLE', { cause }), { path });

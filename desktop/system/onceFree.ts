@@ -1,13 +1,13 @@
-/** Changes to files that other programs have open. */
+/** Changes files that other programs might still have open. */
 import { renameSync } from 'node:fs';
 
-/** About a second altogether, during which the whole program stands still. */
+/** The pauses between the tries: about a second altogether, during which the whole program stands still. */
 const pausesMs = [10, 20, 50, 100, 200, 500];
 const refusals = ['EPERM', 'EACCES', 'EBUSY'];
 
 /**
- * Tries a move or a deletion again while the file is held. Windows forbids both as long as anybody has the file open,
- * and virus scanners and backups open each new file for a moment.
+ * Retries a move or deletion that Windows refuses because another program has the file open. Virus scanners and backups open each
+ * new file for a moment.
  */
 export const onceFree = <Answer>(change: () => Answer, platform = process.platform): Answer => {
   for (const pause of platform === 'win32' ? pausesMs : []) {

@@ -1,4 +1,4 @@
-/** Hands a web address to the system's own browser. No shell reads the address on the way. */
+/** Opens a web address in the system's own browser. No shell is involved, since it could run parts of the address as commands. */
 import { spawn } from 'node:child_process';
 import { tmpdir } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -8,14 +8,14 @@ import { windowsProgram } from './windowsProgram.ts';
 type Command = readonly [program: string, ...args: string[]];
 
 const answeredAfterMs = 3000;
-// An opener that is still there after this time has become the browser itself.
+// A command that still runs after this time has become the browser itself, so the browser counts as started.
 const settledAfterMs = 15_000;
 
 export const openExternal = async (url: string): Promise<void> => {
   const address = new URL(url);
-  // The system would run a program behind a "file:" address.
+  // With a "file:" address, the system could start a program instead of opening a page.
   if (address.protocol !== 'https:' && address.protocol !== 'http:') throw new Error('NOT_A_WEB_ADDRESS');
-  // On a busy machine an opener may take longer to fail. The next one still gets its turn.
+  // The caller waits at most `answeredAfterMs`. If a command fails only after that, the next command is still tried.
   await Promise.race([openSomehow(address.href), wait(answeredAfterMs, undefined, { ref: false })]);
 };
 
@@ -23,7 +23,7 @@ const openSomehow = async (address: string): Promise<void> => {
   for (const command of browserCommands(process.platform, address)) {
     if (await starts(command)) return;
   }
-  // For root, Chromium refuses to start without this, and no opener passes it.
+  // For root, Chromium starts only with `--no-sandbox`, which none of the usual programs pass.
   if (process.getuid?.() === 0 && (await starts([findBrowser(), '--no-sandbox', address]))) return;
   throw new Error('NO_BROWSER_STARTED');
 };
@@ -42,7 +42,8 @@ export const browserCommands = (platform: NodeJS.Platform, address: string): rea
 
 const starts = ([program, ...args]: Command): Promise<boolean> =>
   new Promise((resolve) => {
-    // On Windows no update could replace the program's folder while a browser started from there runs.
+    // The browser's working folder is the temporary folder. If it were the program's folder, updates couldn't replace that folder
+    // on Windows.
     const opener = spawn(program, args, { cwd: tmpdir(), detached: true, stdio: 'ignore', windowsHide: true });
     const settled = setTimeout(resolve, settledAfterMs, true).unref();
     const settle = (started: boolean): void => {

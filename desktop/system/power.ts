@@ -1,23 +1,23 @@
 /**
- * Tells when the computer goes to sleep and wakes. Where the system doesn't announce it, both are told
- * after waking, from the gap that the sleep left between two ticks.
+ * Reports when the computer goes to sleep and wakes. Where the system doesn't announce sleep, both are reported after waking: the
+ * sleep shows as a gap between two ticks of a timer.
  */
 import { uptime } from 'node:os';
 import { watchLogind } from './logind.ts';
 
 type PowerListener = (event: 'suspend' | 'resume') => void;
 
-/** Milliseconds of two clocks that don't follow a change of the system time. */
+/** The readings of two clocks, in milliseconds. Changing the system time doesn't change them. */
 interface ClockReadings {
-  /** Counts a sleep. */
+  /** Goes on while the computer sleeps. */
   readonly uptime: number;
-  /** Stands still during a sleep on Linux, and counts it on Windows and macOS. */
+  /** Stops while the computer sleeps on Linux, but not on Windows and macOS. */
   readonly monotonic: number;
 }
 
 const tickMs = 5000;
 const shortestGapMs = 2000;
-// Far more than busy work ever holds up a tick.
+// A tick that is this late means that the computer slept, since no work blocks the program for so long.
 const lateTickMs = 30_000;
 
 export const sleptBetween = (before: ClockReadings, after: ClockReadings, monotonicCountsSleep: boolean): boolean => {
@@ -28,7 +28,7 @@ export const sleptBetween = (before: ClockReadings, after: ClockReadings, monoto
 
 const readSystemClocks = (): ClockReadings => ({ uptime: uptime() * 1000, monotonic: performance.now() });
 
-/** The returned function ends the watch. */
+/** Calls the listener when the computer goes to sleep or wakes, until the returned function is called. */
 export const watchPower = (listener: PowerListener, readClocks = readSystemClocks): (() => void) => {
   const onLinux = process.platform === 'linux';
   const logind = onLinux ? watchLogind(listener) : null;

@@ -1,7 +1,6 @@
 /**
- * Encrypts texts with AES-256-GCM under a random key of this user. The key lies in the operating
- * system's credential store or, where none answers, in a file. Each text says which of the two keys it
- * needs, so that a store which fails once leaves what was written with the other key readable.
+ * Encrypts texts with AES-256-GCM under a random key of this user. The key is in the operating system's credential store or, when
+ * that fails, in a file. Each encrypted text names the key that it needs, so that texts of both kinds stay readable.
  */
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
@@ -10,7 +9,10 @@ import path from 'node:path';
 import type { SecretStore } from '../desktop.ts';
 import { moveFile } from './onceFree.ts';
 
-/** Reading gives null where no key was ever written. Both fail when the place can't be reached. */
+/**
+ * Keeps the key, in the credential store or in a file. `read` returns null when there is no key yet. Both functions throw when
+ * the store or the file can't be used.
+ */
 export interface KeyPlace {
   read(): Uint8Array | null;
   write(key: Uint8Array): void;
@@ -18,7 +20,7 @@ export interface KeyPlace {
 
 type PlaceMark = typeof inCredentialStore | typeof inKeyFile;
 
-// The first byte of every encrypted text; behind it the initial vector, the tag and the text itself.
+// The first byte of an encrypted text says where its key is stored. Then come the initialisation vector, the tag and the text.
 const inCredentialStore = 1;
 const inKeyFile = 2;
 const keyLength = 32;
@@ -47,7 +49,7 @@ export const createSecretStore = (
     const existing = readKey(mark);
     if (existing) return existing;
     places[mark].write(randomBytes(keyLength));
-    // Read again: another program of this user may have written its key at the same moment.
+    // The key is read again, because another program of this user might have stored its own key at the same moment.
     const created = readKey(mark);
     if (!created) throw new Error('SECRET_KEY_NOT_KEPT');
     return created;
@@ -86,7 +88,10 @@ export const createSecretStore = (
   };
 };
 
-/** The text may be sound: whoever gets this code keeps it for a later try. */
+/**
+ * Throws "SECRET_KEY_UNAVAILABLE" when the key can't be read. In that case, the encrypted text must be kept, since the key might
+ * be readable again later.
+ */
 const keyFor = (read: () => Uint8Array | null): Uint8Array => {
   let cause: unknown;
   try {
@@ -100,9 +105,9 @@ const keyFor = (read: () => Uint8Array | null): Uint8Array => {
 
 const systemCredentialStore = (): KeyPlace => {
   const entry = () => {
-    // Loaded on first use: a machine without this native module still has the key file.
+    // Loaded only on first use, so that a computer without this native module can still use the key file.
     const { Entry } = createRequire(import.meta.url)('@napi-rs/keyring') as typeof import('@napi-rs/keyring');
-    // Without this choice Linux may fall back to a keyring in memory, which forgets the key at the next boot.
+    // Without this choice, Linux might keep the key in a keyring in memory, which is lost at the next boot.
     return new Entry('Wingloom', 'secret key', { linux: { store: 'secret-service' } });
   };
   return {
@@ -126,7 +131,7 @@ const keyFile = (file: () => string): KeyPlace => ({
   },
   write: (key) => {
     const unfinished = `${file()}.tmp`;
-    // A leftover would keep its own access rights.
+    // A file that is left from an earlier try would keep its own access rights.
     rmSync(unfinished, { force: true });
     writeFileSync(unfinished, key, { mode: 0o600, flag: 'wx', flush: true });
     moveFile(unfinished, file());

@@ -1,8 +1,7 @@
 /**
- * Lets one program run for each user-data folder. The lock is a transaction held open on a small
- * database file: the operating system ends it with the process, however that dies. A later start
- * tells the first one over a loopback port, which stands with a secret in a file that only this user
- * can read.
+ * Lets only one program run for each user-data folder. The lock is an open transaction on a small database file. The operating
+ * system ends the transaction with the process, even when the process is killed. A later start of the program reports to the
+ * first program over a local port. The port and a secret are in a file that only this user can read.
  */
 import { randomBytes, randomUUID } from 'node:crypto';
 import { accessSync, constants, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -15,19 +14,21 @@ import { listenLocally } from './listenLocally.ts';
 import { notWritable } from './notWritable.ts';
 
 interface SingleInstanceLock {
-  /** True for the one running program. A later start gets false once the first has heard of it. */
+  /**
+   * Returns true for the first program. For a later program, tells the first one of the new start if possible, and returns false.
+   */
   take(onSecondStart: () => void): Promise<boolean>;
   release(): void;
 }
 
-// The first program may still be starting, or be busy or on its way out, on a computer that is busy too.
+// How long a later start tries to reach the first program, which might be starting, ending or busy.
 const patienceMs = 20_000;
 const answerWithinMs = 1000;
 
-/** Tells one start from another. */
+/** The request header with the id of a start. By this id, the first program recognises a start that reports itself again. */
 const START_HEADER = 'x-start';
 
-// An open transaction whose handle nobody refers to any more would end with the next garbage collection.
+// Keeps a reference to each open transaction. Without one, the garbage collector would end it.
 const heldLocks = new Set<Database.Database>();
 
 export const createSingleInstanceLock = (userDataFolder: string): SingleInstanceLock => {
@@ -54,7 +55,7 @@ export const createSingleInstanceLock = (userDataFolder: string): SingleInstance
         return true;
       }
       if (await tellHolder(contactFile, start)) return false;
-      // Two starts can refuse each other; an uneven pause parts them.
+      // Two starts that retry at the same moments could block each other again and again. A random pause prevents that.
       await wait(30 + Math.random() * 50);
     } while (performance.now() < giveUpAt);
     return false;
@@ -66,7 +67,7 @@ export const createSingleInstanceLock = (userDataFolder: string): SingleInstance
 const tryLock = (file: string): Database.Database | null => {
   let database: Database.Database | undefined;
   try {
-    // What the player does is nobody else's business on a shared computer.
+    // On a shared computer, other users must not read the player's files.
     mkdirSync(path.dirname(file), { recursive: true, mode: 0o700 });
     database = new Database(file, { timeout: 0 });
     // On a file that can't be written SQLite grants the transaction without locking anything.
@@ -82,7 +83,7 @@ const tryLock = (file: string): Database.Database | null => {
 
 const listen = async (contactFile: string, onSecondStart: () => void): Promise<Server> => {
   const secret = randomBytes(32).toString('hex');
-  // A start that got no answer in time says the same again.
+  // The ids of the starts that were reported already. A start reports itself again when it got no answer in time.
   const heard = new Set<unknown>();
   const server = createServer(({ headers }, response) => {
     const known = headers.authorization === secret;
@@ -112,7 +113,7 @@ const tellHolder = async (contactFile: string, start: string): Promise<boolean> 
     });
     return answer.status === 204;
   } catch {
-    // Not written yet, or left behind by a program that was killed: the caller tries again.
+    // If the file isn't written yet, or is left from a program that was killed, the caller tries again.
     return false;
   }
 };

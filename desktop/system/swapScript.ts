@@ -1,9 +1,10 @@
-/** A file that the script leaves in its working folder when it could not move the program's folder. */
+/** A file that `swapScript` leaves in its working folder when it couldn't move the program's folder. */
 export const heldNote = 'folder-held';
 
 /**
- * Runs by itself once the program has ended, when nothing of the program is there to be imported. Arguments: the id of
- * the process to wait for, the program's folder, the new one, and how to start the program.
+ * Puts the new version in place after the program has ended. The script can't import the program's files, because their folder
+ * moves. Its arguments: the id of the process to wait for, the program's folder, the folder of the new version, and the command
+ * that starts the program.
  */
 export const swapScript = `
 import { spawn } from 'node:child_process';

@@ -1,2 +1,2 @@
-/** In full: a bare name is looked for in the current folder first, and so one that lies there would run. */
+/** Returns a Windows program's full path. With the name alone, a program of that name in the current folder could run instead. */
 export const windowsProgram = (name: string): string => `${process.env.SystemRoot ?? 'C:\\Windows'}\\System32\\${name}`;
