@@ -1,12 +1,12 @@
-/** A player who has just founded a company of his own and stands at its hub, in English. */
+/** Signs a player up and founds a company in the real window, for tests that need a company. */
 import { chmodSync, mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { createPlayer, forgetDevtools, type Player } from './player.ts';
 
 /**
- * In the place of the player's browser: it follows the sign-in page to its end, or signs in this account. Gives the `PATH` on
- * which it is found.
+ * Installs a program that the game opens instead of the player's browser. It signs the player in without a click, as `account` if
+ * that is given. Returns the `PATH` on which the game finds the program.
  */
 export const installBrowser = (home: string, account?: string): string => {
   const folder = path.join(home, 'bin');
@@ -21,7 +21,7 @@ export const installBrowser = (home: string, account?: string): string => {
 
 const press = (page: Page, button: string) => page.getByRole('button', { name: button, exact: true }).click();
 
-/** From the title screen to the names. The world signs players in by itself. */
+/** Clicks from the title screen to the form for the player's and the company's names. */
 export const signUp = async (page: Page): Promise<void> => {
   await press(page, 'New Game');
   await page.getByRole('checkbox').check();
@@ -30,7 +30,7 @@ export const signUp = async (page: Page): Promise<void> => {
   await press(page, 'OK');
 };
 
-/** The last step to a company: it is at home at Ulsan. */
+/** Chooses Ulsan as the company's hub, which is the last step of founding it. */
 export const settleDown = async (page: Page): Promise<void> => {
   await page.getByLabel('Find Airport').fill('rkpu');
   await page.keyboard.press('Enter');
@@ -38,17 +38,17 @@ export const settleDown = async (page: Page): Promise<void> => {
 };
 
 export interface Captain extends Pick<Player, 'home' | 'leave' | 'attach'> {
-  /** Of the main process. */
+  /** The process id of the main process. */
   readonly pid: number;
   readonly page: Page;
   readonly press: (name: string) => Promise<void>;
-  /** The game goes on at the hub, in a page that has just loaded. */
+  /** Reloads the page, and waits until it shows the home screen again. */
   readonly reload: () => Promise<void>;
-  /** Gives the page of a program that has just started, at its title. */
+  /** Ends the program and starts it again. Returns the new page, at the title screen. */
   readonly restart: () => Promise<Page>;
 }
 
-/** The running sandbox. */
+/** The local game server, as `startTestSandbox` returns it. */
 interface LocalWorld {
   readonly gameSettings: NodeJS.ProcessEnv;
 }
@@ -64,7 +64,7 @@ export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): 
       page.evaluate((marks) => {
         localStorage.setItem('wl_settings', JSON.stringify({ language: 'en' }));
         for (const [key, value] of Object.entries(marks)) sessionStorage.setItem(key, value);
-        // It is gone with this page.
+        // Marks the old page, so that the test can tell when the new one has loaded.
         document.documentElement.dataset.left = '';
         void window.appAPI.reload();
       }, mark);

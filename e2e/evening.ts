@@ -1,24 +1,24 @@
-/** What a player does with his company in an evening, by the buttons that he presses and the words that he reads. */
+/** Uses the company's screens as a player would: presses their buttons, and reads what the game says. */
 import type { Locator, Page } from 'playwright-core';
 
 export interface Deed {
-  /** Null: it is done. Else what he has read instead. */
+  /** Null when the player's action succeeded. Otherwise the text with which the game refused it. */
   readonly refusal: string | null;
-  /** In dollars, as he was told before he agreed. */
+  /** The price in dollars that the game named before the player agreed. */
   readonly price: number;
 }
 
 const refused = (refusal: string): Deed => ({ refusal: refusal.trim(), price: 0 });
 const done = (price = 0): Deed => ({ refusal: null, price });
 
-/** Such as "−$1,234", also in the middle of a sentence. */
+/** Returns the first amount in a text, such as 1234 for "You pay −$1,234." */
 export const dollars = (text: string | null): number => Number(/\$([\d,]+)/.exec(text ?? '')?.[1]?.replaceAll(',', '') ?? 0);
 
 export const createHands = (page: Page) => {
   const dialog = page.locator('dialog[open]');
   const button = (name: string | RegExp, within: Page | Locator = page) =>
     within.getByRole('button', { name, exact: typeof name === 'string' }).filter({ visible: true });
-  /** The first of them that he sees. */
+  /** Waits until one of the elements is visible, and returns its index. */
   const see = async (...places: readonly Locator[]): Promise<number> => {
     const [first, ...others] = places.map((place) => place.filter({ visible: true }).first());
     await others
@@ -37,13 +37,13 @@ export const createHands = (page: Page) => {
       () => false,
     );
   };
-  /** Whatever he was told meanwhile, he has read. */
+  /** Returns to the home screen, and closes every dialog on the way. */
   const goHome = async (): Promise<void> => {
     const back = page.locator('.back').filter({ visible: true }).first();
     const way = page.locator('nav .way').first();
     while ((await see(dialog, back, way)) !== 2) {
       if ((await dialog.count()) > 0) {
-        // What is open in a dialog closes before it, and some have to be answered.
+        // The first Escape might only close a menu in the dialog. Dialogs that Escape doesn't close have to be answered.
         if ((await closes()) || (await closes())) continue;
         const answers = dialog.last().getByRole('button').filter({ visible: true });
         await answers
@@ -75,13 +75,16 @@ export const createHands = (page: Page) => {
     const price = dollars(await dialog.locator('dd', { hasText: '−$' }).innerText());
     await button('Confirm', dialog).click();
     const error = dialog.locator('.error');
-    // Once he and his contract's aircraft are at its departure, the cockpit shows in place of the map.
+    // If the player and the contract's aircraft are now at the departure airport, the home screen opens instead of the map.
     return (await see(error, page.getByText('— moved'), page.locator('nav .way'))) === 0
       ? refused(await error.innerText())
       : done(price);
   };
 
-  /** A mission that he has already is all that he sees. */
+  /**
+   * Opens this tab of the mission board. If the player already has a mission, the game shows that mission instead, and this
+   * returns a refusal.
+   */
   const openBoard = async (tab: string): Promise<Deed | null> => {
     await open('mission');
     const mission = page.locator('.flight-header');
@@ -90,22 +93,24 @@ export const createHands = (page: Page) => {
     const seen = await see(mission, list, boards);
     if (seen === 0) return refused(await mission.innerText());
     if (seen === 1) await list.click();
-    // In the place of the click before, one that follows at once counts as its second half.
+    // A click that quickly follows another one at the same position counts as a double click and does nothing. So it is repeated.
     while ((await boards.getAttribute('aria-selected')) !== 'true') await boards.click();
     return null;
   };
   const pickShortest = async (offers: Locator): Promise<void> => {
-    // A claimable contract also tells of the way to its departure, in one word.
+    // The first distance with a space before "NM" is the length of the flight. A global contract also names the distance to its
+    // departure airport, but without the space.
     const miles = (await offers.allInnerTexts()).map((text) => Number(/([\d,]+) NM/.exec(text)?.[1]?.replace(',', '') ?? 1e6));
     await offers.nth(miles.indexOf(Math.min(...miles))).click();
   };
   const agree = async (bar: Locator): Promise<Deed> => {
     const yes = bar.locator('button:enabled');
-    // While the game still reads of airports and aircraft, it says neither yes nor why not.
+    // Waits for an enabled button, or for the reason why it is disabled. While the game loads airports and aircraft, it shows
+    // neither.
     if ((await see(yes, bar.locator('p'))) === 0) {
       await yes.click();
       const error = bar.locator('.error');
-      // A claimed contract leads to the map.
+      // After the player has claimed a contract, the game shows the map instead of the mission.
       const seen = await see(error, page.locator('.flight-header'), page.getByLabel('Find Airport'));
       return seen === 0 ? refused(await error.innerText()) : done();
     }
@@ -127,7 +132,10 @@ export const createHands = (page: Page) => {
       await pickShortest(chosen);
       return agree(page.locator('.offer-detail:not(.contract-detail) > footer'));
     },
-    /** One for his aircraft, else any: then he reads why he can't have it. */
+    /**
+     * Claims a contract that the player's own aircraft can fly. If there is none, tries to claim another one, and returns the
+     * reason why the game refuses it.
+     */
     claim: async (): Promise<Deed> => {
       const busy = await openBoard('Global Contracts');
       if (busy) return busy;
@@ -147,7 +155,7 @@ export const createHands = (page: Page) => {
       await open('company');
       await button(/Pilots/).click();
       const seat = dialog.locator('.crews li').filter({ hasText: registration }).locator('[data-seat^=CAPTAIN]');
-      // He sits there already.
+      // If the player is already the captain of this aircraft, the button for the captain's seat says "fly myself".
       if ((await seat.innerText()).includes('fly myself')) return refused('fly myself');
       await seat.click();
       const myself = dialog.locator('.chooser, .seat').getByRole('button', { name: /👤/ }).last();
@@ -169,11 +177,11 @@ export const createHands = (page: Page) => {
       if (await confirm.isDisabled()) return refused((await dialog.locator('.error').allInnerTexts()).join());
       await confirm.click();
       const error = dialog.getByRole('alert');
-      // One that waits for its crew has a countdown already.
+      // Only the countdown of maintenance is in `.actions`. The countdown of a waiting crew is elsewhere on the card.
       const workshop = card(registration).locator('.actions .countdown');
       return (await see(error, workshop)) === 0 ? refused(await error.innerText()) : done(price);
     },
-    /** Its price is paid back. */
+    /** Cancels the aircraft's maintenance. The player gets the price back. */
     cancelMaintenance: async (registration: string): Promise<void> => {
       await open('hangar');
       await button('Cancel', card(registration)).click();
@@ -197,7 +205,6 @@ export const createHands = (page: Page) => {
       const text = await news.innerText();
       return (await news.getAttribute('class')) === 'error' ? refused(text) : done(isRefund ? -price : price);
     },
-    /** Gives the mission up. */
     abandon: async (): Promise<void> => {
       await open('mission');
       await button('Abandon Contract').click();

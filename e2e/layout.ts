@@ -1,4 +1,6 @@
-/** What a player would see at a glance: a text that sticks out of its place, and a picture that isn't there. */
+/**
+ * Finds faults that a player would see at once: missing pictures, and texts that are wider than their button, panel or dialog.
+ */
 import type { Page } from 'playwright-core';
 
 export const findFaults = (page: Page): Promise<string[]> =>
@@ -12,7 +14,7 @@ export const findFaults = (page: Page): Promise<string[]> =>
     for (let text = texts.nextNode(); text; text = texts.nextNode()) {
       const { parentElement: element, textContent } = text;
       if (!element?.checkVisibility({ checkOpacity: true }) || !textContent?.trim()) continue;
-      // Made to be cut.
+      // Texts that end in an ellipsis are meant to be cut off.
       if (getComputedStyle(element).textOverflow === 'ellipsis') continue;
       const range = document.createRange();
       range.selectNodeContents(text);

@@ -22,14 +22,14 @@ export interface Session extends Run {
 
 export interface Player {
   readonly home: string;
-  /** Of the program's browser. */
+  /** The profile folder of the browser that shows the window. */
   readonly profile: string;
   run(environment?: NodeJS.ProcessEnv): Run;
   /** Runs the program and waits until its window shows the interface. */
   open(): Promise<Session>;
-  /** Gives the page of the program that runs already. */
+  /** Returns the page of the program that is already running. */
   attach(): Promise<Page>;
-  /** Whatever runs of the program and its browser. */
+  /** Returns the running processes of the program and its browser. */
   readProcesses(): Process[];
   /** Ends what still runs and removes the home folder. */
   leave(): Promise<void>;
@@ -37,13 +37,13 @@ export interface Player {
 
 const pageAddress = 'http://app.wingloom.localhost/';
 
-/** Only what never comes takes so long. */
+/** How long a step can take before it counts as failed. Even the busiest computer needs less time. */
 const patienceMs = 60_000;
 
-/** A project folder of the player's own: the program writes into it what is for developers. */
+/** Creates a project folder for this player alone, because the program writes files for developers into it. */
 const installGame = (home: string): string => {
   const game = path.join(home, 'game');
-  // Without a filter Node.js 22 on Windows breaks off where a path has letters beyond ASCII.
+  // Without `filter`, Node.js 22 on Windows stops copying at a path with letters beyond ASCII.
   const copied = { recursive: true, filter: () => true };
   for (const name of ['package.json', 'dist/main', 'DB']) cpSync(name, path.join(game, name), copied);
   for (const name of ['dist/pictures', 'dist/renderer', 'desktop', 'node_modules', 'renderer', 'resources', 'simulatedFlight']) {
@@ -53,7 +53,8 @@ const installGame = (home: string): string => {
 };
 
 export const createPlayer = (): Player => {
-  // Short: the browser makes a socket below it, whose path may have a hundred letters.
+  // The folder's name is short, because the browser makes a socket in this folder, and a socket's path can have only about a
+  // hundred letters.
   const home = mkdtempSync(path.join(tmpdir(), 'player-'));
   const game = installGame(home);
   const profile = path.join(home, 'Wingloom', 'browser');
@@ -73,7 +74,7 @@ export const createPlayer = (): Player => {
         XDG_CONFIG_HOME: home,
         XDG_CACHE_HOME: path.join(home, 'cache'),
         APPDATA: home,
-        // The simulated flight keeps there how to find it.
+        // The simulated flight writes its address into this folder.
         HOME: home,
         USERPROFILE: home,
         TMPDIR: home,
@@ -101,7 +102,7 @@ export const createPlayer = (): Player => {
     return started;
   };
 
-  // Its last name alone: Windows has more than one way to write the others.
+  // Only the folder's own name is searched for, since Windows can write the rest of its path in several ways.
   const readProcesses = () => findProcesses(path.basename(home));
 
   return {
@@ -120,7 +121,7 @@ export const createPlayer = (): Player => {
     leave: async () => {
       for (const started of runs) started.kill('SIGKILL');
       await Promise.all(runs.map(({ exitCode }) => exitCode));
-      // The browser is still writing to its profile while it ends. Windows deletes nothing before.
+      // While the browser ends, it still writes into its profile. On Windows `removeFolder` waits for that by itself.
       if (process.platform !== 'win32') await soon(() => readProcesses().length === 0);
       await removeFolder(home);
     },
@@ -132,7 +133,7 @@ const portFile = (profile: string): string => path.join(profile, 'DevToolsActive
 /** To be called before each start: a browser that was killed leaves the address of its DevTools behind. */
 export const forgetDevtools = (profile: string): void => rmSync(portFile(profile), { force: true });
 
-/** Gives the page with this address as soon as the browser that runs with this profile shows it. */
+/** Waits until the browser with this profile shows this address, and returns the page. */
 const attachToPage = async (profile: string, address: string): Promise<Page> => {
   const port = await soon(() => existsSync(portFile(profile)) && readFileSync(portFile(profile), 'utf8').split('\n')[0]);
   const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`);
@@ -142,10 +143,10 @@ const attachToPage = async (profile: string, address: string): Promise<Page> => 
   return page;
 };
 
-/** Gives the game's page of a program that runs with this profile. */
+/** Returns the game's page in the browser with this profile, once its scripts run. */
 export const attachToGame = async (profile: string): Promise<Page> => {
   const page = await attachToPage(profile, pageAddress);
-  // The browser's first page has the same address.
+  // The page is visible before its scripts run.
   await page.waitForFunction('window.appAPI !== undefined');
   return page;
 };

@@ -3,7 +3,7 @@ import { execFileSync } from 'node:child_process';
 export interface Process {
   readonly pid: number;
   readonly parent: number;
-  /** With its arguments. */
+  /** The program and its arguments. */
   readonly command: string;
 }
 
@@ -17,7 +17,7 @@ const [program = '', ...args] =
       ]
     : ['ps', '-eo', 'pid=,ppid=,args='];
 
-/** What runs on this computer with this word in its command, such as the name of a folder. */
+/** Returns the processes on this computer whose command contains this word, such as the name of a folder. */
 export const findProcesses = (word: string): Process[] =>
   execFileSync(program, args, { encoding: 'utf8', maxBuffer: Number.POSITIVE_INFINITY })
     .split('\n')
