@@ -1,4 +1,4 @@
-/** Checks of what a request brings. Each gives the value back with its type, or refuses the request. */
+/** Functions that check the values in a request. Each returns the value with its type, or refuses the request. */
 import { plainName } from '../rules/plainName.ts';
 import { invalid } from './refusals.ts';
 
@@ -12,18 +12,18 @@ const kind =
   };
 
 export const text = kind<string>((value) => typeof value === 'string' && value !== '');
-/** Of a player or a company. */
+/** Checks the name of a player or a company, and removes invisible characters from it. */
 export const name: Check<string> = (value, field) => text(plainName(text(value, field)), field);
 export const number = kind<number>(Number.isFinite);
 export const whole = kind<number>(Number.isSafeInteger);
-/** From 1 on: amounts and quantities. */
+/** Accepts only whole numbers from 1 on, such as amounts of money and quantities. */
 export const count = kind<number>((value) => Number.isSafeInteger(value) && Number(value) > 0);
 export const flag = kind<boolean>((value) => typeof value === 'boolean');
 
 export const oneOf = <const Value extends string | number>(...values: readonly Value[]): Check<Value> =>
   kind((value) => (values as readonly unknown[]).includes(value));
 
-/** Absent counts as null. */
+/** Returns null for a missing value or null, and checks any other value with `check`. */
 export const nullable =
   <Value>(check: Check<Value>): Check<Value | null> =>
   (value, name) =>
@@ -49,7 +49,7 @@ type Checked<Shape extends Fields> = { readonly [Name in Exclude<keyof Shape, Op
   readonly [Name in Optional<Shape>]?: ReturnType<Shape[Name]>;
 };
 
-/** Other fields are left out. */
+/** Checks a record, and returns only the fields that `shape` names. */
 export const fields =
   <Shape extends Fields>(shape: Shape): Check<Checked<Shape>> =>
   (value, name) => {
@@ -59,7 +59,7 @@ export const fields =
     return Object.fromEntries(checked);
   };
 
-/** The record as it came, with all its other fields, once the checked ones are right. */
+/** Checks a record with `check`, but returns all of its fields, even those that `check` leaves out. */
 export const intact =
   <Value>(check: Check<unknown>): Check<Value> =>
   (value, name) => {
@@ -67,5 +67,5 @@ export const intact =
     return value as Value;
   };
 
-/** For calls that say nothing but their name. */
+/** For calls without parameters. */
 export const nothing = fields({});

@@ -1,9 +1,9 @@
-/** The server's own time and chance, which a test may set. */
+/** The server's clock and random numbers. A test can move the clock forward, and make the same random numbers come again. */
 import type { ServerMs } from '../rules/times.ts';
 
 export interface ServerClock {
   now(): ServerMs;
-  /** Milliseconds, from now on. */
+  /** Moves the clock forward. Several calls add up. */
   advance(ms: number): void;
   reset(): void;
 }
@@ -22,9 +22,9 @@ export const createServerClock = (systemNow: () => number = Date.now): ServerClo
 };
 
 export interface Chance {
-  /** 0 to below 1. */
+  /** Returns a random number from 0 to below 1. */
   readonly next: () => number;
-  /** The same draws follow the same seed. */
+  /** After the same seed, `next` returns the same numbers again. */
   seed(seed: number): void;
 }
 

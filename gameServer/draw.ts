@@ -1,4 +1,7 @@
-/** Draws from a list. Undefined when it is empty. */
+/**
+ * Chooses an item from a list at random. The higher its weight, the likelier an item is chosen. Returns undefined for an empty
+ * list.
+ */
 
 export const drawByWeight = <Item>(
   items: readonly Item[],

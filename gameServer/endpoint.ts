@@ -1,8 +1,8 @@
 /**
- * How an endpoint is written: a check of the request, and a rule that changes the game and says what came of
- * it. Everything else happens around it: the sender is known, one request runs at a time and in one
- * transaction, a refusal undoes all, a repeated request is answered without being applied again, and what the
- * reply tells of the present is read afresh (`present.ts`).
+ * Defines what an endpoint is: a check of the request, and a rule that changes the game and returns the reply. Other files do the
+ * rest. `transport/gateway.ts` identifies the sender. `turns.ts` runs the requests one at a time, each in one transaction, so
+ * that a refused request changes nothing. `transport/serverCalls.ts` recognises repeated requests, which aren't applied again.
+ * `present.ts` prepares their replies.
  */
 import type { Reference } from '../reference/reference.ts';
 import type { ServerMs } from '../rules/times.ts';
@@ -16,56 +16,62 @@ import type { Tokens } from './transport/tokens.ts';
 import type { World } from './world.ts';
 
 export interface WorldTurn {
-  /** What all players share. */
+  /** The data that all players share. */
   readonly world: World;
   readonly accounts: Accounts;
-  /** Of all players who have one. */
+  /** Returns the company of every player who has one. */
   readonly companies: () => readonly PublicCompany[];
   readonly reference: Reference;
   /** Milliseconds since the epoch by the server's clock. */
   readonly now: ServerMs;
-  /** The same as records write it. */
+  /** `now` as an ISO string, as records store it. */
   readonly time: string;
   readonly rng: () => number;
-  /** An event for every player, sent once the change is stored. */
+  /** Sends an event to every player, once all changes of the transaction are stored. */
   announce(type: string, payload: unknown): void;
-  /** Signs what a client has to bring back, and reads it. */
+  /** Signs data that a client has to send back later, and checks the signature when the data comes back. */
   readonly tokens: Pick<Tokens, 'seal' | 'open'>;
 }
 
-/** One request of one player, as a rule sees it. */
+/** What a rule can use to answer one player's request. */
 export interface Turn extends WorldTurn {
   readonly account: Account;
   readonly game: Game;
-  /** Empty for a call that only asks. */
+  /** The id of a request that changes the game. Empty for a query. */
   readonly requestId: string;
-  /** Takes the money, or refuses with "INSUFFICIENT_FUNDS". Gives the id of the entry in the books. */
+  /** Takes the money, or refuses the request with "INSUFFICIENT_FUNDS". Returns the id of the entry in the books. */
   pay(amount: number, reason: string): string;
-  /** Adds the amount, or takes it when below 0: the balance may fall below 0 too. */
+  /** Adds `amount` to the balance. A negative amount lowers the balance, even below 0. */
   book(amount: number, reason: string, txnId?: string): string;
-  /** Records that pile up over the years, read one by one: `shelf<Offer>('offers')`. */
+  /**
+   * Returns the store for one kind of record, such as `shelf<Offer>('offers')`. It suits records that pile up over the years, and
+   * are read one by one.
+   */
   shelf<Kept extends object>(name: string): Shelf<Kept>;
-  /** A change that this reply must not show yet. */
+  /** Runs `change` after the reply has been made, so that the reply doesn't show the change yet. */
   afterReply(change: () => void): void;
 }
 
-/** For calls that make sense without a game too. They found one, or end it, by setting `game`. */
+/** For endpoints that also work when the player has no game. They begin or end a game by setting `game`. */
 export type AccountTurn = Omit<Turn, 'game' | 'requestId'> & { game: Game | null; requestId: string };
 
 export interface Endpoint<Request = never, Reply = unknown> {
   readonly kind: 'mutation' | 'query';
   readonly check: Check<unknown>;
-  // A method, so that endpoints with different requests fit into one table.
+  // Declared as a method, because the compiler then accepts endpoints with different types of requests in one table.
   rule(turn: AccountTurn, request: unknown): Reply;
-  /** Never set: it lets the compiler see that a rule reads only what clients send. */
+  /** This field never has a value. Its type makes the compiler check that a rule reads only what clients send. */
   readonly reads?: (request: Request) => void;
   readonly repeated: Repeated;
 }
 
-/** What a known request id with another body gets: the first answer, a refusal, or an answer of its own. */
+/**
+ * What happens when a known request id comes with another body: the request gets the first answer, is refused, or is applied like
+ * a new one.
+ */
 type Repeated = 'first answer' | 'refused' | 'applied anew';
 
-/** One file's share of the calls, with an entry for each. */
+/** The endpoints of one file in `areas/`, one for each call. */
 export type Area<Calls extends { [Name in keyof Calls]: { request: unknown; reply: unknown } }> = {
   readonly [Name in keyof Calls]: Endpoint<Calls[Name]['request'], Calls[Name]['reply']>;
 };
@@ -77,20 +83,23 @@ const inGame =
     return rule(turn as Turn, request);
   };
 
-/** Changes the game, once for each request id. */
+/** Creates an endpoint that changes the game. A request that is sent again with the same id is applied only once. */
 export const mutation = <Request, Reply>(
   check: Check<Request>,
   rule: (turn: Turn, request: Request) => Reply,
   repeated: Repeated = 'first answer',
 ): Endpoint<Request, Reply> => ({ kind: 'mutation', check, rule: inGame(rule), repeated });
 
-/** Only asks. What it changes all the same is kept. */
+/**
+ * Creates an endpoint for reading. If its rule changes something all the same, such as the progress of a flight, the change is
+ * stored.
+ */
 export const query = <Request, Reply>(
   check: Check<Request>,
   rule: (turn: Turn, request: Request) => Reply,
 ): Endpoint<Request, Reply> => ({ kind: 'query', check, rule: inGame(rule), repeated: 'applied anew' });
 
-/** Only asks, for what is empty as long as there is no game. */
+/** Creates an endpoint for reading that returns `empty` as long as the player has no game. */
 export const listQuery = <Request, Reply>(
   check: Check<Request>,
   empty: Reply,

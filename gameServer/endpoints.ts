@@ -1,4 +1,4 @@
-/** Every call that the server answers. The compiler asks for each one in the file of its area. */
+/** All calls under "/v1/" with their endpoints. The compiler reports a call without an endpoint. */
 import type { ServerCalls } from '../rules/records/server/calls.ts';
 import { account } from './areas/account.ts';
 import { autonomous } from './areas/autonomous.ts';

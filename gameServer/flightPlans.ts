@@ -1,4 +1,4 @@
-/** Plans flights as the outside service does. Here the player's id names the route: "RKPU-RKJM". */
+/** Stands in for the outside service that plans flights. Instead of a player's id it takes a route, such as "RKPU-RKJM". */
 import type { Reference } from '../reference/reference.ts';
 import { msfsAirportCode } from '../rules/airports/airportCode.ts';
 import { createArc, haversineNm } from '../rules/flight/greatCircle.ts';
@@ -6,10 +6,12 @@ import { createArc, haversineNm } from '../rules/flight/greatCircle.ts';
 const FIX_EVERY_NM = 60;
 const syllables = ['KA', 'LO', 'MI', 'NE', 'RU', 'SO', 'TA', 'VE'];
 
-/** Five letters, the same for the same place in the route. */
+/** Invents the name of a waypoint: five letters, always the same for the same index. */
 const fixName = (index: number): string => `${syllables[index % 8]}${syllables[(index * 3 + 1) % 8]}${'XPBDN'.charAt(index % 5)}`;
 
-/** Null when the id names no two airports. */
+/**
+ * Plans a flight between the two airports that `pilotId` names, such as "RKPU-RKJM". Returns null when one of them is unknown.
+ */
 export const planFlightFor = ({ airports }: Reference, pilotId: string): object | null => {
   const [from, to] = pilotId.split('-').map((code) => airports.getByIcao(code.trim().toUpperCase()));
   if (!from || !to) return null;

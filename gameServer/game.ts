@@ -1,6 +1,6 @@
 /**
- * What the server keeps of a player's game, as plain records that the rules change in place. Whoever needs
- * more adds a field here and its first value in `emptyGame`: games kept before get that value too.
+ * The records that the server keeps for a player's game. Rules change them in place. To store further data, add a field here and
+ * its initial value in `emptyGame`. Existing games get this value, too.
  */
 import type { ServerLeaseRenewal, ServerLeaseReturn } from '../rules/records/server/accountCalls.ts';
 import type { ServerAiSession, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
@@ -14,7 +14,7 @@ import type {
 } from '../rules/records/server/company.ts';
 import type { EmployeeRole } from '../rules/records/staff.ts';
 
-/** The same record, open to changes. */
+/** The same type without `readonly`, at every depth. */
 export type Changing<Value> = Value extends readonly (infer Item)[]
   ? Changing<Item>[]
   : Value extends object
@@ -26,11 +26,11 @@ export type Aircraft = Changing<ServerAircraft>;
 export type Employee = Changing<ServerEmployee>;
 type Item = Changing<ServerItem>;
 
-/** Of the rest of a `ServerCompany` see `companyRecord`: it is counted, not kept. */
+/** `companyRecord` computes the two fields that are left out here, so they aren't stored. */
 type Company = Changing<Omit<ServerCompany, 'purchase_delivery_count' | 'maintenance_aircraft_count'>>;
 
 export interface Game {
-  /** `balance` changes through `pay` and `book` of the turn alone, `version` by itself. */
+  /** To change `balance`, call `pay` or `book` of a `Turn`. `version` is raised automatically. */
   economy: Economy;
   company: Company;
   career: Changing<ServerCareer>;
@@ -39,23 +39,23 @@ export interface Game {
   employees: Employee[];
   inventory: Item[];
   visitedAirports: string[];
-  /** Draws without an SSR. */
+  /** For each role, how many candidates the player has drawn by lot since the last one of the best grade, SSR. */
   pity: Partial<Record<EmployeeRole, number>>;
   paidCheckRides: number[];
   maintenance: Changing<ServerMaintenanceSession>[];
   aiSessions: Changing<ServerAiSession>[];
-  /** By aircraft: the offer that waits for it, or flies it now. */
+  /** The aircraft that are reserved for a mission until it is paid: the id of the mission's offer, by the id of the aircraft. */
   leaseBindings: Record<string, string>;
-  /** Dollars that airports will ask for at the end of the week. */
+  /** The airport fees of this week's flights, in dollars. The company pays them at the end of the week. */
   airportFees: { landing: number; lighting: number };
   leaseRenewals: ServerLeaseRenewal[];
-  /** The id is also the time, in milliseconds. */
+  /** The leased aircraft that went back to their owners. The `id` of each return is also its time, in milliseconds. */
   leaseReturns: ServerLeaseReturn[];
-  /** Of a game from before there was a server. */
+  /** If the game began before there was a server, the parts of it that still have to be imported. */
   missingImports: ('economy' | 'aircraft' | 'employees' | 'state')[];
 }
 
-/** Lists of which each record is stored by itself, under this field. */
+/** The lists whose records are stored one by one, with the field that holds a record's id. */
 export const recordKeys: Readonly<Partial<Record<keyof Game, string>>> = {
   aircraft: 'instance_id',
   employees: 'instance_id',

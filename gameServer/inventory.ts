@@ -1,9 +1,9 @@
-/** The player's items, in stacks. */
+/** Gives items to the player, takes them away, and spends coupons. */
 import type { ItemEffect } from '../rules/records/items.ts';
 import type { Turn } from './endpoint.ts';
 import { conflict } from './refusals.ts';
 
-/** Each id named is one piece. */
+/** Adds one item for each id. The list can contain the same id several times. */
 export const addItems = ({ game, time }: Turn, itemIds: readonly string[]): void => {
   for (const item_id of itemIds) {
     const stack = game.inventory.find((item) => item.item_id === item_id);
@@ -12,7 +12,7 @@ export const addItems = ({ game, time }: Turn, itemIds: readonly string[]): void
   }
 };
 
-/** An empty stack is gone. */
+/** Takes pieces of an item from the player. Refuses the request when there are too few. A stack that becomes empty is removed. */
 export const takeItem = ({ game }: Turn, itemId: string, quantity = 1): void => {
   const stack = game.inventory.find((item) => item.item_id === itemId);
   if (!stack || stack.quantity < quantity) throw conflict('ITEM_NOT_OWNED');
@@ -20,7 +20,10 @@ export const takeItem = ({ game }: Turn, itemId: string, quantity = 1): void => 
   game.inventory = game.inventory.filter((item) => item.quantity > 0);
 };
 
-/** Takes a coupon, if one is named, and gives its discount: a fraction. It has to be of this kind. */
+/**
+ * Spends the coupon, and returns its discount as a fraction, or 0 when `itemId` is null. Refuses a coupon whose effect isn't
+ * `effect`.
+ */
 export const spendCoupon = (turn: Turn, itemId: string | null, effect: ItemEffect): number => {
   if (itemId === null) return 0;
   const coupon = turn.reference.items.getAll().find(({ item_id }) => item_id === itemId);

@@ -1,4 +1,4 @@
-/** What players are told when the games go on from a copy: nobody else would explain where his last hours are. */
+/** Tells players by mail that the server's file was damaged, and that their companies go on from an older copy. */
 import type { WorldTurn } from './endpoint.ts';
 import { sendMail } from './rewardMails.ts';
 

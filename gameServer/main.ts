@@ -1,6 +1,7 @@
 /**
- * The server as a program of its own, for one game: `node gameServer/main.ts FOLDER USUAL_FOLDER`, where the second is that of
- * the player's usual save. Whoever has started it hands it all callers, and ends it with himself.
+ * Runs the game server as a program of its own: `node gameServer/main.ts FOLDER USUAL_FOLDER`. `FOLDER` holds the server's files
+ * for this save, `USUAL_FOLDER` those for the save that the game opens by default. The game starts this program, and passes every
+ * connection on to it. When the game ends, this program ends, too.
  */
 import { createServer } from 'node:http';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -15,7 +16,7 @@ let end = (): void => process.exit(0);
 for (const event of ['SIGINT', 'SIGTERM', 'disconnect']) process.once(event, () => end());
 if (!process.connected) end();
 
-// The game may have ended just now, which is no error.
+// If the game has just ended, sending fails. The empty callback ignores the error.
 const tell = (word: string) => process.send?.(word, undefined, undefined, () => undefined);
 
 const server = createServer();
@@ -33,7 +34,7 @@ const start = async (triesLeft: number): Promise<Sandbox> => {
       players: Number(WL_SANDBOX_PLAYERS),
     });
   } catch (error) {
-    // The server before is still ending.
+    // `SQLITE_BUSY` means that an earlier server is still closing the file, so this server tries again.
     if (triesLeft === 0 || !String(Object(error).code).startsWith('SQLITE_BUSY')) throw error;
     await wait(100);
     return start(triesLeft - 1);
@@ -48,11 +49,12 @@ end = () => {
   end = () => undefined;
   void sandbox.close().then(() => process.exit(0));
 };
-// It begins with this to watch how long a caller takes for his request.
+// From the event `listening` on, Node.js closes connections whose request takes too long. This server never listens itself, so
+// the event has to be emitted here.
 server.emit('listening');
 process.on('message', (word, caller) => {
   if (word === 'next') tell('taken');
-  // One who has hung up on his way here is none.
+  // `caller` is missing when the connection was closed on its way here.
   else if (caller) server.emit('connection', caller);
 });
 tell('ready');

@@ -1,4 +1,4 @@
-/** A company begins with one light aircraft and somebody for its staff, both known to the client by ids of its own. */
+/** Starts a company with a light aircraft and an HR employee. Both keep the local ids that the client has given them. */
 import type { ServerCalls } from '../rules/records/server/calls.ts';
 import type { AccountTurn } from './endpoint.ts';
 import { newAircraft } from './fleet/newAircraft.ts';

@@ -1,6 +1,6 @@
 /**
- * What the program asks of others than the game server: the weather, the time, flight plans and maps. Whoever starts it lets the
- * addresses of those services lead here; their paths never meet.
+ * Answers requests that would otherwise go to outside services: for the weather, the time, flight plans and maps. All these
+ * services share the game server's address, which works because no two of them use the same path.
  */
 import type { Reference } from '../reference/reference.ts';
 import { msfsAirportCode } from '../rules/airports/airportCode.ts';
@@ -12,7 +12,9 @@ import { metarOf, stationFile } from './weather/report.ts';
 
 interface OutsideServiceOptions {
   readonly reference: Reference;
-  /** Of the game server, so that it pays for the weather that was shown. */
+  /**
+   * The game server's clock. With another clock, the weather shown here wouldn't be the weather that decides the pay for flights.
+   */
   readonly clock: ServerClock;
   readonly maps: Pick<Maps, 'answer'>;
 }
@@ -24,7 +26,7 @@ const plainText = (body: string, status = 200): Outgoing => ({
 });
 
 export const createOutsideServices = ({ reference, clock, maps }: OutsideServiceOptions) => {
-  /** Under the simulator's code, which nobody writes otherwise. */
+  /** Finds an airport only by the code that the simulator uses for it. */
   const findStation = (code: string) => {
     const airport = reference.airports.getByIcao(code);
     return airport && msfsAirportCode(airport.icao) === code ? airport : null;
@@ -37,12 +39,12 @@ export const createOutsideServices = ({ reference, clock, maps }: OutsideService
       return plainText(stations.map((station) => `METAR ${metarOf(station, clock.now())}\n`).join(''));
     },
     '/api/xml.fetcher.php': ({ query }) => json(planFlightFor(reference, query.get('userid') ?? '') ?? {}),
-    // The real time: the player's own clock stays when a test moves the server's.
+    // Returns the real time even when a test has moved the server's clock, because the player's own clock hasn't moved.
     '/api/timezone/Etc/UTC': () => json({ utc_datetime: new Date().toISOString().replace('Z', '+00:00') }),
     '/cdn-cgi/trace': () => plainText(`h=localhost\nts=${(Date.now() / 1000).toFixed(3)}\n`),
   };
 
-  /** Null for what is asked of the game server. */
+  /** Answers a request to one of the outside services. Returns null for a request to the game server itself. */
   return (incoming: Incoming): Outgoing | Promise<Outgoing> | null => {
     const { method, path } = incoming;
     if (method !== 'GET') return null;

@@ -1,4 +1,4 @@
-/** What happens by itself while time passes. Each runs before every request, those of the world once a second too. */
+/** Lists what happens by itself as time passes. All of it runs before each request, and `passWorldTime` once a second, too. */
 import { forgetOldSessions } from './autonomous/sessions.ts';
 import { keepKnownBoard } from './contracts/board.ts';
 import type { Turn, WorldTurn } from './endpoint.ts';
@@ -9,7 +9,7 @@ import { endMaintenance } from './shutdownNotice.ts';
 import { replaceLastClerk } from './staff/postings.ts';
 import { catchUpRatings } from './staff/staffMembers.ts';
 
-/** To the company of the player who asks. */
+/** What happens to the company of the player who sends the request. */
 export const passTime: readonly ((turn: Turn) => void)[] = [
   forgetOldSessions,
   endLeases,
@@ -18,5 +18,5 @@ export const passTime: readonly ((turn: Turn) => void)[] = [
   catchUpRatings,
 ];
 
-/** To what all players share. */
+/** What happens to the data that all players share. */
 export const passWorldTime: readonly ((turn: WorldTurn) => void)[] = [endMaintenance, keepKnownBoard, letRivalsClaim];

@@ -1,6 +1,6 @@
 /**
- * Replies tell what happened and what is. The first part is kept for a request that comes again; the second is
- * read afresh each time, since a client that got an older state after a newer one would be stuck.
+ * Prepares the replies to requests that are sent again. Facts that don't change, such as a price that was paid, come from the
+ * first reply. The company's state is read afresh each time, because clients refuse a state that is older than the one they have.
  */
 import type { ServerAiSession, ServerMaintenanceSession } from '../rules/records/server/autonomousCalls.ts';
 import type { ServerAircraft, ServerEmployee, ServerMovement, ServerPlace } from '../rules/records/server/company.ts';
@@ -17,11 +17,14 @@ const everybody = 'ALL';
 const byId = <Known extends Named>(known: readonly Known[], id: string): Known | undefined =>
   known.find(({ instance_id }) => instance_id === id);
 
-/** A sold aircraft is shown as such: some replies may not lack it. */
+/**
+ * If the aircraft was sold after the first reply, it is returned with the status "SOLD", because some replies must contain an
+ * aircraft.
+ */
 const presentAircraft = (game: Game, first: ServerAircraft): ServerAircraft =>
   byId(game.aircraft, first.instance_id) ?? { ...first, status: 'SOLD' };
 
-/** Staff dismissed since then are left out. */
+/** Returns the employees' current experience. Those dismissed since the first reply are left out. */
 const presentGrowth = (game: Game, first: readonly Named[]) =>
   first.flatMap((one) => {
     const employee = byId(game.employees, one.instance_id);
@@ -36,22 +39,28 @@ const presentPlaces = (known: readonly (Named & Readonly<{ location_icao: string
     return there ? [{ ...one, location_icao: there.location_icao ?? one.location_icao }] : [];
   });
 
-/** Clients ignore somebody without a contract, but take over the rest of the reply. */
+/** Returns a dismissed employee as one without a contract: clients ignore that employee, but accept the rest of the reply. */
 const presentEmployee = (game: Game, first: ServerEmployee): ServerEmployee =>
   byId(game.employees, first.instance_id) ?? { ...first, contract_status: 'PENDING' };
 
-/** No client can take over the way of an aircraft that it has lost: asked again, it is refused for good. */
+/**
+ * Refuses the request for good when the company no longer has the aircraft, because a client can't store a journey without its
+ * aircraft.
+ */
 const checkOwned = (game: Game, instanceId: string): void => {
   if (!byId(game.aircraft, instanceId)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
 };
 
-/** Of an aircraft, or of people, who are told in `employees`. */
+/** Returns the journey unchanged, or refuses the request when the company no longer has the aircraft. */
 const presentJourney = <Journey extends Partial<Named>>(game: Game, first: Journey): Journey => {
   if (first.instance_id !== undefined) checkOwned(game, first.instance_id);
   return first;
 };
 
-/** One that is forgotten by now has ended. */
+/**
+ * Returns the current state of a hired crew's flight or of maintenance. If the server has deleted the record, the flight or
+ * maintenance is over, and isn't returned as active any more.
+ */
 const presentSession = (game: Game, first: ServerAiSession | ServerMaintenanceSession) => {
   const hasBegun = first.status === 'ACTIVE';
   if (hasBegun && 'pilot_instance_id' in first) checkOwned(game, first.aircraft_instance_id);
@@ -59,11 +68,11 @@ const presentSession = (game: Game, first: ServerAiSession | ServerMaintenanceSe
   return known ?? { ...first, status: hasBegun ? 'CANCELLED' : first.status };
 };
 
-/** `first` is what the rule answered. */
-// Written as a method, so that each reader may name the type of its own key.
+/** Returns the current value for one key of a reply. `first` is the value from the first reply. */
+// The type is taken from a method, because the compiler then lets each reader declare a type for its own `first`.
 type Reader = { read(turn: Turn, first: unknown): unknown }['read'];
 
-/** By the key in a reply. Where the rule answered null, null stays. */
+/** How to read the current value for each key of a reply. A key that was null in the first reply stays null. */
 const readers: Readonly<Record<string, Reader>> = {
   account: ({ account }) => accountRecord(account),
   economy: ({ game }) => game.economy,
@@ -95,10 +104,10 @@ const readers: Readonly<Record<string, Reader>> = {
   }),
 };
 
-/** These are read whole: nothing of them needs to be kept. */
+/** A repeated reply contains the current state of these values, so nothing of them has to be stored with the first reply. */
 const unkept = new Set(['economy', 'company', 'inventory', 'career', 'visited_airports', 'pity']);
 
-/** What of a reply is kept. */
+/** Returns the part of a reply that has to be stored, as JSON. */
 export const remember = (game: Game | null, reply: object): string =>
   JSON.stringify(
     Object.fromEntries(

@@ -1,9 +1,9 @@
-/** How the player gets on: experience and miles. */
+/** Adds the player's experience, and the miles for new levels and flown hours. */
 import { countFlightSeconds } from '../rules/flight/flightMiles.ts';
 import { addUserXp, levelUpSpecialReward } from '../rules/staff/levels.ts';
 import type { Game } from './game.ts';
 
-/** New levels bring miles. */
+/** Adds experience to the player, and miles for each new level. */
 export const gainXp = ({ economy }: Game, amount: number): void => {
   const { level, xp } = addUserXp(economy, amount);
   economy.special_currency += levelUpSpecialReward(economy.level, level);
@@ -11,7 +11,7 @@ export const gainXp = ({ economy }: Game, amount: number): void => {
   economy.xp = xp;
 };
 
-/** Gives the miles for full hours; the rest counts for the next flight. */
+/** Adds one mile for each full hour, and keeps the rest for the next flight. Returns the added miles. */
 export const gainFlightSeconds = ({ economy }: Game, seconds: number): number => {
   const { miles, rest } = countFlightSeconds(economy.flight_seconds_acc, seconds);
   economy.flight_seconds_acc = rest;

@@ -1,4 +1,6 @@
-/** How a rule says no: `throw conflict('INSUFFICIENT_FUNDS')`. Nothing that it has changed before is kept. */
+/**
+ * The errors with which a rule refuses a request: `throw conflict('INSUFFICIENT_FUNDS')`. All changes of that request are undone.
+ */
 
 export class Refusal extends Error {
   readonly status: number;
@@ -13,23 +15,26 @@ export class Refusal extends Error {
   }
 }
 
-/** The game's rules forbid it, for good. Screens read the code and the details. */
+/** For a request that the game's rules forbid, so that asking again is useless. Screens read the code and the details. */
 export const conflict = (code: string, details: object = {}): Refusal =>
   new Refusal(409, 'CONFLICT', JSON.stringify({ code, ...details }));
 
-/** Too early: the client keeps the request and asks again. */
+/** For a request that comes too early: the client keeps it, and sends it again later. */
 export const notYet = (): Refusal => new Refusal(409, 'CONFLICT', JSON.stringify({ code: 'NOT_YET' }), true);
 
-/** The request itself is wrong. */
+/** For a request whose content is invalid. `what` names the wrong part. */
 export const invalid = (what: string): Refusal => new Refusal(400, 'INVALID_REQUEST', what);
 
-/** What the player owns, or the refusal for an id that he doesn't. */
+/** Returns the value that was looked up, or refuses the request when there is none. */
 export const found = <Value>(value: Value | null | undefined, code = 'NOT_FOUND'): Value => {
   if (value === null || value === undefined) throw conflict(code);
   return value;
 };
 
-/** The game's own code where there is one. What is no refusal is raised again. */
+/**
+ * Returns the code of a refusal. If `conflict` has made the refusal, the code is inside its message. Throws any other error
+ * again.
+ */
 export const codeOf = (error: unknown): string => {
   if (!(error instanceof Refusal)) throw error;
   return error.code === 'CONFLICT' ? JSON.parse(error.message).code : error.code;

@@ -1,8 +1,10 @@
-/** Hours in which flights pay more. */
+/** Computes how much more a flight pays during reward events. */
 import type { MissionType } from '../rules/records/mission.ts';
 import type { ServerRewardEvent } from '../rules/records/server/accountCalls.ts';
 
-/** Factors for money and experience of a flight that begins now: of several events the largest counts. */
+/**
+ * Returns the factors for the money and the experience of a flight. Of several events that run now, the largest factor counts.
+ */
 export const runningRewards = (
   events: readonly ServerRewardEvent[],
   kind: ServerRewardEvent['kinds'][number],

@@ -1,4 +1,4 @@
-/** Mails to all players, some with miles in them. */
+/** Sends mails to all players. Some mails contain miles, which each player can claim once. */
 import { randomUUID } from 'node:crypto';
 import type { ServerMail } from '../rules/records/server/accountCalls.ts';
 import type { AccountTurn, Turn, WorldTurn } from './endpoint.ts';
@@ -7,7 +7,7 @@ import { found } from './refusals.ts';
 export const mailsFor = ({ world, account }: AccountTurn): ServerMail[] =>
   world.mails.map((mail) => ({ ...mail, claimed_at: account.claimedMails[mail.campaign_id] ?? null }));
 
-/** A mail that was claimed before answers as it is. */
+/** Gives the player the miles of a mail. A mail that was claimed before is returned unchanged. */
 export const claimMail = (turn: Turn, campaignId: string): ServerMail => {
   const mail = found(mailsFor(turn).find(({ campaign_id }) => campaign_id === campaignId));
   if (mail.claimed_at) return mail;

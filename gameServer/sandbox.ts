@@ -1,6 +1,6 @@
 /**
- * The game server on the player's own machine. A test starts one with
- * `const sandbox = await startSandbox({ folder })` and asks it at `sandbox.address`.
+ * The game server on the player's own computer. A test starts one with `const sandbox = await startSandbox({ folder })`, and
+ * sends its requests to `sandbox.address`.
  */
 import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
@@ -35,23 +35,26 @@ import { createTokens } from './transport/tokens.ts';
 import { createTurns } from './turns.ts';
 
 export interface SandboxOptions {
-  /** Of the accounts and games; made when it is missing. */
+  /** The folder for accounts and games. It is created when it is missing. */
   readonly folder: string;
-  /** One that is open already. Absent: one of its own, at any free port. */
+  /** The HTTP server to use, with its address. Without it, the sandbox opens one of its own at any free port. */
   readonly door?: Door;
-  /** Under which the game signs its tokens. Absent: any. */
+  /** The secret with which the game signs its tokens. Without it, a random one is made. */
   readonly saveSecret?: string;
-  /** Signs the first test account in without asking. */
+  /** Signs the player in with the first test account, without asking. */
   readonly autoSignIn?: boolean;
-  /** Answers "/_test/" too: anybody on this machine may then change every game. */
+  /** Also answers calls to "/_test/", with which anybody on this computer can change every game. */
   readonly openSwitches?: boolean;
-  /** Unless this is false, each change waits for the disk: a few milliseconds. */
+  /** Unless this is false, each change waits a few milliseconds until it is safe on the disk. */
   readonly survivesPowerCut?: boolean;
-  /** No second server can open the folder. It would undo what this one writes: both keep the games in their memory. */
+  /**
+   * Keeps a second server from opening the folder. Each server keeps the games in its memory, and would overwrite what the other
+   * one has written.
+   */
   readonly isAlone?: boolean;
-  /** So many simulated players there are at least. */
+  /** The least number of simulated players. */
   readonly players?: number;
-  /** Of the reference databases. */
+  /** Where the reference databases are. The default is the project's `DB` folder. */
   readonly referenceFolder?: string;
 }
 
@@ -59,9 +62,9 @@ export interface Sandbox {
   /** Such as "http://127.0.0.1:4000". */
   readonly address: string;
   readonly switches: Switches;
-  /** The environment of a game that plays here. No other one gets in. */
+  /** The environment variables that a game needs to play on this server. The server refuses a game without them. */
   readonly gameSettings: { readonly WL_DEV_WORLD_URL: string; readonly WL_DEV_SAVE_SECRET: string };
-  /** A save token without the way through the browser; the account is made when it is new. */
+  /** Returns a token for the player's requests, without the sign-in in the browser. Creates the account if there is none. */
   signIn(googleSub: string): string;
   /** Brings a player's game into any state: `change('tester', ({ game }) => game.aircraft.push(...))`. */
   change<Answer>(googleSub: string, work: (turn: Turn) => Answer): Answer;
@@ -70,14 +73,14 @@ export interface Sandbox {
 
 const createSecret = (): string => randomBytes(32).toString('base64url');
 
-/** Under which offers are signed: they outlive the server. */
+/** Returns the secret with which offers are signed. It is stored, so that offers stay valid after a restart of the server. */
 const readSecret = (db: Database): string => {
   db.prepare("INSERT INTO settings VALUES ('save_secret', ?) ON CONFLICT DO NOTHING").run(createSecret());
   return String(db.prepare("SELECT value FROM settings WHERE name = 'save_secret'").pluck().get());
 };
 
 export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> => {
-  // Who plays here, and what of, is nobody else's business on a shared computer.
+  // Only this user is allowed to read the folder, because others on a shared computer must not see who plays here.
   mkdirSync(options.folder, { recursive: true, mode: 0o700 });
   const { survivesPowerCut = true, isAlone = false } = options;
   const { db, isCopy, keepCopy } = openWithCopy(path.join(options.folder, 'server.db'), (file) =>
@@ -110,7 +113,8 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const liveMap = createLiveMap({
     clock,
     reference,
-    // Not the chance of the game, which a test may want to repeat.
+    // The map has random numbers of its own. If it used those of `chance`, a test with a seed wouldn't get the same numbers each
+    // time.
     rng: Math.random,
     simulatedPlayers: () => turns.runWorld(({ world }) => world.players),
     describe: (account) => turns.run(account, describeCompany, (_, company) => company),
@@ -139,7 +143,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   const answer = async (incoming: Incoming) => (await outsideServices(incoming)) ?? gateway(incoming);
   const http = await startHttpServer(
     {
-      // Whoever cut the server off has to reach the switch.
+      // The switches answer even while a tester has taken the server offline. Otherwise nobody could bring it back online.
       answer: async (incoming) => switchboard(incoming) ?? (faults.isOffline() ? null : answer(incoming)),
       isKnown: (authorization) => readToken(authorization) !== null,
     },
@@ -155,7 +159,8 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
       console.error('[sandbox] the world stands still:', error);
     }
   }, 1000);
-  // Not while the game starts. The older copy may have gone bad, which would only show when it is needed.
+  // Makes a new copy of the games even without changes, because the older copy might have been damaged unnoticed. The delay keeps
+  // this work out of the game's start.
   const copying = setTimeout(keepCopy, 10_000);
 
   return {

@@ -1,10 +1,13 @@
-/** Announced shutdowns. Clients stay frozen until they hear, under a higher revision, that one is over. */
+/**
+ * Announces that the server will shut down. Clients stay frozen until a notice with a higher revision says that the shutdown is
+ * over.
+ */
 import type { ServerMaintenanceNotice } from '../rules/records/server/envelope.ts';
 import type { WorldTurn } from './endpoint.ts';
 
 const MINUTE_MS = 60_000;
 
-/** The time left is reckoned from the two times of the server, so that its own must be fresh. */
+/** Clients work out the time left from `shutdown_at` and `server_time`, so `server_time` must be the current time. */
 export const currentNotice = ({ world, time }: WorldTurn): { readonly maintenance?: ServerMaintenanceNotice } =>
   world.maintenance ? { maintenance: { ...world.maintenance, server_time: time } } : {};
 
@@ -14,7 +17,10 @@ const publish = (turn: WorldTurn, notice: Omit<ServerMaintenanceNotice, 'revisio
 };
 
 interface Shutdown {
-  /** 31, 6 and 0 show the client's phases. */
+  /**
+   * The minutes until the shutdown. Clients are in the phase `scheduled` until 30 minutes before it, and then in `announcing`
+   * until 5 minutes before it. With 0, they are `blocked` at once.
+   */
   readonly in_minutes?: number;
   readonly message?: string;
   readonly downtime_minutes?: number;
@@ -40,7 +46,10 @@ export const withdrawMaintenance = (turn: WorldTurn): void => {
   publish(turn, { enabled: false, message: '', shutdown_at: null, expected_end_at: null });
 };
 
-/** Whether there was, or will be, such a shutdown: clients settle for it long afterwards too. */
+/**
+ * Whether the shutdown with this revision was announced, and wasn't called off before it began. Earlier shutdowns count, too,
+ * because a client can ask for a flight's pay long after the shutdown that ended the flight.
+ */
 export const isAnnounced = ({ world }: WorldTurn, revision: number): boolean =>
   revision <= (world.maintenance?.revision ?? 0) && !world.withdrawnShutdowns.includes(revision);
 

@@ -1,7 +1,7 @@
 /**
- * What a tester can do to the server while it runs. In a test each is a function:
- * `sandbox.switches.drop({ path: '/v1/missions/complete' })`. From outside it is a POST to "/_test/" and its
- * name, with hyphens. Those that change a game act on the given `google_sub`, else on the last one who called.
+ * Lets a tester control the running server. In a test, each switch is a function, such as `sandbox.switches.rewardEvent(…)`. From
+ * outside, the same switch is a POST request to "/_test/reward-event". A switch that changes a game acts on the player with the
+ * given `google_sub`, or else on the player who sent the last request.
  */
 import { randomUUID } from 'node:crypto';
 import { type Check, count, fields, flag, list, number, oneOf, optional, text, whole } from './checks.ts';
@@ -33,7 +33,7 @@ const everyKind = ['ordinary', 'global', 'ai'] as const;
 
 const target = { path: text, count: optional(count), google_sub: optional(text) };
 
-/** Only what is named is set. */
+/** What `grant` can set. Fields that are missing stay as they are. */
 const grantable = fields({
   google_sub: optional(text),
   economy: optional(
@@ -67,7 +67,7 @@ const grant = (turn: Turn, wish: ReturnType<typeof grantable>): void => {
   }
 };
 
-/** From a function, so that the options show in its type. */
+/** Creates a switch, which checks its options and then acts. The check also gives the options their type. */
 const takes =
   <Options, Answer>(check: Check<Options>, act: (options: Options) => Answer) =>
   (options: Options): Answer =>
@@ -80,7 +80,7 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
   return {
     /** Applies the next matching request, then cuts the connection: the client must ask again. */
     drop: takes(fields(target), (order) => faults.order({ kind: 'drop', ...order })),
-    /** Refuses without applying. With an `inner_code` it is a refusal of the game's rules. */
+    /** Refuses the next matching request without applying it. With an `inner_code` this is a refusal by the game's rules. */
     refuse: takes(
       fields({
         ...target,
@@ -91,16 +91,16 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
       }),
       (order) => faults.order({ kind: 'refuse', ...order }),
     ),
-    /** Waits before the request is applied, or `after_apply`. */
+    /** Delays the next matching request: before it is applied, or with `after_apply` before it is answered. */
     delay: takes(fields({ ...target, ms: whole, after_apply: optional(flag) }), (order) =>
       faults.order({ kind: 'delay', ...order }),
     ),
-    /** Cuts every connection, until off. */
+    /** Cuts every connection, until this is called with `on: false`. */
     offline: takes(fields({ on: flag }), ({ on }) => {
       faults.setOffline(on);
       if (on) events.cut();
     }),
-    /** Takes back every order that has not been served. */
+    /** Cancels all faults that are still waiting for a request, and ends `offline`. */
     calm: takes(fields({}), () => {
       faults.clear();
       faults.setOffline(false);
@@ -110,7 +110,7 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
       clock.advance(advance_sec * 1000);
       return { now: new Date(clock.now()).toISOString() };
     }),
-    /** Repeatable draws; and hired crews that fly as long as this, however far. */
+    /** `seed` makes the random draws repeatable. `ai_total_sec` is how long each flight of a hired crew takes from now on. */
     pace: takes(fields({ seed: optional(whole), ai_total_sec: optional(count) }), ({ seed, ai_total_sec }) => {
       if (seed !== undefined) chance.seed(seed);
       if (ai_total_sec !== undefined) {
@@ -119,7 +119,7 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
         });
       }
     }),
-    /** More simulated players, who are seen at once. With `claim` one of them takes a contract. */
+    /** Adds simulated players, who appear on the map at once. With `claim` a simulated player takes a contract. */
     players: takes(
       fields({ count: optional(whole), near: optional(text), claim: optional(flag) }),
       ({ count: more = 10, near, claim = false }) => {
@@ -132,7 +132,7 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
         return { claimed_contract_id: claimed };
       },
     ),
-    /** Raises the pay of one open contract, or of all. */
+    /** Raises the pay of one contract, or of all. */
     boost: takes(fields({ percent: number, contract_id: optional(text) }), ({ percent, contract_id }) =>
       turns.runWorld((turn) => {
         keepBoard(turn);
@@ -151,9 +151,9 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
       ({ withdraw, ...shutdown }) =>
         turns.runWorld((turn) => (withdraw ? withdrawMaintenance(turn) : announceMaintenance(turn, shutdown))),
     ),
-    /** Any event, to every client. */
+    /** Sends any event to every client. */
     event: takes(fields({ type: text, payload: (value) => value }), ({ type, payload }) => events.announce(type, payload)),
-    /** To every player, with a push. */
+    /** Sends a mail to every player, and an event that announces it. */
     mail: takes(
       fields({
         special_amount: optional(whole),

@@ -1,4 +1,4 @@
-/** For tests: companies in whatever state a rule is to be tried in. */
+/** For tests: creates companies in any state that a test needs. */
 import { randomUUID } from 'node:crypto';
 import type { Turn } from './endpoint.ts';
 import type { Employee } from './game.ts';
@@ -7,7 +7,7 @@ import type { Sandbox } from './sandbox.ts';
 import { newEmployee } from './staff/roster.ts';
 import { createTestPlayer } from './testPlayer.ts';
 
-/** At Incheon, with a million dollars and one light aircraft. */
+/** Creates a company at Incheon, with a million dollars and one light aircraft. */
 export const createTestCompany = async (sandbox: Sandbox, prepare: (turn: Turn) => void = () => undefined) => {
   const player = createTestPlayer(sandbox, randomUUID());
   const { aircraft_instance_id: aircraft } = await player.foundCompany();
@@ -19,7 +19,7 @@ export const createTestCompany = async (sandbox: Sandbox, prepare: (turn: Turn) 
   return { ...player, aircraft, change };
 };
 
-/** Somebody of the catalogue with a contract, at the hub. */
+/** Adds an employee of this type, with a contract and at Incheon. */
 export const employ = ({ game, reference, time }: Turn, typeId: string, changes: Partial<Employee> = {}): Employee => {
   const employee: Employee = {
     ...newEmployee(found(reference.employees.getById(typeId)), time),
@@ -31,7 +31,7 @@ export const employ = ({ game, reference, time }: Turn, typeId: string, changes:
   return employee;
 };
 
-/** A captain for the company's first aircraft, at its side. */
+/** Adds a captain for the company's first aircraft, at the same airport. */
 export const seatCaptain = (turn: Turn, changes: Partial<Employee> = {}): Employee => {
   const [aircraft] = turn.game.aircraft;
   if (!aircraft) throw new Error('NO_AIRCRAFT');

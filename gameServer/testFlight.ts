@@ -1,4 +1,4 @@
-/** For tests: what a client asks of the server on the player's way from his board to the landing. */
+/** For tests: the requests with which a client accepts an offer and lands its flight. */
 import type { AiMissionCandidate } from '../rules/records/autonomous.ts';
 import type { OfferProposal, PrepareRequest } from '../rules/records/server/missionCalls.ts';
 import type { TestPlayer } from './testPlayer.ts';
@@ -13,7 +13,7 @@ const airport = (icao: string) => ({
   has_lighting: 0,
 });
 
-/** From Incheon to Gimpo. */
+/** The client's proposal for a flight from Incheon to Gimpo. */
 export const exampleProposal: OfferProposal = {
   arr_icao: 'RKSS',
   mission_type: 'PAX',
@@ -35,7 +35,7 @@ export const exampleProposal: OfferProposal = {
   },
 };
 
-/** For a hired crew, from Incheon to Jeju: 238 miles, an hour and 57 minutes. */
+/** A flight for a hired crew, from Incheon to Jeju: 238 nautical miles, an hour and 57 minutes. */
 export const exampleCandidate: AiMissionCandidate = {
   departure: 'RKSI',
   arrival: 'RKPC',
@@ -46,7 +46,7 @@ export const exampleCandidate: AiMissionCandidate = {
   durationOffsetMin: 0,
 };
 
-/** Gives the token of the signed offer. */
+/** Makes the server sign an offer, and returns the offer's token. */
 export const acceptOffer = async (
   player: TestPlayer,
   aircraftId: string,

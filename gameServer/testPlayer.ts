@@ -1,4 +1,4 @@
-/** For tests: a player who asks the running server over HTTP, with every request and reply typed. */
+/** For tests: a player who sends requests to the running server over HTTP, with a type for every request and reply. */
 import { randomUUID } from 'node:crypto';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
 import type { ServerMaintenanceNotice, ServerReply } from '../rules/records/server/envelope.ts';
@@ -8,14 +8,14 @@ interface Answered<Data> {
   readonly status: number;
   readonly headers: Headers;
   readonly data: Data | null;
-  /** The game's own code where there is one. */
+  /** The code of a refusal, such as "LEASE_EXPIRED". Null for a success. */
   readonly refusal: string | null;
-  /** What else the refusal says: a record, or a text. */
+  /** What else the refusal says: a record, or a string. */
   readonly details?: unknown;
   readonly maintenance: ServerMaintenanceNotice | undefined;
 }
 
-/** The code of `{"code":"LEASE_EXPIRED"}`, else the outer one. */
+/** Returns the code inside a message such as `{"code":"LEASE_EXPIRED"}`, or else `code` itself. */
 const readRefusal = ({ code, message }: { code: string; message: string }) => {
   const details = code === 'CONFLICT' ? JSON.parse(message) : message;
   return { refusal: String(details.code ?? code), details };
@@ -49,7 +49,7 @@ export const createTestPlayer = (sandbox: Pick<Sandbox, 'address' | 'signIn'>, g
       : { ...answered, data: null, ...readRefusal(reply.error) };
   };
 
-  /** The data of a success; throws the refusal's code. */
+  /** Returns the data of the reply, or throws the code of the refusal. */
   const call = async <Name extends ServerCallName>(name: Name, request: ServerRequest<Name>, requestId?: string) => {
     const { data, refusal } = await ask(name, request, requestId);
     if (!data) throw new Error(refusal ?? 'NO_DATA');

@@ -1,4 +1,4 @@
-/** For tests: what the screens promise the player, reckoned as they do it from what they know of his company. */
+/** For tests: works out what the screens promise the player, in the same way as the screens do. */
 import { quoteTravel } from '../rules/airports/travel.ts';
 import { ferrySpeedKts, litresPerHour } from '../rules/fleet/ferry.ts';
 import { getMaintenanceKey, quoteMaintenance } from '../rules/fleet/maintenancePrice.ts';
@@ -25,7 +25,7 @@ const findType = ({ game, reference }: Turn, aircraftId: string) => {
   return { aircraft, type: found(reference.aircraft.getById(aircraft.aircraft_type_id)) };
 };
 
-/** The briefing of an offer, with whoever sits in the aircraft. */
+/** Returns the pay and the fuel cost that the briefing of an offer shows, and who sits in the aircraft. */
 export const promiseFlight = (
   turn: Turn,
   aircraftId: string,
@@ -73,7 +73,10 @@ export const promiseFlight = (
   return { reward, fuelCost, crew };
 };
 
-/** What a crew chooses its mission by, without the surcharge for VIPs. */
+/**
+ * Returns the fare that the client expects for a hired crew's mission. For VIPs, a hired crew gets the same as for other
+ * passengers.
+ */
 export const promiseCrewFare = (turn: Turn, session: ServerAiSession): number => {
   const { category, max_pax, cargo_capacity_kg } = findType(turn, session.aircraft_instance_id).type;
   const missionType = session.mission_type === 'VIP' ? 'PAX' : session.mission_type;
@@ -88,7 +91,7 @@ export const promiseCrewFare = (turn: Turn, session: ServerAiSession): number =>
   );
 };
 
-/** The hangar's question before the workshop. */
+/** Returns the price and the time that the hangar shows before maintenance begins. */
 export const promiseMaintenance = (turn: Turn, aircraftId: string): { readonly cost: number; readonly minutes: number } => {
   const { game, reference } = turn;
   const { aircraft, type } = findType(turn, aircraftId);
@@ -98,7 +101,7 @@ export const promiseMaintenance = (turn: Turn, aircraftId: string): { readonly c
   return quoteMaintenance({ category: getMaintenanceKey(category), maintenance_cost }, mechanics);
 };
 
-/** As the player's save has it. */
+/** Returns the aircraft as the player's save describes it. */
 const toOwned = (turn: Turn, aircraft: Aircraft) => {
   const { instance_id, location_icao, transit_to_icao, maintenance_status, lease } = aircraft;
   const stay = maintenance_status === 'NONE' ? 'IDLE' : 'MAINTENANCE';
@@ -113,7 +116,10 @@ const toOwned = (turn: Turn, aircraft: Aircraft) => {
   } as const;
 };
 
-/** What the map asks for a journey, alone or with this aircraft. Null: it doesn't offer it. */
+/**
+ * Returns the price that the map shows for a journey, alone or with this aircraft. Returns null when the map doesn't offer the
+ * journey.
+ */
 export const promiseJourney = (turn: Turn, icao: string, aircraftId: string | null): number | null => {
   const { game, reference, now } = turn;
   const currentIcao = game.company.current_airport_icao ?? '';
@@ -132,7 +138,7 @@ export const promiseJourney = (turn: Turn, icao: string, aircraftId: string | nu
   return isAffordable && (aircraftId === null || aircraft) ? cost : null;
 };
 
-/** The salaries in the figures over each screen. */
+/** Returns the weekly salaries that the header bar shows. */
 export const promiseSalaries = ({ game, reference }: Turn): number => {
   const staff = staffOf(game, reference).map((one) => {
     const seat = game.employees.find(({ instance_id }) => instance_id === one.server_instance_id)?.assigned_aircraft_instance_id;

@@ -1,4 +1,4 @@
-/** For tests: somebody who does whatever comes to his mind, over a connection that breaks now and then. */
+/** For tests: a player who does random things, over a connection that breaks now and then. */
 import { randomUUID } from 'node:crypto';
 import { journeyNm } from '../rules/airports/travel.ts';
 import { type MissionCoupon, missionCoupons, spentCoupons } from '../rules/records/missionCoupons.ts';
@@ -17,10 +17,13 @@ const airports = ['RKSI', 'RKSS', 'RKPC', 'RKPU', 'RK13'];
 const types = ['SP001', 'SP002', 'SP005', 'SP003'];
 const missionTypes = ['PAX', 'VIP', 'Cargo'] as const;
 
-/** Each wish gives the money that its receipts name: below 0 what the company paid. */
+/** Something that the player can do. Returns the money that the receipts show: a negative amount when the company has paid. */
 type Wish = (state: ServerState) => Promise<number>;
 
-/** `player`: by which way he asks the server. */
+/**
+ * Founds a company for `player`, who can then do random things. By default, the requests go straight to the server over HTTP. A
+ * test can pass a player whose requests go through the real client's code.
+ */
 export const createRandomPlayer = async (
   sandbox: Sandbox,
   rng: () => number,
@@ -34,7 +37,7 @@ export const createRandomPlayer = async (
   };
   const amount = () => 1 + Math.floor(rng() * 30_000);
 
-  /** Repeated until it is answered. Null for a refusal. */
+  /** Sends a request, and once more when the answer gets lost. Returns null when it is refused. */
   const ask = async <Name extends ServerCallName>(
     name: Name,
     request: ServerRequest<Name>,
@@ -43,12 +46,12 @@ export const createRandomPlayer = async (
     if (rng() < 0.2) sandbox.switches.drop({ path: name.split(' ')[1] ?? '', google_sub: player.googleSub });
     const first = await player.ask(name, request, requestId).catch(() => null);
     const { data } = first ?? (await player.ask(name, request, requestId));
-    // Sometimes the answer came, and the client asks again all the same.
+    // Repeats some requests although the answer has arrived, as clients sometimes do.
     if (data && rng() < 0.1) await player.call(name, request, requestId);
     return data;
   };
 
-  /** As the screens do it. */
+  /** Reads or changes the player's game directly, without a request. */
   const look = <Seen>(read: (turn: Turn) => Seen): Seen => sandbox.change(player.googleSub, read);
   const broken: string[] = [];
   const keep = (promise: string, isKept: boolean, happened: object): void => {
@@ -131,7 +134,9 @@ export const createRandomPlayer = async (
       await landFlight(player, token, instance_id, promised.crew);
       const paid = (await ask('POST /v1/missions/complete', { offer_token: token }))?.settlement;
       if (!paid) return cost;
-      // Nobody knows the weather before, and place and level make the fuel cheaper. Parts are rounded one by one.
+      // The screens can't foresee the bonuses for weather and continent. The fuel can cost less than they show, because the
+      // player's level and the airports can make it cheaper. Each part of the pay is rounded by itself, so the sum can differ a
+      // little.
       const { reward_after_premium: reward = 0, weather_bonus, continent_bonus, fuel_cost } = paid;
       const difference = reward - promised.reward - weather_bonus - continent_bonus;
       keep('the pay of a flight', Math.abs(difference) <= 3 && fuel_cost <= promised.fuelCost + 1, { promised, paid, offer });
@@ -148,7 +153,8 @@ export const createRandomPlayer = async (
       return -((await ask('POST /v1/market/used/purchase', wish))?.breakdown.total ?? 0);
     },
     lease: async () => -((await ask('POST /v1/aircraft/lease', newAircraft()))?.lease.weekly_fee ?? 0),
-    // What renewals cost stands in the renewals of the state.
+    // Returns 0 even if the company has paid to renew a lease, because the test reads these payments from `lease_renewals` in the
+    // state.
     endLease: async ({ aircraft }) => {
       const leased = aircraft.flatMap(({ instance_id, lease }) =>
         lease ? [{ instance_id, expected_due_at: lease.lease_due_at }] : [],
@@ -199,7 +205,7 @@ export const createRandomPlayer = async (
       const { items } = await player.call('GET /v1/shop', { icao });
       return -((await ask('POST /v1/shop/buy', { icao, item_id: oneOf(items).item_id }))?.purchase.price ?? 0);
     },
-    // Some can't be sold, and would keep the others from it.
+    // Sells only one kind of item at a time. If one item can't be sold, the server refuses the whole request.
     sellItems: async ({ inventory }) => {
       const item_ids = inventory.length > 0 ? [oneOf(inventory).item_id] : [];
       return (await ask('POST /v1/inventory/sell-all', { item_ids }))?.sale.total ?? 0;
@@ -283,7 +289,9 @@ export const createRandomPlayer = async (
 
   return {
     ...player,
-    /** What he wished for, the money that it brought, and what his screens had promised in vain. */
+    /**
+     * Does one random thing. Returns its name, how it has changed the balance, and each price that wasn't the one on the screen.
+     */
     act: async (state: ServerState) => {
       const [name, wish] = oneOf(Object.entries(wishes));
       return { name, change: await wish(state), broken: broken.splice(0) };

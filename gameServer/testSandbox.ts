@@ -1,4 +1,7 @@
-/** For tests: `const sandbox = await startTestSandbox()` at the top of a file, or in a test. It is gone after the last test, or after this one. */
+/**
+ * For tests: starts a game server with `const sandbox = await startTestSandbox()`. The server ends after the test that has
+ * started it. If no test has started it, it ends after the last test of the file.
+ */
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { createServer } from 'node:http';
@@ -11,9 +14,9 @@ import { type Sandbox, type SandboxOptions, startSandbox } from './sandbox.ts';
 export interface TestSandbox extends Sandbox {
   /** The server's time. */
   readonly now: () => ServerMs;
-  /** It ends, and starts again at the same address. What a test has ordered of it is forgotten. */
+  /** Ends the server, and starts it again at the same address. Faults that a test has ordered are forgotten. */
   restart(meanwhile?: () => void): Promise<void>;
-  /** However often the program asks meanwhile, each answer to this call gets lost. */
+  /** Runs `ask`. Until it has ended, every answer to a request at this path gets lost. */
   loseAnswers<End>(path: string, ask: () => End | Promise<End>): Promise<End>;
 }
 

@@ -1,4 +1,4 @@
-/** For tests: what in a whole state would keep a client from taking it over. */
+/** For tests: finds faults in a company's state that would make a client refuse the state. */
 import type { ServerState } from '../rules/records/server/accountCalls.ts';
 import type { ServerAiSession } from '../rules/records/server/autonomousCalls.ts';
 import { getUnlockedRating } from '../rules/staff/ratings.ts';

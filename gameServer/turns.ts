@@ -23,11 +23,11 @@ interface TurnServices {
   readonly chance: Chance;
   readonly announce: (type: string, payload: unknown) => void;
   readonly tokens: Tokens;
-  /** A player has a company now, and it is on disk. */
+  /** Called when a player has founded a company, and the company is on disk. */
   readonly onFounding: () => void;
 }
 
-/** Airports never change while the server runs, and every rule asks for them. */
+/** Reads each airport only once: airports never change while the server runs, and every rule asks for them. */
 const withKnownAirports = (reference: Reference): Reference => {
   const known = new Map<string, AirportWithRunways | null>();
   const getByIcao = (icao: string): AirportWithRunways | null => {
@@ -39,7 +39,7 @@ const withKnownAirports = (reference: Reference): Reference => {
   return Object.create(reference, { airports: { value: airports } });
 };
 
-/** The owner of what all players share. */
+/** The `owner` under which the database stores everything that all players share. */
 const WORLD = 0;
 
 const withoutVersion = (economy: Economy | undefined): string => JSON.stringify({ ...economy, version: 0 });
@@ -54,7 +54,7 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
   const enterBook = db.prepare('INSERT INTO books VALUES (?, ?, ?, ?, ?, ?, ?)');
   const forgetGame = ['books', 'shelves'].map((table) => db.prepare(`DELETE FROM ${table} WHERE owner = ?`));
 
-  /** Announcements wait until the change is on disk. */
+  /** Runs `work` in one transaction. The events that `work` announces are sent only after the changes are on disk. */
   const inTransaction = <Answer>(owner: number, work: (announce: WorldTurn['announce']) => Answer): Answer => {
     const events: [type: string, payload: unknown][] = [];
     try {
@@ -105,7 +105,7 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
         return txnId;
       },
       pay: (amount, reason) => {
-        // What is free, also somebody in debt may have.
+        // Something that costs nothing is possible even for a player in debt.
         if (amount > 0 && (turn.game?.economy.balance ?? 0) < amount) throw conflict('INSUFFICIENT_FUNDS');
         return turn.book(-amount, reason);
       },
@@ -114,7 +114,9 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
 
     return {
       turn,
-      /** Numbers the change. Money that came from nowhere is a fault of the rule. */
+      /**
+       * Raises `version` when the economy has changed. Throws an error when a rule has changed the balance without booking it.
+       */
       finish: () => {
         const { game } = turn;
         if (!game) return;
@@ -129,7 +131,7 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
     };
   };
 
-  /** `reply` makes the answer of what the rule gave, once the state stands. */
+  /** `rule` changes the game. `reply` then makes the answer from what `rule` returned and from the new state. */
   const run = <Given, Answer>(
     account: Account,
     rule: (turn: AccountTurn) => Given,
@@ -162,7 +164,7 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
     accounts,
     run,
 
-    /** For whoever tests, without a request. */
+    /** Changes a game without a request, for tests and switches. */
     change: <Answer>(account: Account, work: (turn: Turn) => Answer): Answer =>
       run(
         account,
@@ -173,7 +175,7 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
         (_, answer) => answer,
       ),
 
-    /** For what concerns nobody in particular. */
+    /** Runs `work` on the data that all players share. */
     runWorld: <Answer>(work: (turn: WorldTurn) => Answer): Answer =>
       inTransaction(WORLD, (announceLater) => {
         const turn = openWorld(announceLater);

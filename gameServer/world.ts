@@ -1,27 +1,24 @@
-/**
- * What all players share. Whoever needs more adds a field here and its first value in `emptyWorld`, as in
- * `game.ts`.
- */
+/** The records that all players share. To store further data, add a field here and its initial value in `emptyWorld`. */
 import type { ServerMail, ServerRewardEvent } from '../rules/records/server/accountCalls.ts';
 import type { ServerMaintenanceNotice } from '../rules/records/server/envelope.ts';
 import type { BoardContract } from './contracts/board.ts';
 
 export interface World {
-  /** Null until the first announcement. */
+  /** The latest notice of a shutdown. Null until the first one is announced. */
   maintenance: ServerMaintenanceNotice | null;
-  /** Revisions of shutdowns that never came. */
+  /** The revisions of announced shutdowns that were called off. */
   withdrawnShutdowns: number[];
   rewardEvents: ServerRewardEvent[];
   players: SimulatedPlayer[];
   mails: ServerMail[];
   contracts: BoardContract[];
-  /** The latest half hour for which contracts have been made, counted from the epoch. Null before anybody has asked. */
+  /** The latest half hour for which contracts have been made, counted from the epoch. Null until a player looks at the board. */
   contractSlot: number | null;
-  /** For tests: so long every hired crew flies, however far it goes. Null: as long as it takes. */
+  /** For tests: the seconds that each flight of a hired crew takes, however far it goes. Null for the real time. */
   aiTotalSec: number | null;
 }
 
-/** Somebody who only seems to play. */
+/** A player whom the server has invented. */
 export interface SimulatedPlayer {
   readonly user_id: number;
   readonly captain_name: string;
@@ -30,7 +27,7 @@ export interface SimulatedPlayer {
   /** 0 to 100. */
   readonly reputation: number;
   readonly hub_icao: string;
-  /** Of the ranking, by category. */
+  /** The player's values in the ranking, by category. */
   readonly records: Readonly<Record<string, number>>;
 }
 

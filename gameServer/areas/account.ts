@@ -1,4 +1,4 @@
-/** The account, its state as a whole, mails and the import of old saves. */
+/** Answers the calls about the account: its whole state, new games, names, mails and the import of old saves. */
 import type {
   AccountCalls,
   ImportedAircraft,
@@ -18,7 +18,14 @@ import { conflict } from '../refusals.ts';
 import { claimMail, mailsFor } from '../rewardMails.ts';
 
 const economySnapshot = intact<ImportedEconomy>(
-  fields({ balance: whole, special_currency: whole, loan_amount: whole, xp: whole, level: count, reputation: number }),
+  fields({
+    balance: whole,
+    special_currency: whole,
+    loan_amount: whole,
+    xp: whole,
+    level: count,
+    reputation: number,
+  }),
 );
 const importedAircraft = intact<ImportedAircraft>(
   fields({ local_id: whole, aircraft_type_id: text, remaining_life_hours: number, hobbs_hours: number }),
@@ -41,7 +48,8 @@ export const account: Area<AccountCalls> = {
     const { account, game, world, time, now } = turn;
     return {
       server_time: time,
-      // Whatever the server lacks then is deleted in the save: not before all has been brought.
+      // When `economy_imported` is true, the client deletes from its save whatever the server lacks. So it stays false until all
+      // parts of an old game have been imported.
       migration: {
         economy_imported: game !== null && game.missingImports.length === 0,
         is_given_up: game === null && account.resetCount !== account.resetsAtBackup,

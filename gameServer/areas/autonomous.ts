@@ -1,4 +1,4 @@
-/** Missions that hired crews fly alone. */
+/** Answers the calls about missions that hired crews fly without the player. */
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
 import type { AutonomousCalls } from '../../rules/records/server/autonomousCalls.ts';

@@ -1,4 +1,4 @@
-/** The flights that earn the player a rating. */
+/** Answers the calls about check rides, the flights that earn the player a rating. */
 import type { CheckRideCalls } from '../../rules/records/server/checkRideCalls.ts';
 import { type Check, fields, text, whole } from '../checks.ts';
 import { type Area, mutation, query } from '../endpoint.ts';
@@ -6,7 +6,7 @@ import { grantRating, offerCheckRide, payCheckRide } from '../flight/checkRides.
 
 const rating = fields({ rating_index: whole });
 
-/** Clients send 0 for a time that they don't know. */
+/** Checks a flight time in seconds. Clients send 0 when they don't know it. A negative number counts as 0, too. */
 const seconds: Check<number> = (value, name) => Math.max(0, whole(value, name));
 
 export const checkRides: Area<CheckRideCalls> = {

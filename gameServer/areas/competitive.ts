@@ -1,4 +1,4 @@
-/** The contracts that all companies compete for. */
+/** Answers the calls about the contracts that all companies compete for. */
 import type { CompetitiveCalls } from '../../rules/records/server/competitiveCalls.ts';
 import { fields, nothing, text } from '../checks.ts';
 import { keepBoard } from '../contracts/board.ts';
@@ -12,7 +12,7 @@ export const competitive: Area<CompetitiveCalls> = {
   'GET /v1/competitive-contracts': listQuery(nothing, { contracts: [], pending_batches: [] }, (turn) => {
     keepBoard(turn);
     const { contracts } = turn.world;
-    // Newest first. What is under way is on nobody's board.
+    // The board shows the newest contracts first, and leaves out those whose flight has begun.
     const visible = contracts.filter(({ visibleFrom, shown }) => visibleFrom <= turn.now && shown.status !== 'STARTED').reverse();
     const coming = contracts.filter(({ visibleFrom }) => visibleFrom > turn.now);
     const visible_from = new Date(coming[0]?.visibleFrom ?? 0).toISOString();

@@ -1,4 +1,4 @@
-/** Money, hub and office, and the player's own journeys. */
+/** Answers the calls about loans, weekly costs, the hub, the office and the player's own journeys. */
 import { calcLocalLoanTerms } from '../../rules/company/loans.ts';
 import { calcAircraftAssetValue } from '../../rules/company/valuation.ts';
 import type { EconomyCalls } from '../../rules/records/server/economyCalls.ts';
@@ -12,7 +12,7 @@ import { type Area, listQuery, mutation, query, type Turn } from '../endpoint.ts
 import { companyRecord } from '../game.ts';
 import { conflict } from '../refusals.ts';
 
-/** The fleet as the rules of the market value it. */
+/** Returns the value of the fleet in dollars, which limits the company's loans. */
 const fleetValue = ({ game, reference }: Turn): number =>
   calcAircraftAssetValue(
     reference.aircraft.getById,
@@ -48,7 +48,7 @@ export const economy: Area<EconomyCalls> = {
       const { economy, employees } = turn.game;
       const settlement = settleWeek(turn);
       if (!settlement) return { economy, settled: false, reason: 'not_due' };
-      // How loyal the staff is, the client knows better.
+      // Stores the staff's loyalty from the request, because the client keeps track of it.
       for (const { instance_id, loyalty } of loyalties) {
         const employee = employees.find((one) => one.instance_id === instance_id);
         if (employee) employee.loyalty = loyalty;

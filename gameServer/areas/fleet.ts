@@ -1,4 +1,4 @@
-/** Aircraft that the company has: leases, sales, moves, and those built from blueprints. */
+/** Answers the calls about the company's aircraft: leases, sales, moves, and building from blueprints. */
 import { calcAircraftSellPrice } from '../../rules/fleet/airframe.ts';
 import { craftGrades } from '../../rules/records/aircraft.ts';
 import type { FleetCalls } from '../../rules/records/server/fleetCalls.ts';

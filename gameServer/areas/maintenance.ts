@@ -1,4 +1,4 @@
-/** The workshop. */
+/** Answers the calls about the maintenance of aircraft. */
 import type { MaintenanceCalls } from '../../rules/records/server/maintenanceCalls.ts';
 import { fields, nullable, text } from '../checks.ts';
 import { type Area, mutation } from '../endpoint.ts';

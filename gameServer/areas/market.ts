@@ -1,4 +1,4 @@
-/** What is bought, leased and sold: aircraft and items. */
+/** Answers the calls for buying and leasing aircraft, and for buying and selling items. */
 import type { MarketCalls } from '../../rules/records/server/marketCalls.ts';
 import { count, fields, list, nothing, nullable, number, text } from '../checks.ts';
 import { type Area, accountQuery, listQuery, mutation } from '../endpoint.ts';
@@ -11,7 +11,7 @@ export const market: Area<MarketCalls> = {
   'POST /v1/aircraft/purchase': mutation(fields({ ...newAircraft, discount_item_id: nullable(text) }), buyNew),
   'POST /v1/aircraft/lease': mutation(fields(newAircraft), lease),
 
-  // The client keeps its own listings.
+  // The list is always empty, because the client makes up the offers of used aircraft itself.
   'GET /v1/market/used': accountQuery(nothing, () => ({ listings: [] })),
   'POST /v1/market/used/purchase': mutation(
     fields({ ...newAircraft, life_ratio: number, destination_icao: text, reg_country: nullable(text) }),

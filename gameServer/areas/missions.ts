@@ -1,4 +1,4 @@
-/** The missions that the player flies. */
+/** Answers the calls about the missions that the player flies. */
 import { landingGrades } from '../../rules/records/mission.ts';
 import { spentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
@@ -14,7 +14,10 @@ import { completeFlight } from '../flight/settling.ts';
 import { checkDeparture, signProposal } from '../flight/signing.ts';
 import { conflict } from '../refusals.ts';
 
-/** An unknown type of mission is no fault of the request: the proposal comes back as rejected. */
+/**
+ * Checks a proposed offer, but not its `mission_type`. Otherwise a single proposal with an unknown type would make the server
+ * refuse the whole request, instead of only this proposal.
+ */
 const proposal = intact<OfferProposal>(
   fields({
     arr_icao: text,
@@ -52,7 +55,8 @@ export const missions: Area<MissionCalls> = {
         rejected: answers.flatMap((answer) => (answer.signed ? [] : [answer.proposal])),
       };
     },
-    // The client names this request without load and variation: a replay would pay another offer's reward.
+    // If a client repeats a request id with other offers, the server signs the new offers. The first answer wouldn't fit them,
+    // because the pay depends on the load of each offer.
     'applied anew',
   ),
 

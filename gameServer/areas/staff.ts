@@ -1,4 +1,4 @@
-/** The staff: drawing, hiring, seats, training. */
+/** Answers the calls about the staff: recruitment, assignments and training. */
 import type { StaffCalls } from '../../rules/records/server/staffCalls.ts';
 import { employeeRoles, pilotSlots } from '../../rules/records/staff.ts';
 import { calcSalary } from '../../rules/staff/pay.ts';

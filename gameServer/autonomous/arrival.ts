@@ -1,4 +1,4 @@
-/** A hired crew has arrived, and the player collects what it earned. */
+/** Lets the player collect what a hired crew has earned, once the crew has arrived. */
 import { rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';

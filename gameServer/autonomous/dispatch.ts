@@ -1,4 +1,4 @@
-/** A hired crew takes off, or flies home before it has arrived. */
+/** Sends a hired crew on a mission, or calls its aircraft back to the hub before it has arrived. */
 import { randomUUID } from 'node:crypto';
 import { journeyNm } from '../../rules/airports/travel.ts';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
@@ -23,10 +23,13 @@ import { staffOf, toStaffMember } from '../staff/staffMembers.ts';
 import { priceLeg } from './pay.ts';
 import { cancelSession, confirmProgress, openSession, type Session } from './sessions.ts';
 
-/** The screens round distances differently. */
+/** A mission can be this much longer than the aircraft's longest distance, because the client rounds distances differently. */
 const DISTANCE_TOLERANCE_NM = 2;
 
-/** Both seats as they are filled, or the refusal of a crew that may not fly the type. */
+/**
+ * Returns captain and copilot. Throws when a required seat is empty, or when a pilot is at another airport or has no rating for
+ * the aircraft.
+ */
 const findCrew = ({ game }: Turn, aircraft: Aircraft, type: CatalogueAircraft) => {
   const inSeat = (slot: Employee['pilot_slot']): Employee | undefined =>
     crewOf(game, aircraft.instance_id).find(({ role, pilot_slot }) => role === 'PILOT' && pilot_slot === slot);
@@ -40,7 +43,7 @@ const findCrew = ({ game }: Turn, aircraft: Aircraft, type: CatalogueAircraft) =
   return { captain, copilot };
 };
 
-/** Crew and dispatcher may know how to save time. */
+/** Returns the duration of the flight in seconds. Skills of the crew and of the dispatcher can shorten it. */
 const flightSeconds = ({ game, reference }: Turn, pilots: readonly (Employee | undefined)[], hours: number): number => {
   const crew = pilots.map((pilot) => pilot && toStaffMember(reference, pilot));
   const dispatcher = pickBestDispatcherClient(staffOf(game, reference));
@@ -94,12 +97,12 @@ export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissio
   return session;
 };
 
-/** Every aircraft flies home at this speed, and twenty times as fast as it would. */
+/** An aircraft that is called back flies to the hub at this speed, whatever its type. */
 const RETURN_KTS = 460;
 
 type Return = ServerReplyData<'POST /v1/ai-missions/return-hub'>;
 
-/** From where it is by now. Nobody pays for the mission. */
+/** Ends the mission without pay, and sends the aircraft to the hub from where it is now. */
 export const returnToHub = (turn: Turn, session: Session, toIcao: string, claimedSec: number): Return => {
   const { game, now } = turn;
   if (game.company.hub?.icao !== toIcao) throw conflict('INVALID_DESTINATION');

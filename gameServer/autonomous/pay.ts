@@ -1,4 +1,6 @@
-/** What a hired crew's flight earns, by the same rules as the client's preview, and what the crew learns. */
+/**
+ * Computes what a hired crew's flight earns, by the same rules as the client's preview, and how much experience the crew gains.
+ */
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
@@ -12,7 +14,7 @@ import { staffOf } from '../staff/staffMembers.ts';
 import { flightCategoryAt } from '../weather/weather.ts';
 import type { Session } from './sessions.ts';
 
-/** Chance that brings no luck. */
+/** Takes the place of the random number generator: it always returns 1, so that nothing happens that depends on luck. */
 const never = (): number => 1;
 
 type Leg = Pick<
@@ -20,7 +22,10 @@ type Leg = Pick<
   'dep_icao' | 'arr_icao' | 'mission_type' | 'distance_nm' | 'started_at' | 'pilot_instance_id' | 'copilot_instance_id'
 > & { readonly reward_snapshot: Omit<Session['reward_snapshot'], 'estimated_reward'> };
 
-/** Without `rng` nothing extraordinary happens. `cash` is the factor of a reward event. */
+/**
+ * Computes the pay for a hired crew's flight. `cash` is the factor by which a reward event raises the pay. Without `rng`, the
+ * bonuses that depend on luck are left out.
+ */
 export const priceLeg = (
   turn: Turn,
   leg: Leg,
@@ -51,7 +56,7 @@ export const priceLeg = (
   const fees = airportFees(arrival, { category: type.category, mtowLbs: type.mtow_lbs });
   return {
     arrival,
-    /** Items that the crew finds. */
+    /** How much the crew's skills raise the chances of finding items. */
     finds: { p04: sumCrewSkill(pilots, 'P04'), p05: sumCrewSkill(pilots, 'P05') },
     landingFee: fees.landing,
     settlement: {
@@ -69,7 +74,10 @@ export const priceLeg = (
   };
 };
 
-/** The pilots as they are afterwards, with what each has learnt. `xp` is the factor of a reward event. */
+/**
+ * Returns the pilots as they are after the flight, and the experience that each has gained. `xp` is the factor by which a reward
+ * event raises the experience.
+ */
 export const trainCrew = (turn: Turn, leg: Leg, xp: number) => {
   const { game, reference, now } = turn;
   const staff = staffOf(game, reference);

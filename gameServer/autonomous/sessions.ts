@@ -1,4 +1,4 @@
-/** The missions that hired crews fly: which are under way, how far they are, and how they ended. */
+/** Stores the missions that hired crews fly: which are under way, how far each has come, and how each ended. */
 import type { ServerAiSession, ServerFlight, SessionStatus } from '../../rules/records/server/autonomousCalls.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Changing, Game } from '../game.ts';
@@ -6,17 +6,23 @@ import { conflict, found } from '../refusals.ts';
 
 export type Session = Changing<ServerAiSession>;
 
-/** What no client is told. Kept for good: an old session may still be asked for. */
+/**
+ * What the server stores about a hired crew's mission besides the record that clients get. It is kept for good, because clients
+ * can ask about old missions.
+ */
 interface Logbook {
   status: SessionStatus;
-  /** When its progress was last confirmed, in milliseconds. */
+  /** When the server last stored the mission's progress, in milliseconds since the epoch. */
   anchoredAt: number;
-  /** Of the reward events at its start. */
+  /** The factors by which reward events raise the pay and the experience. They are fixed when the mission begins. */
   readonly event: { readonly cash: number; readonly xp: number };
 }
 
 const MONTH_MS = 30 * 86_400_000;
-/** Clocks and connections may be late. */
+/**
+ * The flight time that a client claims can be this many seconds longer than the time that the server has measured, because clocks
+ * and connections can lag.
+ */
 const TOLERANCE_SEC = 60;
 
 const logbooks = (turn: Turn) => turn.shelf<Logbook>('autonomous missions');
@@ -28,7 +34,7 @@ export const openSession = (turn: Turn, session: Session, event: Logbook['event'
 
 export const eventOf = (turn: Turn, { session_id }: Session): Logbook['event'] => found(logbooks(turn).get(session_id)).event;
 
-/** Under way, or the refusal that says how it ended. */
+/** Returns the hired crew's flight if it is under way. Otherwise throws a refusal that says how the flight has ended. */
 export const activeSession = (turn: Turn, sessionId: string): Session => {
   const session = turn.game.aiSessions.find(({ session_id }) => session_id === sessionId);
   if (session?.status === 'ACTIVE') return session;
@@ -36,7 +42,7 @@ export const activeSession = (turn: Turn, sessionId: string): Session => {
   throw conflict('SESSION_NOT_ACTIVE', { status, detail_expired: status === 'COMPLETED' && !session });
 };
 
-/** The client counts the time that its player flies; more than has passed it can't have counted. */
+/** Stores the flight time that the client claims. Throws when the client claims more time than has passed. */
 export const confirmProgress = (turn: Turn, session: Session, claimedSec: number): void => {
   const logbook = found(logbooks(turn).get(session.session_id));
   const limit = session.anchor_elapsed_sec + (turn.now - logbook.anchoredAt) / 1000 + TOLERANCE_SEC;
@@ -52,14 +58,17 @@ export const endSession = (turn: Turn, session: Session, status: SessionStatus):
   logbooks(turn).put(session.session_id, { ...found(logbooks(turn).get(session.session_id)), status });
 };
 
-/** Without pay: aircraft and crew stand where they took off. */
+/**
+ * Ends the flight without pay. Aircraft and crew stay at the departure airport, because the server moves them only when a flight
+ * is completed.
+ */
 export const cancelSession = (turn: Turn, session: Session): Session => {
   endSession(turn, session, 'CANCELLED');
   turn.game.aiSessions = turn.game.aiSessions.filter((one) => one !== session);
   return session;
 };
 
-/** For somebody who leaves the company. Gives the ids. */
+/** Cancels the flights of an employee who is leaving the company. Returns the ids of these flights. */
 export const cancelSessionsOf = (turn: Turn, employeeId: string): string[] =>
   turn.game.aiSessions
     .filter(
@@ -67,7 +76,7 @@ export const cancelSessionsOf = (turn: Turn, employeeId: string): string[] =>
     )
     .map((session) => cancelSession(turn, session).session_id);
 
-/** As the client's map draws them. */
+/** Returns the completed flights in the form that the client's map needs. */
 export const flightHistory = ({ aiSessions }: Game): ServerFlight[] =>
   aiSessions.flatMap(({ status, completed_at, ...session }) =>
     status === 'COMPLETED' && completed_at ? [toFlight({ ...session, completed_at })] : [],
@@ -81,7 +90,7 @@ export const toFlight = ({ session_id, aircraft_instance_id, dep_icao, arr_icao,
   completed_at,
 });
 
-/** Details of finished missions are kept for a month. */
+/** Deletes the details of missions that ended more than a month ago. The server still remembers how each has ended. */
 export const forgetOldSessions = ({ game, now }: Turn): void => {
   const isOld = ({ completed_at }: Session) => completed_at !== null && Date.parse(completed_at) < now - MONTH_MS;
   if (game.aiSessions.some(isOld)) game.aiSessions = game.aiSessions.filter((session) => !isOld(session));

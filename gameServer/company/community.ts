@@ -1,11 +1,11 @@
-/** Who else has his hub where. */
+/** Lists the companies at a hub, and the hubs with the most companies. */
 import type { HubUser } from '../../rules/records/server/economyCalls.ts';
 import type { Turn } from '../endpoint.ts';
 
 interface Page {
   readonly icao: string;
   readonly limit: number;
-  /** The last one of the page before. */
+  /** The id of the last user on the previous page, or 0 for the first page. */
   readonly afterUserId: number;
 }
 
@@ -40,7 +40,7 @@ export const listHubUsers = (turn: Turn, { icao, limit, afterUserId }: Page) => 
   };
 };
 
-/** Most users first. */
+/** Returns the hubs with the most companies, the most popular hub first. */
 export const listPopularHubs = (turn: Turn, limit: number) => {
   const counts = new Map<string, number>();
   for (const { hubIcao } of everybody(turn)) if (hubIcao) counts.set(hubIcao, (counts.get(hubIcao) ?? 0) + 1);

@@ -1,4 +1,4 @@
-/** The company settles at an airport, or moves to another one. Its ground staff comes along, its aircraft don't. */
+/** Gives the company its hub, or moves it to another airport. The ground staff moves too, the aircraft don't. */
 import { getHubTransferCost } from '../../rules/company/hubTransfer.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
@@ -7,7 +7,7 @@ import { conflict, found } from '../refusals.ts';
 
 const REST_MS = 24 * 3_600_000;
 
-/** Gives the people who work there from now on. */
+/** Makes the airport the company's hub. Returns the ground staff that works there now. */
 const moveIn = ({ company, employees }: Game, icao: string): Employee[] => {
   company.hub = { icao };
   const groundStaff = employees.filter(({ role, status }) => role !== 'PILOT' && status === 'ASSIGNED');
@@ -25,7 +25,10 @@ const checkRest = ({ game, now }: Turn): void => {
 
 type Move = Pick<ServerReplyData<'POST /v1/hubs/designate'>, 'transfer' | 'employees'>;
 
-/** The first hub costs nothing, and may be left at once. */
+/**
+ * Makes the airport the company's hub. The first hub is free. A later move costs money or brings a refund, and the next move is
+ * possible only after a day.
+ */
 export const moveHub = (turn: Turn, to: string): Move => {
   const { game, reference, now } = turn;
   const { company } = game;

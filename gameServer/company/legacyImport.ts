@@ -1,4 +1,4 @@
-/** Games that were played before there was a server: taken over once, part by part, in any order. */
+/** Imports a game that began before there was a server. It comes in four parts, each of which is imported once, in any order. */
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { AccountTurn, Turn } from '../endpoint.ts';
 import { newAircraft } from '../fleet/newAircraft.ts';
@@ -7,7 +7,7 @@ import { newEmployee } from '../staff/roster.ts';
 
 type Part = Game['missingImports'][number];
 
-/** The first import of a part counts: what comes later, or after a new game, finds it done. */
+/** Imports one part of the game, but only once. Nothing is imported into a game that began on the server. */
 const takeOver = (turn: AccountTurn, part: Part, apply: (turn: Turn) => void): Game => {
   turn.game ??= { ...emptyGame(turn.now), missingImports: ['economy', 'aircraft', 'employees', 'state'] };
   const { game } = turn;
@@ -19,7 +19,7 @@ const takeOver = (turn: AccountTurn, part: Part, apply: (turn: Turn) => void): G
   return game;
 };
 
-/** Old saves don't say where people are, nor always where aircraft are; those at work on the ground work at the hub. */
+/** Moves aircraft and employees to the hub if their airport is missing, as it is in some old saves. */
 const findPlaces = ({ company, employees, aircraft }: Game): void => {
   const hub = company.hub?.icao ?? null;
   for (const one of [...aircraft, ...employees]) one.location_icao ??= hub;
@@ -74,9 +74,10 @@ export const importEmployees = (
         ...fresh,
         ...entry,
         contract_status: 'CONTRACTED',
-        // Whoever strikes does so on the client alone; a seat in an aircraft isn't named.
+        // Pilots become unassigned, because the request doesn't say which seats they had. Employees on strike become unassigned,
+        // too, because the server has no status for a strike.
         status: status === 'ASSIGNED' && known.role !== 'PILOT' ? 'ASSIGNED' : 'UNASSIGNED',
-        // Empty for some in old saves.
+        // In some old saves, the rating is an empty string.
         current_rating: entry.current_rating || fresh.current_rating,
       });
     }
@@ -88,7 +89,7 @@ export const importState = (turn: AccountTurn, { state }: ServerRequest<Call<'st
   const game = takeOver(turn, 'state', ({ game: old, time }) => {
     const { hub_icao, current_airport_icao, office_level, hub_transfer_used, training_manual, pilot_rating_index } = state;
     Object.assign(old.company, { current_airport_icao, office_level, hub_transfer_used, training_manual, pilot_rating_index });
-    // A damaged save may have lost its hub, and nobody could go on without one.
+    // If a damaged save has lost its hub, the airport where the player is becomes the hub. The game can't go on without a hub.
     const hub = hub_icao ?? current_airport_icao;
     old.company.hub = hub ? { icao: hub } : null;
     const { ai_missions_done, ...career } = state.career;

@@ -1,10 +1,10 @@
-/** The company moves into a larger office. */
+/** Moves the company into a larger office, if its level, reputation and money allow it. */
 import { OFFICE_LEVELS } from '../../rules/company/officeLevels.ts';
 import { OFFICE_REPUTATION_REQUIREMENTS } from '../../rules/company/officeUpgrade.ts';
 import type { Turn } from '../endpoint.ts';
 import { conflict } from '../refusals.ts';
 
-/** The fourth level is on no screen. */
+/** `OFFICE_LEVELS` has a fourth level, but no screen shows it. */
 const HIGHEST_LEVEL = 3;
 
 export const upgradeOffice = (turn: Turn): { cost: number; from_level: number; to_level: number } => {

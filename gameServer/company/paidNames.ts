@@ -1,4 +1,4 @@
-/** Names of players and companies: who has them, and what a new one costs once there is a game. */
+/** Checks whether a player's name is taken, and renames players and companies for a fee. */
 import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, SHORTEST_NAME } from '../../rules/nameChange.ts';
 import type { ServerAccount } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
@@ -14,7 +14,7 @@ export const accountRecord = ({ nickname, companyName, companyTag }: Account): S
 
 const isSame = (one: string | null, other: string): boolean => one?.toLowerCase() === other.toLowerCase();
 
-/** Of somebody who only seems to play. */
+/** Whether a simulated player has this name. */
 export const isInvented = ({ world }: WorldTurn, nickname: string): boolean =>
   world.players.some(({ captain_name }) => isSame(captain_name, nickname));
 
@@ -31,7 +31,7 @@ export const rename = (
   const length = countCharacters(name.trim());
   if (length < SHORTEST_NAME[target] || length > LONGEST_NAME) throw invalid('name');
   if (target === 'nickname' && isNicknameTaken(turn, name)) throw conflict('NAME_TAKEN');
-  // Its own code stands outside, where the dialog looks for it.
+  // The dialog reads only the refusal's own `code`. `conflict` would put this code into the refusal's message instead.
   if (game.economy.balance < cost) throw new Refusal(409, 'NAME_CHANGE_INSUFFICIENT_BALANCE');
 
   const txn_id = turn.pay(cost, 'NAME_CHANGE');

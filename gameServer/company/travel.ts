@@ -1,4 +1,4 @@
-/** The player goes to another airport without a mission. He is there at once. */
+/** Takes the player to another airport without a mission, at once. */
 import { journeyNm, priceJourney } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
@@ -7,7 +7,10 @@ import { conflict, found } from '../refusals.ts';
 
 type Travel = 'POST /v1/operations/travel';
 
-/** From where the server knows him to be: what the client says counts only when nothing is known. */
+/**
+ * The journey begins at the airport that the server has stored for the player. If it has stored none, the journey begins at
+ * `from_icao`.
+ */
 export const travel = (turn: Turn, wish: ServerRequest<Travel>): ServerReplyData<Travel> => {
   const { game, reference } = turn;
   const to = found(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');
@@ -18,7 +21,8 @@ export const travel = (turn: Turn, wish: ServerRequest<Travel>): ServerReplyData
   const { cost, isAffordable } = priceJourney({
     distanceNm: journeyNm(from, to),
     category: aircraft && found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE').category,
-    // In which of them he sits only his save knows.
+    // A player without money can still travel to an airport where one of the company's aircraft is. Any aircraft counts, because
+    // the server isn't told which one the player flies.
     isWayBack: game.aircraft.some(
       ({ instance_id, location_icao, transit_to_icao }) =>
         location_icao === to.icao && transit_to_icao === null && !fliesAlone(game, instance_id),

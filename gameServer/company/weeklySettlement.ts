@@ -1,4 +1,4 @@
-/** Once a week the company pays for all that it used. */
+/** Charges the company its weekly costs: airport fees, rent, salaries and interest. */
 import { weeklyOfficeRent } from '../../rules/company/officeUpgrade.ts';
 import { getLoanInterestRate, getReputationGrade, reputationAfter, weeklyReputation } from '../../rules/company/reputation.ts';
 import { calcParkingFee } from '../../rules/fleet/parkingFee.ts';
@@ -52,7 +52,10 @@ const weeklyCosts = (turn: Turn): Omit<WeeklySettlement, 'txn_id' | 'week' | 'to
   };
 };
 
-/** Null when none is due. However late it comes, one week is charged. */
+/**
+ * Charges the weekly costs, or returns null when they aren't due yet. However late the settlement comes, it charges only one
+ * week.
+ */
 export const settleWeek = (turn: Turn): WeeklySettlement | null => {
   const { game, now, time } = turn;
   const { economy } = game;
@@ -67,7 +70,7 @@ export const settleWeek = (turn: Turn): WeeklySettlement | null => {
   economy.cycle_started_at = time;
   economy.next_settlement_at = new Date(due + WEEK_MS * (1 + Math.floor((now - due) / WEEK_MS))).toISOString();
 
-  // The client adds the same to what this reply shows.
+  // The reply must still contain the old reputation, because the client itself adds this week's change to it.
   turn.afterReply(() => {
     const change = weeklyReputation({ balance: economy.balance, salaries: salary, hasLoan: economy.loan_amount > 0 });
     economy.reputation = reputationAfter(economy.reputation, change);

@@ -1,4 +1,7 @@
-/** The contracts that all companies compete for: new ones each half hour, dearer ones while nobody wants them. */
+/**
+ * Keeps the contracts that all companies compete for. Each half hour it adds new ones, and raises the pay of those that nobody
+ * has taken.
+ */
 import { COMPETITIVE_BOARD_REFRESH_MS, REQUIRED_CLASS_ORDER } from '../../rules/missions/competitiveBoard.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { CompetitiveClass } from '../../rules/records/mission.ts';
@@ -8,33 +11,36 @@ import { inventContract } from './newContract.ts';
 
 export interface BoardContract {
   readonly contract_id: string;
-  /** Milliseconds. Clients hear of it before. */
+  /**
+   * When the contract can first be claimed, in milliseconds since the epoch. Clients already receive the contract before this
+   * time.
+   */
   readonly visibleFrom: number;
-  /** As everybody sees it. */
+  /** The contract as all clients see it. */
   readonly shown: Changing<CompetitiveContract>;
-  /** For how many half hours without a taker the pay has been raised. */
+  /** How often the pay has been raised: once for each half hour without a taker. */
   raises: number;
   claim: Claim | null;
 }
 
 export interface Claim {
   readonly userId: number;
-  /** Of the claimant, and not his request's. */
+  /** The id of the claim itself, not the id of the request with which it was made. */
   readonly claimId: string;
   readonly aircraftId: string;
   readonly claimedAt: string;
   readonly deadlineAt: string;
   readonly reward: number;
-  /** The client proves with it what it flies. */
+  /** Signed by the server. The client sends this token back to prove which contract the company flies. */
   token: string;
   tokenExpiresAt: string;
   startedAt: string | null;
-  /** Of the flight, once it has started. */
+  /** The id of the flight's offer, once the flight has started. */
   offerId: string | null;
 }
 
 const SLOT_MS = COMPETITIVE_BOARD_REFRESH_MS;
-/** Contracts are open for so many slots. */
+/** For how many half hours a contract is open. */
 const OPEN_SLOTS = 4;
 const RAISE = 0.1;
 
@@ -50,7 +56,7 @@ export const removeContract = ({ world }: WorldTurn, contractId: string): void =
   world.contracts = world.contracts.filter(({ contract_id }) => contract_id !== contractId);
 };
 
-/** Open to all again, or gone when its time is over. */
+/** Opens the contract to all again, or removes it and returns null when its time is over. */
 export const releaseContract = (turn: WorldTurn, contract: BoardContract): CompetitiveContract | null => {
   const { shown } = contract;
   contract.claim = null;
@@ -65,12 +71,16 @@ export const releaseContract = (turn: WorldTurn, contract: BoardContract): Compe
   return null;
 };
 
-/** One contract for each class, known half an hour before it can be claimed. */
+/**
+ * Adds one contract of each class for every half hour. Clients receive the contracts up to half an hour before anybody can claim
+ * them.
+ */
 const makeBatches = (turn: WorldTurn): void => {
   const { world, now } = turn;
   const next = Math.floor(now / SLOT_MS) + 1;
   const first = next - OPEN_SLOTS;
-  // A clock that was set back would else wait for its own future.
+  // If the server's clock was set back, starts the board afresh. Otherwise no new contracts would come until the clock has caught
+  // up.
   if ((world.contractSlot ?? 0) > next) {
     world.contracts = world.contracts.filter(({ claim, visibleFrom }) => claim !== null || visibleFrom <= now);
     world.contractSlot = null;
@@ -99,7 +109,7 @@ const raisePay = (turn: WorldTurn): void => {
   announceBoosts(turn, raised);
 };
 
-/** By a share of what it paid at first. */
+/** Raises the contract's pay by `share`, a fraction of its original pay. */
 export const boost = ({ shown }: BoardContract, share: number): void => {
   shown.competition_multiplier = Number((shown.competition_multiplier + share).toFixed(2));
   shown.current_base_reward = Math.round(shown.base_reward * shown.competition_multiplier);
@@ -111,7 +121,7 @@ export const announceBoosts = (turn: WorldTurn, contracts: readonly BoardContrac
   turn.announce('competitive_contract_reward_boosted', { boosts });
 };
 
-/** Who hasn't departed in time loses his claim; what nobody claimed in time is gone. */
+/** Takes the contract from companies that haven't departed in time, and removes contracts that nobody has claimed in time. */
 const reconcileDeadlines = (turn: WorldTurn): void => {
   const { world, now } = turn;
   const late = world.contracts.filter(({ claim }) => claim && !claim.startedAt && Date.parse(claim.deadlineAt) <= now);
@@ -133,7 +143,7 @@ export const keepBoard = (turn: WorldTurn): void => {
   raisePay(turn);
 };
 
-/** As time passes: nothing before somebody has looked at the board for the first time. */
+/** Updates the board as time passes, but not before somebody has opened it for the first time. */
 export const keepKnownBoard = (turn: WorldTurn): void => {
   if (turn.world.contractSlot !== null) keepBoard(turn);
 };

@@ -1,4 +1,4 @@
-/** One company takes a contract, departs with it, gives it back or is paid. */
+/** Lets a company claim a contract, start its flight, or give the contract back. */
 
 import { randomUUID } from 'node:crypto';
 import { reputationAfter } from '../../rules/company/reputation.ts';
@@ -18,7 +18,7 @@ import { staffOf } from '../staff/staffMembers.ts';
 import { type BoardContract, type Claim, findContract, isOpen, keepBoard } from './board.ts';
 import { giveBack, type HeldContract, heldContract } from './holding.ts';
 
-/** The game tells the player that it is 30 minutes. */
+/** How long a company has to depart after it has claimed a contract. The texts of the game name these 30 minutes, too. */
 const DEPARTURE_MS = 1_800_000;
 const DAY_MS = 86_400_000;
 
@@ -73,7 +73,10 @@ export const holdContract = (turn: WorldTurn, contract: BoardContract, claimant:
   return held;
 };
 
-/** From anywhere: whoever comes first has half an hour to begin at the departure. */
+/**
+ * Claims the contract for the company. Player and aircraft can be anywhere at that moment, but have to depart within half an
+ * hour.
+ */
 export const claimContract = (turn: Turn, contractId: string, aircraftId: string): CompetitiveClaim => {
   keepBoard(turn);
   const { account, reference, now } = turn;
@@ -87,7 +90,7 @@ export const claimContract = (turn: Turn, contractId: string, aircraftId: string
 
   const { userId, companyName, nickname } = account;
   const held = holdContract(turn, contract, { userId, aircraftId, companyName, nickname });
-  // Nothing is paid for this one: the flight's own comes with the start.
+  // This token only proves the claim. At the departure, the company gets another token, with which it can collect the pay.
   held.claim.token = signFlight(turn, held, 'CANCELLED').token;
   return claimRecord(held);
 };
@@ -123,7 +126,7 @@ export const startContract = (turn: Turn, contractId: string): CompetitiveClaim 
   if (Date.parse(held.claim.deadlineAt) <= now) throw conflict('DEADLINE_PASSED');
   const { dep_icao } = held.shown;
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === held.claim.aircraftId);
-  // A final refusal would end the client's attempts.
+  // After `notYet`, the client asks again until player and aircraft are ready. After a final refusal, it would give up.
   const isReady = aircraft?.location_icao === dep_icao && !isBusy(game, aircraft);
   if (!isReady || game.company.current_airport_icao !== dep_icao) throw notYet();
 
@@ -137,7 +140,7 @@ export const startContract = (turn: Turn, contractId: string): CompetitiveClaim 
   return claimRecord(held);
 };
 
-/** It costs reputation. */
+/** Gives the contract back, which costs reputation. */
 export const abandonContract = (turn: Turn, contractId: string): CompetitiveContract | null => {
   const { economy } = turn.game;
   if (heldContract(turn)?.contract_id === contractId) economy.reputation = reputationAfter(economy.reputation, -1);

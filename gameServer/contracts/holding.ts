@@ -1,4 +1,4 @@
-/** The contract that a company holds, until its flight is paid or it is given back. */
+/** Finds the contract that a company holds, and ends the claim when the flight is paid or the contract is given back. */
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { Turn } from '../endpoint.ts';
 import { type Offer, offersOf } from '../flight/offers.ts';
@@ -6,11 +6,11 @@ import { type BoardContract, type Claim, findContract, releaseContract, removeCo
 
 export type HeldContract = BoardContract & { readonly claim: Claim };
 
-/** Started or not: one at a time. */
+/** Returns the company's contract, whether its flight has started or not. A company holds only one at a time. */
 export const heldContract = ({ world, account }: Pick<Turn, 'world' | 'account'>): HeldContract | null =>
   world.contracts.find((contract): contract is HeldContract => contract.claim?.userId === account.userId) ?? null;
 
-/** A flight that was prepared for it is worth nothing any more. */
+/** Cancels the flight that was signed for this claim, so that it can't be paid any more. */
 const cancelFlight = (turn: Turn, { offerId }: Claim): void => {
   const offer = offerId && offersOf(turn).get(offerId);
   if (!offer) return;
@@ -18,10 +18,7 @@ const cancelFlight = (turn: Turn, { offerId }: Claim): void => {
   offersOf(turn).put(offer.offer_id, { ...unpaid, status: 'CANCELLED' });
 };
 
-/**
- * Without a penalty: after a crash there are others. Gives the contract as boards show it from then on, or null for
- * one that they don't.
- */
+/** Gives the contract back without a penalty. Returns the contract if the board still shows it, otherwise null. */
 export const giveBack = (turn: Turn, contractId: string): CompetitiveContract | null => {
   const held = heldContract(turn);
   if (held?.contract_id !== contractId) {
@@ -34,7 +31,7 @@ export const giveBack = (turn: Turn, contractId: string): CompetitiveContract | 
   return contract;
 };
 
-/** Its flight has been paid. */
+/** Removes the contract whose flight has been paid. */
 export const settleContract = (turn: Turn, { offer_id }: Offer): void => {
   const held = heldContract(turn);
   if (held?.claim.offerId !== offer_id) return;

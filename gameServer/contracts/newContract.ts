@@ -1,4 +1,4 @@
-/** Thinks up a contract that some aircraft of the catalogue can fly. */
+/** Invents a contract that at least one aircraft of the catalogue can fly. */
 import { randomUUID } from 'node:crypto';
 import type { AirportQueries } from '../../reference/airports.ts';
 import { journeyNm } from '../../rules/airports/travel.ts';
@@ -12,14 +12,14 @@ import type { CompetitiveClass } from '../../rules/records/mission.ts';
 import type { WorldTurn } from '../endpoint.ts';
 import { tellStory } from './stories.ts';
 
-/** Runways shorter than this, in feet, are no place for such a contract. */
+/** The shortest runway that both airports of a contract must have, in feet, by the class of the contract. */
 const shortestRunway: Readonly<Record<CompetitiveClass, number>> = {
   MULTI_PISTON: 2500,
   TURBOPROP: 3500,
   JET: 5000,
   AIRLINER: 7000,
 };
-/** What such aircraft mostly do; those named twice come more often. */
+/** The mission types of each class. A type that is listed twice is chosen twice as often. */
 const missionTypes: Readonly<Record<CompetitiveClass, readonly CompetitiveContract['mission_type'][]>> = {
   MULTI_PISTON: ['PAX', 'Cargo', 'Charter'],
   TURBOPROP: ['PAX', 'Cargo', 'Cargo', 'Charter', 'VIP'],
@@ -27,7 +27,7 @@ const missionTypes: Readonly<Record<CompetitiveClass, readonly CompetitiveContra
   AIRLINER: ['Charter', 'Charter', 'Cargo'],
 };
 const LONGEST_HOURS = 5;
-/** Above the ordinary fare. */
+/** A contract pays this many times as much as an ordinary mission. */
 const CONTRACT_RATE = 1.5;
 const OPEN_MS = 2 * 3_600_000;
 const noContracts = ['AQ', 'EH'];
@@ -50,14 +50,14 @@ type Places = ReturnType<AirportQueries['queryBounds']>;
 const wholeWorld = { minLat: -90, maxLat: 90, minLon: -180, maxLon: 180 };
 const larger = new WeakMap<AirportQueries, Places>();
 
-/** Read once: there are thousands. */
+/** Returns the larger airports of the whole world. They are read only once, since there are thousands. */
 export const largerAirports = (airports: AirportQueries): Places => {
   const known = larger.get(airports) ?? airports.queryBounds({ ...wholeWorld, zoom: 7 });
   larger.set(airports, known);
   return known;
 };
 
-/** Small airports are looked for only this near. */
+/** A small airport can be the destination only if it is at most this far from the departure airport. */
 const SMALL_AIRPORT_NM = 250;
 
 const findRoute = ({ reference, rng }: WorldTurn, pick: Pick, type: CatalogueAircraft, requiredClass: CompetitiveClass) => {
@@ -89,7 +89,7 @@ const pickLoad = (type: CatalogueAircraft, mission_type: CompetitiveContract['mi
   };
 };
 
-/** Null when this attempt came to nothing. */
+/** Picks an aircraft, two airports and a load at random. Returns null when they don't fit together. */
 const attempt = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: number): CompetitiveContract | null => {
   const { reference, rng } = turn;
   const pick: Pick = (values) => values[Math.floor(rng() * values.length)] as (typeof values)[number];
@@ -143,7 +143,8 @@ const attempt = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: 
   };
 };
 
-// One in ten comes to something: with this many, none of a thousand boards lacks a contract.
+// The highest number of attempts for each contract. Only about one in ten succeeds. In a trial with this limit, none of a
+// thousand boards lacked a contract.
 const ATTEMPTS = 600;
 
 export const inventContract = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: number): CompetitiveContract[] => {

@@ -1,6 +1,6 @@
 /**
- * Who asks for a contract, and for whom or what. Groups, goods and purposes are told in Korean: clients know them
- * in other languages by their ids. The client's own name comes in all three.
+ * Invents the customer of a contract, and the passengers or goods to be flown. Groups, goods and purposes have Korean names,
+ * which the game translates by their ids. The customer's name is stored in all three languages.
  */
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 
@@ -9,7 +9,7 @@ type Client = readonly [ko: string, en: string, ja: string];
 interface PassengerStory {
   readonly template: string;
   readonly missionType: 'PAX' | 'VIP' | 'Charter';
-  /** It may be told of many people. */
+  /** Whether the story also suits more than `LARGEST_TEAM` passengers. */
   readonly ofCrowds?: true;
   readonly groups: readonly (readonly [id: string, name: string])[];
   readonly clients: readonly Client[];
@@ -302,7 +302,10 @@ const LARGEST_TEAM = 40;
 
 const clientNames = ([ko, en, ja]: Client) => ({ issuer_name: ko, issuer_name_en: en, issuer_name_ja: ja });
 
-/** The load stands in the story once more: its texts are filled from there alone. */
+/**
+ * Invents the story of a contract. The story repeats the contract's load, because the game fills in the story's texts from
+ * `template_variables` alone.
+ */
 export const tellStory = (
   { mission_type, required_pax, required_cargo_kg }: Load,
   pick: <Value>(values: readonly Value[]) => Value,

@@ -1,4 +1,7 @@
-/** Aircraft built from blueprints, at the hub. How well it was done, the client draws and reports once. */
+/**
+ * Builds aircraft from blueprints at the hub. The client chooses the grade of a new aircraft at random, and reports the grade to
+ * the server once.
+ */
 import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';

@@ -1,4 +1,4 @@
-/** What every area asks about the company's aircraft. */
+/** Finds the company's aircraft, checks whether they are free, and moves or removes them. */
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { Turn } from '../endpoint.ts';
 import { unpaidFlight } from '../flight/offers.ts';
@@ -12,29 +12,32 @@ export const findAircraft = ({ game }: Turn, instanceId: string, code = 'NOT_FOU
     code,
   );
 
-/** A hired crew flies it. */
+/** Whether a hired crew is flying the aircraft. */
 export const fliesAlone = ({ aiSessions }: Game, instanceId: string): boolean =>
   aiSessions.some(({ status, aircraft_instance_id }) => status === 'ACTIVE' && aircraft_instance_id === instanceId);
 
-/** On its way, in the workshop, or flown by a hired crew. */
+/** Whether the aircraft is in transit, in the workshop, or flown by a hired crew. */
 export const isBusy = (game: Game, { instance_id, transit_to_icao, maintenance_status }: Aircraft): boolean =>
   transit_to_icao !== null || maintenance_status !== 'NONE' || fliesAlone(game, instance_id);
 
-/** It may be moved and mended, also when its lease is over. Else the refusal "AIRCRAFT_NOT_AVAILABLE". */
+/** Returns the aircraft, even if its lease has run out. Throws "AIRCRAFT_NOT_AVAILABLE" when it is busy. */
 export const parkedAircraft = (turn: Turn, instanceId: string): Aircraft => {
   const aircraft = findAircraft(turn, instanceId, 'AIRCRAFT_NOT_AVAILABLE');
   if (isBusy(turn.game, aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   return aircraft;
 };
 
-/** One that the company can do without, or the refusal "AIRCRAFT_NOT_AVAILABLE". */
+/**
+ * Returns the aircraft if it can be sold, returned or repaired. Throws "AIRCRAFT_NOT_AVAILABLE" when it is busy or its last
+ * flight is unpaid.
+ */
 export const spareAircraft = (turn: Turn, instanceId: string): Aircraft => {
   const aircraft = parkedAircraft(turn, instanceId);
   if (unpaidFlight(turn, instanceId)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   return aircraft;
 };
 
-/** The player or a hired crew may take off with it, or the refusal "AIRCRAFT_NOT_AVAILABLE". */
+/** Returns the aircraft if it can take off. Throws "AIRCRAFT_NOT_AVAILABLE" when it is busy or its lease has run out. */
 export const freeAircraft = (turn: Turn, instanceId: string): Aircraft => {
   const aircraft = parkedAircraft(turn, instanceId);
   const { lease } = aircraft;
@@ -46,14 +49,14 @@ export const freeAircraft = (turn: Turn, instanceId: string): Aircraft => {
 export const crewOf = ({ employees }: Game, instanceId: string): Employee[] =>
   employees.filter(({ assigned_aircraft_instance_id }) => assigned_aircraft_instance_id === instanceId);
 
-/** With its crew. */
+/** Puts the aircraft and its crew at an airport. */
 export const placeAircraft = ({ game }: Turn, aircraft: Aircraft, icao: string): void => {
   aircraft.location_icao = icao;
   if (game.company.hub?.icao === icao) aircraft.hub_visited_ever = 1;
   for (const employee of crewOf(game, aircraft.instance_id)) employee.location_icao = icao;
 };
 
-/** It leaves the company. Gives its crew, who has nothing to do now. */
+/** Takes the aircraft out of the company. Returns its crew, who has no work now. */
 export const removeAircraft = ({ game }: Turn, { instance_id }: Aircraft): Employee[] => {
   const crew = crewOf(game, instance_id);
   crew.forEach(unassign);

@@ -1,4 +1,6 @@
-/** Leases run for a week. Then the aircraft rests until it is renewed or returned. */
+/**
+ * Renews and ends leases, which run for a week. After that the aircraft can't be used for missions until its lease is renewed.
+ */
 import { isWornOut } from '../../rules/fleet/airframe.ts';
 import type { ServerLeaseRenewal, ServerLeaseReturn } from '../../rules/records/server/accountCalls.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
@@ -11,9 +13,9 @@ import { isBusy, parkedAircraft, removeAircraft, spareAircraft } from './fleet.t
 
 const DAY_MS = 86_400_000;
 const TERM_MS = 7 * DAY_MS;
-/** How long the owner waits for a word. */
+/** After a lease has run out, the player has this long to renew it or to return the aircraft. */
 const PATIENCE_MS = 3 * DAY_MS;
-/** How long clients hear of it. */
+/** How long the server keeps the records of renewed and returned leases, so that clients can still learn of them. */
 const NEWS_MS = 30 * DAY_MS;
 
 export const leaseFrom = (now: number, weekly_fee: number): NonNullable<Aircraft['lease']> => ({
@@ -49,14 +51,17 @@ export const renewLease = (turn: Turn, { instance_id, expected_due_at }: ServerR
   return { lease: renew(turn, aircraft, lease.weekly_fee), economy: turn.game.economy, aircraft };
 };
 
-/** Refunds nothing. */
+/** Returns the aircraft to its owner. No part of the fee is refunded. */
 export const returnLease = (turn: Turn, instanceId: string): void => {
   const aircraft = spareAircraft(turn, instanceId);
   if (!aircraft.lease) throw conflict('AIRCRAFT_NOT_LEASED');
   removeAircraft(turn, aircraft);
 };
 
-/** Nobody said a word: the owner takes the fee, or the aircraft. One that can't fly any more he takes for nothing. */
+/**
+ * Decides for a player who hasn't renewed the lease or returned the aircraft in time: renews the lease, or returns the aircraft
+ * if it is worn out or the company can't pay.
+ */
 const settleTerm = (turn: Turn, aircraft: Aircraft, weeklyFee: number): void => {
   const { game, reference, now } = turn;
   const fee = isWornOut(aircraft) ? 0 : weeklyFee;
@@ -66,7 +71,7 @@ const settleTerm = (turn: Turn, aircraft: Aircraft, weeklyFee: number): void => 
   }
   removeAircraft(turn, aircraft);
   const event: ServerLeaseReturn = {
-    // Clients remember the ids, even from one game to the next.
+    // Clients tell the player only about returns with a new id. So no id may be used twice, not even after a new game has begun.
     id: Math.max(now, (game.leaseReturns.at(-1)?.id ?? 0) + 1),
     aircraft_instance_id: aircraft.instance_id,
     aircraft_name: reference.aircraft.getById(aircraft.aircraft_type_id)?.display_name ?? aircraft.aircraft_type_id,
@@ -76,7 +81,10 @@ const settleTerm = (turn: Turn, aircraft: Aircraft, weeklyFee: number): void => 
   game.leaseReturns = [...game.leaseReturns.filter(({ id }) => id > now - NEWS_MS), event];
 };
 
-/** A mission on the aircraft is flown, and paid, however late. */
+/**
+ * Renews or ends each lease that has run out, if the player hasn't decided about it in time. An aircraft on a mission stays until
+ * the mission is paid, however late that is.
+ */
 export const endLeases = (turn: Turn): void => {
   const { game, now } = turn;
   for (const aircraft of game.aircraft) {
@@ -90,7 +98,9 @@ export const endLeases = (turn: Turn): void => {
   }
 };
 
-/** The lease may have run out on the way. */
+/**
+ * To be called after a flight, because the lease might have run out meanwhile. Returns whether the aircraft had to be returned.
+ */
 export const endLeaseAfterFlight = (turn: Turn, aircraftId: string): LeaseEnd => {
   endLeases(turn);
   const event = turn.game.leaseReturns.find(({ aircraft_instance_id }) => aircraft_instance_id === aircraftId);

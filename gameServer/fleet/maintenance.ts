@@ -1,4 +1,4 @@
-/** Aircraft go to the workshop, and come out with a fresh interval, now and then with more. */
+/** Sends aircraft to the workshop and back. Skilled mechanics can also lengthen an aircraft's life, or find items. */
 import { randomUUID } from 'node:crypto';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
@@ -18,15 +18,18 @@ import { quoteWork } from './maintenanceQuote.ts';
 
 type Session = Game['maintenance'][number];
 
-/** Below that the hangar says that none is needed. */
+/** An aircraft that has flown fewer hours since its last maintenance needs none. The hangar's screen uses the same limit. */
 const LEAST_HOURS = 0.5;
 const MONTH_MS = 30 * 86_400_000;
 
-/** Those at the hub work there only. */
+/** Returns the mechanics who work on the aircraft. There are none outside the hub. */
 const mechanicsFor = (turn: Turn, { location_icao }: Aircraft): StaffMember[] =>
   location_icao === turn.game.company.hub?.icao ? hubMechanics(turn) : [];
 
-/** An aircraft in the same condition has the same luck: to cancel and begin again helps nobody. */
+/**
+ * Returns the random number that decides whether the work is done at once. It stays the same until the aircraft flies again.
+ * Otherwise players could cancel and start again until they are lucky.
+ */
 const drawLuck = ({ shelf, rng }: Turn, { instance_id, hobbs_hours }: Aircraft): number => {
   const draws = shelf<{ readonly hobbs_hours: number; readonly luck: number }>('instant maintenance');
   const drawn = draws.get(instance_id);
@@ -37,9 +40,12 @@ const drawLuck = ({ shelf, rng }: Turn, { instance_id, hobbs_hours }: Aircraft):
 };
 
 interface Order {
-  /** The coupons that a session takes back when it is called off. */
+  /** The coupons spent on this maintenance. The player gets them back when it is cancelled. */
   readonly itemIds: readonly string[];
-  /** Hours of the aircraft when the work began. The player may fly it all the same, with a mission from before. */
+  /**
+   * The aircraft's flight hours when the work began. They can rise during the work, because the player can still fly a mission
+   * that was accepted before.
+   */
   readonly hobbs_hours?: number;
 }
 
@@ -52,7 +58,8 @@ type Start = 'POST /v1/maintenance/start';
 
 export const startMaintenance = (turn: Turn, wish: ServerRequest<Start>): ServerReplyData<Start> => {
   const { game, reference, now, time } = turn;
-  // Not before its last flight is paid: the hours of that belong to the wear.
+  // The last flight must be paid first, because the server adds a flight's hours to the aircraft's wear only when it pays the
+  // flight.
   const aircraft = spareAircraft(turn, wish.aircraft_instance_id);
   const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
   if (isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
@@ -78,7 +85,7 @@ export const startMaintenance = (turn: Turn, wish: ServerRequest<Start>): Server
   const itemIds = [wish.cost_item_id, wish.time_item_id].flatMap((id) => id ?? []);
   ordersOf(turn).put(session.session_id, { itemIds, hobbs_hours: aircraft.hobbs_hours });
   aircraft.maintenance_status = 'IN_MAINTENANCE';
-  // Requests that come again ask for the session.
+  // Keeps finished maintenance for a month, because the answers to repeated requests contain it.
   game.maintenance = game.maintenance.filter(({ status, due_at }) => status === 'ACTIVE' || Date.parse(due_at) > now - MONTH_MS);
   game.maintenance.push(session);
   return { economy: game.economy, aircraft, session, quote, ...(itemIds.length > 0 && { inventory: game.inventory }) };
@@ -94,7 +101,10 @@ const activeSession = ({ game }: Turn, sessionId: string): Session => {
   return session;
 };
 
-/** Hours that the mechanics add to the life of the airframe: at most a fifth of it, over the years. */
+/**
+ * Lengthens the aircraft's life by the mechanics' skill, and returns the hours gained. In total, the life can grow by a fifth at
+ * most.
+ */
 const extendLife = ({ reference }: Turn, aircraft: Aircraft, mechanics: readonly StaffMember[]): number => {
   const type = reference.aircraft.getById(aircraft.aircraft_type_id);
   const longest = (type?.total_life_hours ?? aircraft.max_life_hours) * 1.2;
@@ -105,7 +115,7 @@ const extendLife = ({ reference }: Turn, aircraft: Aircraft, mechanics: readonly
   return hours;
 };
 
-/** What may turn up, how likely, and the skill that helps. */
+/** The items that mechanics can find: how likely each kind is, and the skill that raises the chance. */
 const finds = [
   { kind: 'GENERAL', chance: 0.1, skillId: 'M03' },
   { kind: 'BLUEPRINT', chance: 0.02, skillId: 'M04' },
@@ -149,7 +159,7 @@ export const completeMaintenance = (turn: Turn, sessionId: string): ServerReplyD
   };
 };
 
-/** As if it had never begun. */
+/** Cancels the maintenance, and gives back the money and the coupons that were spent on it. */
 export const cancelMaintenance = (turn: Turn, sessionId: string): ServerReplyData<'POST /v1/maintenance/cancel'> => {
   const { game } = turn;
   const session = activeSession(turn, sessionId);

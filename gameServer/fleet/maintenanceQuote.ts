@@ -1,4 +1,4 @@
-/** What a maintenance costs and how long it takes: the hangar's preview, and which skill saved how much. */
+/** Computes what maintenance costs, how long it takes, and how much each skill of the mechanics saves. */
 import { getCategorySkillId } from '../../rules/fleet/categories.ts';
 import { getMaintenanceKey, quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
 import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanics.ts';
@@ -7,14 +7,15 @@ import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCal
 import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
 import type { StaffMember } from '../staff/staffMembers.ts';
 
-/** Coupons as fractions. */
+/** Returns the price and the duration of maintenance. `coupons` holds the discounts on both, as fractions. */
 export const quoteWork = (
   { category, maintenance_cost }: CatalogueAircraft,
   mechanics: readonly StaffMember[],
   coupons: Readonly<{ cost: number; time: number }>,
 ): MaintenanceQuote => {
   const aircraft = { category: getMaintenanceKey(category), maintenance_cost };
-  // One kind of skill after the other joins in; their grade counts from the start.
+  // Computes the price without mechanics, then with the mechanics' grades alone, and then with one more skill each time. The
+  // differences show how much the grades and each skill save.
   const specialist = getCategorySkillId(category);
   const sources = ['GRADE', 'M01', ...(specialist ? [specialist] : []), 'M0P'];
   const base = quoteMaintenance(aircraft, []);

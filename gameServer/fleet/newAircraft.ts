@@ -1,15 +1,15 @@
-/** An aircraft as it enters the company. */
+/** Creates the record of an aircraft that enters the company. */
 import { randomUUID } from 'node:crypto';
 import { DEFAULT_LIFE_HOURS } from '../../rules/fleet/airframe.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Aircraft } from '../game.ts';
 
 interface Papers {
-  /** Null for one of an old save that was nowhere. */
+  /** The airport where the aircraft is. Null when an old save doesn't say. */
   readonly at: string | null;
   readonly registration?: string | null;
   readonly reg_country?: string | null;
-  /** Share of its life that is left. */
+  /** The share of the aircraft's life that is left, from 0 to 1. */
   readonly lifeRatio?: number;
 }
 

@@ -1,4 +1,7 @@
-/** Aircraft fly to another airport without a mission: to any for a fee, home to the hub for nothing. */
+/**
+ * Sends an aircraft to another airport without a mission. A "FERRY" goes to any airport for a fee, a "HUB_MOVE" goes to the hub
+ * for free.
+ */
 import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';

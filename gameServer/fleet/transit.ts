@@ -1,4 +1,7 @@
-/** Aircraft on their way without a mission. They arrive when the client says so, not before their time. */
+/**
+ * Starts and ends flights without a mission, such as deliveries. An aircraft arrives when the client reports it, but not before
+ * the flight time has passed.
+ */
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { TransitCause } from '../../rules/records/server/company.ts';
 import { isDue } from '../dueTimes.ts';
@@ -7,7 +10,9 @@ import type { Aircraft } from '../game.ts';
 import { conflict, notYet } from '../refusals.ts';
 import { crewOf, findAircraft, placeAircraft } from './fleet.ts';
 
-/** Clients count from the moment when the reply comes: their arrival may not lie before this one. */
+/**
+ * The server expects an aircraft this much earlier than the client does, so that the client never reports an arrival too early.
+ */
 const HEAD_START_MS = 5000;
 
 export const startTransit = (

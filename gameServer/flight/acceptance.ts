@@ -1,4 +1,4 @@
-/** What the player spends on a mission when he accepts it, and the leased aircraft that waits for it. */
+/** Spends the player's coupons on a mission and reserves its leased aircraft. Also ends a mission that the player gives up. */
 import { reputationAfter } from '../../rules/company/reputation.ts';
 import type { LeaseAcceptance } from '../../rules/records/mission.ts';
 import { missionCoupons, type SpentCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
@@ -10,7 +10,7 @@ import { spendCoupon } from '../inventory.ts';
 import { conflict } from '../refusals.ts';
 import { couponFields, type Offer, offersOf, readOffer, unpaidFlight } from './offers.ts';
 
-/** Once for each offer: what is named later counts no more. */
+/** Spends coupons only once for each offer. Later calls return the ones that were spent first. */
 const spendCoupons = (turn: Turn, offer: Offer, wish: Partial<SpentCoupons>): SpentCoupons => {
   offer.coupons ??= spentCoupons((coupon) => {
     const itemId = wish[`${coupon}_item_id`] ?? null;
@@ -30,7 +30,7 @@ export const consumeItems = (turn: Turn, wish: ServerRequest<Consume>): ServerRe
   return { offer_id: offer.offer_id, inventory: turn.game.inventory, ...coupons };
 };
 
-/** The mission ends, or another one takes the aircraft. False when nothing was held. */
+/** Frees the aircraft that is reserved for the mission. Returns false when no aircraft was reserved. */
 export const releaseAircraft = ({ game }: Turn, { offer_id }: Offer): boolean => {
   const held = Object.entries(game.leaseBindings).find(([, holder]) => holder === offer_id);
   if (held) delete game.leaseBindings[held[0]];
@@ -59,7 +59,7 @@ export const bindLease = (turn: Turn, wish: ServerRequest<Bind>): ServerReplyDat
   const { offer_id, status } = offer;
   if (status === 'CANCELLED' || status === 'COLLECTED') return { bound: false, lease_due_at: null, terminal: status };
 
-  // A flight may last longer than the lease: what is held stays held.
+  // An aircraft that is reserved for this mission stays reserved, even if its lease runs out during the flight.
   const isHeld = game.leaseBindings[aircraft_instance_id] === offer_id;
   const lease = game.aircraft.find(({ instance_id }) => instance_id === aircraft_instance_id)?.lease;
   const lease_due_at = isHeld ? (lease?.lease_due_at ?? null) : checkLease(turn, offer, aircraft_instance_id);
@@ -80,7 +80,7 @@ export const bindLease = (turn: Turn, wish: ServerRequest<Bind>): ServerReplyDat
 
 type Abandon = 'POST /v1/missions/lease-abandon';
 
-/** The player gives the mission up, in whatever aircraft. It costs reputation. */
+/** Ends a mission that the player gives up, whether its aircraft is leased or not. This costs reputation. */
 export const abandonMission = (turn: Turn, { offer_token }: ServerRequest<Abandon>): ServerReplyData<Abandon> => {
   const { economy } = turn.game;
   const offer = readOffer(turn, offer_token);

@@ -1,4 +1,4 @@
-/** Test flights: one for each of the player's ratings, from the hub to an airport near by. */
+/** Sells the player a check ride, the test flight for the next rating. Then offers the flight, and grants the rating. */
 import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
@@ -13,10 +13,10 @@ const NEAREST_NM = 50;
 const FARTHEST_NM = 150;
 const WEEK_MS = 7 * 86_400_000;
 
-/** Feet that an aircraft of the rating wants, by index. */
+/** The shortest runway for the aircraft of each rating, in feet. */
 const shortestRunways = [0, 2500, 5000, 6500, 8000];
 
-/** The next one on the ladder, or a refusal. */
+/** Returns the player's next rating. Throws when `index` belongs to any other rating. */
 const nextRating = ({ game }: Turn, index: number): RatingDefinition => {
   const rating = found(RATING_DEFS[index], 'UNKNOWN_RATING');
   if (index !== game.company.pilot_rating_index + 1) throw conflict('RATING_NOT_NEXT');
@@ -37,7 +37,7 @@ export const payCheckRide = (turn: Turn, { rating_index }: ServerRequest<Pay>): 
   return { economy, check_ride: { rating_index, fee, already_paid } };
 };
 
-/** By chance, one with a runway long enough. */
+/** Returns a random airport near the hub whose runway is long enough, or null when there is none. */
 const drawDestination = ({ reference, rng }: Turn, hub: AirportWithRunways, shortest: number): AirportWithRunways | null => {
   const near = reference.airports
     .queryBounds({ ...getMissionCandidateBounds(hub.lat, hub.lon, FARTHEST_NM), zoom: 8 })
@@ -50,7 +50,10 @@ const drawDestination = ({ reference, rng }: Turn, hub: AirportWithRunways, shor
   return null;
 };
 
-/** The rating that an offer is for. */
+/**
+ * The check rides by the id of their offer. `special_granted` holds the miles that the flight has earned, and is missing until
+ * the rating is granted.
+ */
 const ridesOf = ({ shelf }: Turn) => shelf<{ readonly rating_index: number; special_granted?: number }>('check rides');
 
 type Ask = 'POST /v1/missions/check-ride/offer';
@@ -80,7 +83,7 @@ export const offerCheckRide = (turn: Turn, { rating_index }: ServerRequest<Ask>)
 
 type Grant = 'POST /v1/operations/check-ride/grant';
 
-/** Once for each offer: asked again, it answers the same. */
+/** Grants the rating once for each offer. A repeated request gets the same answer. */
 export const grantRating = (turn: Turn, wish: ServerRequest<Grant>): ServerReplyData<Grant> => {
   const { economy, company } = turn.game;
   const offer = readOffer(turn, wish.offer_token);

@@ -1,4 +1,4 @@
-/** The flight ended in a crash: nothing is paid, and people talk. */
+/** Ends a flight that has crashed: nothing is paid, and the company loses reputation. */
 import { reputationAfter } from '../../rules/company/reputation.ts';
 import { LANDING_REP } from '../../rules/flight/landingGrade.ts';
 import { getDispatcherSkillVal, resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';

@@ -1,4 +1,6 @@
-/** What player and staff learn from a flight, and what it does to their name. Nothing is changed here. */
+/**
+ * Computes how much experience player and staff gain from a flight, and how it changes the company's reputation. Stores nothing.
+ */
 import { countFlightSeconds } from '../../rules/flight/flightMiles.ts';
 import { calcMissionXp } from '../../rules/flight/missionXp.ts';
 import { competitiveMissionXpBase } from '../../rules/missions/competitiveMission.ts';
@@ -17,13 +19,13 @@ const DISCOVERY_XP = 50;
 
 interface FlightGrowth {
   readonly settlement: PaidSettlement;
-  /** Everybody as he is afterwards. */
+  /** The whole staff as it is after the flight. Empty when the flight never took off. */
   readonly staff: readonly StaffMember[];
-  /** Who of them was on board. */
+  /** Those of `staff` who were on board. */
   readonly crew: readonly StaffMember[];
 }
 
-/** Whose skill raised the experience. */
+/** Returns the HR employee whose skill has raised the experience, or null. */
 const xpSource = (staff: readonly StaffMember[], bonus: number): PaidSettlement['xp_skill_source'] => {
   const hr = staff
     .filter(({ role, status }) => role === 'HR' && status === 'ASSIGNED')
@@ -41,7 +43,7 @@ export const growByFlight = (turn: Turn, offer: Offer, price: FlightPrice, secon
   const fullHours = offer.distance_nm / price.cruise_speed_kts;
   const hours = fullHours * flown;
   const weather = { departureWeather: price.dep_weather, arrivalWeather: price.arr_weather };
-  // Who has not taken off learns nothing.
+  // Nobody gains experience if the aircraft never took off.
   const findPilot = (id: string | null) =>
     hours > 0 ? staff.find(({ server_instance_id }) => id !== null && server_instance_id === id) : undefined;
   const [captain, copilot] = [findPilot(price.captain_instance_id), findPilot(price.copilot_instance_id)];
@@ -49,7 +51,8 @@ export const growByFlight = (turn: Turn, offer: Offer, price: FlightPrice, secon
   const flownXp = calcMissionXp({
     ...weather,
     landingGrade: price.landing_grade,
-    // A part of the way earns that part of the whole.
+    // If a shutdown of the server has ended the flight early, `calcMissionXp` returns the experience for the whole way. It is
+    // then multiplied by `flown`, the share of the way that was flown.
     flownMin: flown < 1 ? fullHours * 60 : seconds / 60,
     expectedMin: fullHours * 60,
     competitive: Boolean(offer.contract),

@@ -1,4 +1,4 @@
-/** What a landed flight earns, frozen before the player clicks: the same rules as his preview. */
+/** Computes the pay for a landed flight, by the same rules as the client's preview. The player collects this pay later. */
 import { randomUUID } from 'node:crypto';
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
@@ -49,18 +49,21 @@ export interface FlightPrice {
   readonly landing_grade: LandingGrade;
   readonly dep_weather: FlightCategory;
   readonly cruise_speed_kts: number;
-  /** Counted so far; the player's click may bring a later count. */
+  /**
+   * The flight time in seconds when the pay was worked out. The client can send a newer flight time when the player collects the
+   * pay.
+   */
   readonly elapsed_sec: number;
-  /** Of the dispatcher: the part of a loss of reputation that he wards off. */
+  /** If the company loses reputation because of the flight, the dispatcher's skill prevents this share of the loss. */
   readonly reputation_defence: number;
-  /** The share of the way, when a shutdown of the server ends the flight. */
+  /** The share of the way that was flown, if a shutdown of the server has ended the flight. */
   readonly flown?: number;
 }
 
-/** Ended by a shutdown, a flight counts as arrived from the middle of the way on. */
+/** Whether the flight counts as arrived. If a shutdown of the server has ended it, half of the way is enough. */
 export const hasArrived = ({ flown = 1 }: FlightPrice): boolean => flown >= 0.5;
 
-/** Null for an empty seat. */
+/** Returns the pilot, or null for an empty seat. */
 const seat = ({ game, reference }: Turn, instanceId: string | null): StaffMember | null => {
   if (instanceId === null) return null;
   const employee = game.employees.find(({ instance_id, role }) => instance_id === instanceId && role === 'PILOT');
@@ -70,7 +73,7 @@ const seat = ({ game, reference }: Turn, instanceId: string | null): StaffMember
 export const airportOf = ({ reference }: Turn, icao: string): AirportWithRunways =>
   found(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
 
-/** As it counts for the pay. */
+/** Returns the properties of an aircraft type on which the pay depends. */
 export const paidAircraft = (type: CatalogueAircraft) => ({
   category: type.category,
   maxPax: type.max_pax,
@@ -129,7 +132,7 @@ export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): 
       reward_after_premium: reward,
       is_critical: settled.isCritical,
       fuel_cost: settled.fuelCost,
-      // Both fees wait for the weekly settlement.
+      // These two fees aren't deducted from the flight's pay. The company pays them with the weekly settlement.
       landing_fee: fees.landing,
       lighting_fee: fees.lighting,
       net_earned: reward * (settled.isCritical ? 2 : 1) - settled.fuelCost,

@@ -1,4 +1,4 @@
-/** The server goes down while the player flies: he is paid for the way that he has made. */
+/** Pays a flight that a shutdown of the server ends, for the share of the way that was flown. */
 import { journeyNm } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
@@ -10,7 +10,7 @@ import { completeFlight } from './settling.ts';
 
 type Call = 'POST /v1/missions/maintenance-complete';
 
-/** 0 to 1, as the map shows it. Without a position he has not taken off. */
+/** Returns the share of the way that was flown, from 0 to 1. A missing position means that the player hasn't taken off. */
 const flownShare = (turn: Turn, { arr_icao, distance_nm }: Offer, { position }: ServerRequest<Call>): number => {
   if (!position || distance_nm <= 0) return 0;
   return Math.min(1, Math.max(0, 1 - journeyNm(position, airportOf(turn, arr_icao)) / distance_nm));
@@ -43,20 +43,23 @@ const payShare = (price: FlightPrice, flown: number): FlightPrice => {
   };
 };
 
-/** Without those who have left the company meanwhile. */
+/** Returns the flight's pilots, without those who have left the company meanwhile. */
 const presentCrew = ({ game }: Turn, { captain_instance_id, copilot_instance_id }: ServerRequest<Call>) => {
   const findId = (id: string | null) => game.employees.find(({ instance_id }) => instance_id === id)?.instance_id ?? null;
   return { captain_instance_id: findId(captain_instance_id), copilot_instance_id: findId(copilot_instance_id) };
 };
 
 const priceWay = (turn: Turn, offer: Offer, request: ServerRequest<Call>): FlightPrice => {
-  // Who has landed already gets all that he was promised.
+  // A flight that has already landed is paid in full.
   if (offer.price) return payShare(offer.price, 1);
   const price = priceFlight(turn, offer, { ...request, ...presentCrew(turn, request), landing_grade: 'Firm' });
   return payShare(price, offer.status === 'CANCELLED' ? 0 : flownShare(turn, offer, request));
 };
 
-/** The client asks until it has an answer, and lets its player do nothing else: a flight that has ended gets one too. */
+/**
+ * Settles the flight that the server's shutdown has ended. Even a flight that ended before the shutdown gets a settlement,
+ * because the client repeats this request until it gets an answer, and blocks the game meanwhile.
+ */
 export const settleForMaintenance = (turn: Turn, request: ServerRequest<Call>): ServerReplyData<Call> => {
   if (!isAnnounced(turn, request.revision)) throw new Refusal(400, 'INVALID_REQUEST', 'MAINTENANCE_SETTLEMENT_NOT_OPEN');
   const offer = readOffer(turn, request.offer_token);

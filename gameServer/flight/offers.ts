@@ -1,4 +1,4 @@
-/** Offers that the server has signed. Each is kept for good: it may be flown, and paid, once. */
+/** Signs the offers of missions, and keeps them for good, because each offer can be flown and paid only once. */
 import { randomUUID } from 'node:crypto';
 import type { CashPolicyVersion } from '../../rules/missions/reward.ts';
 import type { DispatcherSnapshot, LeaseAcceptance, MissionType } from '../../rules/records/mission.ts';
@@ -9,7 +9,7 @@ import type { Turn } from '../endpoint.ts';
 import { conflict } from '../refusals.ts';
 import type { FlightPrice } from './flightPrice.ts';
 
-/** What coupons do to an offer, and how it is without any: fractions and factors. */
+/** The fields of an offer that coupons change, with their values when no coupon is spent. */
 const withoutCoupons = { fuel_discount: 0, xp_boost: 1 };
 export const couponFields: Readonly<Record<MissionCoupon, keyof typeof withoutCoupons>> = {
   fuel: 'fuel_discount',
@@ -29,24 +29,24 @@ export interface Offer extends OfferEffects {
   readonly variation: number;
   readonly cash_policy_version: CashPolicyVersion;
   readonly dispatcher: DispatcherSnapshot | null;
-  /** Of the reward events at its signing. */
+  /** The factors by which reward events raise the pay and the experience. They are fixed when the offer is signed. */
   readonly event: { readonly cash: number; readonly xp: number };
-  /** Those that were spent on it. */
+  /** The coupons that the player has spent on this mission. */
   coupons?: SpentCoupons;
-  /** The receipt for a mission on a leased aircraft. */
+  /** Only for a leased aircraft: when the player accepted this mission, and with which coupons. */
   acceptance?: LeaseAcceptance;
-  /** Only of a contract that was claimed. */
+  /** The competitive contract that this flight is for, if there is one. */
   readonly contract?: { readonly contract_id: string; readonly created_at: string; readonly base_reward: number };
-  /** Frozen when the flight has landed. */
+  /** What the flight earns. Absent until the flight has landed and the server has priced it. */
   price?: FlightPrice;
-  /** Once it is paid. */
+  /** The results of the flight, such as the money that was paid. Absent until the flight is paid. */
   outcome?: FlightOutcome;
 }
 
 export interface FlightOutcome extends LeaseEnd {
   readonly settlement: PaidSettlement;
   readonly aircraft: ServerAircraft;
-  /** Everybody who has learnt from it. */
+  /** The ids of all employees who have gained experience from the flight. */
   readonly crew: readonly string[];
   readonly movement: ServerMovement | null;
 }
@@ -56,8 +56,8 @@ export const offersOf = (turn: Turn) => turn.shelf<Offer>('offers');
 type NewOffer = Omit<Offer, 'offer_id' | 'status' | keyof OfferEffects | 'coupons' | 'acceptance' | 'price' | 'outcome'>;
 
 /**
- * The client names its operations by the first 64 characters of the token: they hold the id only when that
- * comes first.
+ * Signs an offer. `offer_id` comes first in the token, because the client identifies each operation by the token's first 64
+ * characters. Without the id, these could be the same for two similar offers.
  */
 export const signOffer = (
   turn: Turn,
@@ -71,17 +71,17 @@ export const signOffer = (
   return { offer_id, token: turn.tokens.seal({ offer_id, payload }) };
 };
 
-/** The flight on this aircraft that has landed and waits for the player's click. */
+/** Returns the flight on this aircraft that has landed, but isn't paid yet. */
 export const unpaidFlight = (turn: Turn, aircraftId: string): Offer | null => {
   const offer = offersOf(turn).get(turn.game.leaseBindings[aircraftId] ?? '');
   return offer?.status === 'READY' ? offer : null;
 };
 
-/** Of this player, or the refusal of a token that is forged or another's. */
+/** Returns the offer that belongs to the token. Throws when the token is forged or another player's. */
 export const readOffer = (turn: Turn, token: string): Offer => {
   const claims = turn.tokens.open(token) as { readonly offer_id?: string } | null;
   const offer = claims?.offer_id ? offersOf(turn).get(claims.offer_id) : null;
   if (!offer) throw conflict('INVALID_OFFER');
-  // One that is older than a kind of coupon says nothing of it.
+  // An offer from an earlier version lacks the fields for kinds of coupons that were added since.
   return { ...withoutCoupons, ...offer };
 };

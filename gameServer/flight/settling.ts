@@ -1,4 +1,4 @@
-/** The player's click after the landing: money, experience, wear, and everybody is at the arrival. Once. */
+/** Pays a landed flight when the player collects the pay, and updates experience, wear and locations. */
 import { wearAfterFlight } from '../../rules/flight/wear.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import type { CompletedFlight, LeaseEnd } from '../../rules/records/server/missionCalls.ts';
@@ -95,7 +95,7 @@ const collect = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number):
   return { ...paid, ...endLeaseAfterFlight(turn, price.aircraft_instance_id) };
 };
 
-/** Asked again, under whatever request id, the same flight answers the same settlement. */
+/** Pays the flight once. A repeated call returns the same settlement, even if its request has another id. */
 export const completeFlight = (
   turn: Turn,
   offer: Offer,

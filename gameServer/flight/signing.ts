@@ -1,4 +1,4 @@
-/** The player accepts an offer of his board: may he, and what exactly is signed? */
+/** Checks whether the player can fly an offer from the board, and signs it. */
 import { journeyNm } from '../../rules/airports/travel.ts';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
 import { distanceNm } from '../../rules/flight/greatCircle.ts';
@@ -16,10 +16,10 @@ import { runningRewards } from '../rewardEvents.ts';
 import { type StaffMember, staffOf } from '../staff/staffMembers.ts';
 import { signOffer } from './offers.ts';
 
-/** The screens round coordinates differently. */
+/** The client's distance can differ from the server's by this much, because the client rounds coordinates differently. */
 const DISTANCE_TOLERANCE_NM = 2;
 
-/** Refuses unless player and aircraft are ready at the departure. */
+/** Throws unless player and aircraft are ready at the departure airport. */
 export const checkDeparture = (turn: Turn, departure: string, aircraftId: string | null, types: readonly MissionType[]) => {
   const { game, reference } = turn;
   const at = found(game.company.current_airport_icao, 'LOCATION_UNKNOWN');
@@ -57,7 +57,7 @@ export const toSnapshot = (dispatcher: StaffMember): DispatcherSnapshot => {
 
 const between = (lowest: number, value: number, highest: number): number => Math.min(highest, Math.max(lowest, value));
 
-/** Null when no such flight exists. */
+/** Signs the offer that the client proposes. Returns null when no such flight is possible. */
 export const signProposal = (turn: Turn, departure: string, proposal: OfferProposal): SignedOffer | null => {
   const { game, reference, now, world } = turn;
   const { mission_type, load_factor, variation } = proposal;
@@ -79,7 +79,7 @@ export const signProposal = (turn: Turn, departure: string, proposal: OfferPropo
     distance_nm,
     mission_type,
     load_factor: between(0, load_factor, 1),
-    // As boards draw it.
+    // The client multiplies the pay by a random factor within these limits.
     variation: between(0.875, variation, 1.125),
     cash_policy_version,
     dispatcher,

@@ -1,4 +1,4 @@
-/** Land, borders and names of the world, read from the atlas at the first map. */
+/** Reads the land, the borders and the country names of the whole world from the atlas. */
 import { readFileSync } from 'node:fs';
 import { createRequire } from 'node:module';
 import type { MultiLineString, Position } from 'geojson';
@@ -13,14 +13,14 @@ type AtlasFile = Topology<{
 }>;
 
 export interface Atlas {
-  /** Polygons: each has its outer ring first. */
+  /** The land as polygons. The first ring of each polygon is its outline. */
   readonly land: readonly Position[][][];
   readonly coasts: MultiLineString;
   readonly borders: MultiLineString;
   readonly countries: readonly Label[];
 }
 
-/** Where the map is cut there is no coast. */
+/** Whether the point is on the edge of the map, which cuts through land but is no coast. */
 const isCut = ([lon = 0, lat = 0]: Position): boolean => Math.abs(lon) > 179.99 || lat < -85;
 
 const withoutCuts = (line: Position[]): Position[][] => {
@@ -33,7 +33,7 @@ const withoutCuts = (line: Position[]): Position[][] => {
   return parts.filter(({ length }) => length > 1);
 };
 
-/** Runs on over the 180° meridian, where the atlas jumps to the other end of the map. */
+/** Lets the longitudes of a line go on beyond 180°. In the atlas, they jump from 180° to -180°. */
 const unwrap = (line: readonly Position[]): Position[] => {
   let before = line[0]?.[0] ?? 0;
   return line.map(([lon = 0, lat = 0]) => {
@@ -42,7 +42,10 @@ const unwrap = (line: readonly Position[]): Position[] => {
   });
 };
 
-/** The one that goes all round the globe is closed below the south pole. */
+/**
+ * Lets the longitudes of a ring go on beyond 180°. The ring of Antarctica goes all round the globe, so it is closed along the
+ * south pole.
+ */
 const unwrapRing = (ring: readonly Position[]): Position[] => {
   const points = unwrap(ring);
   const [first = 0, last = 0] = [points[0]?.[0], points.at(-1)?.[0]];

@@ -1,10 +1,10 @@
-/** The cities that maps name, each with its latitude and longitude. Smaller towns come from their airports. */
+/** The cities that maps name, each with its latitude and longitude. Smaller towns come from the database of airports. */
 
 interface City {
   readonly name: string;
   readonly lat: number;
   readonly lon: number;
-  /** 1 for those that are named first. */
+  /** 1 for the cities that appear first when the player zooms in, higher for those that appear later. */
   readonly rank: number;
 }
 

@@ -1,15 +1,15 @@
-/** Where the name of a country stands: in the middle of its widest part. */
+/** Finds the place for a country's name on the map: the middle of its widest part. */
 import type { Position } from 'geojson';
 
 export interface Label {
   readonly name: string;
   readonly lat: number;
   readonly lon: number;
-  /** 1 for the largest countries, 6 for those that are named last. */
+  /** 1 for the largest countries, 6 for the smallest, whose names appear only on closer maps. */
   readonly rank: number;
 }
 
-/** As the atlas shortens them, and as people say. */
+/** Names for the map, by the country's name in the atlas, which abbreviates some of them. */
 const fullNames: Readonly<Record<string, string>> = {
   'Antigua and Barb.': 'Antigua and Barbuda',
   'Bosnia and Herz.': 'Bosnia and Herzegovina',
@@ -30,7 +30,7 @@ const fullNames: Readonly<Record<string, string>> = {
   eSwatini: 'Eswatini',
 };
 
-/** Bases, reefs and strips of land that no pilot looks for. */
+/** Maps leave out the names of these territories, since no pilot looks for them. */
 const unnamed = [
   'Antarctica',
   'Akrotiri',
@@ -50,7 +50,7 @@ const unnamed = [
   'U.S. Minor Outlying Is.',
 ];
 
-/** From so many square degrees on; those at the equator are the largest. */
+/** The least area of a country for the ranks 1 to 5, in square degrees at the equator. */
 const ranks = [250, 45, 9, 1.2, 0.3] as const;
 
 const RADIANS = Math.PI / 180;
@@ -90,7 +90,7 @@ export const labelOf = (name: string, polygons: readonly Position[][][]): Label 
   for (let step = 1; step < STEPS; step += 1) {
     const lat = south + ((north - south) * step) / STEPS;
     const { lon, width } = widestAt(largest.outer, lat);
-    // Near the northern or southern end there is less room above or below the name.
+    // Near the country's northern or southern end, the width counts less, because there is less room above or below the name.
     const room = width * Math.cos(lat * RADIANS) * Math.sqrt(Math.sin((step / STEPS) * Math.PI));
     if (room > best.room) best = { lat, lon, room };
   }

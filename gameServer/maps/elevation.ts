@@ -1,14 +1,17 @@
-/** How high the land is, told by its airports, and how rough around them. */
+/** Estimates how high and how rough the land is, from the elevations of its airports. */
 import type { Database } from 'better-sqlite3';
 
 export interface Terrain {
   /** Feet. */
   readonly height: number;
-  /** Feet by which airports around differ. */
+  /** By how many feet the airports around differ in height. */
   readonly roughness: number;
 }
 
-/** Cells of half a degree; each coarser level has half as many to a side. */
+/**
+ * The land is divided into cells, at several levels. The finest level has cells of half a degree, and each coarser level has half
+ * as many cells in both directions.
+ */
 const WIDTH = 720;
 const HEIGHT = 360;
 const LEVELS = 6;
@@ -27,7 +30,7 @@ const emptyLevel = (level: number): Level => {
 
 type Measured = readonly [lat: number, lon: number, value: number];
 
-/** Cells without a value of their own take that of the coarser cell around them. */
+/** Spreads the measured values over the whole map. A cell without an airport takes its value from the coarser level. */
 const interpolate = (places: readonly Measured[]): Level => {
   const levels = Array.from({ length: LEVELS }, (_, level) => emptyLevel(level));
   for (const [lat, lon, value] of places) {
@@ -45,7 +48,7 @@ const interpolate = (places: readonly Measured[]): Level => {
       for (let x = 0; x < width; x += 1) {
         const cell = y * width + x;
         const around = sample(coarser, (x + 0.5) / width, (y + 0.5) / height);
-        // A single airport must not make a hill.
+        // The surroundings weigh as much as three airports, so that a single airport doesn't make a hill.
         value[cell] = ((value[cell] ?? 0) + 3 * around) / ((weight[cell] ?? 0) + 3);
       }
     }
@@ -53,7 +56,9 @@ const interpolate = (places: readonly Measured[]): Level => {
   }, emptyLevel(LEVELS));
 };
 
-/** Between the middles of the cells; `x` and `y` are shares of the whole. */
+/**
+ * Returns the value at a point, interpolated between the centres of the cells. `x` and `y` go from 0 to 1 across the whole map.
+ */
 const sample = ({ width, height, value }: Level, x: number, y: number): number => {
   const [column, row] = [x * width - 0.5, Math.min(height - 1.001, Math.max(0, y * height - 0.5))];
   const [west, north] = [Math.floor(column), Math.floor(row)];

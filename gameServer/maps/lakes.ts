@@ -1,4 +1,4 @@
-/** The largest lakes, which the atlas lacks: their shores by eye, rounded off. */
+/** The shores of the largest lakes, which the atlas lacks. They are drawn by eye and rounded off. */
 import type { Position } from 'geojson';
 
 /** Latitude and longitude of each bend. */
@@ -53,5 +53,5 @@ const toRing = (text: string): Position[] => {
   return [...ring, ...ring.slice(0, 1)];
 };
 
-/** Closed rings. */
+/** The shores of the lakes, as closed rings. */
 export const lakes: readonly Position[][] = Object.values(shores).map(toRing);

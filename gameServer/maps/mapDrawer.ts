@@ -8,7 +8,7 @@ import { type TerrainServices, terrainTile } from './terrainTile.ts';
 import { vectorTile } from './vectorTile.ts';
 import { createWorldIndex } from './worldIndex.ts';
 
-/** Reads the whole atlas first: that takes seconds. */
+/** Creates the functions that draw tiles. This takes seconds, because the whole atlas is read first. */
 export const createMapDrawer = (reference: Reference) => {
   const world = createWorldIndex(readAtlas(), reference);
   let terrain: TerrainServices | undefined;

@@ -1,4 +1,4 @@
-/** The thread on which tiles are drawn. */
+/** Draws map tiles on a thread of its own. */
 import { parentPort, workerData } from 'node:worker_threads';
 import { createReference } from '../../reference/reference.ts';
 import { createMapDrawer } from './mapDrawer.ts';

@@ -4,10 +4,13 @@ import type { Tile } from './relief.ts';
 import { createStyle, isStyleName } from './styles.ts';
 import { createTileThread, type WantedTile } from './tileThread.ts';
 
-/** Pages from any address may draw them. */
+/** Pages from any address can load the maps, and cache them for a week. */
 const shared = { 'access-control-allow-origin': '*', 'cache-control': 'max-age=604800' };
 
-/** By which the client knows this service: tiles are asked for there too. */
+/**
+ * Returns the address under which the client reaches this service. The map styles tell the client to load the tiles from there,
+ * too.
+ */
 const addressOf = (incoming: Incoming): string => {
   const forwarded = readHeader(incoming, 'x-forwarded-host');
   return forwarded ? `https://${forwarded}` : `http://${readHeader(incoming, 'host')}`;
@@ -25,7 +28,7 @@ export const createMaps = (referenceFolder: string) => {
   const { prepare, draw, close } = createTileThread(referenceFolder);
   return {
     close,
-    /** Null for what is asked of others. */
+    /** Returns null when the request isn't for a map. */
     answer: (incoming: Incoming): Outgoing | Promise<Outgoing> | null => {
       const { path } = incoming;
       const styleName = /^\/styles\/(\w+)$/.exec(path)?.[1];

@@ -1,11 +1,13 @@
-/** Names on a map that is a picture: each stands whole, although the picture is cut into tiles. */
+/**
+ * Places the names on the terrain layer, whose tiles are pictures. A name that crosses the edge of a tile is drawn on both tiles.
+ */
 import type { Label } from './countryLabels.ts';
 import type { Tile } from './relief.ts';
 
 export interface PlacedLabel {
   readonly name: string;
   readonly isCountry: boolean;
-  /** Pixels of the whole map at this zoom: the middle of a country's name, the dot of a city. */
+  /** The position in pixels on the map of the whole world at this zoom: the middle of a country's name, or the dot of a city. */
   readonly x: number;
   readonly y: number;
   readonly size: number;
@@ -14,7 +16,7 @@ export interface PlacedLabel {
 
 export const TILE_PIXELS = 256;
 
-/** Up to which rank names are shown, by zoom. */
+/** For each zoom level, from 0 on: names from rank 1 up to this rank are shown. Rank 1 is the most important. */
 const cityRanks = [0, 0, 0, 1, 2, 2, 3, 4, 5, 6];
 const countryRanks = [0, 1, 2, 3, 4, 5, 6, 6, 0];
 
@@ -24,7 +26,7 @@ const project = ({ lat, lon }: Label, zoom: number) => {
   return { x: ((lon + 180) / 360) * pixels, y: (0.5 - Math.log((1 + sine) / (1 - sine)) / (4 * Math.PI)) * pixels };
 };
 
-/** Letters are about so wide, measured by their height. */
+/** The average width of a letter, as a share of the font size. */
 const LETTER = 0.64;
 const WIDE_LETTER = 0.88;
 
@@ -53,10 +55,10 @@ const boxOf = ({ x, y, size, width, isCountry }: PlacedLabel): Box => {
 
 const touches = (a: Box, b: Box): boolean => a.west < b.east && b.west < a.east && a.north < b.south && b.north < a.south;
 
-/** Important names first; one that finds no room is left out. */
+/** Places the most important names first, and leaves out those that find no room. */
 const placeAll = (countries: readonly Label[], towns: readonly Label[], zoom: number): Map<string, PlacedLabel[]> => {
   const [countryRank = 0, cityRank = 6] = [countryRanks[zoom], cityRanks[zoom]];
-  // The map ends before the poles.
+  // Towns near the poles are left out, because the map ends at 85 degrees of latitude.
   const onMap = ({ lat }: Label): boolean => Math.abs(lat) < 85;
   const wishes = [
     ...countries.filter(({ rank }) => rank <= countryRank).map((country) => countryLabel(country, zoom)),
@@ -81,7 +83,7 @@ const tilesUnder = ({ west, east, north, south }: Box): string[] => {
   return tiles;
 };
 
-/** `countries` and `towns`: the most important first. */
+/** Returns a function that finds the names on a tile. `countries` and `towns` must begin with the most important names. */
 export const createRasterLabels = (countries: readonly Label[], towns: readonly Label[]) => {
   const byZoom = new Map<number, Map<string, PlacedLabel[]>>();
   return ({ z, x, y }: Tile): readonly PlacedLabel[] => {

@@ -1,4 +1,7 @@
-/** Paints the land of a tile by its height, lit from the north-west. Hills between the airports are made up. */
+/**
+ * Paints the land of a map tile in colours for its height, with light from the north-west. Only the heights of airports are
+ * known, so the hills between them are invented.
+ */
 import { crc32, deflateSync } from 'node:zlib';
 import type { Terrain } from './elevation.ts';
 
@@ -8,14 +11,17 @@ export interface Tile {
   readonly y: number;
 }
 
-/** Points to a side, each two pixels wide; the outermost lie outside of the tile, so that neighbours fit together. */
+/**
+ * The relief of a tile has this many points to a side, each two pixels wide. The outermost points lie outside the tile, so that
+ * neighbouring tiles fit together.
+ */
 export const RELIEF_POINTS = 132;
 export const RELIEF_MARGIN = 2;
 const POINTS_IN_TILE = RELIEF_POINTS - 2 * RELIEF_MARGIN;
 
 type Colour = readonly [red: number, green: number, blue: number];
 
-/** From so many feet on. */
+/** The colour of the land from each height on, in feet. */
 const tints: readonly (readonly [height: number, colour: Colour])[] = [
   [0, [176, 203, 163]],
   [700, [205, 218, 170]],
@@ -33,7 +39,7 @@ const mix = (a: Colour, b: Colour, share: number): Colour => [
   a[2] + share * (b[2] - a[2]),
 ];
 
-/** 0 to 1: the two sheets of ice, on which nobody lands. */
+/** How much of the place is ice, from 0 to 1. Only the ice sheets of Greenland and Antarctica count. */
 const iceAt = (lat: number, lon: number): number => {
   const greenland = 4 * (1 - Math.hypot((lat - 72.5) / 12.5, (lon + 41) / 19));
   const antarctica = (-lat - 62) / 4;
@@ -45,12 +51,12 @@ const tintOf = (height: number, lat: number, ice: number): Colour => {
   const [low, high] = [tints[next - 1] ?? tints[0], tints[next] ?? tints.at(-1)];
   if (!low || !high) return snow;
   const share = high[0] > low[0] ? Math.min(1, Math.max(0, (height - low[0]) / (high[0] - low[0]))) : 0;
-  // Snow lies lower towards the poles.
+  // The height in feet above which there is snow. It is lower near the poles.
   const snowLine = 17_000 * Math.cos((Math.min(90, Math.abs(lat) * 1.22) * Math.PI) / 180);
   return mix(mix(low[1], high[1], share), snow, Math.min(1, Math.max(0, (height - snowLine) / 2500, ice)));
 };
 
-/** How much a corner of the grid rises towards a point that lies `dx` and `dy` from it. */
+/** Gradient noise: returns how much the random slope at a grid corner raises a point that is `dx` and `dy` away from it. */
 const rise = (x: number, y: number, dx: number, dy: number): number => {
   let hash = Math.imul(x, 374_761_393) ^ Math.imul(y, 668_265_263);
   hash = Math.imul(hash ^ (hash >>> 13), 1_274_126_177);
@@ -61,7 +67,7 @@ const rise = (x: number, y: number, dx: number, dy: number): number => {
 
 const fade = (part: number): number => part * part * part * (part * (part * 6 - 15) + 10);
 
-/** About -1 to 1. */
+/** Returns the height of the invented hills at this point, from about -1 to 1. */
 const hill = (x: number, y: number): number => {
   const [west, north] = [Math.floor(x), Math.floor(y)];
   const [dx, dy] = [x - west, y - north];
@@ -71,15 +77,15 @@ const hill = (x: number, y: number): number => {
   return 1.5 * (top * (1 - south) + bottom * south);
 };
 
-/** The widest hills measure a 400th of the globe, each further layer has them half as wide. */
+/** The widest hills are a 400th of the globe wide. Each further layer has hills that are half as wide. */
 const WIDEST = 400;
 
-/** Ridges rather than waves. Only hills that are wider than a few points of this zoom. */
+/** Adds up several layers of invented hills with sharp ridges. Leaves out hills that are too small to be seen at this zoom. */
 const hills = (x: number, y: number, zoom: number): number => {
   let sum = 0;
   for (let layer = 0; WIDEST * 2 ** layer < (POINTS_IN_TILE * 2 ** zoom) / 3 && layer < 9; layer += 1) {
     const scale = WIDEST * 2 ** layer;
-    // Each layer is turned, or the grid would show.
+    // Each layer is turned by another angle. Otherwise the grid behind the hills could be seen.
     const [along, aside] = [Math.cos(layer), Math.sin(layer)];
     sum += (0.4 - Math.abs(hill((x * along + y * aside) * scale, (y * along - x * aside) * scale))) * 0.55 ** layer;
   }
@@ -91,7 +97,7 @@ const METRES_PER_FOOT = 0.3048;
 
 const latitudeOf = (y: number): number => (Math.atan(Math.sinh(Math.PI * (1 - 2 * y))) * 180) / Math.PI;
 
-/** As a PNG. */
+/** Returns the relief as a PNG. */
 export const paintRelief = ({ z, x, y }: Tile, terrainAt: (lat: number, lon: number) => Terrain): Buffer => {
   const size = RELIEF_POINTS + 1;
   const heights = new Float32Array(size * size);
@@ -113,7 +119,7 @@ export const paintRelief = ({ z, x, y }: Tile, terrainAt: (lat: number, lon: num
   for (let row = 0; row < RELIEF_POINTS; row += 1) {
     const lat = lats[row] ?? 0;
     const metres = step * METRES_AROUND * Math.cos((lat * Math.PI) / 180);
-    // Seen from far away, slopes would vanish.
+    // Slopes are drawn steeper on maps of large areas, where they would otherwise be too flat to see.
     const steepness = (METRES_PER_FOOT / metres) * 2 ** (0.55 * Math.max(0, 9 - z)) * 2.2;
     for (let column = 0; column < RELIEF_POINTS; column += 1) {
       const at = row * size + column;
@@ -138,7 +144,7 @@ const chunk = (type: string, data: Buffer): Buffer => {
   return Buffer.concat([length, body, checksum]);
 };
 
-/** `rows`: red, green and blue of a square, each row after a byte of 0. */
+/** Encodes a square picture. `rows` holds the red, green and blue of each pixel, and a byte of 0 before each row. */
 const encodePng = (rows: Buffer, side: number): Buffer => {
   const header = Buffer.alloc(13);
   header.writeUInt32BE(side, 0);

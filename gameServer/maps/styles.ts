@@ -6,12 +6,12 @@ interface Palette {
   readonly sea: string;
   readonly land: string;
   readonly coast: string;
-  /** A soft edge in the water, along all coasts. */
+  /** The colour of the shallow water along all coasts. */
   readonly shallows: string;
   readonly border: string;
   readonly country: string;
   readonly city: string;
-  /** Around all letters. */
+  /** The colour of the outline around all letters. */
   readonly halo: string;
 }
 
@@ -98,7 +98,7 @@ const layersOf = ({ sea, land, coast, shallows, border, country, city, halo }: P
     minzoom: 3,
     filter: ['<=', ['get', 'rank'], ['step', ['zoom'], 1, 4, 2, 5, 3, 6, 4, 7, 5, 8.5, 6]],
     layout: {
-      // The dot is part of the text: where a name finds no room, neither does its dot.
+      // The dot is part of the text, so that it disappears together with a name that finds no room.
       'text-field': ['format', '•', { 'font-scale': 0.8 }, ' ', {}, ['get', 'name'], {}],
       'text-font': font,
       'text-size': [
@@ -111,7 +111,7 @@ const layersOf = ({ sea, land, coast, shallows, border, country, city, halo }: P
         ['-', 17, ['*', 1.2, ['get', 'rank']]],
       ],
       'text-anchor': 'left',
-      // An airport's dot, drawn over the town, leaves the first letter free.
+      // The text begins a little to the right, so that an airport's dot on the town doesn't cover the first letter.
       'text-offset': [0.45, 0],
       'text-max-width': 8,
       'symbol-sort-key': ['get', 'rank'],
@@ -146,7 +146,7 @@ const layersOf = ({ sea, land, coast, shallows, border, country, city, halo }: P
   },
 ];
 
-/** `tileHost`: the address before "/planet/". */
+/** `tileHost` is the part of the tiles' address before "/planet/". */
 export const createStyle = (name: StyleName, tileHost: string): StyleSpecification => ({
   version: 8,
   name,

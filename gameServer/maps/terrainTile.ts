@@ -1,4 +1,4 @@
-/** A tile of the terrain layer: a picture with everything on it. */
+/** Draws a tile of the terrain layer: a picture with relief, water, borders and names. */
 import { createRequire } from 'node:module';
 import { renderAsync } from '@resvg/resvg-js';
 import type { Terrain } from './elevation.ts';

@@ -1,6 +1,6 @@
 /**
- * Has tiles drawn on a thread of its own. The game server would else stand still for seconds while the atlas is read,
- * and for a moment with each tile of the terrain.
+ * Draws map tiles on a separate thread. Otherwise the game server would answer nobody for seconds while the atlas is read, and
+ * for a moment with each tile of the terrain layer.
  */
 import { Worker } from 'node:worker_threads';
 import type { MapDrawer } from './mapDrawer.ts';
@@ -42,7 +42,7 @@ export const createTileThread = (referenceFolder: string) => {
   };
 
   return {
-    /** Reads the atlas, for whoever will want tiles soon. */
+    /** Starts the thread, which reads the atlas first. To be called when somebody will soon want tiles. */
     prepare: (): void => {
       worker ??= start();
     },

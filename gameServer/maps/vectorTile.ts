@@ -1,9 +1,9 @@
-/** A tile as the map's drawing library reads it. */
+/** Encodes a tile of the vector maps for the map library of the page. */
 import { fromGeojsonVt } from '@maplibre/vt-pbf';
 import type { Tile } from './relief.ts';
 import type { WorldIndex } from './worldIndex.ts';
 
-/** Layers without anything in this tile are left out. */
+/** Returns the encoded tile. Map layers that have nothing in this tile are left out. */
 export const vectorTile = ({ layers }: WorldIndex, { z, x, y }: Tile): Buffer => {
   const cut = Object.entries(layers).flatMap(([name, index]) => {
     const tile = index.getTile(z, x, y);

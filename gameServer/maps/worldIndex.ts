@@ -7,11 +7,11 @@ import { cities } from './cities.ts';
 import type { Label } from './countryLabels.ts';
 import { lakes } from './lakes.ts';
 
-/** Closer views stretch the shapes of this zoom. */
+/** The closest zoom with tiles of its own. Closer views enlarge the tiles of this zoom. */
 export const TILE_MAX_ZOOM = 8;
 
 const townRanks = { large_airport: 4, medium_airport: 5, small_airport: 6 } as const;
-/** Whatever is closer to a named city belongs to it. */
+/** A town that is closer to a named city than this counts as its suburb. */
 const CITY_DEGREES = 0.3;
 
 /** Towns that have an airport, the larger airports first. */
@@ -23,7 +23,7 @@ const findTowns = ({ airports }: Reference): Label[] => {
   return places
     .sort((a, b) => townRanks[a.type] - townRanks[b.type])
     .flatMap(({ municipality, iso_country, type, lat, lon }) => {
-      // "Bedford, Bedfordshire" and "Nîmes/Garons" are one town each.
+      // Keeps only "Bedford" of "Bedford, Bedfordshire", and "Nîmes" of "Nîmes/Garons".
       const name = municipality.split(/[,/(]/)[0]?.trim() ?? '';
       const key = `${name} ${iso_country}`;
       if (!name || known.has(name) || known.has(key) || isSuburb({ lat, lon })) return [];

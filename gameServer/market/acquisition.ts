@@ -1,4 +1,7 @@
-/** The company gets another aircraft: new, leased or used. It is handed over at the hub, or delivered there. */
+/**
+ * Sells new and used aircraft to the company, and leases new ones to it. An aircraft from another airport flies to the hub by
+ * itself.
+ */
 import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import { canPlayerAcquireAircraft, isSoldNew } from '../../rules/market/acquisition.ts';
 import { getBuyPrice, usedListingPrice, usedPurchasePrice } from '../../rules/market/aircraftPrices.ts';
@@ -36,7 +39,9 @@ interface Deal {
 
 type Wish = Pick<ServerRequest<'POST /v1/aircraft/lease'>, 'aircraft_type_id' | 'pickup_icao'>;
 
-/** Refuses what the company may not or can't have. */
+/**
+ * Checks whether the company can acquire the aircraft. Throws when the player's rating, the hub or the hangar doesn't allow it.
+ */
 const openDeal = (turn: Turn, wish: Wish, isSold: (type: CatalogueAircraft) => boolean): Deal => {
   const { game, reference } = turn;
   const { hub: home, pilot_rating_index } = game.company;
@@ -67,7 +72,7 @@ const deliverNew = (turn: Turn, deal: Deal, registration: string, lease: Aircraf
   return aircraft;
 };
 
-/** The mechanics at the hub learn by looking at it. */
+/** Gives the mechanics at the hub experience for inspecting the aircraft. */
 const inspect = (turn: Turn, price: number) => trainMechanics(turn, hubMechanics(turn), calcMechInspectionXp(price));
 
 type Purchase = 'POST /v1/aircraft/purchase';
@@ -75,7 +80,7 @@ type Purchase = 'POST /v1/aircraft/purchase';
 export const buyNew = (turn: Turn, wish: ServerRequest<Purchase>): ServerReplyData<Purchase> => {
   const { aircraft_type_id, discount_item_id } = wish;
   const deal = openDeal(turn, wish, isSoldNew);
-  // Such as "ITM_DISC_SINGLE_PISTON_C": a coupon is for one category.
+  // A coupon is valid for one category of aircraft, which its id names: "ITM_DISC_SINGLE_PISTON_C".
   const prefix = `ITM_DISC_${deal.type.category.toUpperCase().replaceAll(' ', '_')}_`;
   if (discount_item_id?.startsWith(prefix) === false) throw conflict('ITEM_NOT_USABLE');
   const price = getBuyPrice(deal.type, spendCoupon(turn, discount_item_id, 'DISCOUNT_AIRCRAFT'));
@@ -107,7 +112,10 @@ export const lease = (turn: Turn, wish: ServerRequest<Lease>): ServerReplyData<L
 
 type Used = 'POST /v1/market/used/purchase';
 
-/** The client keeps the listings: what none of them can say is no listing. */
+/**
+ * Sells a used aircraft. The listings exist only in the client, so the server can refuse only an aircraft that no listing could
+ * offer.
+ */
 export const buyUsed = (turn: Turn, wish: ServerRequest<Used>): ServerReplyData<Used> => {
   const { game, reference } = turn;
   const { life_ratio, registration, reg_country } = wish;

@@ -1,4 +1,4 @@
-/** Each airport's shop: what it has today, and what it takes from the player. */
+/** Fills each airport's shop with new items every day, sells them to the player, and buys items from the player. */
 import { resolveRegionCode } from '../../rules/flight/itemDrop.ts';
 import { getItemBuyPrice, getSellPrice } from '../../rules/market/itemShop.ts';
 import type { Airport } from '../../rules/records/airports.ts';
@@ -10,7 +10,7 @@ import { addItems, takeItem } from '../inventory.ts';
 import { conflict, found } from '../refusals.ts';
 
 interface Shop {
-  /** In UTC. */
+  /** The day in UTC on which these items are sold. */
   readonly day: string;
   readonly items: readonly ShopItem[];
 }
@@ -18,7 +18,10 @@ interface Shop {
 const KINDS = 12;
 const MOST_PIECES = 5;
 
-/** The country's own items, and others by chance. What no shop would take back, such as a blueprint, is only found. */
+/**
+ * Picks the shop's items: first those of the region, then others at random. Leaves out what can't be sold again, such as
+ * blueprints.
+ */
 const fillShelves = ({ reference, rng }: Turn, { iso_country, iso_region }: Airport): ShopItem[] => {
   const known = reference.items.getAll().filter((item) => item.in_use === 1 && getSellPrice(item) > 0);
   const region = resolveRegionCode(iso_country, iso_region);
@@ -53,7 +56,7 @@ export const visitShop = (turn: Turn, icao: string): ServerReplyData<'GET /v1/sh
 
 type Buy = 'POST /v1/shop/buy';
 
-/** One piece. */
+/** Buys one piece of the item. */
 export const buyItem = (turn: Turn, { icao, item_id }: ServerRequest<Buy>): ServerReplyData<Buy> => {
   const { game, reference } = turn;
   const airport = found(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
@@ -77,7 +80,7 @@ export const buyItem = (turn: Turn, { icao, item_id }: ServerRequest<Buy>): Serv
   };
 };
 
-/** All pieces of each, unless a quantity is named. */
+/** Sells all pieces of each item, unless `quantity` is given. */
 export const sellItems = (turn: Turn, itemIds: readonly string[], quantity?: number) => {
   const { game, reference } = turn;
   const catalogue = reference.items.getAll();

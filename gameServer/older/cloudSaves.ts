@@ -1,4 +1,4 @@
-/** The backup of each player's save: packages that only the client can read. */
+/** Keeps a backup of each player's save, in packages that only the client can read. */
 import type { Database } from 'better-sqlite3';
 import { invalid, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
@@ -10,7 +10,10 @@ const MEDIA_TYPE = 'application/vnd.wingloom.save-v1';
 const HEAD_LENGTH = 8;
 const SHORTEST_PACKAGE = 32;
 
-/** Two lengths, then the packages of game and flight log; the second may be missing. */
+/**
+ * Whether the body begins with the lengths of two packages, followed by the packages themselves. The second package, the flight
+ * log, can be missing.
+ */
 const isEnvelope = (body: Buffer): boolean => {
   if (body.length < HEAD_LENGTH) return false;
   const [game, log] = [body.readUInt32BE(0), body.readUInt32BE(4)];
@@ -28,9 +31,11 @@ export const createCloudSaveRoutes = (db: Database) => {
     'POST /save/upload': ({ account, game, time }, incoming) => {
       if (readHeader(incoming, 'x-wl-save-account') !== account.googleSub) throw new Refusal(403, 'FORBIDDEN');
       if (!isEnvelope(incoming.body)) throw invalid('envelope');
-      // The sender may not know yet that his company was given up.
+      // Marks the backup as one of the current company. If the player has no company, the backup is of one that was given up, but
+      // the client hasn't heard of that yet.
       if (game) account.resetsAtBackup = account.resetCount;
-      // By the time: should the numbers of before be lost, the newest save still has the highest.
+      // The revision is at least the current time. So the newest save gets the highest revision even if the server has lost the
+      // earlier revisions.
       const revision = Math.max((readStatus.get(account.userId)?.revision ?? 0) + 1, Date.parse(time));
       write.run(...withChecksum(account.userId, revision, time, incoming.body));
       return json({ success: true, revision });

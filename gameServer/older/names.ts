@@ -1,4 +1,4 @@
-/** Names of players and companies, before they cost anything. */
+/** Names players and companies for the first time, which costs nothing. */
 import { fields, name } from '../checks.ts';
 import { isInvented, isNicknameTaken } from '../company/paidNames.ts';
 import type { WorldTurn } from '../endpoint.ts';
@@ -7,7 +7,7 @@ import type { OlderRoute, OpenRoute } from './routes.ts';
 
 const tagSigns = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
-/** Four signs that no other company has. */
+/** Returns a company tag: four characters that no other company has. */
 const createTag = ({ accounts, rng }: WorldTurn): string => {
   const taken = new Set(accounts.all().map(({ companyTag }) => companyTag));
   for (;;) {
@@ -17,7 +17,10 @@ const createTag = ({ accounts, rng }: WorldTurn): string => {
 };
 
 export const openNameRoutes = {
-  /** Nobody is named here, and a player asks for his own name too: only names that no player can have are taken. */
+  /**
+   * This call doesn't say who asks, and players also ask for the name that they already have. So only the names of simulated
+   * players count as taken.
+   */
   'POST /check-nickname': (turn, incoming) => {
     const { nickname } = fields({ nickname: name })(readJson(incoming));
     return json({ available: !isInvented(turn, nickname) });

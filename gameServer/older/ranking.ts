@@ -1,4 +1,4 @@
-/** The ranking of all players. */
+/** Answers the calls about the ranking of all players. */
 import { fields, list, number, oneOf } from '../checks.ts';
 import { json, readJson } from '../transport/message.ts';
 import type { OlderRoute, OpenRoute } from './routes.ts';
@@ -14,7 +14,7 @@ interface RankedPlayer {
   readonly value: number;
 }
 
-/** Highest first; equal values share a rank. */
+/** Sorts the players, the highest value first. Players with equal values share a rank. */
 const rankPlayers = <Player extends { readonly value: number }>(players: readonly Player[]) => {
   const sorted = [...players].sort((a, b) => b.value - a.value);
   return sorted.map((player) => ({ rank: 1 + sorted.findIndex(({ value }) => value === player.value), player }));

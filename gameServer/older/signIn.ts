@@ -1,4 +1,4 @@
-/** In the place of the outside sign-in: a page with the test accounts, and the way back to the client. */
+/** Stands in for the outside service that signs players in: shows a page with test accounts, which leads back to the client. */
 import { invalid } from '../refusals.ts';
 import { emailOf } from '../store/accounts.ts';
 import { html } from '../transport/message.ts';
@@ -19,7 +19,7 @@ const page = (links: readonly { readonly name: string; readonly address: string 
 ${links.map(({ name, address }) => `<a href="${escapeHtml(address)}">${escapeHtml(name)}</a>`).join('\n')}
 </body></html>`;
 
-/** The client waits on this port of its own machine. */
+/** Returns the port on which the client waits for the end of the sign-in. */
 const readPort = (state: string): number => {
   let port: unknown;
   try {
@@ -32,8 +32,9 @@ const readPort = (state: string): number => {
 };
 
 /**
- * Anybody on this machine, and any web page, can come here. So nobody gets a token or an account: the game of this player
- * signs its own tokens, and the first of them makes the account. `auto` takes the first name without asking.
+ * Any program on this computer and any web page can open these pages, so they give out no token and create no account. The
+ * player's game signs its own tokens, and the server creates the account when it gets the first of them. `auto` picks the first
+ * test account without asking.
  */
 export const createSignIn = (auto: boolean): Readonly<Record<string, OpenRoute>> => ({
   'GET /auth/google/authorize': ({ accounts }, { query }) => {

@@ -1,7 +1,7 @@
-/** People who only seem to play, for the map, the ranking and the hubs. */
+/** Invents players who fill the map, the ranking and the hubs. */
 import type { SimulatedPlayer, World } from '../world.ts';
 
-/** Above every account's id. */
+/** The first id of a simulated player, which is higher than any account's id. */
 const FIRST_ID = 1_000_001;
 
 const captains = [
@@ -136,10 +136,10 @@ const hubs = [
   'HKJK',
 ] as const;
 
-/** Joins those who are there. `near` is the hub of all of them; without it each has one of his own. */
+/** Adds simulated players. Their hub is `near`. If `near` is missing, each player gets a random hub. */
 export const addPlayers = ({ players }: World, count: number, rng: () => number, near?: string): SimulatedPlayer[] => {
   const pick = <Value>(values: readonly Value[]): Value => values[Math.floor(rng() * values.length)] as Value;
-  /** One that nobody has yet, as long as there are any. */
+  /** Picks a value that nobody has yet, as long as there is one. */
   const pickNew = (values: readonly string[], taken: readonly string[]): string =>
     pick(values.filter((value) => !taken.includes(value))) ?? `${pick(values)} ${players.length}`;
   const added: SimulatedPlayer[] = [];

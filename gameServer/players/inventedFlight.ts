@@ -1,4 +1,4 @@
-/** A flight that nobody flies: along the shortest way and at the speed of its type. */
+/** Plans the flights of simulated players: along the shortest way, at the speed of the aircraft. */
 import type { AirportQueries } from '../../reference/airports.ts';
 import type { Reference } from '../../reference/reference.ts';
 import { journeyNm } from '../../rules/airports/travel.ts';
@@ -16,12 +16,12 @@ export interface SimulatedFlight {
   readonly to: Position;
   readonly aircraftName: string;
   readonly details: LiveFlightDetails;
-  /** Milliseconds. */
+  /** Both times are in milliseconds since the epoch. */
   readonly departedAt: number;
   readonly arrivesAt: number;
 }
 
-/** Which types somebody of this level flies. */
+/** The categories of aircraft that a simulated player flies from each level on. */
 const categoriesFrom = [
   [30, ['Airliner']],
   [18, ['Jet', 'Airliner']],
@@ -30,12 +30,12 @@ const categoriesFrom = [
 ] as const;
 
 const LONGEST_HOURS = 7;
-/** Climb and descent take more time than their way in cruise. */
+/** Added to each flight, because an aircraft is slower in climb and descent than in cruise. */
 const EXTRA_HOURS = 0.2;
 
 type Place = ReturnType<AirportQueries['queryBounds']>[number];
 
-/** Null when the type finds no way from there. */
+/** Plans a flight with an aircraft that is chosen at random. Returns null when the aircraft has no destination in reach. */
 export const planFlight = (
   { aircraft, airports, employees }: Reference,
   player: SimulatedPlayer,
@@ -94,7 +94,7 @@ const headingTo = (from: Position, to: Position): number => {
   return (Math.round((Math.atan2(east, up) / RADIANS + 360) * 10) % 3600) / 10;
 };
 
-/** Slow near both ends. */
+/** Returns the share of the way that is flown after this share of the time: an aircraft is slower near both ends. */
 const flownShare = (time: number): number => time - Math.sin(2 * Math.PI * time) / 16;
 
 export const placeOf = ({ from, to, departedAt, arrivesAt }: SimulatedFlight, now: number) => {

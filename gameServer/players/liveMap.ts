@@ -1,4 +1,4 @@
-/** Who flies where at this moment, for every player who watches the map. */
+/** Shows everybody who watches the live map which players are flying, and where. */
 import type { Reference } from '../../reference/reference.ts';
 import type { LiveFlightDetails, LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
@@ -11,7 +11,7 @@ import type { Peer } from '../transport/eventSocket.ts';
 import type { SimulatedPlayer } from '../world.ts';
 import { placeOf, planFlight, type SimulatedFlight } from './inventedFlight.ts';
 
-/** As often as real players tell where they are. */
+/** The time between two moves of the simulated players. Real players send their positions just as often. */
 const MOVE_MS = 15_000;
 const LONGEST_PAUSE_MS = 20 * 60_000;
 
@@ -20,7 +20,7 @@ interface LiveMapServices {
   readonly rng: () => number;
   readonly reference: Reference;
   readonly simulatedPlayers: () => readonly SimulatedPlayer[];
-  /** What everybody may know of a player's company. */
+  /** Returns the public details of a player's company. */
   readonly describe: (account: Account) => Pick<LiveProfile, 'company_name' | 'captain_name' | 'reputation' | 'hub_icao'>;
 }
 
@@ -50,7 +50,7 @@ const readPosition = fields({
   heading: within(0, 360),
   aircraft_name: optional(text),
 });
-/** Sent only when they have changed: absent isn't null. */
+/** Clients send these fields only when they have changed. A missing field means "as before", and null means "none". */
 const readMetadata = fields({
   route: nullable(fields({ dep_icao: text, arr_icao: text })),
   details: nullable(
@@ -60,14 +60,14 @@ const readMetadata = fields({
 
 export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describe }: LiveMapServices) => {
   const watchers = new Set<Peer>();
-  /** By which connection a player tells where he is. */
+  /** The connection over which each player sends positions, by the player's id. */
   const publishers = new Map<number, Peer>();
   const positions = new Map<number, LivePosition>();
   const profiles = new Map<number, LiveProfile>();
-  /** Of the simulated players: their flight, or when and where the next one begins. */
+  /** The current flight of each simulated player. Between two flights, `pauses` holds when and where the next one begins. */
   const flights = new Map<number, SimulatedFlight>();
   const pauses = new Map<number, { readonly until: number; readonly icao: string }>();
-  /** Orders all that is sent. */
+  /** Rises with each change, so that clients can tell which of two messages is newer. */
   let revision = 0;
 
   const now = (): number => Math.floor(clock.now());
@@ -124,7 +124,10 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
     sendChanges(news, [place(account.userId, where, name)]);
   };
 
-  /** Where nobody has seen him yet, he is somewhere on his way. */
+  /**
+   * Begins the next flight of a simulated player, or returns null during a pause. Each player's first flight begins somewhere on
+   * its way, so that the players don't all take off at once.
+   */
   const takeOff = (player: SimulatedPlayer): SimulatedFlight | null => {
     const pause = pauses.get(player.user_id);
     if (pause && pause.until > now()) return null;
@@ -142,7 +145,7 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
 
   let movedAt = 0;
 
-  /** Lets the simulated players fly on. */
+  /** Moves the simulated players to where they are now. */
   const move = (): void => {
     movedAt = now();
     const news: LiveProfile[] = [];
@@ -170,7 +173,7 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
   return {
     move,
 
-    /** To be called again and again. A clock that was set back counts too. */
+    /** To be called regularly. Moves the simulated players once `MOVE_MS` have passed, or when the clock was set back. */
     passTime: (): void => {
       if (Math.abs(now() - movedAt) >= MOVE_MS) move();
     },
@@ -187,7 +190,8 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
 
     leave: (peer: Peer): void => {
       watchers.delete(peer);
-      // The end of an old connection may be noticed after the new one has begun.
+      // The server might notice the end of an old connection only after the player has opened a new one. In this case, the player
+      // stays on the map.
       if (publishers.get(peer.account.userId) === peer) remove(peer.account.userId);
     },
   };

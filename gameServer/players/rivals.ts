@@ -1,14 +1,14 @@
-/** Simulated players want the shared contracts too: some are taken before a real player has decided. */
+/** Lets simulated players claim some of the contracts that all companies compete for. */
 import { type BoardContract, isOpen, keepBoard, removeContract } from '../contracts/board.ts';
 import { holdContract } from '../contracts/claims.ts';
 import type { WorldTurn } from '../endpoint.ts';
 import { found } from '../refusals.ts';
 
-/** Of ten contracts. */
+/** Out of ten contracts, simulated players claim this many. */
 const WANTED = 4;
 const DEPARTURE_MS = 25 * 60_000;
 
-/** 0 to 1, for each contract its own. */
+/** Returns a number from 0 to below 1, always the same for the same contract. */
 const chanceOf = (contractId: string): number => Number.parseInt(contractId.slice(0, 8), 16) / 2 ** 32;
 
 const letSomebodyHold = (turn: WorldTurn, contract: BoardContract): void => {
@@ -35,7 +35,7 @@ export const letRivalsClaim = (turn: WorldTurn): void => {
   }
 };
 
-/** Whatever chance says, for a test. */
+/** For tests: lets a simulated player claim an open contract at once, and returns the contract's id. */
 export const letRivalClaim = (turn: WorldTurn): string => {
   keepBoard(turn);
   const contract = found(turn.world.contracts.find((one) => isOpen(one, turn.now)));

@@ -1,4 +1,4 @@
-/** The mechanics at the hub. */
+/** Finds the mechanics who work at the hub, and gives them experience. */
 import { getMechanicsInPost } from '../../rules/fleet/mechanics.ts';
 import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
 import { addEmployeeXp } from '../../rules/staff/growth.ts';
@@ -9,7 +9,7 @@ import { growthRecord, keepGrowth, type StaffMember, staffOf } from './staffMemb
 export const hubMechanics = ({ game, reference }: Turn): StaffMember[] =>
   getMechanicsInPost(staffOf(game, reference), game.company.hub?.icao);
 
-/** Each of them learns from a piece of work. */
+/** Gives each mechanic `amount` of experience, raised by the skill of the HR staff. Returns the mechanics' new values. */
 export const trainMechanics = (
   { game, reference }: Turn,
   mechanics: readonly StaffMember[],

@@ -1,4 +1,4 @@
-/** Single people get their work, lose it, or leave the company. */
+/** Gives employees their work, takes it away, or dismisses them. */
 import { hubSeatCount } from '../../rules/company/hubSeats.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { cancelSessionsOf } from '../autonomous/sessions.ts';
@@ -11,7 +11,9 @@ import { unassign } from './staffMembers.ts';
 
 const isRefused = (change: SeatChange | readonly SeatFailure[]): change is readonly SeatFailure[] => Array.isArray(change);
 
-/** On the ground there is work at the hub alone, for a few. Nobody pays for the way there. */
+/**
+ * Gives an employee work on the ground. Only the hub has such work, and only for a few people. The journey to the hub is free.
+ */
 const workAt = ({ company, employees }: Game, employee: Employee, icao: string): void => {
   if (icao !== company.hub?.icao) throw conflict('INVALID_DESTINATION');
   const colleagues = employees.filter((one) => one !== employee && one.role === employee.role && one.assigned_icao === icao);
@@ -24,7 +26,7 @@ const workAt = ({ company, employees }: Game, employee: Employee, icao: string):
 
 type Assign = 'POST /v1/employees/assign';
 
-/** The one seat that the wish is about, or null for work on the ground. */
+/** Returns the seat that the employee takes or leaves, or null when the wish is about work on the ground. */
 const seatWish = (employee: Employee, { aircraft_instance_id, pilot_slot, icao }: ServerRequest<Assign>): SeatWish | null => {
   const { instance_id: pilotId, assigned_aircraft_instance_id: aircraftId, pilot_slot: slot } = employee;
   if (aircraft_instance_id && pilot_slot && !icao) return { aircraftId: aircraft_instance_id, slot: pilot_slot, pilotId };
@@ -68,7 +70,7 @@ export const assignBatch = (turn: Turn, { entries }: ServerRequest<AssignBatch>)
   );
   const change = changeSeats(turn, wishes);
   if (isRefused(change)) {
-    // The dialog marks the aircraft that each failure names.
+    // The refusal lists all failures, because the dialog marks each aircraft that has one.
     const failures = change.map((failure) => ({ ...failure, detail: null }));
     throw new Refusal(409, 'CONFLICT', JSON.stringify({ code: change[0]?.code, failures }));
   }
@@ -80,7 +82,10 @@ type Dismiss = 'POST /v1/employees/fire';
 
 const isClerk = ({ role, contract_status }: Employee): boolean => role === 'HR' && contract_status === 'CONTRACTED';
 
-/** The missions that he was on end without pay. Without anybody for the staff, nobody could ever be hired again. */
+/**
+ * Dismisses an employee, whose missions end without pay. The last HR employee has to stay, because without HR nobody could be
+ * hired.
+ */
 export const dismiss = (turn: Turn, { instance_id }: ServerRequest<Dismiss>): ServerReplyData<Dismiss> => {
   const { game } = turn;
   const employee = found(game.employees.find((one) => one.instance_id === instance_id));
@@ -90,7 +95,7 @@ export const dismiss = (turn: Turn, { instance_id }: ServerRequest<Dismiss>): Se
   return { instance_id, cancelled_ai_session_ids, employees: game.employees };
 };
 
-/** Earlier versions let the last one go. */
+/** Gives a company without HR staff a new HR employee. Earlier versions let players dismiss the last one. */
 export const replaceLastClerk = ({ game, reference, time }: Turn): void => {
   const { company, employees, missingImports } = game;
   if (!company.hub || missingImports.length > 0 || employees.some(isClerk)) return;

@@ -1,4 +1,4 @@
-/** New people: drawn for miles, then hired for a fee. */
+/** Chooses new employees at random in exchange for miles, and hires them for a fee. */
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { StaffDraw } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeGrade, EmployeeRole } from '../../rules/records/staff.ts';
@@ -12,16 +12,19 @@ import { conflict, found } from '../refusals.ts';
 import { newEmployee } from './roster.ts';
 import { staffOf } from './staffMembers.ts';
 
-/** Percent, as the dialog shows them. */
+/** The chance of each grade in percent, as the dialog shows it. */
 const shownOdds: Readonly<Record<EmployeeGrade, number>> = { C: 65.7, R: 30.8, SR: 3, SSR: 0.5 };
 
-/** After so many draws without an SSR the next one is. */
+/** After this many draws without an employee of the best grade, SSR, the next draw brings one. */
 const PATIENCE = 99;
 
-/** When a grade has nobody. */
+/** The dollars that the player gets when the catalogue has nobody of the drawn grade. */
 const CASH = 1000;
 
-/** What skills add to the two highest grades is taken from the lowest. */
+/**
+ * The skills of the HR staff and the player's level raise the chances of the two highest grades. The chance of the lowest grade
+ * falls by as much.
+ */
 const currentOdds = ({ game, reference }: Turn): Readonly<Record<EmployeeGrade, number>> => {
   const perk = game.economy.level >= 37 ? 0.05 : 0;
   const raise = getAssignedHrSkillValue(staffOf(game, reference), 'H03') + perk;
@@ -41,7 +44,7 @@ const drawGrade = (turn: Turn, role: EmployeeRole): EmployeeGrade => {
 const draw = (turn: Turn, role: EmployeeRole): StaffDraw => {
   const { game, reference, rng, time } = turn;
   const rolled_grade = drawGrade(turn, role);
-  // Nobody without a picture: the dialog wouldn't know him.
+  // The dialog can show only employees who have a picture, so nobody else is chosen.
   const candidates = reference.employees.getAll(role).filter(({ grade, image_file }) => grade === rolled_grade && image_file);
   const person = drawOne(candidates, rng);
   if (!person) {

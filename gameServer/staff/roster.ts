@@ -1,4 +1,4 @@
-/** The company's people, one by one. */
+/** Creates the records of new employees, and finds the employees who have a contract. */
 import { randomUUID } from 'node:crypto';
 import type { Reference } from '../../reference/reference.ts';
 import type { EmployeeRating, MasterEmployee } from '../../rules/records/staff.ts';
@@ -6,7 +6,7 @@ import type { Turn } from '../endpoint.ts';
 import type { Employee } from '../game.ts';
 import { found } from '../refusals.ts';
 
-/** Somebody of the catalogue who has no contract yet. */
+/** Returns the record of somebody from the catalogue who has no contract yet. */
 export const newEmployee = ({ id, role, grade, init_rating }: MasterEmployee, time: string): Employee => ({
   instance_id: randomUUID(),
   local_id: null,
@@ -17,7 +17,7 @@ export const newEmployee = ({ id, role, grade, init_rating }: MasterEmployee, ti
   grade,
   current_level: 1,
   current_xp: 0,
-  // The catalogue names ratings by the words of the ladders.
+  // The catalogue declares ratings as `string`, but all of them are values of `EmployeeRating`.
   current_rating: init_rating as EmployeeRating | null,
   dup_cards: 0,
   enhancement_tier: 0,
@@ -35,7 +35,7 @@ export const newEmployee = ({ id, role, grade, init_rating }: MasterEmployee, ti
   acquired_at: time,
 });
 
-/** With whom every company begins: somebody for its staff, at the hub. */
+/** Returns the HR employee with whom every company begins, at work at the hub. */
 export const firstClerk = (reference: Reference, time: string, hub: string): Employee => ({
   ...newEmployee(found(reference.employees.getById('HRM005'), 'UNKNOWN_TYPE'), time),
   contract_status: 'CONTRACTED',
@@ -44,7 +44,7 @@ export const firstClerk = (reference: Reference, time: string, hub: string): Emp
   assigned_icao: hub,
 });
 
-/** Who has a contract. */
+/** Throws when the employee has no contract. */
 export const findEmployee = ({ game }: Turn, instanceId: string): Employee =>
   found(
     game.employees.find(({ instance_id, contract_status }) => instance_id === instanceId && contract_status === 'CONTRACTED'),

@@ -1,4 +1,7 @@
-/** Who flies in which aircraft. Whoever gets a seat is there at once, for the price of the journey. */
+/**
+ * Changes who flies which aircraft. A pilot who gets a seat travels to the aircraft at once, and the company pays for the
+ * journey.
+ */
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import type { ServerMovement } from '../../rules/records/server/company.ts';
 import type { PilotSlot } from '../../rules/records/staff.ts';
@@ -12,12 +15,12 @@ import { unassign } from './staffMembers.ts';
 export interface SeatWish {
   readonly aircraftId: string;
   readonly slot: PilotSlot;
-  /** Null empties the seat. */
+  /** The pilot who gets the seat. Null empties the seat. */
   readonly pilotId: string | null;
 }
 
 export interface SeatFailure {
-  /** Null when it concerns no single aircraft. */
+  /** Null when the failure isn't about a single aircraft. */
   readonly aircraftId: string | null;
   readonly code: 'CREW_IN_AI_MISSION' | 'AIRCRAFT_NOT_AVAILABLE' | 'PILOT_RATING' | 'CREW_INVALID' | 'INSUFFICIENT_FUNDS';
 }
@@ -31,7 +34,7 @@ export interface SeatChange {
 const holderOf = ({ game }: Turn, { aircraftId, slot }: SeatWish): Employee | undefined =>
   game.employees.find((one) => one.assigned_aircraft_instance_id === aircraftId && one.pilot_slot === slot);
 
-/** Nobody enters or leaves an aircraft in the air. */
+/** If the aircraft is in the air, returns the code with which a change of its crew is refused. Otherwise returns null. */
 const whyLocked = ({ game }: Turn, { instance_id, transit_to_icao }: Aircraft): SeatFailure['code'] | null => {
   if (fliesAlone(game, instance_id)) return 'CREW_IN_AI_MISSION';
   return transit_to_icao === null ? null : 'AIRCRAFT_NOT_AVAILABLE';
@@ -57,7 +60,7 @@ const whyNot = (turn: Turn, wish: SeatWish, wishes: readonly SeatWish[]): SeatFa
   return type && canPilotFly(pilot.current_rating, type.category, type.engine_count, type.size) ? null : 'PILOT_RATING';
 };
 
-/** All or nothing. */
+/** Makes all the changes, or none if one of them fails. */
 export const changeSeats = (turn: Turn, wishes: readonly SeatWish[]): SeatChange | readonly SeatFailure[] => {
   const { game, reference } = turn;
   const failures = wishes.flatMap((wish) => {
@@ -91,7 +94,7 @@ export const changeSeats = (turn: Turn, wishes: readonly SeatWish[]): SeatChange
   return { employees: [...new Set([...leaving, ...boarding.map(({ pilot }) => pilot)])], movement: movementOf(travellers), cost };
 };
 
-/** Null when nobody went anywhere. */
+/** Returns where the travellers are now, or null when nobody has travelled. */
 export const movementOf = (travellers: readonly Employee[]): ServerMovement | null => {
   const employees = travellers.flatMap(({ instance_id, location_icao }) => (location_icao ? { instance_id, location_icao } : []));
   const [first] = employees;

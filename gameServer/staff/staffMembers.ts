@@ -1,4 +1,4 @@
-/** The company's people as the shared rules know them: with their skills, of which the server keeps only ids. */
+/** Adds names and skills from the catalogue to the server's employees, as the shared rules need them. */
 import type { Reference } from '../../reference/reference.ts';
 import { buildSkills, trustServer } from '../../reference/staffSkills.ts';
 import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
@@ -42,17 +42,17 @@ export const toStaffMember = (reference: Reference, employee: Employee): StaffMe
     name: known?.name ?? '',
     name_kr: known?.name_kr ?? '',
     name_jp: known?.name_jp,
-    // The catalogue names ratings by the words of the ladders.
+    // The catalogue declares ratings as `string`, but all of them are values of `EmployeeRating`.
     init_rating: (known?.init_rating ?? null) as EmployeeRating | null,
     skills: known && table ? buildSkills(known, table, employee, trustServer(employee)) : [],
   };
 };
 
-/** Those who are hired, in the order in which they came. */
+/** Returns the employees who have a contract, in the order in which they came. */
 export const staffOf = ({ employees }: Game, reference: Reference): StaffMember[] =>
   employees.filter(({ contract_status }) => contract_status === 'CONTRACTED').map((one) => toStaffMember(reference, one));
 
-/** He stays where he is. */
+/** Takes the employee's work away. The employee stays at the same airport. */
 export const unassign = (employee: Employee): void => {
   employee.status = 'UNASSIGNED';
   employee.assigned_icao = null;
@@ -60,7 +60,9 @@ export const unassign = (employee: Employee): void => {
   employee.pilot_slot = null;
 };
 
-/** Levels from before ratings followed them, and those of old saves, came without. */
+/**
+ * Gives pilots the rating that belongs to their level. In old saves and earlier versions the rating didn't rise with the level.
+ */
 export const catchUpRatings = ({ game }: Turn): void => {
   for (const employee of game.employees) {
     const { role, current_rating, current_level } = employee;
@@ -68,7 +70,7 @@ export const catchUpRatings = ({ game }: Turn): void => {
   }
 };
 
-/** What a rule that lets people grow gave back. */
+/** Stores what a shared rule has computed for the employee, such as the new level. */
 export const keepGrowth = (employee: Employee, grown: StaffMember): void => {
   employee.current_level = grown.current_level;
   employee.current_xp = grown.current_xp;
@@ -77,7 +79,7 @@ export const keepGrowth = (employee: Employee, grown: StaffMember): void => {
   employee.mission_count = grown.mission_count;
 };
 
-/** The absolute figures after a growth, for the client. */
+/** Returns the employee's new values for the client, not the differences. */
 export const growthRecord = ({ instance_id, current_xp, current_level, current_rating, grade }: Employee): ServerCrewGrowth => ({
   instance_id,
   current_xp,

@@ -1,4 +1,7 @@
-/** People get better by cards and manuals, and at the last tier change one of their skills. */
+/**
+ * Raises employees to the next tier in exchange for training manuals or duplicate cards. The player gets such a card whenever an
+ * employee is drawn by lot again. If an employee is at the highest tier, a skill can be replaced instead.
+ */
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeGrade } from '../../rules/records/staff.ts';
@@ -17,12 +20,12 @@ import { conflict } from '../refusals.ts';
 import { findEmployee } from './roster.ts';
 import { staffOf, toStaffMember } from './staffMembers.ts';
 
-/** With manuals, by the tier to reach. */
+/** The chance that a promotion with manuals succeeds, by the tier that the employee would reach. */
 const successChances = [0, 0.8, 0.6, 0.4, 0.25] as const;
 
 const manualsForCard: Readonly<Record<EmployeeGrade, number>> = { C: 1, R: 3, SR: 5, SSR: 10 };
 
-/** Of the next tier, or of a change of skill when there is none. */
+/** Returns the price of the next tier. If the employee is at the highest tier, returns the price of replacing a skill. */
 export const quoteTraining = ({ game, reference }: Turn, employee: Employee): EnhancementQuote => {
   const { instance_id, enhancement_tier, skill_reroll_count, grade, current_rating } = employee;
   const salary = calcSalary(current_rating, grade);
@@ -41,7 +44,7 @@ export const quoteTraining = ({ game, reference }: Turn, employee: Employee): En
   };
 };
 
-/** The price that he was shown still holds. */
+/** Returns the current price. Throws when the player was shown another price. */
 const agreedQuote = (turn: Turn, employee: Employee, shown: ExpectedPrice): EnhancementQuote => {
   const quote = quoteTraining(turn, employee);
   const { expected_money_cost = quote.money_cost, expected_tier = quote.enhancement_tier } = shown;
@@ -49,7 +52,7 @@ const agreedQuote = (turn: Turn, employee: Employee, shown: ExpectedPrice): Enha
   return quote;
 };
 
-/** One that he doesn't have yet. */
+/** Picks a random skill that the employee doesn't have yet. */
 const drawSkill = ({ reference, rng }: Turn, employee: Employee): string | null => {
   const held = toStaffMember(reference, employee).skills.flatMap(({ skill_id }) => skill_id ?? []);
   return drawOne(getBonusSkillCandidates(employee.role, employee.grade, held), rng) ?? null;
@@ -85,7 +88,7 @@ export const promoteWithCards = (turn: Turn, wish: ServerRequest<ByCard>): Serve
 
 type ByManual = 'POST /v1/employees/promote-manual';
 
-/** Manuals and money are spent on a failure too. */
+/** Promotes an employee in exchange for manuals and money. Both are spent even if the promotion fails. */
 export const promoteWithManuals = (turn: Turn, wish: ServerRequest<ByManual>): ServerReplyData<ByManual> => {
   const { company, economy } = turn.game;
   const employee = belowLastTier(turn, wish.instance_id);
@@ -105,10 +108,10 @@ export const promoteWithManuals = (turn: Turn, wish: ServerRequest<ByManual>): S
 
 type Swap = 'POST /v1/employees/reroll-skill';
 
-/** The first change decides which skill may be changed from then on. */
+/** Stores which skill the player has chosen for the first replacement. From then on, only this skill can be replaced. */
 const openSlot = ({ reference }: Turn, employee: Employee, chosen: string | null): void => {
   if (employee.swap_slot_skill_id !== null) return;
-  // Slot 0 is the passive skill.
+  // Slot 0 holds the passive skill, which can't be replaced.
   const isHeld = toStaffMember(reference, employee).skills.some(({ slot, skill_id }) => slot > 0 && skill_id === chosen);
   if (!isHeld) throw conflict('SKILL_NOT_CHANGEABLE');
   employee.swap_slot_original_skill_id = chosen;

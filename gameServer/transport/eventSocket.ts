@@ -1,4 +1,4 @@
-/** What the server tells its players without being asked. */
+/** Sends events to the players, and receives their messages, over connections that stay open. */
 import { randomUUID } from 'node:crypto';
 import type { Server } from 'node:http';
 import { type WebSocket, WebSocketServer } from 'ws';
@@ -7,15 +7,15 @@ import type { Account } from '../store/accounts.ts';
 
 interface EventSocketServices {
   readonly clock: ServerClock;
-  /** The account that the header names, or null. */
+  /** Returns the account that belongs to the token in the `authorization` header, or null. */
   readonly identify: (authorization: string | undefined) => Account | null;
   readonly isOffline: () => boolean;
-  /** A frame from a player. */
+  /** Called with each message from a player. */
   readonly receive: (peer: Peer, frame: unknown) => void;
   readonly leave: (peer: Peer) => void;
 }
 
-/** One connection. A player who connects anew may have two for a while. */
+/** One connection of a player. After connecting again, a player can have two connections for a while. */
 export interface Peer {
   readonly account: Account;
   send(frame: object): void;
@@ -40,7 +40,7 @@ export const createEventSocket = ({ clock, identify, isOffline, receive, leave }
   return {
     listen: (server: Server): void =>
       void server.on('upgrade', (request, stream, head) => {
-        // Without a listener, a stranger who hangs up would end the server.
+        // Without this listener, the error of a caller who hangs up would end the server.
         stream.on('error', () => undefined);
         if (isOffline()) {
           stream.destroy();

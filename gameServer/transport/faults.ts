@@ -1,12 +1,12 @@
-/** Troubles that a test has ordered for coming requests. */
+/** Keeps the faults that a tester has ordered: the next requests are then cut off, refused or delayed. */
 import { Refusal } from '../refusals.ts';
 
 interface Order {
-  /** A path, or its beginning. */
+  /** The path of the requests, or its beginning. */
   readonly path: string;
-  /** How many requests it hits. */
+  /** How many requests the fault hits. The default is one. */
   readonly count?: number;
-  /** Whose; without it, anybody's. */
+  /** The player whose requests are hit. If this is missing, all players' requests are hit. */
   readonly google_sub?: string;
 }
 
@@ -17,7 +17,7 @@ type Fault = Order &
         readonly kind: 'refuse';
         readonly status?: number;
         readonly code?: string;
-        /** Of the game's rules; `code` is "CONFLICT" then. */
+        /** Imitates a refusal by the game's rules, such as "INSUFFICIENT_FUNDS". `code` is then "CONFLICT" by default. */
         readonly inner_code?: string;
         readonly retryable?: boolean;
       }
@@ -36,7 +36,7 @@ export const createFaults = () => {
     },
     order: (fault: Fault): void => void waiting.add({ fault, left: fault.count ?? 1 }),
     clear: (): void => waiting.clear(),
-    /** The oldest order of this kind for the request; it counts as served. */
+    /** Returns the oldest waiting fault of this kind for the request, and counts it as used. */
     take: <Kind extends Fault['kind']>(kind: Kind, path: string, googleSub: string | null): FaultOf<Kind> | null => {
       for (const entry of waiting) {
         const { fault } = entry;

@@ -1,4 +1,7 @@
-/** One request from its arrival to its answer: the troubles that a test ordered, the sender, refusals, the log. */
+/**
+ * Leads each request to its answer: finds the sender, applies the faults that a tester has ordered, turns errors into refusals,
+ * and logs the request.
+ */
 import type { ServerRefusal } from '../../rules/records/server/envelope.ts';
 import type { ServerClock } from '../clock.ts';
 import type { OlderRoutes } from '../older/routes.ts';
@@ -24,7 +27,8 @@ interface GatewayServices {
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-// Each failure report is acknowledged by its id, or the client sends it for ever.
+// The headers with which a client reports a failure, and those that confirm it. A client repeats each report until it is
+// confirmed.
 const reports = [
   ['x-wl-sync-failure', 'x-wl-sync-ack'],
   ['x-wl-request-failure', 'x-wl-request-ack'],
@@ -38,7 +42,10 @@ const readReport = (incoming: Incoming, header: string): { readonly id?: unknown
   }
 };
 
-/** Nobody acts for somebody else. */
+/**
+ * Whether the request names another account than the sender's. Such a request is refused, because nobody is allowed to act for
+ * another player.
+ */
 const namesAnother = (incoming: Incoming, { googleSub }: Account): boolean => {
   const isRecord = readHeader(incoming, 'content-type')?.startsWith('application/json');
   const named = isRecord ? Object(readJson(incoming)).google_sub : null;
@@ -50,7 +57,8 @@ export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, 
     const token = readHeader(incoming, 'authorization')?.replace(/^Bearer /, '') ?? '';
     const claims = tokens.verify(token);
     if (!claims) return null;
-    // The game signs its own tokens, and learns its number from the first answer. A server that has lost it learns it from the game.
+    // The token contains the account's id, which the game has learned from the server. If the server has lost the account, it
+    // creates the account again with this id.
     return turns.accounts.open(claims.google_sub, claims.account_id);
   };
 

@@ -1,4 +1,4 @@
-/** The loopback address on which everything is asked and answered. */
+/** Receives all requests over HTTP, at an address that only this computer can reach. */
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import { isOwnRequest } from '../../rules/ownRequest.ts';
@@ -6,7 +6,7 @@ import type { Incoming, Outgoing } from './message.ts';
 
 const HOST = '127.0.0.1';
 
-/** Where callers come in. */
+/** An HTTP server, and the address at which clients reach it. */
 export interface Door {
   readonly server: Server;
   /** Such as "http://127.0.0.1:4000", without a slash at its end. */
@@ -14,8 +14,8 @@ export interface Door {
 }
 
 /**
- * Milliseconds for which a quiet connection stays open beyond what its caller is told. Held up on a busy computer, the server
- * would else close it over a request that has just come.
+ * A quiet connection stays open this many milliseconds longer than the client is told. Otherwise a busy server could close it
+ * just when a request arrives.
  */
 export const keepAliveTimeoutBuffer = 60_000;
 
@@ -23,17 +23,20 @@ interface HttpServer extends Door {
   close(): Promise<void>;
 }
 
-/** Bytes. The backup of a save may be large, but only a player of this server sends one. */
+/** Bytes. Signed-in players can send larger requests than strangers, because they upload backups of their saves. */
 const LARGEST_BODY = 256 * 2 ** 20;
 const LARGEST_BODY_OF_STRANGERS = 64 * 2 ** 10;
 
 /**
- * When there are more connections that no player has used, the oldest are closed. Anybody on this computer can connect, and
- * thousands of connections would use up the files that the system lets the server open.
+ * The highest number of open connections that no signed-in player has used yet. If there are more, the oldest is closed. Anybody
+ * on this computer can connect, and thousands of connections would use up the files that the system lets the server open.
  */
 const MOST_STRANGERS = 500;
 
-/** Null as soon as it is longer: whoever is on this machine could fill its memory. */
+/**
+ * Returns null as soon as the body is longer than `longest`. Otherwise any program on this computer could fill the server's
+ * memory.
+ */
 const readBody = async (request: IncomingMessage, longest: number): Promise<Buffer | null> => {
   const pieces: Buffer[] = [];
   let length = 0;
@@ -57,9 +60,9 @@ const openDoor = (): Promise<Door> =>
   });
 
 interface HttpServices {
-  /** Null cuts the connection. */
+  /** Returns the answer, or null to cut the connection. */
   answer(incoming: Incoming): Promise<Outgoing | null>;
-  /** Whether the sender is one of the players. */
+  /** Whether the sender is signed in, which means that the `authorization` header contains a valid token. */
   isKnown(authorization: string | undefined): boolean;
 }
 
@@ -89,10 +92,10 @@ export const startHttpServer = async ({ answer, isKnown }: HttpServices, door?: 
     });
   }
   server.on('request', (request, response) => {
-    // A request that is broken off forgets it.
+    // The socket is kept here, because a request that is broken off loses its `socket`.
     const { socket } = request;
     handle(request, response, socket).catch((error: unknown) => {
-      // Mostly a client that went away in the middle of its own request.
+      // In most cases, the client has gone away in the middle of its request.
       console.warn('[sandbox] request ended early:', error);
       socket.destroy();
     });

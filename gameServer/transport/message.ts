@@ -1,4 +1,4 @@
-/** A request that has arrived whole, and what goes back. */
+/** A request that has arrived completely, and the answer to it. */
 import type { IncomingHttpHeaders } from 'node:http';
 import { invalid } from '../refusals.ts';
 
@@ -33,7 +33,7 @@ export const readHeader = ({ headers }: Incoming, name: string): string | null =
   return typeof value === 'string' && value !== '' ? value : null;
 };
 
-/** An empty body is an empty record. */
+/** Reads the body as JSON. An empty body counts as an empty record. */
 export const readJson = ({ body }: Incoming): unknown => {
   if (body.length === 0) return {};
   try {

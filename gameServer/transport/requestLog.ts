@@ -1,4 +1,4 @@
-/** The last requests, for whoever wonders what the client did. */
+/** Keeps the last requests, so that a tester can see what the client has done. */
 
 export interface LoggedRequest {
   readonly time: string;
@@ -7,11 +7,11 @@ export interface LoggedRequest {
   readonly google_sub: string | null;
   readonly request_id: string | null;
   readonly replayed: boolean;
-  /** Null when the connection was cut. */
+  /** The HTTP status of the answer. Null when the connection was cut. */
   readonly status: number | null;
-  /** Of a refusal; for one of the game's rules, their own code. */
+  /** The code of a refusal, such as "INSUFFICIENT_FUNDS". Null for a success. */
   readonly code: string | null;
-  /** What the client reported of earlier failures. */
+  /** Earlier failures that the client has reported with this request. */
   readonly failure_reports: readonly unknown[];
 }
 

@@ -1,4 +1,7 @@
-/** Answers the calls under "/v1/": who asks, what is asked, whether it was asked before, and the envelope. */
+/**
+ * Answers the calls under "/v1/": finds the endpoint, repeats the answer to a request that was sent before, and puts each reply
+ * into its envelope.
+ */
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
 import { REPLAY_HEADER, type ServerReply } from '../../rules/records/server/envelope.ts';
 import type { AccountTurn, Endpoint } from '../endpoint.ts';
@@ -13,7 +16,7 @@ import { type Incoming, json, type Outgoing, readHeader, readJson } from './mess
 
 interface Found {
   readonly endpoint: Endpoint;
-  /** What stood in the path in place of the names in braces. */
+  /** The values that the path holds, such as `contract_id`. */
   readonly named: Readonly<Record<string, string>>;
 }
 
@@ -41,7 +44,7 @@ interface ServerCallServices {
 }
 
 export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
-  /** The first answer with the present read into it, or nothing when the request is to be applied. */
+  /** Returns the stored answer to a request that was sent before, or null when the request has to be applied. */
   const findAnswer = (turn: AccountTurn, requestId: string, path: string, bodyHash: string, { repeated }: Endpoint) => {
     const known = answers.get(turn.account.userId, requestId);
     if (!known) return null;
@@ -95,8 +98,8 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
 const HOUR_MS = 3_600_000;
 
 /**
- * Whatever is asked may find a lease that has run out, also where no client hears of it. So each answer names the
- * renewals of the last hour: clients book each once.
+ * The server can renew a lease during any request. So each answer lists the renewals of the last hour, and clients book each of
+ * them only once.
  */
 const withRenewals = ({ game, now }: AccountTurn, given: unknown): object => {
   const lease_renewals = game?.leaseRenewals.filter(({ created_at }) => Date.parse(created_at) > now - HOUR_MS) ?? [];

@@ -1,6 +1,7 @@
 /**
- * Save tokens: who is named in one signed with the server's secret may act for that account. They live by the
- * machine's own time, as clients sign some of them themselves.
+ * Signs and checks save tokens, which clients send with their requests. Each token lets its holder act for one account. The
+ * computer's own time decides whether a token has expired, and not the server's clock, because clients sign some tokens
+ * themselves.
  */
 import { createHmac, timingSafeEqual } from 'node:crypto';
 
@@ -8,9 +9,9 @@ const YEAR_SEC = 365 * 86_400;
 
 interface TokenClaims {
   readonly google_sub: string;
-  /** 0 while the client doesn't know it. */
+  /** 0 while the client doesn't know its account's id. */
   readonly account_id: number;
-  /** Seconds since the epoch, as `exp`. */
+  /** Seconds since the epoch, like `exp`. */
   readonly iat: number;
   readonly exp: number;
 }
@@ -20,7 +21,7 @@ const toText = (claims: object): string => Buffer.from(JSON.stringify(claims)).t
 export const createTokens = (secret: string) => {
   const sign = (text: string): string => createHmac('sha256', secret).update(text).digest('base64url');
 
-  /** What the signed text says; null when the signature is another's. */
+  /** Returns what the token says, or null when its signature is wrong. */
   const open = (token: string): unknown => {
     const [text = '', signature = ''] = token.split('.');
     const [given, right] = [Buffer.from(signature), Buffer.from(sign(text))];
@@ -29,7 +30,7 @@ export const createTokens = (secret: string) => {
   };
 
   return {
-    /** For offers too: the members keep their order, without blanks. */
+    /** Signs any record, such as an offer. The record is written as JSON without blanks, its fields in the given order. */
     seal: (claims: object): string => {
       const text = toText(claims);
       return `${text}.${sign(text)}`;
@@ -40,7 +41,7 @@ export const createTokens = (secret: string) => {
       const text = toText({ google_sub: googleSub, account_id: accountId, iat, exp: iat + YEAR_SEC } satisfies TokenClaims);
       return `${text}.${sign(text)}`;
     },
-    /** Null for a token that is forged or has expired. */
+    /** Returns what the token says, or null when it is forged or has expired. */
     verify: (token: string): TokenClaims | null => {
       const claims = open(token) as TokenClaims | null;
       return claims?.google_sub && claims.exp * 1000 > Date.now() ? claims : null;

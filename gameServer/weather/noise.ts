@@ -1,6 +1,6 @@
-/** Chance that changes slowly from place to place and from hour to hour, the same for everybody who asks. */
+/** Random values that change slowly from place to place and from hour to hour, and are the same for everybody. */
 
-/** 0 to below 1, by the corners of a grid. */
+/** Returns a number from 0 to below 1 for this corner of a grid. It looks random, but is always the same for the same corner. */
 const cornerValue = (x: number, y: number, z: number, t: number): number => {
   let hash = Math.imul(x, 374_761_393) ^ Math.imul(y, 668_265_263) ^ Math.imul(z, 1_274_126_177) ^ Math.imul(t, 461_845_907);
   hash = Math.imul(hash ^ (hash >>> 15), 2_246_822_519);
@@ -10,7 +10,10 @@ const cornerValue = (x: number, y: number, z: number, t: number): number => {
 
 const smooth = (part: number): number => part * part * (3 - 2 * part);
 
-/** 0 to 1, mostly near the middle. Neighbours within one step of each coordinate have similar values. */
+/**
+ * Returns a value from 0 to 1, mostly near the middle. Two points have similar values if they are less than 1 apart in each
+ * coordinate.
+ */
 export const smoothNoise = (...point: readonly [x: number, y: number, z: number, t: number]): number => {
   const [x, y, z, t] = point.map(Math.floor) as [number, number, number, number];
   const [px, py, pz, pt] = point.map((value) => smooth(value - Math.floor(value))) as [number, number, number, number];

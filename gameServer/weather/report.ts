@@ -1,4 +1,4 @@
-/** The weather of an airport as a METAR line. */
+/** Writes the weather of an airport as a METAR line. */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { twoDigits } from '../../rules/times.ts';
@@ -13,7 +13,7 @@ const wind = ({ windDir, windKts, gustKts }: Weather): string => {
   return `${direction}${twoDigits(windKts)}${gustKts ? `G${twoDigits(gustKts)}` : ''}KT`;
 };
 
-/** Rain, snow, fog or nothing. */
+/** Returns the code for thunder, rain, snow, fog or mist, or null for none of them. */
 const phenomenon = ({ badness, thunder, visibilityM, temperature, windKts }: Weather): string | null => {
   if (thunder) return badness > 0.93 ? '+TSRA' : 'TSRA';
   if (visibilityM < 1000 && windKts < 10) return temperature < 0 ? 'FZFG' : 'FG';
@@ -27,7 +27,8 @@ const phenomenon = ({ badness, thunder, visibilityM, temperature, windKts }: Wea
 const clouds = ({ badness, ceilingFt, thunder }: Weather): string => {
   if (ceilingFt === null) return badness < 0.2 ? 'NSC' : badness < 0.35 ? 'FEW040' : 'FEW035 SCT100';
   const cover = badness > 0.8 ? 'OVC' : 'BKN';
-  // A group that names its kind of cloud doesn't count as a ceiling.
+  // The thunder cloud is a METAR group of its own, because clients read no ceiling from a group that names a kind of cloud
+  // (`CB`).
   const storm = thunder ? [`FEW${hundredsOfFeet(ceilingFt + 1000)}CB`] : [];
   return [`${cover}${hundredsOfFeet(ceilingFt)}`, ...storm].join(' ');
 };
@@ -36,7 +37,7 @@ type Station = Pick<AirportWithRunways, 'icao' | 'lat' | 'lon' | 'elevation_ft'>
 
 const DEGREES_PER_FOOT = 0.002;
 
-/** Such as "RKSI 121630Z 27012KT 9999 FEW035 SCT100 12/04 Q1016". */
+/** Returns a report such as "RKSI 121630Z 27012KT 9999 FEW035 SCT100 12/04 Q1016". */
 export const metarOf = (station: Station, now: number): string => {
   const weather = weatherAt(station, now);
   const observedAt = new Date(now - (now % HALF_HOUR_MS));
@@ -56,7 +57,7 @@ export const metarOf = (station: Station, now: number): string => {
     .join(' ');
 };
 
-/** A station's own file: when it was observed, then the report. */
+/** Returns the content of a station's file: the time of the observation, and then the report. */
 export const stationFile = (station: Station, now: number): string => {
   const observedAt = new Date(now - (now % HALF_HOUR_MS)).toISOString();
   return `${observedAt.slice(0, 10).replaceAll('-', '/')} ${observedAt.slice(11, 16)}\n${metarOf(station, now)}\n`;

@@ -1,4 +1,4 @@
-/** The weather of a place: plausible, the same for everybody, alike for neighbours, and new with each half hour. */
+/** Invents the weather of a place: the same for everybody, similar at nearby places, and new each half hour. */
 import { flightCategoryOf } from '../../rules/flight/flightCategory.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
@@ -13,10 +13,10 @@ type Place = Pick<Airport, 'lat' | 'lon'>;
 export interface Weather {
   /** 0 for the best weather, 1 for the worst. */
   readonly badness: number;
-  /** Feet above the ground, in hundreds; null without a ceiling. */
+  /** Feet above the ground, rounded to hundreds. Null without a ceiling. */
   readonly ceilingFt: number | null;
   readonly visibilityM: number;
-  /** Degrees, in tens: from where it blows. */
+  /** The direction from which the wind blows, in degrees, rounded to tens. */
   readonly windDir: number;
   readonly windKts: number;
   readonly gustKts: number | null;
@@ -28,7 +28,10 @@ export interface Weather {
   readonly thunder: boolean;
 }
 
-/** What badness brings, up to each limit. */
+/**
+ * Each row holds a `badness` and its ceiling in feet. In `visibilities`, it holds a `badness` and its visibility in metres.
+ * Values between two rows are interpolated.
+ */
 const ceilings = [
   [0.5, 9000],
   [0.72, 3000],
@@ -51,7 +54,7 @@ const between = (table: readonly (readonly [limit: number, value: number])[], at
   return from[1] + ((to[1] - from[1]) * (at - from[0])) / (to[0] - from[0]);
 };
 
-/** Evens out sums of noise, which are mostly near the middle. */
+/** Spreads sums of noise evenly over 0 to 1, since most of them are near the middle. */
 const toShare = (sum: number, spread: number): number => 1 / (1 + Math.exp(-(sum - 0.5) / spread));
 
 const roundTo = (value: number, step: number): number => Math.round(value / step) * step;
@@ -68,7 +71,7 @@ export const weatherAt = (place: Place, now: number): Weather => {
   const { lat, lon } = place;
   const slot = Math.floor(now / HALF_HOUR_MS);
   const globe = [Math.cos(lat * RADIANS) * Math.cos(lon * RADIANS), Math.cos(lat * RADIANS) * Math.sin(lon * RADIANS)] as const;
-  /** `size` in nautical miles, `slots` of half an hour: how far, and how long, the weather stays alike. */
+  /** Returns noise that stays similar over `size` nautical miles and for `slots` half hours. */
   const field = (layer: number, size: number, slots: number): number => {
     const scale = 3440 / size;
     const [x, y, z] = [globe[0] * scale, globe[1] * scale, Math.sin(lat * RADIANS) * scale];
@@ -96,7 +99,7 @@ export const weatherAt = (place: Place, now: number): Weather => {
 
 const METRES_PER_MILE = 1609.34;
 
-/** As the client reads it from the report. */
+/** Returns the flight category that a client reads from the weather report of this place. */
 export const flightCategoryAt = (place: Place, now: number): FlightCategory => {
   const { ceilingFt, visibilityM } = weatherAt(place, now);
   return flightCategoryOf(ceilingFt, visibilityM / METRES_PER_MILE);
