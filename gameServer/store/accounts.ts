@@ -1,23 +1,26 @@
-/** Who plays here. An account outlives its games. */
+/** The players' accounts. An account stays when its company is given up. */
 import { crc32 } from 'node:zlib';
 import type { Database } from 'better-sqlite3';
 import { withChecksum } from './checksums.ts';
 
 export interface Account {
-  /** The same for ever: the client's save belongs to it. */
+  /** Never changes: the client's save belongs to this id. */
   readonly userId: number;
   readonly googleSub: string;
   readonly email: string;
   nickname: string | null;
   companyName: string | null;
-  /** Four characters, made with the first name of a company. */
+  /** Four characters, created when the company is named for the first time. */
   companyTag: string | null;
   resetCount: number;
-  /** What the reset count was at the last backup: one of an earlier game is gone with it. */
+  /**
+   * The value of `resetCount` at the last backup of the save. Once `resetCount` is higher, that backup belongs to a company that
+   * was given up, and no longer counts.
+   */
   resetsAtBackup: number;
-  /** Of the ranking, by category. */
+  /** The player's values in the leaderboard, by category. */
   globalRecords: Record<string, number>;
-  /** When, by campaign. */
+  /** When each reward mail was claimed, by campaign id. */
   claimedMails: Record<string, string>;
 }
 
@@ -37,8 +40,8 @@ const newRecord = (googleSub: string): Stored => ({
 });
 
 /**
- * The client's save is his who has the same number: so a server that has lost its accounts must give it to nobody else. Those of
- * invented players are higher.
+ * The id of a new account. It is made from `googleSub`. So a server that has lost its accounts gives each player the same id
+ * again, to which the client's save belongs. Invented players have higher ids.
  */
 const usualId = (googleSub: string): number => 1 + (crc32(googleSub) % 900_000);
 
@@ -64,7 +67,10 @@ export const createAccounts = (db: Database) => {
   return {
     find,
     all: (): Account[] => everybody.all().map(toAccount),
-    /** The one of this name, new if need be. `earlierId`: what its client was told once. */
+    /**
+     * Returns the player's account, and creates it if there is none. A new account gets `earlierId`, the id in the player's
+     * token, unless that is 0 or taken.
+     */
     open: (googleSub: string, earlierId = 0): Account => {
       const known = find(googleSub);
       if (known) return known;

@@ -1,4 +1,7 @@
-/** What each mutation was answered, for ever: a request that comes again is not applied again. */
+/**
+ * Keeps the reply to every mutation for good, so that a request that is sent again gets an answer without being applied a second
+ * time.
+ */
 import { createHash } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import { withChecksum } from './checksums.ts';
@@ -6,7 +9,7 @@ import { withChecksum } from './checksums.ts';
 interface StoredAnswer {
   readonly path: string;
   readonly bodyHash: string;
-  /** How often the account had begun anew by then. */
+  /** The account's `resetCount` when the request was answered. */
   readonly resets: number;
   readonly reply: string;
 }

@@ -1,13 +1,14 @@
 /**
- * SQLite takes all bytes for sound that still make a row. So each row carries a checksum of what it holds; only `settings` has
- * none. It is null where a version has written that knows of none, until the next start.
+ * Gives each row of the server's database a checksum, except in `settings`. SQLite itself doesn't notice a wrong byte as long as
+ * it can still read the row. Rows from an older version of the server have no checksum (null), and get one when the server
+ * starts.
  */
 import { crc32 } from 'node:zlib';
 import type { Database } from 'better-sqlite3';
 import { aircraft, company, economy, employee } from '../../rules/records/server/shapes.ts';
 import { anything, fits, type Shape } from '../../rules/shapes.ts';
 
-/** By table, what it covers: all but the place of a record, which only orders it. */
+/** The columns that the checksum covers, by table. `place` is left out: it only sets the order of the records. */
 const covered: Readonly<Record<string, readonly string[]>> = {
   accounts: ['user_id', 'google_sub', 'record'],
   records: ['owner', 'part', 'id', 'value'],
@@ -17,9 +18,9 @@ const covered: Readonly<Record<string, readonly string[]>> = {
   cloud_saves: ['owner', 'revision', 'updated_at', 'packages'],
 };
 
-/** By table, the column that holds JSON. */
+/** For each table, the column that holds JSON. */
 const json: Readonly<Record<string, string>> = { accounts: 'record', records: 'value', shelves: 'value', answers: 'reply' };
-/** By part of a company, the shape that its value must have: the game refuses any other. */
+/** The shape that each part of a company must have. The game refuses a company with any other shape. */
 const shapes: Readonly<Record<string, Shape<unknown>>> = { economy, company, aircraft, employees: employee };
 
 export type Row = Readonly<Record<string, unknown>>;
@@ -27,10 +28,13 @@ export type Row = Readonly<Record<string, unknown>>;
 const sumUp = (...values: readonly unknown[]): number =>
   values.reduce<number>((sum, value) => crc32(value instanceof Uint8Array ? value : String(value), crc32(' ', sum)), 0);
 
-/** What is written of a row: its values in the order of above, and the checksum. */
+/** The values to insert for a row: its own, in the order of `covered`, and then their checksum. */
 export const withChecksum = (...values: readonly unknown[]): readonly unknown[] => [...values, sumUp(...values)];
 
-/** The same in SQL: in one piece, since the whole file is read at each start. */
+/**
+ * Returns the SQL that computes the same sum as `sumUp`. It calls `crc32` only once for each row, because the server checks all
+ * rows whenever it starts.
+ */
 const sumOf = (columns: readonly string[]): string =>
   `crc32(CAST(${columns.map((name) => `' ' || ${name}`).join(' || ')} AS BLOB))`;
 
@@ -51,24 +55,27 @@ export const isWrong = (table: string, row: Row): boolean => {
   return column !== undefined && !isReadable(row[column], row.part);
 };
 
-/** Where it finds a row that is not as it was written. */
+/** Returns the first table with a row that doesn't match its checksum. */
 export const findWrongTable = (db: Database): string | undefined =>
   Object.entries(covered).find(
     ([table, columns]) => db.prepare(`SELECT 1 FROM ${table} WHERE checksum <> ${sumOf(columns)}`).get() !== undefined,
   )?.[0];
 
 export const addChecksums = (db: Database): void => {
-  // No column is ever null, but where a page is damaged.
+  // `bytes` is null only when a column of the row is null, which happens only in a damaged file. The result -1 then differs from
+  // the row's checksum.
   db.function('crc32', { deterministic: true }, (bytes) => (bytes instanceof Uint8Array ? crc32(bytes) : -1));
   db.function('is_readable', { deterministic: true }, (text, part) => Number(isReadable(text, part)));
   for (const [table, columns] of Object.entries(covered)) {
     const known = db.prepare(`SELECT name FROM pragma_table_info('${table}')`).pluck().all();
     if (!known.includes('checksum')) db.exec(`ALTER TABLE ${table} ADD COLUMN checksum INTEGER`);
-    // A row without a checksum may be damaged already. Then it gets a wrong checksum, so that the row comes from the copy.
+    // If a row without a checksum is damaged already, it gets a wrong checksum on purpose, so that it is restored from the copy
+    // of the file.
     const isSound = json[table] ? `is_readable(${json[table]}, ${table === 'records' ? 'part' : 'NULL'})` : 'TRUE';
     db.exec(`UPDATE ${table} SET checksum = iif(${isSound}, ${sumOf(columns)}, -1) WHERE checksum IS NULL`);
   }
-  // An earlier version, to which somebody may go back, would leave that of the old value.
+  // An earlier version of the server changes values, but not their checksums. If the player returns to such a version, this
+  // trigger sets the checksum of each changed row to null. The current version then adds the right one when it starts.
   for (const [table, column] of Object.entries({ accounts: 'record', records: 'value', cloud_saves: 'packages' })) {
     db.exec(`CREATE TRIGGER IF NOT EXISTS ${table}_rewritten AFTER UPDATE OF ${column} ON ${table}
       WHEN new.checksum IS old.checksum BEGIN UPDATE ${table} SET checksum = NULL WHERE rowid = new.rowid; END`);

@@ -1,4 +1,4 @@
-/** What everybody may know of everybody's company. */
+/** Lists the companies of all players with their public details. */
 import type { Database } from 'better-sqlite3';
 
 export interface PublicCompany {
@@ -9,7 +9,6 @@ export interface PublicCompany {
   readonly hubIcao: string | null;
 }
 
-/** By user id. */
 export const createCompanyList = (db: Database): (() => PublicCompany[]) => {
   const query = db.prepare<[], PublicCompany>(`
     SELECT user_id AS userId, accounts.record ->> 'companyName' AS companyName, accounts.record ->> 'nickname' AS playerName,

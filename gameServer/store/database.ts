@@ -1,4 +1,4 @@
-/** The one file that holds everything: accounts, games, what was answered, the books and cloud saves. */
+/** Opens the one file that holds everything: accounts, games, answers to requests, the books and cloud saves. */
 import { statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { addChecksums } from './checksums.ts';
@@ -9,7 +9,8 @@ interface DatabaseOptions {
 }
 
 export const openDatabase = (file: string, options: DatabaseOptions): Database => {
-  // The server before may still be at its end. One that runs keeps the file.
+  // An earlier server that is just closing the file gets this long to finish. If that server goes on running, opening the file
+  // fails.
   const db = new Sqlite(file, { timeout: options.isAlone ? 1000 : 5000 });
   try {
     prepare(db, options);
@@ -24,7 +25,8 @@ const prepare = (db: Database, { survivesPowerCut, isAlone }: DatabaseOptions): 
   if (isAlone) db.pragma('locking_mode = EXCLUSIVE');
   db.pragma('journal_mode = WAL');
   db.pragma('wal_autocheckpoint = 0');
-  // The client remembers what it was told, and would be stuck with an older state. Either way a killed server loses nothing.
+  // The client remembers every reply, so the server must not fall back to an older state after a power cut. Only `FULL` prevents
+  // that. A server that is killed loses nothing either way.
   db.pragma(`synchronous = ${survivesPowerCut ? 'FULL' : 'NORMAL'}`);
   db.exec(`
     CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, value TEXT NOT NULL);
@@ -46,15 +48,16 @@ const prepare = (db: Database, { survivesPowerCut, isAlone }: DatabaseOptions): 
     CREATE TABLE IF NOT EXISTS cloud_saves (
       owner INTEGER PRIMARY KEY, revision INTEGER NOT NULL, updated_at TEXT NOT NULL, packages BLOB NOT NULL);
   `);
-  // All or nothing: in a file with the columns alone, an earlier version would leave wrong checksums.
+  // In one transaction: if the file had the columns without the triggers, an earlier version would leave wrong checksums in it.
   db.transaction(addChecksums).immediate(db);
 };
 
 const LONGEST_LOG = 4_000_000;
 
 /**
- * Now and then, the file takes over what its log has, and the log is emptied. SQLite by itself would leave it there until the next
- * change: a server that is killed meanwhile, and one wrong byte in the log, would mix old pages with new ones.
+ * Once the write-ahead log (`-wal`) has grown, moves its changes into the file and empties it. SQLite by itself would leave the
+ * old contents in the log until the next change. If the server were killed then, one wrong byte in the log could mix old pages
+ * with new ones.
  */
 export const shortenLog = (db: Database): void => {
   const { size } = statSync(`${db.name}-wal`, { throwIfNoEntry: false }) ?? { size: 0 };

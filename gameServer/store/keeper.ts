@@ -1,17 +1,20 @@
-/** Keeps plain objects on disk: rules change them in place, and what differs afterwards is written. */
+/** Stores plain objects on disk. Rules change an object in place, and only what has changed is written. */
 import type { Database } from 'better-sqlite3';
 import { withChecksum } from './checksums.ts';
 
-/** One for each stored row, by the field it belongs to and its own id. */
+/** The value of each stored row, by the name of its field and then by its id. */
 type Rows = Map<string, Map<string, unknown>>;
 
 interface Kept<State> {
   readonly state: State;
-  /** As they stand on disk. */
+  /** The rows as they are on disk. They are compared with `state` to find out what has changed. */
   readonly rows: Rows;
 }
 
-/** Of values as JSON has them. Runs over the whole company after each request, and so without any list of its own. */
+/**
+ * Compares two JSON values. This has to be fast, because it runs over the whole company after each request. So it builds no lists
+ * of keys.
+ */
 const isSame = (one: unknown, other: unknown): boolean => {
   if (one === other) return true;
   if (typeof one !== 'object' || typeof other !== 'object' || !one || !other) return false;
@@ -26,8 +29,8 @@ const isSame = (one: unknown, other: unknown): boolean => {
 };
 
 /**
- * Each field is one row. A list named in `recordKeys` has one for each of its records, so that a large one
- * costs little; its order on disk is that in which the records came.
+ * Each field of the state is stored as one row. A list named in `recordKeys` has one row for each of its records, so that a
+ * change in a long list writes little. Its records are read back in the order in which they were added.
  */
 export const createKeeper = <State extends object>(
   db: Database,
@@ -86,7 +89,7 @@ export const createKeeper = <State extends object>(
       return kept?.state ?? null;
     },
 
-    /** Within the transaction of the change. */
+    /** Stores the state. To be called within the transaction that changes it. */
     set: (owner: number, state: State | null): void => {
       const before = cache.get(owner);
       if (!before || !state) removeAll.run(owner);
@@ -101,7 +104,7 @@ export const createKeeper = <State extends object>(
       cache.set(owner, { state, rows });
     },
 
-    /** After a change that was given up: the next reader gets what is on disk. */
+    /** To be called after a change that has failed: the next `get` reads the state from disk. */
     forget: (owner: number): void => void cache.delete(owner),
   };
 };

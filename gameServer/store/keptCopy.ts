@@ -1,7 +1,8 @@
 /**
- * The server's file is the career of all who play here, so a copy of it is kept: soon after each start, at the end, and when
- * somebody founds a company. Nothing damaged is played on or copied. What the file has lost comes from the copy: single records
- * where that has the very same, else all of them. Where it has lost some, too, each company comes from its player's save.
+ * Keeps a copy of the server's database file, which holds the careers of all who play here. The copy is made soon after the
+ * server starts, when it stops, and when somebody founds a company, but never from a damaged file. A damaged file is mended when
+ * the server starts. If the copy has each damaged record in the very same version, only these records come from the copy.
+ * Otherwise all records do. If the copy is damaged, too, each company is restored from its player's save.
  */
 import { chmodSync, existsSync, renameSync, rmSync } from 'node:fs';
 import Sqlite, { type Database, type Statement } from 'better-sqlite3';
@@ -10,14 +11,17 @@ import { checksumOf, findWrongTable, isWrong, type Row } from './checksums.ts';
 const copyOf = (file: string): string => `${file}.copy`;
 const mendedOf = (file: string): string => `${file}.mended`;
 
-/** The newest changes may still lie beside the file itself. */
+/** The suffixes of the main file (none) and of the files beside it, which can hold the newest changes. */
 const endings = ['', '-wal', '-shm'];
 
-/** Anything else, such as a locked file or a full disk, is a trouble of the moment. */
+/** Whether the error means that the file is damaged. Any other cause, such as a locked file or a full disk, will pass. */
 const isDamage = (error: unknown): boolean =>
   /^SQLITE_(CORRUPT|NOTADB|CANTOPEN|IOERR_READ|IOERR_SHORT_READ|READONLY|ERROR|CONSTRAINT)/.test(String(Object(error).code));
 
-/** A disk or a virus scanner may keep the file back for a moment: only what stays so is damage. */
+/**
+ * Repeats `work` for a while if the file can't be read, because a disk or a virus scanner can block it for a moment. Only a file
+ * that stays blocked counts as damaged.
+ */
 const insist = <Result>(work: () => Result): Result => {
   for (let left = 8; ; left -= 1) {
     try {
@@ -29,7 +33,7 @@ const insist = <Result>(work: () => Result): Result => {
   }
 };
 
-/** One that is missing, or can't be opened, reads like one without tables. */
+/** Opens a database for reading. Returns an empty one if the file is missing or can't be opened. */
 const openToRead = (file: string): Database => {
   try {
     if (existsSync(file)) return insist(() => new Sqlite(file, { readonly: true }));
@@ -39,7 +43,7 @@ const openToRead = (file: string): Database => {
   return new Sqlite(':memory:');
 };
 
-/** 0 for what can't be read. */
+/** The number of rows, or 0 when they can't be read. */
 const count = (db: Database, rows: string): number => {
   try {
     return Number(db.prepare(`SELECT COUNT(*) FROM ${rows}`).pluck().get());
@@ -55,7 +59,10 @@ const refuse = (reason: unknown): never => {
 
 const readSchema = (db: Database): readonly string[] => db.prepare('SELECT sql FROM sqlite_schema').pluck().all().map(String);
 
-/** Whether the schema has this definition. A later version, from which a player may return, may have added columns at its end. */
+/**
+ * Whether the schema contains this definition. Further columns after `checksum` are accepted, because a later version of the game
+ * might have added them.
+ */
 const isIn = (schema: readonly string[], definition: string): boolean => {
   const [start = '', end = ''] = definition.split(/(?<=checksum INTEGER)/);
   return schema.some((one) => one.startsWith(start) && one.endsWith(end));
@@ -64,7 +71,8 @@ const isIn = (schema: readonly string[], definition: string): boolean => {
 const refuseDamaged = (db: Database, open: (file: string) => Database): void => {
   const found = db.pragma('integrity_check', { simple: true });
   if (found !== 'ok') refuse(found);
-  // With a wrong letter in the schema, SQLite reads other rows, or refuses each change, although the check above finds nothing.
+  // If a letter of the schema is damaged, SQLite can read wrong rows or refuse each change, although `integrity_check` finds
+  // nothing. So the schema is compared with that of a new database.
   const fresh = open(':memory:');
   const known = readSchema(db);
   const isWhole = readSchema(fresh).every((definition) => isIn(known, definition));
@@ -74,7 +82,10 @@ const refuseDamaged = (db: Database, open: (file: string) => Database): void => 
   if (table) refuse(`a row of "${table}" is not as it was written`);
 };
 
-/** Row by row from both ends, as far as the pages can be read. True when all can. */
+/**
+ * Reads the rows one by one. If a page is damaged, the rows behind it are read backwards, from the last one on. Returns true when
+ * all rows could be read.
+ */
 const readRows = (db: Database, table: string, read: (row: Row) => void, which = ''): boolean => {
   for (const direction of ['ASC', 'DESC']) {
     try {
@@ -91,8 +102,8 @@ const readRows = (db: Database, table: string, read: (row: Row) => void, which =
 };
 
 /**
- * Returns how far each account has come: first by the companies that it has given up, then by the changes of its present
- * company's money. An account is left out when that can't be read.
+ * Returns a number for each account, which shows how new its data is: it grows with each company that the player has given up,
+ * and with each change of the current company's economy. An account is left out when its number can't be read.
  */
 const readAges = (db: Database): ReadonlyMap<unknown, number> => {
   const games = new Map<unknown, number>();
@@ -108,7 +119,10 @@ const readAges = (db: Database): ReadonlyMap<unknown, number> => {
   return readRows(db, 'records', read, "WHERE part = 'economy'") ? ages : new Map();
 };
 
-/** No account is ever removed or gets younger: a file in which one is missing or younger has lost its newest changes. */
+/**
+ * Whether `db` has lost its newest changes: it has fewer accounts than the copy, or `readAges` returns a lower number for one of
+ * the accounts.
+ */
 const isOlder = (db: Database, copy: Database): boolean => {
   const copied = new Set<unknown>();
   readRows(copy, 'accounts', (row) => void (isWrong('accounts', row) || copied.add(row.user_id)));
@@ -118,14 +132,15 @@ const isOlder = (db: Database, copy: Database): boolean => {
 
 type Insert = (table: string, row: Row, orElse?: 'IGNORE' | 'REPLACE') => void;
 
-/** Makes each statement once: a long career has hundreds of thousands of rows, and its player waits. */
+/** Prepares each SQL statement only once: a long career has hundreds of thousands of rows, and the player waits for them. */
 const createInsert = (to: Database): Insert => {
   const statements = new Map<string, Statement<[Row]>>();
   const columns = new Map<string, readonly string[]>();
   return (table, row, orElse = 'IGNORE') => {
     const known = columns.get(table) ?? to.prepare<[], string>(`SELECT name FROM pragma_table_info('${table}')`).pluck().all();
     columns.set(table, known);
-    // A later version, from which a player may return, may have added columns.
+    // If the player has returned from a later version of the game, the row can have columns that are unknown here. These are left
+    // out.
     const names = known.filter((name) => name in row);
     const sql = `INSERT OR ${orElse} INTO ${table} (${names}) VALUES (${names.map((name) => `@${name}`)})`;
     const statement = statements.get(sql) ?? to.prepare<[Row]>(sql);
@@ -135,17 +150,19 @@ const createInsert = (to: Database): Insert => {
 };
 
 /**
- * True when every company is there, as it stands in `from`. Of single records that are damaged there, `other` may have the same
- * state: an older one wouldn't fit the rest, and give money or aircraft twice.
+ * Copies the companies as they are in `from`. A record that is damaged there comes from `other`, but only in the very same
+ * version: an older one wouldn't fit the rest, and could give money or aircraft twice. True when every company is complete.
  */
 const takeCompanies = (to: Database, insert: Insert, from: Database, other: Database): boolean => {
   const wrong: Row[] = [];
   const isRead = readRows(from, 'records', (row) => {
     if (isWrong('records', row)) wrong.push(row);
-    // A damaged index may have let one in twice: the later one is newer.
+    // If the index was damaged, the same record can have been stored twice. The later row is newer, so it replaces the earlier
+    // one.
     else insert('records', row, 'REPLACE');
   });
-  // Either what it holds is damaged, or the checksum itself.
+  // In a damaged row, either the values or the checksum are wrong. So the intact copy of the record has either the row's stored
+  // checksum, or the one that is computed from the row's values.
   const lost = new Set(wrong.flatMap((row) => [row.checksum, checksumOf('records', row)]));
   let found = 0;
   readRows(other, 'records', (row) => {
@@ -153,7 +170,7 @@ const takeCompanies = (to: Database, insert: Insert, from: Database, other: Data
     insert('records', row);
     found += 1;
   });
-  // What a page has lost without a trace still stands in the index.
+  // The index still lists records that were lost with their page, and so tells how many there should be.
   const indexed = count(from, '(SELECT DISTINCT owner, part, id FROM records)');
   return isRead && found === wrong.length && count(to, 'records') >= indexed;
 };
@@ -161,11 +178,14 @@ const takeCompanies = (to: Database, insert: Insert, from: Database, other: Data
 const takeRows = (insert: Insert, from: Database, table: string): void =>
   void readRows(from, table, (row) => void (isWrong(table, row) || insert(table, row)));
 
-/** Of players, and then of their companies. */
+/** The tables of the players, and then those of their companies. */
 const lasting = ['settings', 'accounts', 'cloud_saves'];
 const ofCompanies = ['shelves', 'answers', 'books'];
 
-/** Puts into an empty one what is left of both, and says whose companies these are. */
+/**
+ * Fills the empty database `to` with what is left in `file` and `copy`. Returns which of the two the companies come from, or null
+ * when both have lost some.
+ */
 const mend = (to: Database, file: Database, copy: Database): 'file' | 'copy' | null => {
   const insert = createInsert(to);
   const isFrom = (one: Database, other: Database): boolean => {
@@ -176,31 +196,35 @@ const mend = (to: Database, file: Database, copy: Database): 'file' | 'copy' | n
   const newestFirst = isOlder(file, copy) ? [copy, file] : [file, copy];
   const whose = newestFirst[0] === file && isFrom(file, copy) ? 'file' : isFrom(copy, file) ? 'copy' : null;
   for (const table of lasting) for (const from of newestFirst) takeRows(insert, from, table);
-  // Later ones than the companies would tell of what never was.
+  // If the companies come from the copy, they have lost their newest changes. So the rows that the file holds about those changes
+  // are left out.
   const sources = { file: [file, copy], copy: [copy], none: [] }[whose ?? 'none'];
   for (const table of ofCompanies) for (const from of sources) takeRows(insert, from, table);
-  // The next new account may get the number of a lost one.
+  // Deletes the rows of lost accounts. Otherwise a new account could get the id of a lost one, and its rows with it.
   for (const table of ['records', 'cloud_saves', ...ofCompanies]) {
     to.exec(`DELETE FROM ${table} WHERE owner > 0 AND owner NOT IN (SELECT user_id FROM accounts)`);
   }
   return whose;
 };
 
-/** Somebody may still read more of it. */
+/** Renames the damaged file instead of deleting it, because somebody might be able to read more of it. */
 const setAside = (file: string): void => {
   const aside = `${file}.damaged-${Date.now()}`;
   for (const ending of endings) if (existsSync(file + ending)) renameSync(file + ending, aside + ending);
   console.error(`[sandbox] set aside: ${aside}`);
 };
 
-/** The last step: whoever was killed just before it takes it at the next start. */
+/**
+ * Puts the mended file in the place of the damaged one. If the server is killed just before this step, it does the step when it
+ * starts again.
+ */
 const takeMended = (file: string): void => {
-  // SQLite would replay the log of the damaged one into it.
+  // Otherwise SQLite would replay the write-ahead log of the damaged file into the mended one.
   for (const ending of ['-wal', '-shm']) rmSync(file + ending, { force: true });
   renameSync(mendedOf(file), file);
 };
 
-/** True when the games go on from their copy. */
+/** Replaces a damaged file by a mended one. Returns true when the companies come from the copy. */
 const mendFile = (file: string, open: (file: string) => Database): boolean => {
   const mended = mendedOf(file);
   for (const ending of endings) rmSync(mended + ending, { force: true });
@@ -208,7 +232,8 @@ const mendFile = (file: string, open: (file: string) => Database): boolean => {
   let whose: ReturnType<typeof mend>;
   try {
     whose = to.transaction(() => mend(to, damaged, copy))();
-    // On a full disk, closing it leaves its rows in the log without a word.
+    // Moves the rows from the write-ahead log into the file, which throws an error if the disk is full. Closing the database
+    // would do the same, but hide the error.
     to.pragma('wal_checkpoint(TRUNCATE)');
   } finally {
     for (const db of [to, damaged, copy]) db.close();
@@ -220,14 +245,18 @@ const mendFile = (file: string, open: (file: string) => Database): boolean => {
   return whose === 'copy';
 };
 
-/** In one piece: whoever ends the server meanwhile leaves the older one. */
+/**
+ * Copies the database. The older copy stays until the new one is complete, so that there is a copy even if the server is killed
+ * meanwhile.
+ */
 const writeCopy = (db: Database, file: string): void => {
   const unfinished = `${copyOf(file)}.new`;
   try {
     rmSync(unfinished, { force: true });
-    // Without its log, the file must never be older than the copy.
+    // Moves the write-ahead log into the file first. Otherwise the file would be older than its copy if the log got lost.
     db.pragma('wal_checkpoint(TRUNCATE)');
-    // By the database itself: a program that opens its file once more, and closes it, loses its lock.
+    // The database writes the copy itself. If this program opened its own database file a second time and closed it, it would
+    // lose its lock on the file.
     db.prepare('VACUUM INTO ?').run(unfinished);
     renameSync(unfinished, copyOf(file));
   } catch (error) {
@@ -237,26 +266,26 @@ const writeCopy = (db: Database, file: string): void => {
 
 interface Opened {
   readonly db: Database;
-  /** What has been since it was made is lost. */
+  /** True when the companies were restored from the copy, so that all later changes are lost. */
   readonly isCopy: boolean;
-  /** Makes a new one, unless there is damage: then the older one stays. */
+  /** Makes a new copy. While the file is damaged, the older copy stays. */
   readonly keepCopy: () => void;
 }
 
-/** A player who copies the games back from a disc or a backup may get files that are read-only. */
+/** Makes the file writable. A file that the player has restored from a disc or a backup can be read-only. */
 const makeWritable = (file: string): void => {
   try {
     chmodSync(file, 0o600);
   } catch {
-    // The file is missing, or belongs to another user. One that can only be read gets mended.
+    // If the file is missing or belongs to another user, nothing can be done here. A file that stays read-only is mended later.
   }
 };
 
-/** `open` raises when it can't read the file. */
+/** Opens the server's file, and mends it first if it is damaged. `open` throws an error when it can't read the file. */
 export const openWithCopy = (file: string, open: (file: string) => Database): Opened => {
   if (!existsSync(file) && existsSync(mendedOf(file))) takeMended(file);
   for (const one of [...endings.map((ending) => file + ending), copyOf(file)]) makeWritable(one);
-  // An end in order leaves no log, but a copy.
+  // A write-ahead log means that the server wasn't shut down properly, and so made no copy when it stopped.
   const wasKilled = existsSync(`${file}-wal`);
   const { db, isCopy } = openSound(file, open);
   if (wasKilled || !existsSync(copyOf(file))) writeCopy(db, file);

@@ -1,4 +1,4 @@
-/** Records that pile up over the years, such as offers: never loaded together with the game. */
+/** Stores records that pile up over the years, such as offers. They are read one by one, and never loaded with the game. */
 import type { Database } from 'better-sqlite3';
 import { withChecksum } from './checksums.ts';
 
