@@ -18,7 +18,10 @@ type AiMissionServices = Pick<Ground, 'save' | 'diagnostics' | 'clock'>;
 export const createAiMissionHandlers = ({ save, diagnostics, clock }: AiMissionServices) => {
   const { getGameStateDb } = save;
   const now = (): string => new Date(clock.serverNow()).toISOString();
-  /** The history of the missions sees their rows before and after, also when the change fails. */
+  /**
+   * Wraps a function that changes the stored missions. The diagnostics then record the missions before and after each call, even
+   * if the call fails.
+   */
   const traced =
     <Args extends unknown[], Answer>(change: (...args: Args) => Answer) =>
     (...args: Args): Answer => {

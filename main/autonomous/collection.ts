@@ -1,4 +1,4 @@
-/** Fetches what hired crews have earned. A collection whose answer got lost is asked for again, also after a restart. */
+/** Collects what hired crews have earned. A request whose answer got lost is sent again, also after a restart. */
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { collectionWish } from '../../rules/wishes.ts';
@@ -49,7 +49,7 @@ export const createCollection = (services: CollectionServices) => {
     });
     services.applyEconomyMirror(economy);
     await services.resumeCompletedAiHubMoveReservations().catch((error) => {
-      // It stays reserved, and goes home after the next reconciliation.
+      // If the aircraft can't be moved to the hub now, the move stays planned, and is tried again at the next synchronisation.
       console.warn('[ai:hub-move:resume] retry deferred; collect remains complete', error);
     });
     return { ...result, projection: services.currentMovementProjection() };
@@ -57,7 +57,10 @@ export const createCollection = (services: CollectionServices) => {
 
   return {
     collect,
-    /** The server's list closes such a mission too, but only the answer itself tells the ledger of the money. */
+    /**
+     * Repeats the unanswered requests for missions' pay. Only the answers to these requests contain the pay: the server's list of
+     * missions merely shows which missions are over.
+     */
     retryPendingCollections: async (): Promise<void> => {
       const context = requestContext.capture();
       for (const { requestId, endpoint, fingerprint, accountId } of services.requestJournal.pending()) {
@@ -70,7 +73,7 @@ export const createCollection = (services: CollectionServices) => {
         const claimed = row?.total_sec ?? 0;
         const result = await collect(wish.sessionId, claimed, requestId);
         if (!requestContext.isCurrent(context)) return;
-        // The page tells of the mission once it sees that it is over.
+        // `true` means that the player needs no message, because the page shows the result when it sees that the mission is over.
         const body = { session_id: wish.sessionId, claimed_elapsed_sec: claimed };
         services.tellLateAnswer({ endpoint, requestId, fingerprint, body }, result, true);
       }

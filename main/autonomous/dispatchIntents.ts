@@ -1,7 +1,10 @@
-/** An idle aircraft whose countdown is over is about to take off: the start is on its way to the server. */
+/** Cancels a hired crew's take-off that is planned, but hasn't been sent to the server yet. */
 import type { Database } from 'better-sqlite3';
 
-/** Calls the take-off back. False when it can't be: it has been sent, or the aircraft does something else by now. */
+/**
+ * Ends the countdown to a take-off, and returns true. Does nothing and returns false when the server has already been asked to
+ * start the mission, or when the aircraft has another task by now.
+ */
 export const releaseAiDispatchIntent = (
   db: Database,
   aircraftId: number,

@@ -1,10 +1,10 @@
-/** While the player brings an aircraft home, its crew's search for a mission rests. */
+/** Pauses a crew's search for a mission while the player moves its aircraft to the hub. */
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import { isAiSearchInterruptible } from '../../rules/autonomous/aiSearch.ts';
 import { readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
 
-/** Gives the name under which the search rests; null when there is none that could be stopped. */
+/** Pauses the search, and returns its new id. Returns null when there is no search that could be paused. */
 export const suspendAiSearchForHub = (db: Database, aircraftId: number, hubDestination: string): string | null => {
   const plan = readAiSearch(db, aircraftId);
   if (!plan || !isAiSearchInterruptible(plan)) return null;
@@ -13,7 +13,7 @@ export const suspendAiSearchForHub = (db: Database, aircraftId: number, hubDesti
   return id;
 };
 
-/** The aircraft stays where it is after all. Another search than the one that rested under this name is left alone. */
+/** Lets the paused search go on after the aircraft's move to the hub has failed, unless another search has replaced it. */
 export const restoreAiSearchAfterHubFailure = (db: Database, aircraftId: number, suspendedId: string): void => {
   const plan = readAiSearch(db, aircraftId);
   if (plan?.id === suspendedId && plan.phase === 'hub_move') writeAiSearch(db, aircraftId, { ...plan, phase: 'waiting' });

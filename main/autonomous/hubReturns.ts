@@ -1,4 +1,4 @@
-/** Brings home the aircraft that the player wants at the hub once their mission is over. */
+/** Moves aircraft to the hub when their missions are over, if the player has asked for that beforehand. */
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
@@ -25,7 +25,7 @@ export interface HubReturnServices
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
 }
 
-/** As the server has just told them; absent when nobody has asked. */
+/** The aircraft that the server has just listed, or undefined when the server wasn't asked. */
 type KnownFleet = readonly ServerAircraft[] | undefined;
 
 export type HubReturns = ReturnType<typeof createHubReturns>;
@@ -37,7 +37,7 @@ export const createHubReturns = (services: HubReturnServices) => {
     services.publishMovementProjection();
   };
 
-  /** Gives the instances of the aircraft whose move was sent again. */
+  /** Repeats the unanswered requests to move aircraft, and returns the server's ids of these aircraft. */
   const retryPendingAiHubMoves = async (fleet?: KnownFleet): Promise<ReadonlySet<string>> => {
     const context = requestContext.capture();
     const sent = new Set<string>();
@@ -49,7 +49,7 @@ export const createHubReturns = (services: HubReturnServices) => {
       const db = save.getGameStateDb();
       const local = findServerAircraft(db, instanceId);
       const isKnown = fleet ? fleet.some(({ instance_id }) => instance_id === instanceId) : local !== undefined;
-      // Other ferries have a sender of their own.
+      // The request for a ferry flight is repeated here only if it belongs to a crew's search. `retryFerries` repeats the others.
       const isOwn = kind !== 'FERRY' || (local !== undefined && isSearchFerry(db, local.id, icao));
       if (!isKnown || !isOwn) continue;
 
@@ -59,13 +59,14 @@ export const createHubReturns = (services: HubReturnServices) => {
       if (!requestContext.isCurrent(context)) break;
       const isRefused = !result.ok && !result.retryable && result.code !== 'REQUEST_ALREADY_RESOLVED';
       if (isRefused && local) resumeSearch(local.id, body.kind);
-      // He has read that it will go home: only a refusal is news.
+      // Only a refused return to the hub needs a message: the player expects the aircraft there. After a refused ferry flight,
+      // the crew just searches again.
       services.tellLateAnswer({ endpoint, requestId, fingerprint, body }, result, result.ok || kind === 'FERRY');
     }
     return sent;
   };
 
-  /** The move for which the search has been resting doesn't take place. */
+  /** Lets a crew's search for a mission go on after the server has refused to move the aircraft. */
   const resumeSearch = (aircraftId: number, kind: 'HUB_MOVE' | 'FERRY'): void => {
     const db = save.getGameStateDb();
     const plan = readAiSearch(db, aircraftId);
@@ -102,7 +103,7 @@ export const createHubReturns = (services: HubReturnServices) => {
     const context = requestContext.capture();
     const resent = await retryPendingAiHubMoves(fleet);
     if (!requestContext.isCurrent(context)) return;
-    // Whatever is sent moves aircraft: the list is then out of date.
+    // Once a move has been sent, the server's list of aircraft is out of date.
     let known = resent.size > 0 ? undefined : fleet;
     const hub = readMainHub(save.getGameStateDb());
     if (!hub) return;
@@ -138,7 +139,7 @@ export const createHubReturns = (services: HubReturnServices) => {
   return { retryPendingAiHubMoves, resumeCompletedAiHubMoveReservations };
 };
 
-/** The mission is over, and nothing else has been begun with the aircraft. */
+/** The SQL condition for aircraft that have to return to the hub: their mission is over, and they have no other task. */
 const awaitsReturn = `hub_move_reserved = 1 AND ai_status IN ('ON_MISSION_AI', 'AWAITING_APPROVAL')
   AND COALESCE(transit_to_icao, '') = '' AND status <> '정비중'
   AND NOT EXISTS (SELECT 1 FROM ai_missions WHERE aircraft_own_id = owned_aircraft.id AND status = 'ACTIVE')`;

@@ -1,4 +1,4 @@
-/** The page's channels for the missions that hired crews fly: how one is found, or broken off. */
+/** Answers the page's calls about the missions of hired crews, such as the search for a mission or its cancellation. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
@@ -56,7 +56,8 @@ export const createMissionChannels = (services: MissionChannelServices) => {
       try {
         save.getGameStateDb().prepare('UPDATE ai_missions SET server_session_id = ? WHERE id = ?').run(sessionId, id);
       } catch (error) {
-        // The next reconciliation finds the session by its aircraft.
+        // If the id that the server has given the mission can't be stored, `runAiReconcile` later finds the mission by its
+        // aircraft.
         console.error('[ai:link-session]', error);
       }
       return true;

@@ -1,6 +1,6 @@
 /**
- * The crews' progress is counted here, but the server believes it only up to its own anchor. So it is reported now and
- * then, and every run begins from what the server has confirmed.
+ * Keeps the progress of hired crews' flights in step with the server. The game reports the progress every 30 minutes. After a
+ * restart, the flights continue from the progress that the server has confirmed.
  */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
@@ -36,7 +36,7 @@ export const createProgressAnchor = (services: ProgressAnchorServices) => {
       .prepare<[], AiMissionRow>("SELECT * FROM ai_missions WHERE status = 'ACTIVE' AND server_session_id <> '' ORDER BY id")
       .all();
 
-  /** Null when there is nothing to tell. The save stays as it is, whatever the server answers. */
+  /** Reports the crews' progress, without changing the save. Returns null when there is nothing to report. */
   const commitAiProgressToServer = async (label: Label, timeoutMs?: number): Promise<Checkpoint | null> => {
     if (!services.currentSaveToken()) return null;
     const sessions = claimsOf(label, readLinkedMissions);
@@ -67,7 +67,7 @@ export const createProgressAnchor = (services: ProgressAnchorServices) => {
       stopCheckpoints = checkpointLater();
       commitAiProgressToServer('aiCheckpoint:periodic').catch((error) => console.error('[aiCheckpoint:periodic]', error));
     });
-  /** From now on the page lets time pass for the crews. */
+  /** Lets the page count the crews' flying time from now on, and starts the regular reports of that time to the server. */
   const openAiRuntime = (): void => {
     openGate(true);
     stopCheckpoints ??= checkpointLater();
@@ -119,7 +119,7 @@ export const createProgressAnchor = (services: ProgressAnchorServices) => {
     }
   };
 
-  /** True when the crews may fly. */
+  /** Sets the crews' progress to what the server has confirmed. Returns whether the crews can fly on. */
   const rebaseAiSessionsOnce = async (): Promise<boolean> => {
     if (!ownership.ownsCanonicalSave() || services.isShuttingDown()) return false;
     if (isRebased) return true;
@@ -142,7 +142,10 @@ export const createProgressAnchor = (services: ProgressAnchorServices) => {
   return {
     rebaseAiSessionsOnce,
     stopCheckpoints: () => stopCheckpoints?.(),
-    /** The page no longer counts, and the save is still open. */
+    /**
+     * Reports the crews' progress when the program ends. To be called after the page has stopped counting flying time, but before
+     * the save is closed.
+     */
     saveAiSnapshots: async (): Promise<void> => {
       await commitAiProgressToServer('aiCheckpoint:shutdown', SHUTDOWN_TIMEOUT_MS);
     },

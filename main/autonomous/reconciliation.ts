@@ -1,4 +1,4 @@
-/** Asks the server which missions hired crews fly, and makes those of the save the same. */
+/** Asks the server which missions the hired crews are flying, and updates the missions in the save accordingly. */
 import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autonomous.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
@@ -43,7 +43,7 @@ export const createAiReconciliation = (services: AiReconciliationServices) => {
     const list = await readCurrent(services, requestContext, read, 'STALE_AI_SNAPSHOT');
     if (!list.ok) return failure(list.code, list.retryable);
     const { sessions } = list.data;
-    // Taken for an empty list, it would end every mission.
+    // An answer without a list must not count as an empty list, which would end every mission.
     if (!Array.isArray(sessions)) return failure('MALFORMED_RESPONSE');
     const db = save.getGameStateDb();
     const rows = db.prepare<[], AiMissionRow>('SELECT * FROM ai_missions').all();
@@ -75,9 +75,9 @@ export const createAiReconciliation = (services: AiReconciliationServices) => {
   };
 
   /**
-   * Never rejects for anything that the server or the network did. Must not be awaited inside the crew coordinator.
-   * `takeOverState`: brings the rest of the save in line, where that has not just been done. Of a mission that is over the
-   * list doesn't tell where aircraft and crew are now.
+   * Updates the save's missions from the server's list. Never rejects because of the server or network. Work in the queue of
+   * `missionCrewCoordinator` must not await this function, which waits for that queue. `takeOverState` updates the rest of the
+   * save, since the list doesn't say where aircraft are after their missions. Leave `takeOverState` out only if it has just run.
    */
   const runAiReconcile = async (
     takeOverState?: () => Promise<V1Result>,

@@ -1,4 +1,4 @@
-/** The steps by which the page leads an aircraft's crew to its next mission. The plan in the save decides what holds. */
+/** Carries out the page's commands for a crew's search for its next mission. The state of the search is stored in the save. */
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
@@ -11,10 +11,10 @@ import { findAircraft } from '../save/gameState/fleet.ts';
 import { readPlayerAircraftId } from '../save/playerAircraft.ts';
 
 interface SearchSurroundings {
-  /** The server has not answered a start or a move of the aircraft. */
+  /** Whether the aircraft has an unanswered request to start a mission or to move. */
   readonly pending: (aircraft: OwnedAircraftRow) => boolean;
   readonly maintenanceOverdue: (aircraft: OwnedAircraftRow) => boolean;
-  /** Null for an airport that is closed or unknown. */
+  /** Returns null for an airport that is closed or unknown. */
   readonly airportType: (icao: string) => string | null;
   /** Milliseconds since the epoch. */
   readonly now: number;
@@ -23,7 +23,7 @@ interface SearchSurroundings {
 
 const refused = (code: string, plan: AiSearchPlan | null): AiSearchAnswer => ({ ok: false, plan, code });
 
-/** One transaction. What was found to be out of date stays deleted, also when the command is refused. */
+/** Carries out the command in one transaction. An outdated search is deleted even if the command is refused. */
 export const applyAiSearchCommand = (
   db: Database,
   aircraftId: number,
@@ -52,7 +52,7 @@ const isFree = (db: Database, aircraft: OwnedAircraftRow): boolean =>
   readPlayerAircraftId(db) !== aircraft.id &&
   db.prepare("SELECT 1 FROM ai_missions WHERE aircraft_own_id = ? AND status = 'ACTIVE'").get(aircraft.id) === undefined;
 
-/** From now on the aircraft flies only when the player says so again. */
+/** Ends the search. The crew begins another search only after the player has allowed it. */
 const cancel = (db: Database, aircraft: OwnedAircraftRow, plan: AiSearchPlan | null, searchId: string): AiSearchAnswer => {
   if (plan?.id !== searchId || !isAiSearchInterruptible(plan)) return refused('AI_SEARCH_STALE', plan);
   const isMoving = aircraft.transit_to_icao || aircraft.hub_move_eta || ['FERRY', 'DELIVERY'].includes(aircraft.status);

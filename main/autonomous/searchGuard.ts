@@ -1,11 +1,14 @@
-/** Whether a mission or a ferry still belongs to the search that led to it, and how a refused one rests. */
+/** Checks that a mission or ferry still belongs to the crew's current search, and pauses a search after a refusal. */
 import type { Database } from 'better-sqlite3';
 import { AI_SEARCH_WAIT_MS } from '../../rules/autonomous/aiSearch.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 
-/** Raises a code. An aircraft without a plan is bound to no search. */
+/**
+ * Throws an error code if the aircraft isn't free, or the mission or ferry flight doesn't belong to the crew's current search.
+ * `searchId` must be null for an aircraft without a search.
+ */
 export const assertAiSearchMutation = (
   db: Database,
   aircraftId: number,
@@ -30,12 +33,12 @@ export const assertAiSearchMutation = (
     plan.id === searchId &&
     ['candidate', 'ferry', 'ready'].includes(plan.phase) &&
     plan.context === aiSearchContext(db, aircraftId) &&
-    // As texts: the order of the members counts too.
+    // The missions are compared as JSON, so their fields must also be in the same order.
     (!candidate || JSON.stringify(candidate) === JSON.stringify(plan.candidate));
   if (!isSame) throw new Error('AI_SEARCH_STALE');
 };
 
-/** `now`: milliseconds since the epoch. */
+/** Pauses the crew's search for `AI_SEARCH_WAIT_MS`. `now` is in milliseconds since the epoch. */
 export const waitAiSearch = (db: Database, aircraftId: number, now: number): void => {
   const plan = readAiSearch(db, aircraftId);
   if (plan) writeAiSearch(db, aircraftId, { ...plan, phase: 'waiting', retryAfterAt: now + AI_SEARCH_WAIT_MS });

@@ -1,4 +1,7 @@
-/** Sends a hired crew on a mission, once for each aircraft. A start whose answer got lost is sent again as the same request. */
+/**
+ * Starts the missions of hired crews, one at a time for each aircraft. If the answer to a request gets lost, the same request is
+ * sent again.
+ */
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
 import { isAiMissionCandidate } from '../../rules/autonomous/aiSearch.ts';
@@ -28,14 +31,14 @@ export interface StartMissionServices
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
-  /** The save may not know the mission that the aircraft is on. */
+  /** Some missions exist only on the server. Adds them to the save. */
   readonly runAiReconcile: () => Promise<{ readonly ok: boolean }>;
 }
 
 type StartResult = V1Result<MutationData<'aiMissionStart'>>;
 type StartBody = MutationBody<'aiMissionStart'>;
 
-/** An aircraft that the server found busy, and the countdown that it had then. */
+/** An aircraft that the server has called busy, and the countdown to its take-off at that moment. */
 interface BusyAircraft {
   readonly id: number;
   readonly countdown: string | null;
@@ -65,7 +68,10 @@ export const createMissionStarts = (services: StartMissionServices) => {
     services.raiseMovementCommitVersion();
     services.publishMovementProjection();
   };
-  /** The answer is known: only a request without one still holds the aircraft. */
+  /**
+   * Ends the countdown to a take-off once the server has started or refused the mission. If another request to start a mission
+   * with this aircraft is unanswered, the countdown stays.
+   */
   const releaseConfirmedAiDispatch = (aircraftId: number, expectedCountdown: string | null): void => {
     const db = save.getGameStateDb();
     const isPending = hasPendingAiStart(pendingStarts(), findAircraft(db, aircraftId)?.server_instance_id ?? null);
@@ -124,7 +130,10 @@ export const createMissionStarts = (services: StartMissionServices) => {
     return result;
   };
 
-  /** Whoever asks while the aircraft is being started gets the answer of that start. */
+  /**
+   * Starts a mission. If a request to start a mission with the same aircraft is already under way, returns the answer to that
+   * request instead.
+   */
   const startAiDispatch = async (
     aircraftId: number,
     candidate: unknown,
@@ -139,7 +148,8 @@ export const createMissionStarts = (services: StartMissionServices) => {
       isOwnStart = true;
       return perform(aircraftId, candidate, searchId, entry, countdown);
     });
-    // Only now that the start is over: the reconciliation sends unanswered starts again, and would wait for this one.
+    // `runAiReconcile` waits for all unanswered starts, so it is called only after this start is over. Otherwise each would wait
+    // for the other.
     const mustAdopt = isOwnStart && !entry && !result.ok && !result.retryable && isAircraftBusy(result);
     if (mustAdopt && requestContext.isCurrent(context)) {
       const { ok } = await services.runAiReconcile();
@@ -151,13 +161,14 @@ export const createMissionStarts = (services: StartMissionServices) => {
   const recoverPendingAiStarts = async (): Promise<RecoveredStarts> => {
     const context = requestContext.capture();
     const busy: BusyAircraft[] = [];
-    // For a save that is only becoming this account's nothing is sent. The synchronisation after it does.
+    // Unanswered requests aren't sent again until the save belongs to the signed-in account.
     if (!services.ownership.ownsCanonicalSave()) return { ok: true, busy };
     for (const entry of pendingStarts()) {
       const request = readAiStartRequest(entry);
       const aircraft = request && findServerAircraft(save.getGameStateDb(), request.aircraft_instance_id);
       if (!aircraft) {
-        // It can't be read, or has left the company since. Kept, the start would hold up every later synchronisation.
+        // If a stored request can't be read, or its aircraft has left the company, the request is dropped. Otherwise it would
+        // hold up every later synchronisation.
         requestJournal.complete(entry.requestId);
         continue;
       }
@@ -174,7 +185,10 @@ export const createMissionStarts = (services: StartMissionServices) => {
     startAiDispatch,
     recoverPendingAiStarts,
     releaseConfirmedAiDispatch,
-    /** Before the program ended, these were about to take off. Nobody remembers why. */
+    /**
+     * Cancels the countdowns to take-off that were still running when the program last ended, since their missions are no longer
+     * known.
+     */
     releaseUnsentAiDispatchesAfterBootstrap: (): void => {
       const db = save.getGameStateDb();
       const waiting = db
@@ -190,11 +204,11 @@ export const createMissionStarts = (services: StartMissionServices) => {
   };
 };
 
-/** Gives the code of the refusal when something is missing. */
+/** Returns the body of the request, or an error code when something is missing. */
 const buildAiStartPayload = (aircraftId: number, instanceId: string | null, candidate: unknown): StartBody | string => {
   if (!Number.isFinite(aircraftId) || aircraftId <= 0) return 'NO_AIRCRAFT';
   if (!instanceId) return 'AIRCRAFT_NOT_MIGRATED';
-  // One that can't be read back from the journal would hold up every later synchronisation.
+  // An invalid candidate couldn't be read back from the stored request, so the request could never be sent again.
   return isAiMissionCandidate(candidate) ? { aircraft_instance_id: instanceId, candidate } : 'NO_CANDIDATE';
 };
 
@@ -210,14 +224,17 @@ interface CheckedStart {
   readonly expectedCountdown: string | null;
 }
 
-/** Just before it is sent: the player may have decided otherwise meanwhile. */
+/**
+ * Returns a refusal if the mission is no longer wanted. To be called just before the start is sent, because the player may have
+ * changed the plan meanwhile.
+ */
 const checkStart = (db: Database, catalogue: Pick<Reference, 'employees'>, start: CheckedStart): V1Failure | undefined => {
   const { aircraftId, searchId, candidate, expectedCountdown } = start;
   const aircraft = findAircraft(db, aircraftId);
   try {
     assertAiSearchMutation(db, aircraftId, searchId, candidate);
   } catch {
-    // Whatever it is, the search has to begin anew.
+    // Whatever the error was, the crew has to begin a new search.
     return localFailure('AI_SEARCH_STALE', false);
   }
   const isUnfit = () => aircraft?.parked_icao !== candidate.departure || localAircraftMaintenanceOverdue(db, catalogue, aircraft);

@@ -4,7 +4,7 @@ import type { Sandbox } from '../../gameServer/sandbox.ts';
 import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts';
 import type { TestProgram } from '../sync/testProgram.ts';
 
-/** The player enters it, and lets the captain take off when he likes. */
+/** Creates the company, signs in as its player, and allows the captain to start missions. */
 export const enterCrewedCompany = async (sandbox: Sandbox, game: TestProgram, icao = 'RKSI') => {
   const company = await createTestCompany(sandbox, (turn) => {
     for (const aircraft of turn.game.aircraft) aircraft.location_icao = icao;
