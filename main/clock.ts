@@ -1,4 +1,4 @@
-/** Time as the main process sees it. A test passes a clock that it moves itself. */
+/** The clock of the main process. Tests replace it by one that they move themselves. */
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { createServerTime } from '../rules/serverTime.ts';
 import { parseServerTimeMs, type ServerMs } from '../rules/times.ts';
@@ -6,15 +6,17 @@ import { parseServerTimeMs, type ServerMs } from '../rules/times.ts';
 export interface Clock {
   /** Milliseconds since the epoch. */
   now(): number;
-  /** Milliseconds that only grow, whatever happens to the system time. */
+  /** Milliseconds that never go back, even if the system time is changed. */
   monotonicNow(): number;
-  /** Calls once after this many milliseconds, on nobody's behalf. The returned function cancels that. */
+  /**
+   * Runs `call` once after this many milliseconds, outside the caller's request context. Returns the function that cancels it.
+   */
   after(ms: number, call: () => void): () => void;
-  /** As `after`, where the time is somebody else's: he may need all of it, while a test shortens the program's own pauses. */
+  /** Like `after`, but for time limits, such as how long to wait for the server. Tests shorten `after`, but not this. */
   giveUpAfter(ms: number, call: () => void): () => void;
 }
 
-/** Whoever sets a timer may have signed out when it is due: it must not go on in his name. */
+/** Runs timers outside the request context in which they were set, because that context's account may have signed out by then. */
 const onNobodysBehalf = AsyncLocalStorage.snapshot();
 
 const after: Clock['after'] = (ms, call) => {
@@ -29,11 +31,11 @@ export const systemClock: Clock = {
   giveUpAfter: after,
 };
 
-/** That of the whole program: it hears the time from the server too. */
+/** The clock of the whole program, which also follows the server's time. */
 export interface GameClock extends Clock {
-  /** For whatever the server has dated, and for the flights that it ends. */
+  /** The server's current time, for comparisons with times that the server has set. */
   serverNow(): ServerMs;
-  /** Takes the time of an answer that has just come. What isn't one changes nothing. */
+  /** Sets the server's time to the time in an answer that has just arrived. A string that isn't a time is ignored. */
   hearServerTime(text: unknown): void;
 }
 

@@ -1,6 +1,6 @@
 import { errorText } from './errorText.ts';
 
-/** A file that can't be read or written just now. It may be sound: whoever needs it stops, and tries again at the next start. */
+/** Thrown when a file can't be read or written at the moment. It may be undamaged, so the next start of the game tries again. */
 export class FileUnavailable extends Error {
   readonly file: string;
 

@@ -5,12 +5,12 @@ import { outliveErrors } from './shell/outliveErrors.ts';
 import { startProgram } from './shell/program.ts';
 import { describeStartFailure } from './shell/startFailure.ts';
 
-// Else up to 48 MB of short-lived objects wait for their removal, and the simulator needs the memory.
+// Without this flag, up to 48 MB of short-lived objects would take memory that the simulator needs.
 setFlagsFromString('--semi-space-growth-factor=1');
 const recordErrors = outliveErrors();
 
 try {
-  // A copy: what the page engine takes for a language is none to the programs that are started from here.
+  // `env` is a copy, because its language settings are changed in a way that only the browser understands.
   const program = await startProgram(createSystemDesktop(), { args: process.argv, env: { ...process.env } });
   if (program) recordErrors(program.recordError);
 } catch (error) {

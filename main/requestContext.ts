@@ -1,23 +1,23 @@
-/** For whom a piece of work runs. What comes back for an earlier account, or an earlier save, is dropped. */
+/** Remembers for which account and save a request was begun, so that its answer can be dropped if one of them has changed. */
 import { AsyncLocalStorage } from 'node:async_hooks';
 
 export interface RequestContext {
-  /** The scope of the signed-in account, such as "account:7", or null. */
+  /** The signed-in account, such as "account:7", or null while no account is known. */
   readonly accountId: string | null;
-  /** Grows with each change of account, each sign-out and each replaced save. */
+  /** Increases with each change of account, each sign-out and each replaced save. */
   readonly generation: number;
 }
 
 export interface RequestContextService {
   current(): RequestContext;
-  /** That of the work that the caller belongs to, however many awaits ago it began. */
+  /** Returns the context in which the caller's work began, however many awaits ago. */
   capture(): RequestContext;
   isCurrent(context: RequestContext): boolean;
   invalidate(): void;
   run<Answer>(work: () => Answer, context?: RequestContext): Answer;
 }
 
-/** The account is read anew each time: it may change by itself. */
+/** `readAccount` is called each time, because the account can change at any moment. */
 export const createRequestContext = (readAccount: () => string | null): RequestContextService => {
   const bound = new AsyncLocalStorage<RequestContext>();
   let generation = 0;

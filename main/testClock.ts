@@ -2,13 +2,13 @@ import type { ServerMs } from '../rules/times.ts';
 import { type Clock, type GameClock, systemClock } from './clock.ts';
 
 interface ManualClock extends GameClock {
-  /** Milliseconds until each waiting call, the next one first. */
+  /** How long each planned call still has to wait, in milliseconds. The next call comes first. */
   readonly waiting: readonly number[];
-  /** Lets this much time pass, and everything happen that comes due. */
+  /** Lets this much time pass, and runs all calls that come due. */
   advance(ms: number): Promise<void>;
 }
 
-/** For tests: a clock that stands still until it is told to move. The server's goes with it. */
+/** For tests: a clock that stands still until it is moved. The server's time moves with it. */
 export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => {
   const calls = new Set<{ readonly at: number; readonly call: () => void }>();
   const inOrder = () => [...calls].sort((a, b) => a.at - b.at);
@@ -43,11 +43,11 @@ export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => 
   };
 };
 
-/** For tests: the program's own pauses are so many times shorter. Others keep their time: on a busy computer they need it. */
+/** For tests: divides the program's own pauses by this factor, but no time limits, since a busy computer needs them. */
 export const afterInHaste =
   (haste: number): Clock['after'] =>
   (ms, call) =>
     systemClock.after(ms / haste, call);
 
-/** Whatever can go on without the clock has gone on. */
+/** Waits until everything has run that doesn't wait for the clock. */
 const settled = () => new Promise<void>((resolve) => setImmediate(resolve));

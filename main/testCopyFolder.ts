@@ -1,5 +1,5 @@
-/** For tests. */
+/** For tests: copies a folder. */
 import { cpSync } from 'node:fs';
 
-/** Without a filter Node.js 22 on Windows breaks off where a path has letters beyond ASCII. */
+/** Without a filter, `cpSync` of Node.js 22 on Windows stops at the first path with letters beyond ASCII. */
 export const copyFolder = (from: string, to: string): void => cpSync(from, to, { recursive: true, filter: () => true });

@@ -1,6 +1,6 @@
 import { errorText } from './errorText.ts';
 
-/** For a step without which the rest holds all the same: a failure is only logged, under this tag. */
+/** Runs a step that the program can do without. If the step fails, the error is only logged, with `tag` before it. */
 export const unlessItFails = (tag: string, work: () => void): void => {
   try {
     work();

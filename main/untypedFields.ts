@@ -1,4 +1,4 @@
-/** Reads records that the server or the page sent. What is missing or of another kind counts as empty. */
+/** Reads records that the server or the page has sent. A field that is missing or has another type counts as empty. */
 import { type Fields, fits, number, record, sound, text } from '../rules/shapes.ts';
 
 export type { Fields } from '../rules/shapes.ts';

@@ -7,7 +7,7 @@ import { moveFile } from '../desktop/system/onceFree.ts';
 export const writeFileAtomicSync = (dstPath: string, data: string | Uint8Array): void =>
   replaceFileSync(dstPath, (file) => writeFileSync(file, data));
 
-/** For content that is written piece by piece. */
+/** Replaces a file whose new content is written piece by piece. */
 export const replaceFileSync = (dstPath: string, write: (file: number) => void): void => {
   const temporaryPath = `${dstPath}.${process.pid}-${randomBytes(8).toString('hex')}.tmp`;
   try {
@@ -24,13 +24,13 @@ export const replaceFileSync = (dstPath: string, write: (file: number) => void):
     try {
       rmSync(temporaryPath, { force: true });
     } catch {
-      // The caller must hear of the first failure, not of this one.
+      // If the temporary file can't be deleted either, that error is ignored: the caller gets the error from writing the file.
     }
     throw error;
   }
 };
 
-/** Until then a power cut may bring the old file back. */
+/** Writes the folder's list of files to the disk. Until that is done, a power cut might bring the old file back. */
 const flushFolder = (folder: string): void => {
   try {
     const entries = openSync(folder, 'r');
@@ -40,6 +40,6 @@ const flushFolder = (folder: string): void => {
       closeSync(entries);
     }
   } catch {
-    // Windows flushes files only, and the new one is in its place already.
+    // On Windows, no folder can be flushed. The new file is in its place already, so the error is ignored.
   }
 };

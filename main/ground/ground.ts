@@ -1,4 +1,7 @@
-/** What most subjects stand on. Each says in its own `...Services` which of it it needs. */
+/**
+ * The services that most folders of the main process share. Each folder picks those that it needs, in types such as
+ * `CollectionServices`.
+ */
 import type { Reference } from '../../reference/reference.ts';
 import type { GameClock } from '../clock.ts';
 import type { Diagnostics } from '../diagnostics/diagnostics.ts';

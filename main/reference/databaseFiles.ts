@@ -1,4 +1,4 @@
-/** Where the shipped databases lie: the catalogues of the world, and the empty saves. */
+/** Finds the databases that come with the game: the catalogues, such as those of airports and aircraft, and the empty saves. */
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
@@ -26,7 +26,7 @@ const putAside = (file: string): void => {
   if (!existsSync(file)) return;
   rmSync(`${file}.damaged`, { recursive: true, force: true });
   moveFile(file, `${file}.damaged`);
-  // Half a change of the old file must not reach the new one.
+  // The old database's journal might hold an unfinished change, which must not be applied to the new database.
   rmSync(`${file}-journal`, { force: true });
 };
 
@@ -43,7 +43,11 @@ export const createDatabaseFiles = ({ packaged, folders }: Pick<Desktop, 'packag
     return found ?? path.join(places[0] ?? '', 'DB', name);
   };
 
-  /** An installed program may not write beside itself: it learns in a copy, which no update replaces. One that is damaged makes room. */
+  /**
+   * Returns the path of the database that assigns the simulator's aircraft to the game's aircraft types. An installed game can't
+   * write into its own folder, so it uses a copy in the user-data folder, which no update replaces. A damaged database is
+   * replaced.
+   */
   const getWritableMatchingDbPath = (): string => {
     const shipped = getMasterDbPath('aircraft_matching.db');
     const copy = packaged ? path.join(folders.userData, 'aircraft_matching.db') : shipped;

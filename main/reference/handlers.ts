@@ -1,4 +1,4 @@
-/** What the page asks of the shipped catalogues. */
+/** Answers the page's requests for airports, aircraft types, people to hire and items. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Reference } from '../../reference/reference.ts';
 
