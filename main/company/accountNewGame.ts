@@ -23,7 +23,7 @@ export interface AccountNewGameServices
 export const createAccountNewGame = (services: AccountNewGameServices): Handlers['v1:account-new-game'] => {
   const { save, v1Caller, requestContext } = services;
 
-  /** A backup that is there is of the company before. Taken for a newer one, it would replace this save at once. */
+  /** Marks the cloud backup as synchronised. It holds the previous company, and would otherwise replace the new save at once. */
   const passOverOldBackup = async (): Promise<void> => {
     const context = requestContext.capture();
     const auth = services.getCloudAuth();
@@ -35,7 +35,7 @@ export const createAccountNewGame = (services: AccountNewGameServices): Handlers
   return async () => {
     const body = readSaveReadiness(save.getGameStateDb) === 'READY' ? describeNewGame(save.getGameStateDb()) : null;
     if (!body) return localFailure('GAME_NOT_INITIALIZED', true);
-    // There is one new game for each account, however often it is asked for.
+    // All requests have the same fingerprint, so that an account gets only one new game, however often it asks.
     const result = await v1Caller.mutate('newGame', body, 'new-game');
     if (!result.ok) return result;
     services.applyEconomyMirror(result.data.economy);
@@ -44,7 +44,7 @@ export const createAccountNewGame = (services: AccountNewGameServices): Handlers
   };
 };
 
-/** Null while a part of it is missing. */
+/** Describes the new company for the server. Returns null while the save lacks a hub, an aircraft or an employee. */
 const describeNewGame = (db: Database): MutationBody<'newGame'> | null => {
   const hub_icao = readMainHub(db);
   const aircraft = db

@@ -1,4 +1,4 @@
-/** The player buys a new name for himself or his company. */
+/** Buys a new name for the player or the company. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { countCharacters, LONGEST_NAME, SHORTEST_NAME } from '../../rules/nameChange.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
@@ -12,7 +12,7 @@ import { fieldsOf, textOf } from '../untypedFields.ts';
 
 export interface AccountRenameServices extends Pick<Ground, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
-  /** Those of the account. */
+  /** Returns the account's open requests. */
   readonly accountRequests: () => readonly PendingRequest[];
 }
 

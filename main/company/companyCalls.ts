@@ -1,4 +1,4 @@
-/** Wishes of the player that go to the server as they are. Its replies are in the save before the page hears of them. */
+/** Sends the page's simple requests to the server. The replies are in the save before the page gets them. */
 import { createHash } from 'node:crypto';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
@@ -16,7 +16,8 @@ export const createCompanyCallHandlers = ({ mutate }: Pick<V1Caller, 'mutate'>):
     const amount = Math.floor(given);
     return mutate('loanRepay', { amount }, `repay:${amount}`);
   },
-  // One week, whatever the staff thinks of it meanwhile.
+  // The fingerprint leaves out the employees' loyalties, because these might change before the request is repeated. With another
+  // fingerprint, the server would settle a second week.
   'v1:settle-week': (loyalties) => mutate('settleWeek', { loyalties }, 'settle-week'),
   'v1:feedback-submit': (type, content) => {
     const digest = createHash('sha256').update(`${type}\0${content}`).digest('hex');

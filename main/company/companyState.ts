@@ -1,4 +1,4 @@
-/** What the save and the server say of the company, side by side. */
+/** Compares what the save and the server say about the company. */
 import type { Database } from 'better-sqlite3';
 import type { CompanyReconcilePlan, Difference } from '../../bridge/v1/company.ts';
 import type { InventoryRow } from '../../rules/records/items.ts';
@@ -20,13 +20,13 @@ export interface LocalCompanyState {
     readonly totalDistanceNm: number;
     readonly totalFlightTimeMin: number;
     readonly totalEarnings: number;
-    /** Only the server counts them. */
+    /** Always 0, because only the server counts the hired crews' missions. */
     readonly aiMissionsDone: 0;
   };
   readonly items: readonly Stack[];
 }
 
-/** A save that can't be read holds nothing. */
+/** Returns the state of an empty company when the save can't be read. */
 export const readLocalStateSnapshot = (getGameStateDb: () => Database): LocalCompanyState => {
   try {
     const db = getGameStateDb();

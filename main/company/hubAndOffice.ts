@@ -1,4 +1,4 @@
-/** The company's hub and office, and the companies beside it. */
+/** Answers the page's calls about the company's hub and office, and about the hubs of other players. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';

@@ -1,4 +1,6 @@
-/** A company from before the game server: its money, its career and its goods, told to the server once. */
+/**
+ * Tells the server about a company that was founded before there was a game server: its money, career, aircraft, staff and items.
+ */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ImportedEconomy, ImportedState } from '../../rules/records/server/accountCalls.ts';
@@ -31,7 +33,7 @@ export const createImportedCompanyHandlers = (
 
   return {
     'v1:import-state': importState,
-    /** Once the server has the money, its word counts for everything: whatever it doesn't know by then would be deleted. */
+    /** Imports the money last: after that, the server decides everything, and would delete whatever hasn't been imported. */
     'v1:import-economy': async () => {
       if (!hasGame()) return noGame();
       for (const importPart of [importAircraft, importEmployees, importState]) {
@@ -58,7 +60,7 @@ const toImportSnapshot = (user: Partial<UserStatusRow>): ImportedEconomy => ({
   level: whole(user.level, 1, 1, 50),
   reputation: whole(user.reputation, 20, 0, 100),
   flight_seconds_acc: whole(user.flight_seconds_accumulator),
-  // The server's own weeks begin with the import.
+  // The times stay empty, because the server begins a new week at the import.
   cycle_started_at: '',
   next_settlement_at: '',
   server_time: '',

@@ -1,4 +1,4 @@
-/** Puts empty saves in the place of the player's: before a new company, and for another account. */
+/** Replaces the save by an empty one: before a new company is founded, and when another account signs in that has no backup. */
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Ground } from '../ground/ground.ts';
@@ -14,7 +14,7 @@ import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 export interface JournalledRequest {
   readonly requestId: string;
   readonly endpoint: string;
-  /** The scope of the account that sent it. */
+  /** The account that sent the request, such as "account:7". */
   readonly accountId: string | null;
 }
 
@@ -22,7 +22,7 @@ interface SaveResetServices extends Pick<Ground, 'requestContext' | 'clock'> {
   readonly save: SaveStore;
   readonly getMasterDbPath: (name: string) => string;
   readonly ownership: SaveOwnership;
-  /** Operations that are sent until the server has answered them. Gives those it dropped. */
+  /** Holds operations until the server has answered them. `discardForAccount` drops those of the account, and returns them. */
   readonly pendingQueue: { discardForAccount(accountId: string): readonly { readonly requestId?: string }[] };
   readonly pushPendingSettlementCount: () => void;
   readonly requestJournal: {
@@ -30,7 +30,9 @@ interface SaveResetServices extends Pick<Ground, 'requestContext' | 'clock'> {
     complete(requestId: string): void;
     endSteps(accountId: string, isOver: () => boolean): void;
   };
-  /** A reply that didn't get into the old save no longer holds anything up. */
+  /**
+   * Forgets that a reply couldn't be written into the old save. Otherwise this failure would block all changes in the new game.
+   */
   readonly clearProjectionFailure: () => void;
 }
 
@@ -39,10 +41,7 @@ interface SaveReset {
   readonly handlers: Pick<Handlers, 'save:reset-local'>;
 }
 
-/**
- * A new game names the hub, aircraft and employee of the save that goes: it could never be repeated. And nobody wants the
- * loan in it that he asked for in the old one.
- */
+/** Whether the request belongs to the old game, such as a loan or a sale. Its answer must not reach the new game. */
 const isOfOldGame = (endpoint: string): boolean =>
   endpoint.startsWith('/v1/migration/') || endpoint === V1_MUTATIONS.newGame || changeOf(endpoint)?.asksAgain === 'late';
 
@@ -59,7 +58,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
 
   const resetCanonicalSave = (): { ok: true } => {
     save.refuseWhenSealed();
-    // First, so that no reply still on its way is written into the new save.
+    // This comes first, so that no reply still on its way is written into the new save.
     requestContext.invalidate();
     keepSaveOfAnotherOwner(save, ownership, clock.now());
     mkdirSync(save.saveDir, { recursive: true });
@@ -67,7 +66,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
     try {
       putEmptySave('game_state.db');
     } catch (error) {
-      // The game of before is still in its place.
+      // If the new save can't be written, the old one is still there, and gets its owner back.
       putOwnerBack();
       throw error;
     }
@@ -92,7 +91,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
         if (length > 0) console.log(`[pending-queue] NEW GAME — 이전 gameplay pending ${length}건 폐기`, scope);
         services.pushPendingSettlementCount();
         const answer = resetCanonicalSave();
-        // The new game asks for the same things, and must not get the answers of the old one.
+        // The new game may send the same requests as the old one, and must not get the old answers.
         requestJournal.endSteps(scope, () => true);
         for (const { requestId, endpoint, accountId } of requestJournal.pending()) {
           const isDiscarded = discarded.some((operation) => operation.requestId === requestId);
@@ -104,7 +103,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
   };
 };
 
-/** The shipped saves are empty as a rule. */
+/** Deletes the game's rows from the new save, in case the template wasn't empty. */
 const clearTables = (dbPath: string): void => {
   try {
     const db = openSaveFileReadWrite(dbPath);

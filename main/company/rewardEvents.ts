@@ -1,11 +1,14 @@
-/** The server's running events, as the page shows them. */
+/** Checks the server's reward events, and prepares them for the page. */
 import type { ServerRewardEvent } from '../../rules/records/server/accountCalls.ts';
 import type { RewardEventDisplay } from '../../rules/records/server/connection.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
 const kinds: readonly unknown[] = ['ordinary', 'global', 'ai'] satisfies ServerRewardEvent['kinds'];
 
-/** `receivedAt`: milliseconds since the epoch. Null when any part of it is wrong. */
+/**
+ * Returns the reward events for the page, or null when any part of them is invalid. `receivedAt` is in milliseconds since the
+ * epoch.
+ */
 export const readRewardEventDisplay = (events: unknown, serverTime: unknown, receivedAt: number): RewardEventDisplay | null => {
   const time = Date.parse(String(serverTime));
   if (!Array.isArray(events) || !Number.isFinite(time) || !events.every(isRewardEvent)) return null;
@@ -18,7 +21,7 @@ const isRewardEvent = (event: unknown): event is ServerRewardEvent => {
   return (
     typeof id === 'string' &&
     id !== '' &&
-    // False too when one of them can't be read.
+    // This is also false when one of the times can't be read.
     utcTime(startsAt) < utcTime(endsAt) &&
     [xpMultiplier, cashMultiplier].every((multiplier) => Number.isFinite(multiplier) && Number(multiplier) > 0) &&
     Array.isArray(given) &&

@@ -1,4 +1,4 @@
-/** Mails that the server sends to the players, some with miles in them: listed and claimed. */
+/** Lists the mails that the server sends to players, and claims the miles in them. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 import type { Ground } from '../ground/ground.ts';
@@ -14,7 +14,7 @@ export interface RewardMailServices
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 
-/** Mails that the server sends without being asked. */
+/** Returns the function that stores reward mails that the server sends without being asked. */
 export const createReceiveRewardMailPush =
   (
     services: Pick<RewardMailServices, 'save' | 'mailbox' | 'raiseMovementCommitVersion'> & {
@@ -23,7 +23,7 @@ export const createReceiveRewardMailPush =
   ) =>
   (payload: unknown): void => {
     const push = fieldsOf(payload);
-    // Before the save is what the server says, the list of the next sign-in brings them.
+    // Until the save agrees with the server, these mails are left out: the next list contains them.
     if (services.authorityStatus().phase !== 'READY' || !('mails' in push)) return;
     try {
       const db = services.save.getGameStateDb();
@@ -46,7 +46,7 @@ export const createRewardMailHandlers = (services: RewardMailServices): Pick<Han
       const result = await v1Caller.get('rewardMailList');
       if (!result.ok) return result;
       if (!requestContext.isCurrent(context)) return contextChanged();
-      // A mail of this list may have been claimed since the server wrote it.
+      // If the save has changed since the request, the player may have claimed a mail of this list. So the list isn't stored.
       if (services.movementCommitVersion() !== version) return result;
       try {
         const db = save.getGameStateDb();

@@ -1,4 +1,4 @@
-/** The player goes to another airport without a mission, alone or with the aircraft in which he sits. */
+/** Takes the player to another airport without a mission, alone or with an aircraft. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
