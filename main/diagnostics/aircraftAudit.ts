@@ -1,4 +1,4 @@
-/** The trail of everything that happens to the company's aircraft. */
+/** Writes the audit log, which contains everything that happens to the company's aircraft. */
 import { appendFileSync, mkdirSync, readdirSync, statSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
@@ -17,18 +17,21 @@ type AircraftEvent = keyof AircraftEvents;
 
 interface StateChange {
   readonly reason: string;
-  /** The place in the program. */
+  /** The part of the program that has made the change, such as "main.applyServerSync". */
   readonly source: string;
   readonly before: AircraftLifecycleSnapshot | null;
   readonly after: AircraftLifecycleSnapshot | null;
 }
 
 export interface AircraftAudit {
-  /** As it comes. Never fails its caller. */
+  /** Writes an event to the audit log, without looking up its aircraft in the save. Never throws. */
   record(fields: AuditFields & { readonly event: string }): void;
-  /** False until a synchronisation has written down every aircraft as this run found it. */
+  /** True once this run of the program has logged all aircraft as they were in the save before the first synchronisation. */
   aircraftAuditRestoreRecorded: boolean;
-  /** Adds what the save knows of the aircraft when the fields name its `aircraft_instance_id`. Never fails its caller. */
+  /**
+   * Writes an event to the audit log. If the fields name an `aircraft_instance_id`, the aircraft's state in the save is added.
+   * Never throws.
+   */
   recordAircraftOperation<Event extends AircraftEvent, Fields extends AircraftEvents[Event]>(
     event: Event,
     fields: Exactly<AircraftEvents[Event], Fields>,
@@ -38,15 +41,15 @@ export interface AircraftAudit {
     change: StateChange,
     fields: Exactly<AircraftEvents[Event], Fields>,
   ): void;
-  /** Taken before and after an operation. Empty for an aircraft that the save does not hold. */
+  /** Returns the aircraft's state, to be logged before and after an operation, or `{}` if the save lacks the aircraft. */
   aircraftLifecycleSnapshot(instanceId: string): AircraftLifecycleSnapshot;
   aircraftInstanceForAiSession(sessionId: string): string | null;
 }
 
 interface AircraftAuditServices {
-  /** Of the trail's files. */
+  /** The folder of the audit log. */
   readonly directory: string;
-  /** Null while the save is closed. */
+  /** Returns null while the save is closed. */
   readonly openGameState: () => Database | null;
   readonly clock?: Pick<Clock, 'now'>;
 }
@@ -71,7 +74,7 @@ const columns = [
   'hub_visited',
 ];
 
-/** Null for an aircraft that the save does not hold. */
+/** Returns null for an aircraft that the save doesn't have. */
 const readAircraft = (db: Database, instanceId: string): AuditFields | null => {
   const row = db
     .prepare<[string], AuditFields>(
@@ -88,7 +91,7 @@ const readAircraft = (db: Database, instanceId: string): AuditFields | null => {
   return row ? { ...row, player_assigned: row.player_assigned === 1 } : null;
 };
 
-/** As the trail shows it: the way of the aircraft stands together. */
+/** Puts an aircraft's columns into the log's order, and groups those about its current journey in the field `delivery`. */
 const contextOf = (aircraft: AuditFields): AuditFields => {
   const { dealer_icao, ferry_eta, transit_from_icao, transit_to_icao, transit_started_at, transit_eta, ...rest } = aircraft;
   const delivery = { dealer_icao, ferry_eta, transit_from_icao, transit_to_icao, transit_started_at, transit_eta };
@@ -99,7 +102,7 @@ const contextOf = (aircraft: AuditFields): AuditFields => {
 export const createAircraftAudit = (services: AircraftAuditServices): AircraftAudit => {
   const { directory, openGameState, clock = systemClock } = services;
   const append = createAuditFiles(directory, clock);
-  /** How often each rejection was seen in this run. */
+  /** How often the same rejection has occurred in this run of the program. */
   const repeats = new Map<string, number>();
 
   const find = <Found>(read: (db: Database) => Found): Found | null => {
@@ -107,7 +110,7 @@ export const createAircraftAudit = (services: AircraftAuditServices): AircraftAu
       const db = openGameState();
       return db && read(db);
     } catch {
-      // The trail goes on without what the save knows.
+      // If the save can't be read, the event is logged without the aircraft's state.
       return null;
     }
   };
@@ -119,7 +122,7 @@ export const createAircraftAudit = (services: AircraftAuditServices): AircraftAu
       append(fields);
       return;
     }
-    // Whoever tries again and again fills no disk.
+    // Of identical rejections, only the 1st, 2nd, 4th, 8th and so on are logged. Otherwise the repetitions could fill the disk.
     const rejection = JSON.stringify([event, aircraft_instance_id, ai_session_id, code]);
     const repeat_count = (repeats.get(rejection) ?? 0) + 1;
     repeats.set(rejection, repeat_count);
@@ -157,13 +160,13 @@ export const createAircraftAudit = (services: AircraftAuditServices): AircraftAu
   };
 };
 
-/** Numbered files for each day. Gives the function that adds a line. */
+/** Returns the function that adds a line to the log. Each day has its own numbered files. */
 const createAuditFiles = (directory: string, clock: Pick<Clock, 'now'>) => {
   let current: { readonly day: string; readonly number: number; readonly bytes: number } | null = null;
   let hasFailed = false;
   const fileOf = (day: string, number: number) => path.join(directory, `aircraft-${day}-${String(number).padStart(3, '0')}.log`);
 
-  /** Of the run before, if it wrote today. */
+  /** Returns the day's last file, which an earlier run may have begun. */
   const findLatest = (day: string) => {
     const ofDay = new RegExp(`^aircraft-${day}-(\\d{3})\\.log$`);
     const number = Math.max(0, ...readdirSync(directory).map((name) => Number(ofDay.exec(name)?.[1] ?? 0)));
@@ -185,7 +188,7 @@ const createAuditFiles = (directory: string, clock: Pick<Clock, 'now'>) => {
       current = { ...next, bytes: next.bytes + bytes };
       hasFailed = false;
     } catch (error) {
-      // Once: a full disk fails every line.
+      // Of several failures in a row, only the first is logged, because a full disk makes every line fail.
       if (!hasFailed) console.error('[aircraft-audit] append failed', error);
       hasFailed = true;
       current = null;
@@ -193,7 +196,7 @@ const createAuditFiles = (directory: string, clock: Pick<Clock, 'now'>) => {
   };
 };
 
-/** Answers the page, which names its events itself. */
+/** Records an event that the page sends, under the name that the page gives it. */
 export const recordFromPage =
   ({ record }: Pick<AircraftAudit, 'record'>) =>
   (sent: unknown): void => {
@@ -202,14 +205,14 @@ export const recordFromPage =
     if (event && event.length <= 96) record({ ...fields, event });
   };
 
-/** The game's own codes: a refusal carries them in its message, as JSON. */
+/** Returns the game's error codes, which a refusal contains as JSON in its message. */
 const domainCodes = (message: string | undefined): readonly string[] => {
   const { code, failures } = readRefusal({ message });
   const all = [code, ...(Array.isArray(failures) ? failures.map((failure) => fieldsOf(failure).code) : [])];
   return [...new Set(all.filter((one): one is string => typeof one === 'string'))];
 };
 
-/** A server result as the trail shows it. */
+/** Converts the result of a server call for the audit log. */
 export const workerOutcome = (result: ServerResult): AuditWorkerOutcome => {
   const request_id = result.requestId ?? null;
   if (result.ok) return { ok: true, request_id };

@@ -1,4 +1,4 @@
-/** What each event of the aircraft trail tells, besides what the save knows of the aircraft. A wrong name doesn't compile. */
+/** The fields that callers pass with each event of the audit log. The log itself adds the aircraft's state from the save. */
 
 export type AuditWorkerOutcome =
   | { readonly ok: true; readonly request_id: string | null }
@@ -7,13 +7,13 @@ export type AuditWorkerOutcome =
       readonly status: number | null;
       readonly transport_code: string | null;
       readonly domain_code: string | null;
-      /** Missing unless there are several codes. */
+      /** All error codes, if the refusal contains more than one. */
       readonly domain_codes?: readonly string[];
       readonly request_id: string | null;
     };
 
 interface OfAircraft {
-  /** Of the server. Null for an aircraft that it doesn't know. */
+  /** The server's id of the aircraft. Null when the server doesn't know it. */
   readonly aircraft_instance_id?: string | null | undefined;
 }
 
@@ -26,14 +26,14 @@ type Amount = { readonly authoritative_amount?: object | number | null };
 export type DealName = 'NEW_PURCHASE' | 'USED_PURCHASE' | 'LEASE' | 'AIRCRAFT_SALE' | 'LEASE_RETURN';
 
 export interface DealFields extends OfAircraft, Partial<Answered>, Amount {
-  /** Of the type. */
+  /** The id of the aircraft's type, such as "SP001". */
   readonly aircraft_id?: string;
   readonly acquisition_type?: 'NEW_PURCHASE' | 'LEASE' | 'USED_MARKET';
   readonly acquisition_icao?: string;
   readonly delivery_destination_icao?: string | null;
   readonly registration?: string | null;
   readonly hub_icao?: string | null;
-  /** The answer came after the player had been told that there was none. */
+  /** True when the server's answer came after the player had been told that there was none. */
   readonly is_late?: true;
 }
 
@@ -48,7 +48,7 @@ interface Arrival extends Transit {
 }
 
 interface Crew extends OfAircraft {
-  /** Those that were asked for. */
+  /** The crew that was requested, even if the server has refused it. */
   readonly captain_employee_instance_id: string | null;
   readonly copilot_employee_instance_id: string | null;
 }

@@ -1,4 +1,4 @@
-/** The comparisons of the developers' audit. What can't be read is no pass. */
+/** Compares snapshots of the save for the developers' audit. A check never passes if one of its values can't be read. */
 import { employeeSkill } from '../../rules/records/staffShapes.ts';
 import { readStored, soundOf } from '../../rules/shapes.ts';
 import { isNumber } from '../untypedFields.ts';
@@ -16,7 +16,7 @@ export interface AuditCheck {
 type Row = Readonly<Record<string, unknown>>;
 export type AuditSection = 'user' | 'employees' | 'aircraft' | 'inventory' | 'ai';
 
-/** Empty in a packaged build. */
+/** The parts of the save that the developers' audit compares. Empty in a packaged game. */
 export interface AuditSnapshot {
   readonly user?: Row;
   readonly employees?: readonly Row[];
@@ -27,14 +27,16 @@ export interface AuditSnapshot {
   readonly snapshot_errors?: Readonly<Partial<Record<AuditSection, string>>>;
 }
 
-/** The first of these sections that could not be read. */
+/**
+ * Returns a check with the verdict "SNAPSHOT_MISSING" for the first section that is unreadable, or null when all are readable.
+ */
 export const auditSnapshotIssue = (snapshot: AuditSnapshot, sections: readonly AuditSection[]): AuditCheck | null => {
   const field = sections.find((section) => snapshot.snapshot_states?.[section] === 'ERROR');
   if (!field) return null;
   return { field, verdict: 'SNAPSHOT_MISSING', actual: snapshot.snapshot_errors?.[field] ?? 'snapshot unavailable' };
 };
 
-/** Under the name of the comparison that it prevents. */
+/** Returns a check named `field` with the verdict "SNAPSHOT_MISSING" if the section is unreadable in a snapshot, else null. */
 const issueOf = (field: string, section: AuditSection, ...snapshots: readonly AuditSnapshot[]): AuditCheck | null => {
   const issue = snapshots.map((snapshot) => auditSnapshotIssue(snapshot, [section])).find(Boolean);
   return issue ? { ...issue, field } : null;
@@ -47,7 +49,7 @@ const compare = (field: string, expected: unknown, actual: unknown, passes: bool
   actual,
 });
 
-/** The value that `read` finds must have changed by this much. Reputation has tenths, which don't add up exactly. */
+/** Checks that a value has changed by `expected`. Tiny differences are allowed, because decimals don't add up exactly. */
 export const auditRequiredDelta = (
   before: AuditSnapshot,
   after: AuditSnapshot,
@@ -113,7 +115,7 @@ export const auditDeltaChecks = (
 const skillValue = (skills: unknown, skillId: string): number =>
   readStored(skills, soundOf(employeeSkill))?.find(({ skill_id }) => skill_id === skillId)?.value ?? 0;
 
-/** Over the mechanics at work: the sum and the largest value of one skill. */
+/** Returns the sum and the largest value of one skill among the mechanics who are assigned to an airport. */
 export const auditMechanicSkillSum = (
   { employees = [] }: AuditSnapshot,
   skillId: string,
@@ -124,6 +126,6 @@ export const auditMechanicSkillSum = (
   return { sum: values.reduce((sum, value) => sum + value, 0), max: Math.max(0, ...values) };
 };
 
-/** Of all together. */
+/** Returns the sum of all dispatchers' experience. */
 export const dispatcherXp = ({ employees = [] }: AuditSnapshot): number =>
   employees.reduce((sum, { role, current_xp }) => sum + (role === 'DISPATCHER' ? Number(current_xp) : 0), 0);

@@ -1,4 +1,4 @@
-/** Lets a program that plays by itself keep its notes. Only for developers who ask for it with `WL_AUTOPLAY_QA=1`. */
+/** Stores the notes of a test program that plays the game by itself. Only for developers who set `WL_AUTOPLAY_QA=1`. */
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
@@ -8,7 +8,7 @@ import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 interface AutoplayQaServices {
   readonly packaged: boolean;
   readonly env: Readonly<Record<string, string | undefined>>;
-  /** Gets the file. */
+  /** The folder in which the notes are stored. */
   readonly application: string;
 }
 
@@ -47,7 +47,7 @@ export const createAutoplayQaHandlers = ({ packaged, env, application }: Autopla
         const state: unknown = JSON.parse(readFileSync(file, 'utf8'));
         return isRecord(state) ? fieldsOf(state) : null;
       } catch {
-        // Nothing has been recorded, or nothing that can be read.
+        // If the file is missing or can't be read, there are no notes.
         return null;
       }
     },

@@ -1,4 +1,4 @@
-/** Takes down what happens on the way between the simulator and the page, also for the mission being flown. */
+/** Records each event of the connection with the simulator in the diagnostic log, and in the history of the active mission. */
 import type { DiagnosticContext, DiagnosticEventName, Exactly } from '../../rules/records/diagnosticEvents.ts';
 import type { Clock } from '../clock.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
@@ -6,7 +6,7 @@ import { numberOrText } from '../untypedFields.ts';
 import type { LocalDiagnostics } from './localDiagnostics.ts';
 import type { MissionStateServices } from './missionDiagnosticState.ts';
 
-/** Never fails its caller. */
+/** Records the event. Never throws. */
 type RecordConnectionDiagnostic = <Event extends DiagnosticEventName, Context extends DiagnosticContext<Event>>(
   event: Event,
   context?: Exactly<DiagnosticContext<Event>, Context>,
@@ -29,6 +29,6 @@ export const createRecordConnectionDiagnostic =
       const state = { ...context, observed_at: services.clock.now(), telemetry_received_at };
       services.history.record(services.currentAccountScope(), 'PLAYER', numberOrText(mission.id), event, state);
     } catch {
-      // The link goes on without the mission's history.
+      // If the save can't be read, the mission's history lacks the event, but the connection isn't disturbed.
     }
   };

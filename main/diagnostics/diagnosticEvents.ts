@@ -1,4 +1,7 @@
-/** Events as they stand in the log. What they may tell is written in `rules/records/diagnosticEvents.ts`. */
+/**
+ * Turns any input into an event of the diagnostic log, and leaves out all fields that aren't allowed there.
+ * `rules/records/diagnosticEvents.ts` lists the allowed events and fields.
+ */
 import {
   type DiagnosticContext,
   type DiagnosticEventName,
@@ -14,7 +17,7 @@ import { type Fields, fieldsOf } from '../untypedFields.ts';
 export interface DiagnosticEvent {
   /** ISO time in UTC. */
   readonly timestamp: string;
-  /** One for each run of the program. */
+  /** The id of the program's run in which the event happened. */
   readonly session_id: string;
   readonly event: DiagnosticEventName;
   readonly context: Fields;
@@ -26,7 +29,7 @@ const isEventName = (value: unknown): value is DiagnosticEventName =>
   typeof value === 'string' && Object.hasOwn(diagnosticEvents, value);
 const knownReason = oneOf(...flightFailureReasons);
 
-/** What of a record from anywhere may be told with this event. */
+/** Returns only those fields of `given` that are allowed for this event. */
 export const readDiagnosticContext = <Event extends DiagnosticEventName>(
   event: Event,
   given: unknown,
@@ -40,7 +43,7 @@ export const readDiagnosticContext = <Event extends DiagnosticEventName>(
   return Object.fromEntries(told) as DiagnosticContext<Event>;
 };
 
-/** Takes a record from anywhere. What is not allowed is left out; null when nothing is left to tell. */
+/** Returns the event with its allowed fields only, or null when the diagnostic log doesn't accept the event. */
 export const normalized = (input: unknown, timestamp: string, session_id: string): DiagnosticEvent | null => {
   const { event, context, reason, correlation_id } = fieldsOf(input);
   if (!isEventName(event) || (event === 'DIRECT_FLIGHT_FAILED' && !fits(knownReason, reason))) return null;

@@ -1,4 +1,6 @@
-/** The file that the player can save for the makers of the game, and the channels by which the page adds to it. */
+/**
+ * Creates the diagnostic file that players can save for the game's developers, and answers the page's calls that record events.
+ */
 import { release } from 'node:os';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop, DesktopWindow } from '../../desktop/desktop.ts';
@@ -23,11 +25,13 @@ type Channel = `diagnostics:${'record-flight' | 'record-failure' | 'export'}` | 
 
 interface Selection {
   readonly events: readonly DiagnosticEvent[];
-  /** ISO time. */
+  /** ISO time. The diagnostic file contains all later events that belong to no mission. Earlier ones can be missing. */
   readonly included_from: string;
 }
 
-/** What belongs to the missions of the history, and whatever happened around them. */
+/**
+ * Selects the events of all missions in the mission history, and also events from around the same time that belong to no mission.
+ */
 export const selectEvents = (
   events: readonly DiagnosticEvent[],
   { entries, oldest_included_event_at }: Pick<MissionHistoryExport, 'entries' | 'oldest_included_event_at'>,
@@ -61,7 +65,7 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
     return {
       format_version: 1,
       generated_at: now,
-      // The window is the browser's: there is no shell with a version of its own.
+      // `shell_version` stays empty, because the game has no window program of its own: it runs in the player's browser.
       app: { version: desktop.version, shell_version: '', platform: process.platform, os_version: release(), arch: process.arch },
       events,
       log_retention: {
@@ -97,7 +101,7 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
       localDiagnostics.record({ event: 'PAGE_PART_FAILED', context: { source, ...diagnosticErrorContext(error) } }),
     'diagnostics:export': async () => {
       try {
-        // The window asks for the place of a file that is there: what happens while its dialog is open is not in it.
+        // The content is collected before the dialog opens, so it lacks events that happen while the player chooses a file.
         const bytes = Buffer.from(JSON.stringify(createBundle(), null, 2));
         const name = `Wingloom-diagnostic-${new Date(clock.now()).toISOString().slice(0, 10)}.wldiag`;
         const filter = { name: 'Wingloom diagnostic', extension: 'wldiag', mediaType: 'application/json' };

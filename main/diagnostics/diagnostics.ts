@@ -1,4 +1,4 @@
-/** The diagnostic services of one run, as every other part of the main process gets them. */
+/** Creates the diagnostic services, which all parts of the main process share. */
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import type { Clock } from '../clock.ts';
@@ -17,12 +17,12 @@ export type Diagnostics = ReturnType<typeof createDiagnostics>;
 
 interface DiagnosticServices {
   readonly userData: string;
-  /** Where developers find their log. */
+  /** The application's folder, where developers find their logs. */
   readonly application: string;
   readonly packaged: boolean;
-  /** Null while the save is closed. */
+  /** Returns null while the save is closed. */
   readonly openGameState: () => Database | null;
-  /** Opens it where needed. */
+  /** Opens the save if it is closed. */
   readonly getGameStateDb: () => Database;
   readonly currentAccountScope: () => string | null;
   readonly clock: Clock;

@@ -1,4 +1,4 @@
-/** The log of diagnostic events: small files that replace each other, from which the player can save one for the makers. */
+/** Writes the diagnostic log: a few small files with the events of the last day. */
 import { randomUUID } from 'node:crypto';
 import { appendFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
@@ -17,21 +17,23 @@ import { type DiagnosticEvent, normalized } from './diagnosticEvents.ts';
 export type { DiagnosticEvent } from './diagnosticEvents.ts';
 
 export interface LocalDiagnostics {
-  /** Never fails its caller. */
+  /** Records the event. Never throws. */
   record<Event extends DiagnosticEventName, Context extends DiagnosticContext<Event>>(
     input: DiagnosticRecord<Event, Context>,
   ): void;
-  /** Everything that is still kept, the oldest first. */
+  /** Returns all events that the log still contains, the oldest first. */
   events(): readonly DiagnosticEvent[];
-  /** Deletes what is too old to keep. */
+  /** Deletes log files that are too old or too many. */
   cleanup(): void;
 }
 
 interface DiagnosticLog extends LocalDiagnostics {
   readonly sessionId: string;
-  /** Those that this run could not write. */
+  /** How many events this run couldn't write. */
   readonly droppedEvents: number;
-  /** Takes what the page tells of a flight. Gives the event that was recorded, or null. */
+  /**
+   * Records an event that the page reports about a flight. Returns the event, or null when the page isn't allowed to record it.
+   */
   recordRenderer(record: unknown, enrich?: (context: Fields) => Fields): DiagnosticEvent | null;
 }
 
@@ -48,12 +50,12 @@ const pageEvents: ReadonlySet<unknown> = new Set(pageDiagnosticEvents);
 export const createLocalDiagnostics = (folder: string, clock: Pick<Clock, 'now' | 'monotonicNow'>): DiagnosticLog => {
   const sessionId = randomUUID();
   const startedAt = clock.now() - clock.monotonicNow();
-  /** Goes on evenly when the system time is changed, so that files are neither lost nor kept for it. */
+  /** Returns a time that doesn't jump with the system clock. Otherwise a jump could delete log files too early, or too late. */
   const now = (): number => Math.floor(startedAt + clock.monotonicNow());
   let current: string | null = null;
   let files = 0;
   let droppedEvents = 0;
-  /** A full disk may have cut the last line short. */
+  /** Whether the last line might be incomplete, because the disk was full. */
   let isTorn = false;
 
   const remove = (name: string): void => {
@@ -61,10 +63,10 @@ export const createLocalDiagnostics = (folder: string, clock: Pick<Clock, 'now' 
     if (name === current) current = null;
   };
 
-  /** Gives the names that are left, the oldest first. */
+  /** Deletes files that are too old or too many. Returns the names of the others, the oldest first. */
   const prune = (): readonly string[] => {
     const names = readdirSync(folder).filter((name) => logFile.test(name));
-    // Far ahead of us: written while the system time was wrong, they would stay for good.
+    // A file from far in the future was written while the system time was wrong, and would otherwise stay for good.
     const isKept = (name: string) => Math.abs(now() - startOf(name)) < DIAGNOSTIC_RETENTION_MS;
     for (const name of names.filter((one) => !isKept(one))) remove(name);
     const kept = names.filter(isKept).sort();
@@ -93,7 +95,7 @@ export const createLocalDiagnostics = (folder: string, clock: Pick<Clock, 'now' 
       isTorn = false;
       prune();
     } catch {
-      // The game goes on without its log; the next export tells how much is missing.
+      // If the event can't be written, it is only counted. The diagnostic file says how many events are missing.
       droppedEvents += 1;
     }
   };
@@ -102,7 +104,7 @@ export const createLocalDiagnostics = (folder: string, clock: Pick<Clock, 'now' 
     try {
       return normalized({ ...event, context: enrich(event.context) }, event.timestamp, sessionId) ?? event;
     } catch {
-      // What the page has told counts without it.
+      // If `enrich` fails, the event is recorded without the additional fields.
       return event;
     }
   };
@@ -128,7 +130,7 @@ export const createLocalDiagnostics = (folder: string, clock: Pick<Clock, 'now' 
       try {
         return prune().flatMap((name) => readEvents(path.join(folder, name)));
       } catch {
-        // Nothing was ever written, or nothing can be read.
+        // If the folder is missing or can't be read, there are no events.
         return [];
       }
     },
@@ -152,7 +154,7 @@ const readEvents = (file: string): DiagnosticEvent[] =>
         if (typeof timestamp !== 'string' || !/^\d{4}-\d\d-\d\dT/.test(timestamp) || !fits(diagnosticId, session_id)) return [];
         return normalized(record, timestamp, session_id) ?? [];
       } catch {
-        // Cut short by a full disk or a killed program.
+        // If a full disk or a killed program has cut the line short, the line is skipped.
         return [];
       }
     });

@@ -1,4 +1,4 @@
-/** Follows the player's flight and the autonomous missions event by event: a file for the account that plays now. */
+/** Records in a file what happens to the player's flight and the hired crews' missions, for the account that plays now. */
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
@@ -24,10 +24,10 @@ interface MissionEntry {
   readonly id: string;
   /** ISO time of the latest event. */
   readonly updated_at: string;
-  /** The mission has ended. */
+  /** Whether the mission has ended. */
   readonly terminal: boolean;
   readonly omitted_events: number;
-  /** Everything that was told of it, the latest of each field. */
+  /** The last recorded value of each field. */
   readonly state: MissionDiagnosticState;
   /** The oldest first. */
   readonly events: readonly MissionEvent[];
@@ -36,11 +36,11 @@ interface MissionEntry {
 export type MissionHistoryExport = ReturnType<MissionDiagnosticHistory['export']>;
 
 export interface MissionDiagnosticHistory {
-  /** Does nothing without an account. Never fails its caller. */
+  /** Adds an event to the mission's history. Does nothing if `account` is null. Never throws. */
   record(account: string | null, kind: MissionKind, id: string, event: MissionEventName, state: MissionStateFields): void;
-  /** Unfinished missions whose ids are not among these have gone. */
+  /** Marks the unfinished missions that aren't in `ids` as ended. */
   closeMissing(account: string | null, kind: MissionKind, ids: readonly string[]): void;
-  /** What is recorded meanwhile is written once, at the end. */
+  /** Runs `work`, and writes the file only once for everything that `work` records. */
   inOneWrite(work: () => void): void;
   export(account: string | null): {
     readonly collection_started_with: 'mission-history-v1';
@@ -56,7 +56,7 @@ export interface MissionDiagnosticHistory {
 }
 
 const MAX_BYTES = 5 * 1024 * 1024;
-/** The most unfinished missions of each kind that are kept. */
+/** How many unfinished missions of each kind the history keeps at most. */
 export const MAX_ACTIVE = 128;
 const MAX_ENDED = 10;
 const MAX_EVENTS = 64;
@@ -76,14 +76,14 @@ const endsMission = (event: string, { phase, status }: MissionDiagnosticState): 
 const endedAt = ({ state, updated_at }: MissionEntry): number =>
   parseServerTimeMs(textOf(state.completed_at)) || Date.parse(updated_at);
 
-/** The first event tells how the mission began, and stays. */
+/** Removes the second-oldest event. The first one stays, because it shows how the mission began. */
 const withoutSecondEvent = (entry: MissionEntry): MissionEntry => ({
   ...entry,
   events: entry.events.toSpliced(1, 1),
   omitted_events: entry.omitted_events + 1,
 });
 
-/** The latest of each kind, and how many unfinished ones were left out. */
+/** Returns the latest missions of each kind, and how many unfinished ones were left out. */
 const trim = (entries: readonly MissionEntry[]): { readonly kept: readonly MissionEntry[]; readonly omitted: number } => {
   const groups = kinds.map((kind) => {
     const own = entries
@@ -109,7 +109,7 @@ export const createMissionDiagnosticHistory = (file: string, clock: Pick<Clock, 
     try {
       work();
     } catch {
-      // The export tells how often.
+      // If the history can't be read or written, the error is only counted. The diagnostic file contains the number of errors.
       errors += 1;
     }
   };
@@ -149,14 +149,17 @@ export const createMissionDiagnosticHistory = (file: string, clock: Pick<Clock, 
     isChanged = false;
   };
 
-  /** An autonomous mission gets its session of the server after its local row. */
+  /** Finds a mission's entry, even one that was recorded before the mission had an id on the server. */
   const findEntry = (kind: MissionKind, id: string, { id: rowId, server_session_id }: MissionDiagnosticState) =>
     entries.find((entry) => entry.kind === kind && entry.id === id) ??
     (kind === 'AI' && server_session_id && rowId
       ? entries.find((one) => one.kind === kind && !one.terminal && one.state.id === rowId && !one.state.server_session_id)
       : undefined);
 
-  /** A finished mission that the save still has, and that has made room here for later ones. */
+  /**
+   * Whether the history has dropped this finished mission to make room for later ones. The mission can still be in the save, so
+   * without this check it would be added again each time the save is read.
+   */
   const isForgotten = (entry: MissionEntry): boolean => {
     const ended = entries.filter(({ kind, terminal }) => kind === entry.kind && terminal);
     return entry.terminal && ended.length >= MAX_ENDED && ended.every((one) => endedAt(one) >= endedAt(entry));

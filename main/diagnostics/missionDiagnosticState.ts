@@ -1,4 +1,4 @@
-/** Takes down how the missions stand at this moment. */
+/** Captures the current state of all missions for the diagnostic file and the mission history. */
 import type { Database } from 'better-sqlite3';
 import { readStoredMissionCrewState } from '../save/storedMission.ts';
 import { numberOrText } from '../untypedFields.ts';
@@ -12,11 +12,11 @@ interface MissionDiagnosticSnapshot {
   readonly errors: readonly ('SAVE_NOT_OPEN' | 'PLAYER_SNAPSHOT_FAILED' | 'AI_SNAPSHOT_FAILED')[];
 }
 
-/** Also adds the snapshot to the mission history. The autonomous missions are included unless told otherwise. */
+/** Returns the state of the missions, and records it in the mission history. Hired crews are left out if `includeAi` is false. */
 export type CaptureMissionDiagnosticState = (includeAi?: boolean) => MissionDiagnosticSnapshot;
 
 export interface MissionStateServices {
-  /** Null while the save is closed: nobody opens it for a diagnosis. */
+  /** Returns null while the save is closed. It is never opened for diagnostics. */
   readonly openGameState: () => Database | null;
   readonly currentAccountScope: () => string | null;
   readonly history: MissionDiagnosticHistory;
@@ -49,7 +49,7 @@ export const createCaptureMissionDiagnosticState = (services: MissionStateServic
     const last_conn_at = progress?.rewardTiming?.lastConnAt;
     const telemetry_received_at = simulatorState.diagnosticTelemetryAt;
     const state = diagnosticMissionState({ ...mission, phase, last_conn_at, telemetry_received_at });
-    // These two change all the time, and would make an event of every look.
+    // These two fields change all the time, so the history doesn't get them. Otherwise each capture would add an event.
     const lasting = without(state, 'last_conn_at', 'telemetry_received_at');
     history.record(account, 'PLAYER', numberOrText(state.id) || 'active', 'STATE', lasting);
     return state;
@@ -59,7 +59,8 @@ export const createCaptureMissionDiagnosticState = (services: MissionStateServic
     const missions = readAiMissions(db);
     const idOf = (mission: MissionDiagnosticState) => numberOrText(mission.server_session_id) || numberOrText(mission.id);
     const active = missions.filter(({ status }) => status === 'ACTIVE');
-    // More than the history holds would push each other out at every look.
+    // The history has room for `MAX_ACTIVE` missions. If more were recorded, each capture would remove some and add them
+    // again.
     const unheld = new Set(active.slice(0, -MAX_ACTIVE));
     history.inOneWrite(() => {
       for (const mission of missions) {

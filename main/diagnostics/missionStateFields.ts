@@ -1,4 +1,4 @@
-/** Copies from a mission only the fields that help to explain a failure, as nothing private may get into the log. */
+/** Copies from a mission only the fields that help to explain a failure, because private data must not get into the log. */
 import { telemetryKeys } from '../../rules/records/diagnosticEvents.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
@@ -53,10 +53,10 @@ const fields = [
   'retryable',
 ] as const;
 
-/** The fields that an event of a mission may have. */
+/** The fields that can be recorded with an event of a mission. */
 export type MissionStateFields = { readonly [Field in (typeof fields)[number]]?: unknown };
 
-/** Leaves out every field that isn't listed above. */
+/** Copies the fields that are listed above, and leaves out all others. */
 export const diagnosticMissionState = (raw: unknown): MissionDiagnosticState => {
   const told: Record<string, string | number | boolean | null> = {};
   for (const [key, value] of Object.entries(fieldsOf(raw))) {

@@ -1,4 +1,6 @@
-/** Watches the clocks and the computer's sleep, and follows the telemetry on its way from the simulator to the page. */
+/**
+ * Records jumps of the system time, the computer's sleep, and how far telemetry gets on its way from the simulator to the page.
+ */
 import type { Desktop } from '../../desktop/desktop.ts';
 import { readTelemetryTrace } from '../../rules/flight/telemetryTrace.ts';
 import type { DiagnosticContext } from '../../rules/records/diagnosticEvents.ts';
@@ -8,7 +10,10 @@ import type { Fields } from '../untypedFields.ts';
 
 type PowerOrClockEvent = 'CLOCK_DISCONTINUITY' | 'SYSTEM_SUSPEND' | 'SYSTEM_RESUME';
 
-/** Absent until observed. Times in milliseconds, since the epoch or on the monotonic clock. */
+/**
+ * Describes the latest telemetry samples, and when the computer last slept or its clock jumped. A field is missing until its
+ * value is known. Times are in milliseconds, since the epoch or on the monotonic clock.
+ */
 interface RuntimeTraceSnapshot {
   readonly main_latest_backend_stream_id?: string;
   readonly main_latest_backend_seq?: number;
@@ -24,22 +29,27 @@ interface RuntimeTraceSnapshot {
 }
 
 interface RuntimeDiagnostics {
-  /** Compares the clocks, and records a jump between them. */
+  /** Reads the system time and the monotonic clock. Records a jump if the two have moved differently since the last call. */
   observeClock(): { readonly wall: number; readonly mono: number };
-  /** Gives the stamps to merge into a sample that has just arrived. */
+  /** To be called with each telemetry sample that arrives. Returns the time stamps to add to it. */
   receive(sample: unknown): TelemetryTrace;
-  /** Notes a trace that the backend sent with any message. */
+  /**
+   * Stores which telemetry sample is the backend's latest. To be called with the `trace` of each health report from the backend.
+   */
   backend(trace: unknown): void;
-  /** Adds to a record of the page how far the telemetry had got elsewhere. */
+  /** Adds the sequence numbers and times of the latest telemetry samples to the context of an event from the page. */
   enrich(context: Fields): Fields;
   snapshot(): RuntimeTraceSnapshot;
-  /** The returned function ends the watch; calling it again is harmless. */
+  /**
+   * Records when the computer goes to sleep and wakes up. Returns the function that stops the recording and can safely be called
+   * twice.
+   */
   attachPower(source: Pick<Desktop, 'watchPower'>): () => void;
 }
 
 const JUMP_MS = 5000;
 
-/** `record` may fail. */
+/** `record` writes an event to the diagnostic log. Errors that it throws are ignored. */
 export const createRuntimeDiagnostics = (
   record: (event: PowerOrClockEvent, context: DiagnosticContext<PowerOrClockEvent>) => void,
   clock: Pick<Clock, 'now' | 'monotonicNow'>,
@@ -54,7 +64,7 @@ export const createRuntimeDiagnostics = (
     try {
       record(event, context);
     } catch {
-      // The flight goes on without it.
+      // If the event can't be recorded, the flight must still go on.
     }
   };
   const observedAt = ({ wall, mono }: typeof previous) => ({ trace_observed_at: wall, trace_observed_monotonic_ms: mono });

@@ -1,4 +1,4 @@
-/** What may be written down of a record from anywhere. */
+/** Removes secrets from values that are to be logged, and shortens long values. */
 
 const SENSITIVE_KEY = /token|authorization|cookie|credential|password|secret|header|email|google[_-]?sub/i;
 const REDACTED = '[REDACTED]';
@@ -6,14 +6,14 @@ const MAX_STRING_LENGTH = 512;
 const MAX_ENTRIES = 32;
 const MAX_DEPTH = 5;
 
-/** Without the values of sensitive keys, at any depth. */
+/** Replaces the values of sensitive keys, at any depth. */
 export const redact = (value: unknown): unknown => {
   if (Array.isArray(value)) return value.map(redact);
   if (typeof value !== 'object' || value === null) return value;
   return Object.fromEntries(Object.entries(value).map(([key, one]) => [key, SENSITIVE_KEY.test(key) ? REDACTED : redact(one)]));
 };
 
-/** Also of bounded size. */
+/** Replaces the values of sensitive keys, and shortens long texts, long lists and deep objects. */
 export const safeValue = (value: unknown, depth = 0): unknown => {
   if (value === undefined) return undefined;
   if (depth > MAX_DEPTH) return '[TRUNCATED_DEPTH]';

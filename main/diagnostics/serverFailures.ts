@@ -1,11 +1,11 @@
-/** Takes down failed calls of the game server. */
+/** Records failed calls to the game server in the diagnostic log. */
 import { createHash } from 'node:crypto';
 import { type DiagnosticContext, diagnosticId } from '../../rules/records/diagnosticEvents.ts';
 import { fits } from '../../rules/shapes.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import type { LocalDiagnostics } from './localDiagnostics.ts';
 
-/** What the diagnostics read of the server caller's result. */
+/** The fields of a server call's result that the diagnostics read. */
 export type ServerResult =
   | { readonly ok: true; readonly requestId?: string }
   | {
@@ -25,7 +25,7 @@ export interface ServerRequestInfo {
 export interface DiagnosticErrorContext {
   readonly error_name: string;
   readonly cause_code?: string;
-  /** File, line and column where the error was raised. */
+  /** The file, line and column where the error was thrown. */
   readonly error_site?: string;
 }
 
@@ -39,10 +39,13 @@ const knownErrors: readonly unknown[] = [
   'SqliteError',
 ];
 
-/** The file's name alone: its folder may name the player. */
+/** Matches the file name, line and column in a stack trace, but not the folder, which could contain the player's name. */
 const sourcePosition = /([A-Za-z0-9_-]+\.[cm]?[jt]sx?:\d+:\d+)\)?$/;
 
-/** What may be told of an error, which is not its message. Never fails. */
+/**
+ * Returns only those details of an error that can be logged safely. The message is left out, because it can contain secrets.
+ * Never throws.
+ */
 export const diagnosticErrorContext = (error: unknown): DiagnosticErrorContext => {
   try {
     const { name, code, stack } = fieldsOf(error);
@@ -54,14 +57,14 @@ export const diagnosticErrorContext = (error: unknown): DiagnosticErrorContext =
       ...(error_site && { error_site }),
     };
   } catch {
-    // An error may be any value, also one whose fields fail when they are read.
+    // Any value can be thrown, even an object whose fields throw an error when they are read.
     return { error_name: 'UnknownError' };
   }
 };
 
 const alwaysTold: readonly unknown[] = ['NETWORK_ERROR', 'MALFORMED_RESPONSE', 'LOCAL_PROJECTION_FAILED'];
 
-/** For the outcome of every server call. An ordinary refusal of a question is none. */
+/** To be called with the result of every server call. A refusal is only recorded if the call was meant to change something. */
 export const recordV1Failure = (
   diagnostics: Pick<LocalDiagnostics, 'record'>,
   result: ServerResult,
@@ -78,7 +81,7 @@ export const recordV1Failure = (
   });
 };
 
-/** For a call that never got its answer. */
+/** To be called when a call to the game server got no usable answer. */
 export const recordWorkerTransportFailure = (
   diagnostics: Pick<LocalDiagnostics, 'record'>,
   operation: string,
@@ -91,6 +94,6 @@ export const recordWorkerTransportFailure = (
   diagnostics.record({ event: 'WORKER_TRANSPORT_FAILURE', context });
 };
 
-/** Under this id the log tells of one durable operation. */
+/** Returns the id by which the diagnostic log names a queued operation. */
 export const pendingDiagnosticId = (operationId: string, requestId?: string): string =>
   fits(diagnosticId, requestId) ? requestId : createHash('sha256').update(operationId).digest('hex');

@@ -1,4 +1,4 @@
-/** What was last heard of the simulator. The simulator link writes it. */
+/** Holds the latest state of the simulator, which `main/simulator/simulatorLink.ts` writes. */
 import type { DiagnosticEventName } from '../../rules/records/diagnosticEvents.ts';
 import type { FlightData } from '../../rules/records/telemetry.ts';
 
@@ -15,12 +15,12 @@ type SampleFields =
   | 'liveryFolder';
 
 export interface DepartureGroundSample extends Pick<FlightData, SampleFields> {
-  /** When the main process got it, in milliseconds since the epoch. */
+  /** When the main process got the sample, in milliseconds since the epoch. */
   readonly at: number;
 }
 
 export interface SimulatorState {
-  /** Null while no telemetry arrives. */
+  /** The latest telemetry sample, or null while none arrives. */
   departureGroundSample: DepartureGroundSample | null;
   /** When the latest telemetry arrived, in milliseconds since the epoch. */
   diagnosticTelemetryAt: number | null;

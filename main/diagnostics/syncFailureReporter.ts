@@ -7,9 +7,9 @@ import type { DiagnosticEvent, LocalDiagnostics } from './localDiagnostics.ts';
 import type { DiagnosticErrorContext } from './serverFailures.ts';
 
 export interface SyncFailureReporter {
-  /** Without an account, or while a report of it is waiting, nothing is kept. */
+  /** Keeps a report of the failure, unless nobody is signed in, or the account already has a report. */
   record(account: number | undefined, code: string, stage: string, detail?: Partial<DiagnosticErrorContext>): void;
-  /** What every request of the account carries while its report is waiting. */
+  /** Returns the headers that carry the failure report in each of the account's requests, or `{}` if there is no report. */
   headers(account: number | undefined): Readonly<Record<string, string>>;
   acknowledge(account: number | undefined, id: unknown): void;
 }
@@ -22,7 +22,7 @@ interface SyncFailureReport extends Partial<Pick<DiagnosticErrorContext, 'cause_
   readonly at: number;
 }
 
-/** The reports of earlier runs stand in the log. */
+/** `journal` is the diagnostic log. After a restart, it still contains the reports that the server hasn't acknowledged. */
 export const createSyncFailureReporter = (
   journal: Pick<LocalDiagnostics, 'events' | 'record'>,
   clock: Pick<Clock, 'now'>,
@@ -35,7 +35,7 @@ export const createSyncFailureReporter = (
 
   return {
     record: (account, failure, stage, detail = {}) => {
-      // A text of another kind would make every request fail that carries it.
+      // The code is sent in a header. An invalid character in it would make every request of the account fail.
       const code = fits(diagnosticCode, failure) ? failure : 'UNKNOWN';
       if (account === undefined || !Number.isSafeInteger(account) || reports().has(account)) return;
       const { cause_code, error_site } = detail;

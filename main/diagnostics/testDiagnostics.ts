@@ -1,4 +1,4 @@
-/** For tests: diagnostics that leave no file behind, and know no save. */
+/** For tests: diagnostics that write no files and have no save. */
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { systemClock } from '../clock.ts';
@@ -8,7 +8,7 @@ const nothing = (): undefined => undefined;
 
 export const createSilentDiagnostics = (): Diagnostics => {
   const real = createDiagnostics({
-    // Nothing can be written below a file.
+    // Nothing is written, because this folder can't be created: its parent is a file.
     userData: path.join(import.meta.filename, 'never-written'),
     application: tmpdir(),
     packaged: true,

@@ -1,11 +1,11 @@
-/** For developers: lines on the console that tell how long something took, and those that are kept in a file. */
+/** For developers: prints on the console how long something took, and writes some of these lines into a file. */
 import { appendFileSync } from 'node:fs';
 import path from 'node:path';
 
 let isOn = false;
 let traceFile = '';
 
-/** A packaged game prints none. `folder`: the application's. */
+/** Switches the timing lines on or off. A packaged game prints none. `folder` is where the file with the lines is written. */
 export const switchTimingLines = (on: boolean, folder: string): void => {
   isOn = on;
   traceFile = path.join(folder, 'wl_trace.log');
@@ -16,11 +16,11 @@ export const appendTrace = (line: string): void => {
   try {
     appendFileSync(traceFile, `${line}\n`);
   } catch {
-    // The console has it too.
+    // If the file can't be written, the line is at least on the console.
   }
 };
 
-/** A moment in the page. */
+/** Logs that the page has just reached the point in its work that `label` names. */
 export const markPageMoment = (label: string): void => {
   const now = Date.now();
   logOpTs(`renderer:${label}`);

@@ -1,4 +1,4 @@
-/** For developers: compares the save before and after an operation with what the server answered. */
+/** For developers: compares the save before and after an operation with the server's answer, and logs the verdict. */
 import { appendFileSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
@@ -9,7 +9,7 @@ import { auditDeltaChecks, auditRequiredDelta, auditSnapshotIssue } from './audi
 import { redact } from './safeValue.ts';
 
 export interface WlAudit {
-  /** Gives the path of the log, or null when there is none. */
+  /** Begins the log, and returns its path. Returns null in a packaged game, which has no log. */
   start(): string | null;
   auditSnapshot(): AuditSnapshot;
   recordAuditEvent(
@@ -23,11 +23,11 @@ export interface WlAudit {
 }
 
 interface WlAuditServices {
-  /** Only for developers: a packaged game writes nothing. */
+  /** Whether the audit is written. False in a packaged game. */
   readonly enabled: boolean;
-  /** Gets a folder `log`. */
+  /** The folder in which the folder `log` is created. */
   readonly root: string;
-  /** Opens it where needed. */
+  /** Opens the save if it is closed. */
   readonly getGameStateDb: () => Database;
   readonly clock?: Pick<Clock, 'now'>;
 }
@@ -84,7 +84,7 @@ export const createWlAudit = ({ enabled, root, getGameStateDb, clock = systemClo
       const older = readdirSync(folder).filter((name) => /^wl-audit-\d{8}-\d{6}\.log$/.test(name));
       for (const name of older.sort().slice(0, -KEPT_LOGS)) rmSync(path.join(folder, name), { force: true });
     } catch {
-      // Writing tells what is wrong.
+      // If the folder can't be created, `append` fails as well, and logs the reason.
     }
     append(`[WL_AUDIT] started_at=${at}
 [WL_AUDIT] NOTICE prior audit logs without SELF_CHECK are invalid for local projection validation; Worker responses remain observation-only.
@@ -128,7 +128,7 @@ export const createWlAudit = ({ enabled, root, getGameStateDb, clock = systemClo
     return verdict;
   };
 
-  /** On made-up figures: the comparison itself must work. */
+  /** Checks with made-up snapshots that the audit itself compares correctly. */
   const runAuditDryRunSmokeTest = (): void => {
     const sample = (balance: number, xp: number): AuditSnapshot => ({
       user: { balance, xp, level: 1, reputation: 20, special_currency: 0 },
