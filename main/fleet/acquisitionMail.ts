@@ -1,4 +1,4 @@
-/** Which arrivals bring the player an aircraft that is new to him. */
+/** Decides whether an arriving aircraft is new to the company, so that the player gets a mail about it. */
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 
 export const isAircraftPurchaseDelivery = ({ status, dealer_icao }: Pick<OwnedAircraftRow, 'status' | 'dealer_icao'>): boolean =>
@@ -6,7 +6,11 @@ export const isAircraftPurchaseDelivery = ({ status, dealer_icao }: Pick<OwnedAi
 
 const OTHER_ARRIVALS = new Set(['FERRY_COMPLETE', 'HUB_TRANSFER', 'AI_RETURN_HUB']);
 
-/** The server's cause decides where it names one. `persisted`: noted when the arrival was reported. `local`: what the save shows. */
+/**
+ * If the server names the cause of the flight, only this cause decides whether the player gets the mail. Otherwise one of the
+ * flags has to be true: `persistedPurchaseDelivery` was noted when the arrival was reported, and `localPurchaseDelivery` comes
+ * from the save.
+ */
 export const shouldSendAircraftAcquisitionEmail = (
   movementCause: string | null,
   persistedPurchaseDelivery: boolean,

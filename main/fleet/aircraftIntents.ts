@@ -1,4 +1,6 @@
-/** What the player alone decides about an aircraft that the server knows. He has his answer at once. */
+/**
+ * Stores the player's decisions about aircraft, such as the approval of a take-off. None of them needs an answer from the server.
+ */
 import type { Database } from 'better-sqlite3';
 import type { AircraftIntent, AircraftIntentResult } from '../../bridge/v1/state.ts';
 import { type AircraftEvent, nextStateColumns } from '../../rules/fleet/aircraftState.ts';
@@ -15,7 +17,10 @@ import { guardAircraftHubReturnConflict } from '../save/hubReturnGuard.ts';
 import { hasPendingAiStart } from '../save/pendingMoves.ts';
 import { isCrewRosterMutationPath } from '../serverLink/serverCalls.ts';
 
-/** True for what the player wishes for the time after the mission that a hired crew flies now. */
+/**
+ * The decisions that the page can send. `true` marks those that the player makes during a hired crew's mission, about what the
+ * aircraft does afterwards.
+ */
 const localEvents: Readonly<Partial<Record<AircraftEvent, boolean>>> = {
   USER_APPROVE_DISPATCH: false,
   USER_CANCEL_DISPATCH: false,
@@ -30,7 +35,7 @@ const localEvents: Readonly<Partial<Record<AircraftEvent, boolean>>> = {
   CANCEL_WAIT_AFTER_MISSION: true,
 };
 
-/** Raises the code of the refusal. `now`: milliseconds since the epoch. */
+/** Stores the decision, or throws an error code that says why it is refused. `now` is in milliseconds since the epoch. */
 const commitAircraftLocalIntent = (db: Database, intent: AircraftIntent, now: number): void => {
   const { id, event, expectedState, expectedCountdown, aiCheckAnchorAt } = intent;
   const isForLater = Number.isInteger(id) ? localEvents[event] : undefined;
@@ -40,7 +45,7 @@ const commitAircraftLocalIntent = (db: Database, intent: AircraftIntent, now: nu
     if (!aircraft) throw new Error('LOCAL_AIRCRAFT_NOT_FOUND');
     const isFlying =
       db.prepare("SELECT 1 FROM ai_missions WHERE aircraft_own_id = ? AND status = 'ACTIVE'").get(id) !== undefined;
-    // The mission is over, and the aircraft waits for its way home.
+    // Even after the mission, the player can cancel the aircraft's return to the hub, as long as the return hasn't begun.
     const callsBack =
       event === 'CANCEL_HUB_MOVE_RESERVE' && aircraft.ai_status === 'AWAITING_APPROVAL' && aircraft.hub_move_reserved === 1;
     const isBusy = Boolean(aircraft.transit_to_icao) || aircraft.status === '정비중';
@@ -55,7 +60,7 @@ const commitAircraftLocalIntent = (db: Database, intent: AircraftIntent, now: nu
 };
 
 export interface AircraftIntentServices extends MovementProjections, Pick<Ground, 'save' | 'clock'> {
-  /** Those of the account. */
+  /** Returns the account's open requests. */
   readonly accountRequests: () => readonly PendingRequest[];
   readonly hasProjectionFailure: () => boolean;
   readonly crewRosterRequestsInFlight: () => number;
@@ -87,7 +92,7 @@ export const createAircraftIntents = (services: AircraftIntentServices) => {
     commitAircraftLocalIntent(db, intent, clock.now());
   };
 
-  /** The server may have sent it home already. */
+  /** Throws when the decision comes too late, because the server may already have sent the aircraft to the hub. */
   const guardHubReturn = (db: Database, event: AircraftEvent, aircraft: OwnedAircraftRow): void => {
     if (!localEvents[event] || event === 'RESERVE_HUB_MOVE') return;
     const isKnown = services.authorityStatus().phase === 'READY' && services.ownsCanonicalSave();

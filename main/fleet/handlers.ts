@@ -1,4 +1,4 @@
-/** The page's channels for aircraft that move, the player's own journeys, and aircraft that are built. */
+/** Answers the page's calls about moving and building aircraft, and about the player's own journeys. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { createTravel } from '../company/travel.ts';
 import { createRelocation, type RelocationServices } from './relocation.ts';

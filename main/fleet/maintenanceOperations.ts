@@ -1,6 +1,6 @@
 /**
- * Aircraft that go into the workshop, come out of it, or are called back. Whatever the server has begun or ended is
- * found out in the end: finished work stays in the queue until the page has told the player of it.
+ * Begins, completes and cancels maintenance on the server. Each request is sent again until its outcome is known, and completed
+ * maintenance stays in the queue until the player has got a mail about it.
  */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
@@ -67,7 +67,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       localFailureCode: 'LOCAL_MAINTENANCE_CANCEL_FAILED',
     });
 
-  /** The server is asked once: after that the kept answer holds. */
+  /** Completes the maintenance. Once the server has agreed, later calls get its stored answer. */
   const complete = (accountId: string, session_id: string): Answer<'POST /v1/maintenance/complete'> => {
     const id = operationIds.maintenanceComplete(session_id);
     return services.operationFlights.run(id, async () => {
@@ -76,7 +76,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       if (localResult) return localResult as V1Success<Completed>;
       const result = await v1Caller.mutate('maintenanceComplete', { session_id }, id);
       if (!requestContext.isCurrent(context)) return contextChanged();
-      // The next attempt would get the same answer.
+      // If the answer can't be stored, the next attempt gets the same answer from the server.
       if (result.ok)
         unlessItFails('[pending] successful reply retention failed', () => pendingQueue.storeLocalResult(id, result));
       else recordOperationFailure(services, id, result);
@@ -84,7 +84,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
     });
   };
 
-  /** False for an aircraft that the save doesn't know. */
+  /** Tells the page about an aircraft's maintenance, or returns false when the save lacks the aircraft. */
   const tellPage = (instanceId: string, describe: (localId: number) => SyncedMaintenance): boolean => {
     const localId = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
     if (localId !== undefined) pushToWindow('v1:maintenance-synced', describe(localId));
@@ -116,13 +116,13 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       const { aircraft, mechanics } = result.data;
       const news = { op: 'COMPLETE', sessionId, result: result.data, aircraft, mechanics } as const;
       const isTold = tellPage(aircraft.instance_id, (localId) => ({ ...news, localId }));
-      // The aircraft was sold since: no page will ever take this over.
+      // If the aircraft has been sold since, no page will ever acknowledge the result, so the operation is removed here.
       if (!isTold) forgetAnsweredOperation(services, id);
     }
     return result;
   };
 
-  /** As the signed-in account. */
+  /** Calls `send` with the signed-in account, or fails if nobody is signed in. */
   const asPlayer = async <Data>(send: (accountId: string) => Promise<V1Result<Data>>): Promise<V1Result<Data>> => {
     const { accountId } = requestContext.capture();
     return accountId === null ? signedOut() : send(accountId);
@@ -143,7 +143,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       const operation = pendingQueue.find(operationIds.maintenanceComplete(sessionId));
       const { accountId } = requestContext.capture();
       if (!operation?.localResult || operation.accountId !== accountId) throw new Error('MAINTENANCE_RECEIPT_MISSING');
-      // Otherwise nobody would ever tell the player.
+      // The result stays in the queue until the mail is stored. Otherwise the player might never hear of the maintenance.
       const mail = findEmail(save.getGameStateDb(), `MAINTENANCE:${sessionId}`);
       if (mail === undefined) throw new Error('MAINTENANCE_MAIL_NOT_SAVED');
       forgetAnsweredOperation(services, operation.id);

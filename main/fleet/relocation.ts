@@ -1,4 +1,4 @@
-/** The player sends an aircraft to another airport, or home to the hub. */
+/** Sends an aircraft to another airport, or back to the hub. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
@@ -28,9 +28,12 @@ export interface RelocationServices
     LateAnswerTeller,
     Pick<Ground, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
-  /** Of the account. */
+  /** Returns the account's open requests. */
   readonly accountRequests: () => readonly PendingRequest[];
-  /** By instance: until the server has answered, the plan of its search stays as it is. */
+  /**
+   * The server's ids of aircraft that are being sent to the hub. Until the server has answered, commands for their crews' search
+   * for a mission are refused.
+   */
   readonly movesBeingSent: Set<string>;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
 }
@@ -45,19 +48,19 @@ export const createRelocation = (services: RelocationServices) => {
     services.publishMovementProjection();
   };
 
-  /** It may be on its way already, or about to take off: the server's answer is still missing. */
+  /** Whether the server might already have begun a mission or another move of the aircraft, but hasn't answered yet. */
   const isMutationPending = (instanceId: string, wish: string): boolean =>
     movesBeingSent.has(instanceId) ||
     hasPendingAiStart(accountRequests(), instanceId) ||
     pendingRelocations(accountRequests(), instanceId).some((move) => relocationWish.write(move) !== wish);
 
-  /** The plan that leads to this airport, where the mission begins that its crew has found. Null for an older search. */
+  /** Returns the crew's search plan, or null when the plan no longer contains a mission that begins at `toIcao`. */
   const findSearchFerry = (id: number, searchId: string, toIcao: string): AiSearchPlan | null => {
     const db = save.getGameStateDb();
     try {
       assertAiSearchMutation(db, id, searchId);
     } catch {
-      // Whatever has changed since the search began, it has to begin anew.
+      // If something has changed since the search began, the crew has to search again.
       return null;
     }
     const plan = readAiSearch(db, id);
@@ -73,7 +76,7 @@ export const createRelocation = (services: RelocationServices) => {
     if (kind === 'FERRY' && !isSearch && ai_status !== 'AWAITING_APPROVAL') return conflict('AIRCRAFT_NOT_READY');
     if (aircraft.transit_to_icao) return conflict('AIRCRAFT_IN_TRANSIT');
     if (status === '정비중' || ai_status === 'MAINTENANCE') return conflict('AIRCRAFT_IN_MAINTENANCE');
-    // The way to its own workshop is always open.
+    // An aircraft is always allowed to return to the workshop at its hub, unless it is worn out.
     const isHomeward = kind === 'HUB_MOVE' && isHub(db, toIcao) && ai_status !== 'GROUNDED' && (life ?? 1) > 0;
     if (!isHomeward && localAircraftMaintenanceOverdue(db, reference, aircraft)) return conflict('MAINTENANCE_REQUIRED');
     return undefined;
@@ -85,7 +88,7 @@ export const createRelocation = (services: RelocationServices) => {
     if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
     const wish = relocationWish.write({ instanceId, icao: toIcao, kind });
     const isHubMove = kind === 'HUB_MOVE';
-    // A crew's own ferry has a search to answer for it.
+    // A ferry to a crew's next mission is checked against the crew's search plan instead.
     if (searchId === null && isMutationPending(instanceId, wish)) return conflict('AI_SEARCH_MUTATION_PENDING', true);
 
     if (isHubMove) movesBeingSent.add(instanceId);
@@ -99,7 +102,7 @@ export const createRelocation = (services: RelocationServices) => {
 
       const result = await v1Caller.mutate('relocateAircraft', about, wish, {
         preflight: () => {
-          // The server may have moved the aircraft already: then only its answer is missing.
+          // If the same move has been requested before, nothing is checked: the server might already have begun the move.
           const isRepeated = accountRequests().some(
             ({ endpoint, fingerprint }) => endpoint === V1_MUTATIONS.relocateAircraft && fingerprint === wish,
           );
@@ -137,8 +140,8 @@ export const createRelocation = (services: RelocationServices) => {
   };
 
   /**
-   * The player may never ask for a ferry again whose answer was lost, though the server has flown and booked it. Those of
-   * searching crews are repeated with their search.
+   * Repeats ferry requests whose answers were lost: the server may have carried them out, but the player might never ask again.
+   * Ferries to a crew's next mission are left out, because the crew's search repeats them.
    */
   const retryFerries = async (): Promise<void> => {
     const context = requestContext.capture();

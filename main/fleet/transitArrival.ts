@@ -1,6 +1,6 @@
 /**
- * An aircraft has reached the end of a flight without a mission. It is there once the server says so, and the player gets
- * his mail about it: the answer is kept until that is written.
+ * Reports to the server that an aircraft has arrived from a flight without a mission, and writes the player a mail about it. The
+ * server's answer is kept until the mail is written.
  */
 import type { Handlers } from '../../bridge/objects.ts';
 import { storedAirportCode } from '../../rules/airports/airportCode.ts';
@@ -28,7 +28,10 @@ export interface TransitArrivalServices extends DurableServices, Pick<Ground, 's
   readonly requestJournal: Pick<RequestJournal, 'complete'>;
 }
 
-/** What the save can't tell any more once the aircraft has arrived. */
+/**
+ * The request that reports an arrival, and facts for the mails about it. The save no longer has these facts once the aircraft has
+ * arrived.
+ */
 interface Arrival extends MutationBody<'transitArrive'> {
   readonly hub_return: boolean;
   readonly purchase_delivery: boolean;
@@ -69,12 +72,12 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
     }
   };
 
-  /** False: one of them could not be written, and has to be tried again. */
+  /** Writes the mails about an arrival. Returns false when one of them couldn't be written, and has to be tried again. */
   const writeMails = (id: string, arrival: Arrival, { movement }: Reply): boolean => {
     const db = save.getGameStateDb();
     const { aircraft_instance_id: instanceId, to_icao: icao, hub_return, purchase_delivery, ferry_notice: notice } = arrival;
     const cause = movement?.cause ?? null;
-    // Sold since, it is no news any more, and its mail could never be written.
+    // If the aircraft has been sold since, the first two mails are left out, because they need its row in the save.
     const isOwned = readAircraftLocalIds(db).has(instanceId);
     const isAcquired = isOwned && shouldSendAircraftAcquisitionEmail(cause, purchase_delivery && !notice, false);
     const isHome = isOwned && (hub_return || cause === 'HUB_TRANSFER' || cause === 'AI_RETURN_HUB');
@@ -114,7 +117,7 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
           recordAircraftOperation('AIRCRAFT_TRANSIT_ARRIVAL_REJECTED', outcome);
           return result;
         }
-        // The aircraft has arrived, whatever can't be noted of it: the next attempt gets the same answer.
+        // If the answer can't be stored, the arrival still counts: the next attempt gets the same answer from the server.
         if (!known) {
           unlessItFails('[pending] successful reply retention failed', () => pendingQueue.storeLocalResult(id, result));
         }
@@ -140,7 +143,8 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
     const { accountId } = requestContext.capture();
     if (accountId === null) return signedOut();
     const id = operationIds.transitArrival(instanceId, shownEta ?? '');
-    // One that is queued already was described while the aircraft was still on its way.
+    // If the arrival is already queued, its stored description is used, because it was made while the aircraft was still on its
+    // way.
     const stored = pendingQueue.find(id)?.payload as Arrival | undefined;
     return send(id, accountId, stored ?? describeArrival(aircraft, instanceId, toIcao));
   };
