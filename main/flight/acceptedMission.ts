@@ -1,4 +1,4 @@
-/** A mission that the player has accepted becomes the one in the save. */
+/** Puts an accepted mission into the save, as the player's active mission. */
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
@@ -15,12 +15,12 @@ import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newM
 
 export type AcceptedMissionServices = NewMissionCrewServices & Pick<Ground, 'save' | 'diagnostics' | 'clock'>;
 
-/** How long hired crews go on before the player has to fly. */
+/** How long hired crews go on flying after the player has accepted a mission, but hasn't taken off. */
 const PREFLIGHT_GRACE_MS = 30 * 60_000;
 
 type Accepted = Pick<AcceptancePayload, 'offer_token' | 'mission_id' | 'mission_json' | 'progress_json'>;
 
-/** Null when the texts are no mission of this offer. */
+/** Returns the accepted mission and its progress, or null when they can't be read or belong to another offer. */
 export const readAcceptedMission = (
   accepted: Accepted,
 ): { readonly mission: ActiveMission; readonly progress: StoredMissionProgress } | null => {
@@ -30,14 +30,14 @@ export const readAcceptedMission = (
   return isIt && progress ? { mission: withoutCheckRideAircraft(mission), progress } : null;
 };
 
-/** The mission that leaves no room for another one: not a completed one, nor that of a check ride that is over. */
+/** Returns the player's mission, or null when there is none, or when the mission or check ride is over. */
 export const readMissionUnderWay = (db: Database): ActiveMission | null => {
   const { mission, phase } = readStoredMissionCrewState(db);
   const isOver = phase === 'COMPLETED' || (mission?.isCheckRide && !isCurrentCheckRide(db, mission));
   return isOver ? null : mission;
 };
 
-/** Raises a code when it can't be stored. Stored already, it stays as it is. */
+/** Stores the accepted mission, unless it is stored already. Throws a code when it can't be stored. */
 export const createPersistAcceptedMission = (services: AcceptedMissionServices) => (payload: AcceptancePayload) => {
   const accepted = readAcceptedMission(payload);
   if (!accepted) throw new Error('MISSION_ACCEPTANCE_CONTEXT_MISMATCH');
@@ -48,7 +48,8 @@ export const createPersistAcceptedMission = (services: AcceptedMissionServices) 
     ...(leaseAcceptance && payload.leased_aircraft_instance_id && { leaseAcceptance }),
   };
   const progress = { ...accepted.progress };
-  // From now on, not from the click: the server may have been away for hours.
+  // The hired crews can go on flying for `PREFLIGHT_GRACE_MS` from now. If that time began at the player's click, it might be
+  // over already, because the server can be unreachable for hours.
   if (isNumber(progress.preflightGraceExpiresAt)) progress.preflightGraceExpiresAt = services.clock.now() + PREFLIGHT_GRACE_MS;
 
   const db = services.save.getGameStateDb();
@@ -69,7 +70,7 @@ const deleteOfferMail = (db: Database, { underground_email_id }: AcceptancePaylo
   try {
     if (isNumber(underground_email_id)) db.prepare(DELETE_EMAIL_SQL).run(underground_email_id);
   } catch (error) {
-    // The mission has been accepted all the same.
+    // The mission has been accepted, even if the mail with the offer can't be deleted.
     console.error('[v1:mission] the mail of the offer stays', error);
   }
 };

@@ -1,4 +1,7 @@
-/** Check rides: paid for, offered, and granted however long the server takes to answer. */
+/**
+ * Asks the server to offer a check ride, to charge the player for it, and to grant the rating. The request for the rating is
+ * repeated until it is answered.
+ */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';

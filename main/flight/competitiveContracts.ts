@@ -1,4 +1,4 @@
-/** Contracts that all companies compete for: seen, claimed, started and given back. */
+/** Lists, claims, starts and gives back the contracts for which all companies compete. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { RequestJournalEntry, V1Result } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
@@ -41,10 +41,10 @@ interface CompetitiveContracts {
 export const createCompetitiveContracts = (services: CompetitiveContractServices): CompetitiveContracts => {
   const { v1Caller, save, requestContext, requestJournal, clock } = services;
 
-  /** The claim that is being asked for, with all its tries. */
+  /** The claim that the server hasn't answered yet. `answer` also waits for repetitions of the request. */
   let claiming: { readonly path: string; readonly context: RequestContext; readonly answer: Promise<unknown> } | null = null;
 
-  /** Claims and departures whose answers got lost. */
+  /** Returns the requests to claim or start a contract that are unanswered and no longer under way. */
   const lostRequests = (): readonly RequestJournalEntry[] => {
     const { accountId } = requestContext.capture();
     const hasNoAnswer = ({ endpoint, requestId, accountId: owner }: RequestJournalEntry) =>
@@ -55,8 +55,8 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
     return requestJournal.pending().filter(hasNoAnswer);
   };
   /**
-   * The server has shown what became of them. Kept, they would answer the next claim of the same contract, and the player
-   * would fly a mission that the server doesn't hold for him.
+   * Removes requests whose outcome is known from another answer by the server. Otherwise the next claim of the same contract
+   * would repeat the old request. The server would repeat its old answer, and the player would fly a mission without a claim.
    */
   const forget = (requests: readonly RequestJournalEntry[]): void => {
     for (const { requestId } of requests) requestJournal.complete(requestId);
@@ -81,7 +81,8 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
     handlers: {
       'v1:competitive-contracts-list': () => v1Caller.get('competitiveContractsList'),
       'v1:competitive-active-claim': async () => {
-        // A page that has just loaded knows nothing of it, and would hear that there is none.
+        // A page that has just loaded doesn't know of the claim under way. Without this wait, it would be told that the player
+        // has no claim.
         if (claiming && requestContext.isCurrent(claiming.context)) await claiming.answer.catch(() => undefined);
         const lost = lostRequests();
         const result = await v1Caller.get('competitiveActiveClaim');

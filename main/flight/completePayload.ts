@@ -1,4 +1,4 @@
-/** What the server has to know of a flight before it pays for it. */
+/** Builds the request by which the server prices a flight. */
 import type { CrewSnapshot, LandingGrade } from '../../rules/records/mission.ts';
 import type { PrepareRequest } from '../../rules/records/server/missionCalls.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
@@ -9,7 +9,7 @@ type Seated = Pick<
   'hired_id' | 'server_instance_id' | 'role' | 'status' | 'assigned_aircraft_id' | 'pilot_slot'
 >;
 
-/** Null for nobody, and for somebody whom the server doesn't know. */
+/** Returns the server's ids of both pilots: null for an empty seat, and for a pilot whom the server doesn't know. */
 const findCrewInstanceIds = (employees: readonly Seated[], aircraftLocalId: number, copilotHiredId: number | null) => {
   const seated = (slot: Seated['pilot_slot']) =>
     employees.find(
@@ -29,7 +29,10 @@ const findCrewInstanceIds = (employees: readonly Seated[], aircraftLocalId: numb
 export interface FlownMission {
   readonly aircraftLocalId: number;
   readonly offerToken: string;
-  /** Frozen at the departure. Absent for missions of older versions: then whoever sits there now counts. */
+  /**
+   * The crew at the departure. Missions from older versions lack this field, so the pilots who are assigned to the aircraft are
+   * used instead.
+   */
   readonly crewSnapshot?: CrewSnapshot;
   readonly copilotHiredId: number | null;
   readonly airborneSec?: number;
@@ -78,6 +81,6 @@ export const buildCompletePayload = (
   };
 };
 
-/** A time that was not measured is left out. */
+/** Returns an object with the field `name`, which holds the time in whole seconds. Returns `{}` if the time wasn't measured. */
 const seconds = (name: 'airborne_sec' | 'block_sec' | 'xp_elapsed_sec', value: number | undefined) =>
   value !== undefined && Number.isFinite(value) && value >= 0 ? { [name]: Math.floor(value) } : {};

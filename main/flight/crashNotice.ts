@@ -1,4 +1,4 @@
-/** The server has taken note of a crash: the mission is over, and the player is told until he has confirmed it. */
+/** Ends a mission whose crash the server has recorded, and keeps a notice about it until the player has confirmed the notice. */
 import type { Database } from 'better-sqlite3';
 import type { CrashEvidence, MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
@@ -19,7 +19,7 @@ export const sanitizeCrashEvidence = (given: unknown): CrashEvidence => {
   };
 };
 
-/** The last one, confirmed or not. */
+/** Returns the notice about the latest crash, even if the player has already confirmed it. */
 const readNotice = (db: Database): MissionCrashNotice | null => {
   const stored = db.prepare<[string], string>('SELECT value FROM game_progress WHERE key = ?').pluck().get(NOTICE_KEY);
   try {
@@ -28,7 +28,7 @@ const readNotice = (db: Database): MissionCrashNotice | null => {
     const notice = { offerToken, missionJson, evidence: sanitizeCrashEvidence(evidence), reputationDelta };
     return acknowledged === true ? { ...notice, acknowledged } : notice;
   } catch {
-    // A notice that can't be read is replaced by the next one.
+    // A notice that can't be read counts as none, and the next crash replaces it.
     return null;
   }
 };
@@ -45,7 +45,7 @@ export const acknowledgeCrashNotice = (db: Database, offerToken: string): void =
   if (notice?.offerToken === offerToken) writeNotice(db, { ...notice, acknowledged: true });
 };
 
-/** What is queued until the server has answered. */
+/** The report of a crash, which is queued until the server has answered it. */
 export type CrashReport = {
   readonly offer_token: string;
   readonly aircraft_instance_id: string;
@@ -53,7 +53,7 @@ export type CrashReport = {
   readonly evidence: CrashEvidence;
 };
 
-/** Gives the notice to show: null when the player has seen it, or flies another mission by now. */
+/** Ends the crashed mission. Returns the notice to show, or null when the player has confirmed it or flies another mission. */
 export const finalizeMissionCrash = (
   db: Database,
   { offer_token: offerToken, missionJson, evidence }: CrashReport,

@@ -1,4 +1,4 @@
-/** The mission departs: its crew is fixed, and the aircraft must really stand at the airport. */
+/** Lets a mission depart if the aircraft really stands at the airport. From then on, the crew can't change any more. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
@@ -26,7 +26,7 @@ export interface DepartureServices extends Pick<Ground, 'save' | 'reference' | '
   readonly hasProjectionFailure: () => boolean;
 }
 
-/** Raises the code of the refusal. Locked already, it stays as it is. */
+/** Returns the mission with its crew locked. Throws the code of the refusal when the crew can't be locked. */
 const lockMissionCrewForDeparture = (
   mission: ActiveMission,
   phase: MissionPhase,
@@ -40,7 +40,7 @@ const lockMissionCrewForDeparture = (
   return withSnapshot(mission, { ...crew, locked: true });
 };
 
-/** Knots. From here on it rolls. */
+/** An aircraft on the ground counts as standing below this speed, in knots. */
 const STANDS_BELOW_KT = 5;
 
 export const standsAtAirport = (
@@ -50,7 +50,7 @@ export const standsAtAirport = (
 ): boolean => {
   if (!sample || !airport || !isSampleCurrent(sample, now)) return false;
   const { latitude, longitude, groundSpeed, onGround, isSlewActive } = sample;
-  // False too for a speed or a place that is no number.
+  // If the speed or the position is NaN, the comparisons below are false, and the aircraft is refused.
   return (
     onGround === true &&
     !isSlewActive &&

@@ -1,19 +1,19 @@
 /**
- * What a flight has proved stays proved: the page may not undo a crash, an invalid flight or a settlement that the
- * server has prepared. Of a crash and a settlement, the earlier one counts.
+ * Merges the flight progress that the page sends into the stored progress. The page can't undo a crash, an invalid flight or a
+ * settlement that the server has prepared. If there are both a crash and a settlement, the earlier one counts.
  */
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { isNumber } from '../untypedFields.ts';
 
 /**
- * Milliseconds since the epoch, with a fraction, to tell which of two came first. The page reads the same kind of clock:
- * one that stands still while the computer sleeps.
+ * Returns milliseconds since the epoch, exact enough to tell whether a crash or the settlement came first. Like the page's clock,
+ * this one stands still while the computer sleeps.
  */
 export const exactTime = (): number => performance.timeOrigin + performance.now();
 
 interface MergedProgress {
   readonly progress: StoredMissionProgress;
-  /** The page took the flight for crashed, but it had been settled before. */
+  /** The stored settlement, if the page reports a crash that came too late to undo it. */
   readonly readySettlement?: ServerSettlement;
 }
 
@@ -44,7 +44,8 @@ export const mergeFlightSafetyProgress = (stored: Progress, incoming: Progress):
     const paid = { ...progress, settlementPrep: receipt, landingDetection };
     return hasCrashed ? { progress: paid, readySettlement: settlement } : { progress: paid };
   }
-  // What the server has refused, only the server makes good: the page may not have heard of it.
+  // Only the server can lift its own refusal to pay. The page might not know of this refusal, and still report the flight as
+  // settled.
   const settlementPrep = receipt?.blockedCode && progress.settlementPrep?.ready ? receipt : progress.settlementPrep;
   if (!hasCrashed) return { progress: { ...progress, ...(settlementPrep && { settlementPrep }) } };
   const when = crashedAt !== undefined && { crashDetectedAt: crashedAt };

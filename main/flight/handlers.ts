@@ -1,4 +1,4 @@
-/** The page's channels to the missions that the player flies himself. */
+/** Answers the calls about the missions that the player flies. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import { type CheckRideServices, createCheckRides } from './checkRideCalls.ts';

@@ -1,4 +1,6 @@
-/** Before it departs on a leased aircraft, a mission needs the server's receipt for it. */
+/**
+ * Makes the server reserve a leased aircraft for the player's mission. Without the server's receipt, the mission can't depart.
+ */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Ground } from '../ground/ground.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
@@ -23,7 +25,7 @@ export const createMissionLeaseBind =
       return localFailure('MISSION_CHANGED', false);
     }
     const body = { offer_token, aircraft_instance_id: instanceId };
-    // A contract keeps no receipt: it is bound at each departure.
+    // The receipt isn't stored for a competitive contract, so its leased aircraft is reserved again at each departure.
     if (!isGeneralCrewMission(mission)) {
       return v1Caller.mutate('missionLeaseBind', body, operationIds.leaseBind(offer_token, instanceId));
     }
@@ -37,7 +39,7 @@ export const createMissionLeaseBind =
     if (result.data.terminal) return localFailure('MISSION_ENDED', false);
     const { acceptance: leaseAcceptance } = result.data;
     if (leaseAcceptance) {
-      // Read again: the player may have given the mission up meanwhile.
+      // The mission is read again, because the player may have given it up while the server was asked.
       const current = readLocalActiveMission(save.getGameStateDb());
       if (current?.token !== offer_token) return localFailure('MISSION_CHANGED', false);
       persistMissionCrew(save.getGameStateDb(), { ...current, leaseAcceptance });

@@ -1,4 +1,4 @@
-/** The page saves the mission as it sees it. Who flies it, and on which aircraft, the main process knows better. */
+/** Updates the stored mission with the page's data. The stored crew is kept, and another aircraft is refused. */
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import {
   isGeneralCrewMission,
@@ -11,7 +11,7 @@ type MergedMission =
   | { readonly ok: true; readonly mission: ActiveMission }
   | { readonly ok: false; readonly code: 'CREW_NOT_CONFIRMED' | 'MISSION_CHANGED' | 'MISSION_AIRCRAFT_CHANGED' };
 
-/** By its token, and by its id when neither has one. */
+/** Whether both have the same token, or the same id when neither has a token. */
 const sameMission = (stored: ActiveMission, incoming: ActiveMission): boolean =>
   stored.token || incoming.token ? stored.token === incoming.token : Boolean(stored.id) && stored.id === incoming.id;
 
@@ -46,7 +46,9 @@ export const mergeMissionCrewForSave = (
   return { ok: true, mission: hasFlown ? lockedUnconfirmed(sameCrew) : sameCrew };
 };
 
-/** Whoever flew it before snapshots were kept stays its crew. */
+/**
+ * Locks the crew of a flown mission, and marks the crew as unconfirmed. For missions from older versions, which stored no crew.
+ */
 const lockedUnconfirmed = (mission: ActiveMission): ActiveMission => {
   const marked = markMissionCrewSyncRequired(mission);
   return marked.crewSnapshot ? withSnapshot(marked, { ...marked.crewSnapshot, locked: true }) : marked;

@@ -1,11 +1,11 @@
-/** The aircraft that a mission is flown with, as the server knows it. */
+/** Reads from the save which id the server has for the aircraft of a mission, and whether the aircraft is leased. */
 import type { Database } from 'better-sqlite3';
 
 interface MissionAircraft {
-  /** Null before the server knows it. */
+  /** The server's id of the aircraft. Null until the server knows it. */
   readonly instanceId: string | null;
   readonly isLeased: boolean;
-  /** The company has it, as a leased one too. */
+  /** Whether the company has the aircraft, be it bought or leased. */
   readonly isOwned: boolean;
 }
 

@@ -7,7 +7,10 @@ const answerWithinMs = 1500;
 export interface MissionCheckpoint {
   /** True when the page has saved its mission. */
   requestRendererMissionCheckpoint(): Promise<boolean>;
-  /** The page's answer. One without `saved` counts as saved; a late or unknown one changes nothing. */
+  /**
+   * To be called with the page's answer. If `saved` is left out, the mission counts as saved. A late or unknown answer changes
+   * nothing.
+   */
   complete(requestId: string, saved?: boolean): void;
 }
 

@@ -1,4 +1,4 @@
-/** Flights that end without pay: they crash, or the player gives up a mission on a leased aircraft. */
+/** Ends flights without pay: after a crash, or when the player gives up the mission. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
@@ -22,7 +22,7 @@ export interface MissionEndServices
   extends Pick<GameServer, 'v1Caller' | 'pendingQueue' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'>,
     Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,
     Pick<Ground, 'save' | 'requestContext' | 'pushToWindow'> {
-  /** The save is what the server says, and belongs to whoever is signed in. */
+  /** Whether the save agrees with the server, and belongs to the account that is signed in. */
   readonly ownsCurrentSave: () => boolean;
 }
 

@@ -1,4 +1,7 @@
-/** From an offer on the board to the active mission: signed by the server, accepted once, whatever happens meanwhile. */
+/**
+ * Makes the server sign mission offers, and turns an accepted offer into the active mission. An offer is accepted only once, even
+ * if answers are lost or the program is restarted.
+ */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MissionAcceptanceInput } from '../../bridge/v1/missions.ts';
 import { type ChosenCoupons, type SpentCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
@@ -54,7 +57,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
   const { v1Caller, pendingQueue, requestContext, save, pushToWindow } = services;
   const persist = createPersistAcceptedMission(services);
 
-  /** What the mission takes from the server: an aircraft that it lends, or coupons. */
+  /** Reserves the mission's leased aircraft on the server, and spends its coupons. Returns null when the mission has neither. */
   const consume: DurableAcceptance['consume'] = (id, payload) => {
     if (payload.leased_aircraft_instance_id) {
       return v1Caller.mutate('missionLeaseBind', buildLeasedMissionAcceptanceBody(payload), id);
@@ -67,7 +70,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
     const acceptance = { operationId, accountId, payload, persist, consume };
     let state: MissionAcceptanceState = await services.runDurableMissionAcceptance(acceptance);
     const stored = state.state === 'ACCEPTED' ? readLocalActiveMission(save.getGameStateDb()) : null;
-    // With the crew that it has got meanwhile.
+    // The page gets the mission as it was stored, because only the stored one contains the crew.
     if (state.state === 'ACCEPTED' && stored?.token === payload.offer_token) {
       state = { ...state, missionJson: JSON.stringify(stored) };
     }
@@ -79,7 +82,10 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
   const queuedAcceptance = (accountId: string) =>
     pendingQueue.listForAccount(accountId).find(({ type }) => type === 'MISSION_ACCEPTANCE');
 
-  /** The server may have sold it already, or given it back: a mission without its aircraft can't depart. */
+  /**
+   * Whether a request to sell or return the aircraft is unanswered. If the server agrees to it, no mission can depart with this
+   * aircraft.
+   */
   const isLeaving = (instanceId: string | null): boolean =>
     services
       .accountRequests()
@@ -105,7 +111,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
       progress_json: textOf(input.progressJson),
       underground_email_id: input.undergroundEmailId ?? null,
     };
-    // Queued, a mission that can never be stored would keep the player from every other one.
+    // A mission that can never be stored must not be queued, because it would keep the player from accepting any other.
     const mission = payload.offer_token && missionId ? readAcceptedMission(payload)?.mission : undefined;
     if (!mission) return fail('INVALID_ACCEPTANCE');
 
@@ -118,7 +124,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
     const { instanceId, isLeased, isOwned } = readMissionAircraft(db, mission.selectedAircraftId);
     const isGeneral = isGeneralCrewMission(mission);
     if (isGeneral && mission.selectedAircraftId && (!isOwned || isLeaving(instanceId))) {
-      // In the server's words, which the player reads in his own.
+      // This failure has the form of a refusal by the server, because the page translates such refusals for the player.
       const code = 'AIRCRAFT_NOT_AVAILABLE';
       return { state: 'FAILED', acceptanceId: operationId, missionId, code, message: JSON.stringify({ code }) };
     }

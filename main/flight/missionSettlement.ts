@@ -1,6 +1,6 @@
 /**
- * A flight is paid in two steps: after the landing the server prices it, at the player's click it pays. Both are asked
- * for until they are answered, and answered once.
+ * Gets the pay for a flight in two steps: the server prices the flight after the landing, and pays when the player completes the
+ * mission. Both requests are repeated until they are answered, and take effect only once.
  */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MissionPrepareInput, PrepareStatus } from '../../bridge/v1/missions.ts';
@@ -87,7 +87,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
         recordSettlement(id, result);
         if (isRefused(result)) {
           const code = blockingCode(result);
-          // Ready for ever, the mission could neither be completed nor given up.
+          // The refusal is stored, because a mission that still seemed ready to be paid could neither be completed nor given up.
           recordSettlementRefused(getGameStateDb(), payload.offer_token, code);
           pushToWindow('v1:mission-prepare-blocked', { offerToken: payload.offer_token, code });
         }
@@ -95,7 +95,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
       },
       finalize: ({ offer_token }, { settlement }) => {
         pendingQueue.remove(operationIds.accept(offer_token), 'permanent', 'MISSION_ENDED');
-        // The mission stays until the page has told of it: nobody may settle it a second time meanwhile.
+        // The mission stays in the save until the page has shown the pay. It is marked as paid, so that nobody settles it again.
         recordMissionPrepareReady(getGameStateDb(), offer_token, settlement, true);
       },
       localFailureCode: 'LOCAL_MISSION_COMPLETE_FINALIZE_FAILED',
@@ -113,7 +113,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
     }
   };
 
-  /** What the server needs to know of the flight, or why it can't be priced. */
+  /** Returns what the server needs to know of the flight, or the code that says why it can't be priced. */
   const readFlight = (input: MissionPrepareInput): { readonly payload: PrepareRequest } | { readonly code: string } => {
     const db = getGameStateDb();
     if (storedFlightCrashed(db, input.offerToken)) return { code: 'FLIGHT_CRASHED' };
@@ -126,7 +126,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
     const flight = readFlight(input);
     if ('code' in flight) return blocked(flight.code);
     const id = operationIds.prepare(input.offerToken);
-    // Whatever is queued and not under way is sent by the next retry, and the page hears of it.
+    // If the request is queued but not under way, the next retry sends it, and tells the page the result.
     if (pendingQueue.has(id) && !services.operationFlights.isRunning(id)) return preparing;
     const { accountId } = requestContext.capture();
     if (accountId === null) return blocked('UNAUTHORIZED');
@@ -160,7 +160,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
       const request = payload as PrepareRequest;
       const db = getGameStateDb();
       const isOver = readLocalActiveMission(db)?.token !== request.offer_token;
-      // Priced now, the flight would hold its aircraft for a click that never comes.
+      // A flight that is over must not be priced. Otherwise its aircraft would stay reserved for a completion that never comes.
       if (isOver || storedFlightCrashed(db, request.offer_token)) {
         pendingQueue.remove(id, 'permanent', isOver ? 'MISSION_ENDED' : 'FLIGHT_CRASHED');
         return undefined;

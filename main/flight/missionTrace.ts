@@ -1,4 +1,4 @@
-/** For developers: what the server made of a mission. A packaged game writes none of it, and nobody writes a token. */
+/** For developers: logs what the server answers about missions. A packaged game logs nothing, and no log contains a token. */
 import { createHash } from 'node:crypto';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import {
@@ -22,13 +22,13 @@ type Call<Data> = () => Promise<V1Result<Data>>;
 type Traced<Data> = (offerToken: string, operationId: string, call: Call<Data>) => Promise<V1Result<Data>>;
 
 export interface MissionTrace {
-  /** The server doesn't know the aircraft for which offers were to be signed. */
+  /** To be called when no offers can be signed, because the server doesn't know the aircraft. */
   unlinked(localId: number): void;
   readonly consumption: (
     request: MutationBody<'missionConsumeItems'>,
     call: Call<MutationData<'missionConsumeItems'>>,
   ) => Promise<V1Result<MutationData<'missionConsumeItems'>>>;
-  /** Each gives what the call gives. */
+  /** Makes the call, logs its result and returns it. All other methods with a parameter `call` do the same. */
   signing(call: Call<MutationData<'missionSignOffers'>>): Promise<V1Result<MutationData<'missionSignOffers'>>>;
   readonly preparation: Traced<MutationData<'missionPrepareComplete'>>;
   readonly completion: Traced<MutationData<'missionComplete'>>;
@@ -36,7 +36,7 @@ export interface MissionTrace {
 
 const offerFingerprint = (offerToken: string): string => createHash('sha256').update(offerToken).digest('hex').slice(0, 12);
 
-/** Null for a token of another make. */
+/** Returns the id of the offer, or null when the token doesn't contain it. */
 const offerIdOf = (offerToken: string): string | null => {
   const { offer_id } = readTokenClaims(offerToken);
   return typeof offer_id === 'string' ? offer_id : null;
@@ -127,7 +127,7 @@ export const createMissionTrace = ({ packaged, wlAudit }: MissionTraceServices):
       wlAudit.recordAuditEvent('MISSION_COMPLETE', before, { economy, settlement }, after, [
         auditEconomyBalanceSnapshot(before, after, economy.balance),
         auditEconomyProgressSnapshot(before, after, economy),
-        // Paid before, a flight changes nothing more.
+        // If the flight had been paid before, the reputation must not change again.
         auditRequiredDelta(before, after, 'reputation', earned && settlement.reputation_delta, ({ user }) => user?.reputation),
         { field: 'balance', verdict: 'OBSERVE', expected: settlement.net_earned, actual: earned },
       ]);

@@ -1,4 +1,4 @@
-/** The crew of a mission that has just been stored. */
+/** Stores which pilots fly a new mission, or notes that this has to be determined later. */
 import type { Database } from 'better-sqlite3';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import { reconcileStoredMissionCrew } from '../mirror/confirmCrew.ts';
@@ -6,14 +6,14 @@ import { markStoredMissionCrewSyncRequired } from '../save/storedMission.ts';
 import { isCrewRosterMutationPath } from '../serverLink/serverCalls.ts';
 
 export interface NewMissionCrewServices {
-  /** Those of the account that the server hasn't answered. */
+  /** Returns the requests of the account that the server hasn't answered. */
   readonly accountRequests: () => readonly { readonly endpoint: string }[];
   readonly crewRosterRequestsInFlight: () => number;
   readonly authorityStatus: () => { readonly phase: AuthorityPhase };
   readonly hasProjectionFailure: () => boolean;
 }
 
-/** Within the transaction that stores it. While the staff may still change, the crew has to be confirmed later. */
+/** To be called within the transaction that stores the mission. If the staff might still change, the crew is determined later. */
 export const confirmNewStoredMissionCrew = (db: Database, services: NewMissionCrewServices): void => {
   const isRosterKnown =
     services.crewRosterRequestsInFlight() === 0 &&

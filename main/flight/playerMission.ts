@@ -1,4 +1,4 @@
-/** The end of the player's stored mission, and his check rides. */
+/** Clears the player's stored mission, and starts and ends check rides. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { flightStageOf } from '../../rules/flight/flightStage.ts';
 import { auditDeltaChecks } from '../diagnostics/auditChecks.ts';
@@ -11,9 +11,12 @@ import { clearStoredMission, readLocalActiveMission, readStoredMissionCrewState 
 
 export interface PlayerMissionServices extends Pick<Ground, 'save' | 'requestContext' | 'diagnostics'> {
   readonly runCrewLocalWrite: RunCrewLocalWrite;
-  /** While the game server settles the account before a shutdown, its flight stays as it is. */
+  /**
+   * True once the player's flight is being settled because the game server will shut down. From then on, the flight must not
+   * change.
+   */
   readonly maintenanceWritesFrozen: () => boolean;
-  /** Queued acceptances of check rides that are over. */
+  /** Removes queued acceptances of check rides that are over. */
   readonly discardEndedCheckRideAcceptances: () => void;
 }
 
@@ -33,10 +36,10 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
 
   const clearActiveMission = (...[missionId, { career, aircraft } = {}]: Cleared): boolean => {
     const db = save.getGameStateDb();
-    // What is paid already the shutdown doesn't settle.
+    // A flight that has been paid can always be cleared, because a shutdown of the server doesn't settle it again.
     if (services.maintenanceWritesFrozen() && flightStageOf(readStoredMissionCrewState(db)) !== 'PAID') return false;
     const stored = readLocalActiveMission(db);
-    // Its turn may come late: by then the player can have accepted another one.
+    // If the player has accepted another mission while this call had to wait, the new mission stays.
     if (missionId && stored && stored.id !== missionId) return true;
     const { player } = captureMissionDiagnosticState(false);
     if (player) {
@@ -73,7 +76,7 @@ export const createPlayerMissionHandlers = (services: PlayerMissionServices) => 
     },
     'gamestate:complete-check-ride': endLocalCheckRide,
     'gamestate:fail-check-ride': endLocalCheckRide,
-    // Not held up by the crew lock: this is what releases the crew.
+    // The mission can be cleared although its crew is locked, because this is what releases the crew.
     'gamestate:clear-active-mission': (...cleared) => runCrewLocalWrite(() => clearActiveMission(...cleared)),
   } satisfies Partial<Handlers>;
 };

@@ -1,4 +1,4 @@
-/** What the server prices a flight by, and what it owes for it. */
+/** Collects from the save what the server needs for pricing a flight, and stores the price. */
 import type { Database } from 'better-sqlite3';
 import type { MissionPrepareInput } from '../../bridge/v1/missions.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -10,14 +10,14 @@ import { isNumber } from '../untypedFields.ts';
 import { buildCompletePayload, type CompletePayload, type FlownMission } from './completePayload.ts';
 import { exactTime, mergeFlightSafetyProgress } from './flightSafety.ts';
 
-/** The flight's seconds as they stood at the player's click. Undefined before it. */
+/** Returns how many seconds the flight had lasted when the player clicked to complete it. Undefined before that click. */
 export const frozenMissionXpSeconds = (db: Database, offerToken: string): number | undefined => {
   const { mission, progress } = readStoredMissionCrewState(db);
   const settled = mission?.token === offerToken ? progress?.rewardTiming?.xpTiming?.settledSec : undefined;
   return isNumber(settled) && settled >= 0 ? Math.floor(settled) : undefined;
 };
 
-/** Adds the ids by which the server knows the aircraft and, without a crew snapshot, whoever sits in it now. */
+/** Calls `buildCompletePayload` with the aircraft and the staff of the save. */
 export const buildSavedCompletePayload = (db: Database, flown: FlownMission): CompletePayload =>
   buildCompletePayload(
     flown,
@@ -31,7 +31,10 @@ export const buildSavedCompletePayload = (db: Database, flown: FlownMission): Co
       .all(),
   );
 
-/** The save knows better than the page who flew, what, and for how long. */
+/**
+ * Builds the request to price a flight. The crew, the aircraft's type and the time come from the save, which is more reliable
+ * than the page.
+ */
 export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepareInput): CompletePayload => {
   const { mission, progress } = readStoredMissionCrewState(db);
   const { offerToken, aircraftLocalId, copilotHiredId, airborneSec, blockSec, landingGrade, timePolicy } = input;
@@ -53,7 +56,10 @@ export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepar
   return built.ok && fuelType ? { ok: true, payload: { ...built.payload, fuel_aircraft_type_id: fuelType } } : built;
 };
 
-/** False when the flight has crashed before. Of another mission nothing is stored. `isPaid`: not only promised. */
+/**
+ * Stores the flight's price, unless the save holds another mission. Returns false when the flight had crashed before. `isPaid`
+ * tells whether the server has already paid this price.
+ */
 export const recordMissionPrepareReady = (
   db: Database,
   offerToken: string,
@@ -71,7 +77,7 @@ export const recordMissionPrepareReady = (
   return true;
 };
 
-/** The server doesn't pay what it had promised: the mission can be given up. */
+/** To be called when the server refuses to pay the price that it had promised. The player can then give up the mission. */
 export const recordSettlementRefused = (db: Database, offerToken: string, blockedCode: string): void => {
   const { mission, progress } = readStoredMissionCrewState(db);
   if (mission?.token !== offerToken) return;
@@ -79,7 +85,7 @@ export const recordSettlementRefused = (db: Database, offerToken: string, blocke
   storeMissionProgress(db, { ...progress, settlementPrep, report: null });
 };
 
-/** The server refuses the rating for good: the check ride goes on as if it hadn't been reported. */
+/** To be called when the server refuses the rating for good. The check ride goes on as if the player hadn't completed it yet. */
 export const recordGrantRefused = (db: Database, offerToken: string): void => {
   const { mission, progress } = readStoredMissionCrewState(db);
   if (mission?.token === offerToken) storeMissionProgress(db, { ...progress, report: null });

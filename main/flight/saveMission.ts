@@ -1,4 +1,4 @@
-/** The page saves the mission that is being flown, whenever something about it changes. */
+/** Stores the active mission. The page sends it whenever something about the mission changes. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -23,24 +23,27 @@ export interface SaveMissionServices
     AircraftMatching,
     Pick<Ground, 'save' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly missionCrewCoordinator: MissionCrewCoordinator;
-  /** While the game server settles the account before a shutdown, its flight stays as it is. */
+  /**
+   * True once the player's flight is being settled because the game server will shut down. From then on, the flight must not
+   * change.
+   */
   readonly maintenanceWritesFrozen: () => boolean;
-  /** The mission that it has settled doesn't come back. */
+  /** Returns the token of the mission that the server settled before a shutdown. That mission must not be stored again. */
   readonly maintenanceRetiredToken: () => string | null;
 }
 
 interface SentMission {
   readonly mission: ActiveMission;
   readonly phase: MissionPhase;
-  /** Null: as it is stored. */
+  /** The progress to store. Null leaves the stored one as it is. */
   readonly progress: StoredMissionProgress | null;
-  /** When it was sent. It may have waited since. */
+  /** When the page sent the mission. It may be stored later, because it has to wait for crew changes. */
   readonly at: number;
-  /** Only of a flight that is in the air. */
+  /** The simulator's latest sample, or null when the flight isn't in the air. */
   readonly sample: DepartureGroundSample | null;
 }
 
-/** What became of the flight before says nothing of the one that begins. */
+/** Clears the failure of the previous flight when a new flight begins. */
 const withoutFailure = (progress: StoredMissionProgress | null): StoredMissionProgress | null =>
   progress && { ...progress, flightValidation: { ...progress.flightValidation, invalidated: false } };
 
@@ -55,7 +58,7 @@ export const createSaveActiveMission = (services: SaveMissionServices): Handlers
     const isNew = !stored.mission || (stored.phase === 'COMPLETED' && phase !== 'COMPLETED');
     const isRetired = given.token !== undefined && given.token === services.maintenanceRetiredToken();
     if (isRetired || (given.isCheckRide && !isCurrentCheckRide(db, given))) return false;
-    // A leased aircraft has to be bound by the server first.
+    // A new mission with a leased aircraft isn't stored here, because the server has to reserve the aircraft first.
     if (isNew && isGeneralCrewMission(given) && readMissionAircraft(db, given.selectedAircraftId).isLeased) return false;
     const merged = mergeMissionCrewForSave(stored.mission, stored.phase, given, phase);
     if (!merged.ok) return false;
@@ -82,7 +85,7 @@ export const createSaveActiveMission = (services: SaveMissionServices): Handlers
     return readySettlement ? { readySettlement } : true;
   };
 
-  /** The fuel is priced for the aircraft that has taken off. */
+  /** Returns the type of the aircraft that has taken off, for which the fuel is priced. */
   const findFuelAircraft = (known: string | undefined, takesOff: boolean, { phase, sample, at }: SentMission) => {
     if (phase === 'AT_DEPARTURE') return undefined;
     return known || (takesOff && recognizeTakeoffFuelAircraft(services, sample, at)) || undefined;
@@ -99,7 +102,7 @@ export const createSaveActiveMission = (services: SaveMissionServices): Handlers
         player_mission_phase_after: phase,
       });
     } catch {
-      // The mission is stored all the same.
+      // The mission has been stored, even if the audit log can't be written.
     }
   };
 

@@ -1,4 +1,4 @@
-/** A crash that the simulator reports is in the save at once, whether a window listens or not. */
+/** Stores a crash as soon as the simulator reports it, even if no window is open. */
 import type { Database } from 'better-sqlite3';
 import { CRASH_JUDGED_FROM_LEVEL, canJudgeMissionCrash } from '../../rules/flight/crashJudgement.ts';
 import { mayEndFlight } from '../../rules/flight/flightStage.ts';
@@ -9,7 +9,7 @@ import { exactTime, mergeFlightSafetyProgress } from './flightSafety.ts';
 
 type CrashRecordServices = Pick<Ground, 'save' | 'clock'>;
 
-/** A crash that came after the flight had been settled doesn't count. */
+/** Whether the stored flight has crashed. A crash that came after the flight was settled doesn't count. */
 export const storedFlightCrashed = (db: Database, offerToken: string): boolean => {
   const { mission, progress } = readStoredMissionCrewState(db);
   if (mission?.token !== offerToken) return false;
@@ -22,7 +22,10 @@ const readLevel = (db: Database): number =>
 export const createCrashRecord = ({ save, clock }: CrashRecordServices) => ({
   storedFlightCrashed: (offerToken: string) => storedFlightCrashed(save.getGameStateDb(), offerToken),
 
-  /** False: the signal counts for nothing. True: the flight has crashed. Else the page judges it. */
+  /**
+   * Returns true when the flight has crashed, and false when the signal is invalid or belongs to an earlier flight. Returns
+   * undefined when the page has to decide whether the crash counts.
+   */
   recordSimulatorCrash: ({ occurredAt }: SimCrashSignal): boolean | undefined => {
     const db = save.getGameStateDb();
     const flight = readStoredMissionCrewState(db);

@@ -1,8 +1,8 @@
-/** Which aircraft has taken off in the simulator: its fuel is what the flight costs. */
+/** Recognises the aircraft that has taken off in the simulator, because the fuel is priced for it. */
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 
 export interface AircraftMatching {
-  /** Without a match the id is empty. */
+  /** The id is empty when no aircraft of the catalogue matches. */
   readonly matchAircraftAtcType: (
     atcType: string,
     title: string,
@@ -12,13 +12,13 @@ export interface AircraftMatching {
   ) => { readonly aircraft_id: string };
 }
 
-/** The simulator sends several samples a second: an older one says nothing of this moment. */
+/** How long a telemetry sample counts as current. The simulator sends several a second, so an older one is out of date. */
 const SAMPLE_HOLDS_MS = 5000;
 
 export const isSampleCurrent = (sample: DepartureGroundSample, now: number): boolean =>
   sample.at <= now && now - sample.at <= SAMPLE_HOLDS_MS;
 
-/** The id in the catalogue, or nothing. */
+/** Returns the catalogue's id of the aircraft that is taking off, or undefined when it isn't recognised. */
 export const recognizeTakeoffFuelAircraft = (
   { matchAircraftAtcType }: AircraftMatching,
   sample: DepartureGroundSample | null,
@@ -30,7 +30,7 @@ export const recognizeTakeoffFuelAircraft = (
   try {
     return matchAircraftAtcType(atcType ?? '', title, atcModel, liveryName, liveryFolder).aircraft_id || undefined;
   } catch {
-    // The fuel is then priced for the aircraft of the mission.
+    // If the search for the type fails, the fuel is priced for the mission's own aircraft.
     return undefined;
   }
 };

@@ -1,4 +1,7 @@
-/** For tests: a player who flies missions between Incheon and Gimpo, as his page does it, and picks up where he was. */
+/**
+ * For tests: a simulated player who flies missions between Incheon and Gimpo with the same calls as the page. Each step continues
+ * the mission in the save.
+ */
 import { expect, vi } from 'vitest';
 import { exampleProposal } from '../../gameServer/testFlight.ts';
 import { exampleSample as sample } from '../../rules/flight/testSample.ts';
@@ -35,7 +38,7 @@ export const createFlyingPlayer = (game: TestProgram, backend: Backend) => {
   const save = ({ mission, phase, progress }: StoredFlight) =>
     gameStateAPI.saveActiveMission(JSON.stringify(mission), phase, JSON.stringify(progress));
 
-  /** Gives the mission as the page hands it on to be accepted. */
+  /** Makes the server sign an offer, and returns the offer's mission, which can then be passed to `accept`. */
   const signOffer = async (aircraftId = 1): Promise<ActiveMission & { readonly token: string }> => {
     const departure = readUser().current_airport_icao ?? '';
     const arrival = departure === 'RKSI' ? 'RKSS' : 'RKSI';
@@ -57,7 +60,7 @@ export const createFlyingPlayer = (game: TestProgram, backend: Backend) => {
       progressJson: JSON.stringify({ preflightGraceExpiresAt: 0 }),
     });
 
-  /** On the ground, where the mission begins. */
+  /** Puts the aircraft on the ground where the mission begins, and lets it depart. */
   const depart = ({ mission }: StoredFlight) => {
     const { token: offerToken = '', selectedAircraftId: aircraftLocalId = 0, departure } = mission;
     return vi.waitFor(async () => {
@@ -80,7 +83,7 @@ export const createFlyingPlayer = (game: TestProgram, backend: Backend) => {
     }
   };
 
-  /** The click. What it answers is the page's to show. */
+  /** Does the same as the player's click that completes the flight. Returns the server's answer. */
   const complete = async (flight: StoredFlight) => {
     const { token: offerToken = '' } = flight.mission;
     const xpTiming = { started: true, elapsedSec: 600, settledSec: 600.7 };
@@ -90,7 +93,7 @@ export const createFlyingPlayer = (game: TestProgram, backend: Backend) => {
     return paid;
   };
 
-  /** Whatever comes next for the mission in the save. Gives its phase before, or null when there was none. */
+  /** Takes the next step of the stored mission. Returns the phase before that step, or null without a mission. */
   const flyOn = async (): Promise<MissionPhase | null> => {
     const flight = readFlight();
     if (!flight) return null;

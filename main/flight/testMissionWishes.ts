@@ -1,4 +1,4 @@
-/** For tests: what a player can want of the missions that he flies himself. Each goes on where the one before has got to. */
+/** For tests: a flying player's wishes about missions. Each wish continues from the state that the earlier wishes have left. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
@@ -10,14 +10,14 @@ import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 interface Cockpit {
   readonly game: () => TestProgram;
-  /** Where the simulator listens now. */
+  /** Returns the address at which the simulator can be reached now. */
   readonly simulator: () => string;
 }
 
 const done: V1Result = { ok: true, replayed: false, data: {} };
 
 export const createMissionWishes = ({ game, simulator }: Cockpit) => {
-  // The simulator itself tells where the aircraft stands.
+  // `say` would report the aircraft's position, but here the simulator itself does that.
   const pilot = () => createFlyingPlayer(game(), { say: () => undefined });
   const readMission = (): ActiveMission & { readonly token: string; readonly selectedAircraftId: number } => {
     const { token = '', selectedAircraftId = 0, ...mission } = pilot().readFlight()?.mission ?? ({} as ActiveMission);
@@ -71,7 +71,7 @@ export const createMissionWishes = ({ game, simulator }: Cockpit) => {
     return done;
   };
 
-  /** Whatever comes next for the mission in the save. */
+  /** Takes the next step of the stored mission. */
   const flyOn = async (): Promise<V1Result> => {
     const { token, selectedAircraftId, isCheckRide, departure, arrival } = readMission();
     const { phase, progress } = pilot().readFlight() ?? {};
