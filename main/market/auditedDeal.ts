@@ -1,4 +1,4 @@
-/** Every deal about an aircraft is written down: asked for, and then confirmed or refused. */
+/** Writes each deal about an aircraft into the audit log: first the request, then its outcome. */
 import type { LateAnswer, ToldLate } from '../../bridge/v1/lateAnswers.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
@@ -11,11 +11,11 @@ import { fieldsOf, textOf } from '../untypedFields.ts';
 export type DealAuditServices = Pick<Ground, 'save' | 'diagnostics'>;
 
 interface Deal<Data> {
-  /** Begins the names of its events. */
+  /** The first part of the names of the deal's events in the audit log, such as "LEASE" in "LEASE_REQUESTED". */
   readonly name: DealName;
   readonly about: DealFields;
   readonly send: () => Promise<V1Result<Data>>;
-  /** Does what has to follow, and tells what the server counted and which aircraft the company has now. */
+  /** Called when the server has accepted the deal. Returns the booked price, and the aircraft that the company has got. */
   readonly onSuccess: (data: Data) => {
     readonly amount?: object;
     readonly aircraft?: Pick<ServerAircraft, 'instance_id' | 'registration' | 'transit_to_icao'>;
@@ -23,7 +23,7 @@ interface Deal<Data> {
 }
 
 const purchase = { reason: 'PURCHASE_CREATED', source: 'main.applyPurchasedAircraftMirror' };
-/** Why the aircraft has changed. */
+/** The reason and the source that the audit log names for each kind of deal. */
 const changes: Readonly<Record<DealName, { readonly reason: string; readonly source: string }>> = {
   NEW_PURCHASE: purchase,
   USED_PURCHASE: purchase,
@@ -67,7 +67,7 @@ const lateDeals: Readonly<Partial<Record<ToldLate, DealName>>> = {
   'POST /v1/aircraft/return-lease': 'LEASE_RETURN',
 };
 
-/** The trail has only shown so far that there was no answer. */
+/** Adds a late answer to the audit log, which until now only says that the deal got no answer. */
 export const recordLateDeal = ({ aircraftAudit }: DealAuditServices['diagnostics'], answer: LateAnswer): void => {
   const name = lateDeals[answer.call];
   if (!name) return;

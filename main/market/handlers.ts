@@ -1,4 +1,4 @@
-/** The page's channels to the aircraft market, the airports' shops and the company's own goods. */
+/** Answers the page's calls about the aircraft market, the airports' shops and the company's own aircraft and items. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { createImportedFleetHandlers, type ImportedFleetServices } from './importedFleet.ts';
 import { createItemTradeHandlers, type ItemTradeServices } from './itemTrade.ts';

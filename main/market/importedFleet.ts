@@ -1,4 +1,7 @@
-/** Aircraft of saves from before the game server: told to it once, and linked with what it makes of them. */
+/**
+ * Tells the server about aircraft in saves that were made before there was a game server, and stores the ids that the server
+ * gives them.
+ */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { LinkedAircraft } from '../../bridge/v1/state.ts';
@@ -18,7 +21,7 @@ export const createImportedFleetHandlers = ({
   save,
   pushToWindow,
 }: ImportedFleetServices): Pick<Handlers, 'v1:aircraft-import' | 'v1:aircraft-link-instance'> => {
-  /** A link that can't be written is found again by the next import: it gets the same answer. */
+  /** Stores the server's ids of aircraft. If that fails, the next import gets the same ids and tries again. */
   const link = (updates: readonly LinkedAircraft[]): void => {
     if (updates.length === 0) return;
     try {
@@ -47,7 +50,8 @@ export const createImportedFleetHandlers = ({
     'v1:aircraft-link-instance': (localId, instanceId) => {
       const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';
       const known = save.getGameStateDb().prepare<[number], string | null>(select).pluck().get(localId);
-      // The server would send its aircraft anew, and the old one would still have the registration.
+      // A known id is never replaced. Otherwise the server would send the aircraft a second time, with a registration that the
+      // save already has.
       if (known && known !== instanceId) throw new Error('AIRCRAFT_LINKED');
       link([{ localId, instanceId }]);
       return true;

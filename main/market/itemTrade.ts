@@ -1,4 +1,4 @@
-/** Items, bought at an airport's shop and sold there. The page hears of success only when the save shows it. */
+/** Buys and sells items at an airport's shop. The page is told of a success only when the save shows the result. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerEconomy, ServerItem } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
@@ -37,7 +37,7 @@ export const createItemTradeHandlers = (services: ItemTradeServices): Pick<Handl
     if (!result.ok) return result;
     const { economy, inventory } = result.data;
     const outcome = services.applyEconomyMirrorOutcome(economy);
-    // Of an answer that is older than the save, everything is in it already.
+    // If the answer is older than the save, the save already holds everything in it.
     const isWritten = outcome === 'stale' || (outcome === 'applied' && applyServerInventory(inventory));
     return isWritten ? result : localMirrorFailure(result.requestId);
   };

@@ -1,6 +1,6 @@
 /**
- * New aircraft, bought or leased. A request whose answer was lost is taken up again with the registration that it went
- * out with: another registration would be another aircraft, and paid for again.
+ * Buys or leases new aircraft. If an answer was lost, the request is repeated with its first registration: with another one, the
+ * player would get and pay for a second aircraft.
  */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { LeaseReservation } from '../../bridge/v1/fleet.ts';
@@ -20,10 +20,10 @@ export interface NewAircraftServices extends DealAuditServices, Pick<Ground, 'sa
 
 type NewAircraftChannel = 'v1:aircraft-purchase' | 'v1:reserve-aircraft-lease' | 'v1:aircraft-lease';
 
-/** They are joined by colons into one text, and read from it again. */
+/** Whether the value can be part of a wish's fingerprint. Colons separate the parts, so a part can't contain any. */
 const isPart = (value: unknown): value is string => typeof value === 'string' && value !== '' && !value.includes(':');
 
-/** No country gives one of half that length. */
+/** In characters. Real registrations are less than half as long. */
 const longestRegistration = 20;
 
 export const createNewAircraft = (services: NewAircraftServices) => {
@@ -33,8 +33,8 @@ export const createNewAircraft = (services: NewAircraftServices) => {
     save.getGameStateDb().prepare('SELECT 1 FROM owned_aircraft WHERE ? IN (registration, reg)').get(registration) !== undefined;
 
   /**
-   * The open request for such an aircraft: the player means the same one. Once its aircraft has reached the save he means
-   * another, unless he asks for that very registration: then he has not been told yet.
+   * Returns the unanswered purchase that the player is repeating. If the aircraft of an unanswered purchase is already in the
+   * save, only a request with the same registration repeats this purchase. Any other registration means a new purchase.
    */
   const findOpenPurchase = (typeId: string, pickupIcao: string, wished: string) => {
     const { accountId: account } = requestContext.capture();
@@ -78,7 +78,8 @@ export const createNewAircraft = (services: NewAircraftServices) => {
     },
 
     'v1:reserve-aircraft-lease': (typeId, pickup, registration): LeaseReservation => {
-      // It stays in the journal until it is sent, which may be never.
+      // Invalid values are refused first, because a reservation stays in the request journal until the player confirms the lease,
+      // which might never happen.
       const isOffered = isPart(registration) && registration.length <= longestRegistration && isPart(typeId) && isPart(pickup);
       if (!isOffered || !reference.aircraft.getById(typeId) || !reference.airports.getByIcao(pickup)) {
         throw new Error('INVALID_LEASE_CONFIRMATION');

@@ -1,4 +1,4 @@
-/** Aircraft of the company that are sold, given back to their owner, or leased for another term. */
+/** Sells the company's aircraft, returns leased ones, and renews their leases. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
@@ -20,7 +20,7 @@ export interface OwnAircraftServices
     Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
     Pick<Ground, 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
-  /** Of the account. */
+  /** Returns the account's open requests. */
   readonly accountRequests: () => readonly PendingRequest[];
 }
 
@@ -29,7 +29,9 @@ type OwnAircraftChannel = 'v1:aircraft-sell' | 'v1:aircraft-renew-lease' | 'v1:a
 export const createOwnAircraft = (services: OwnAircraftServices) => {
   const { v1Caller, accountRequests, save } = services;
 
-  /** It runs when the request's turn has come: until then the aircraft may have begun to move. */
+  /**
+   * Returns a check that runs just before the request is sent: the aircraft might have begun to move while the request waited.
+   */
   const mayLeave =
     (instanceId: string): Preflight =>
     () =>
@@ -84,13 +86,13 @@ const isFlyingAlone = (db: Database, instanceId: string): boolean => {
     );
     return flight.get(instanceId) !== undefined;
   } catch (error) {
-    // The server looks at it too.
+    // If the save can't be read, the sale goes on, because the server also refuses to sell an aircraft that is flying.
     console.error('[v1:aircraft-sell]', error);
     return false;
   }
 };
 
-/** An aircraft whose lease is over may not take off by itself any more; the countdown to that would refuse the renewal. */
+/** Cancels the take-off of an aircraft whose lease has expired. Otherwise the countdown to take-off would prevent the renewal. */
 const callBackTakeOff = (
   { save, accountRequests, clock }: OwnAircraftServices,
   instanceId: string,

@@ -1,4 +1,7 @@
-/** Used aircraft. Their listings are the save's; a purchase is stored before it is sent, and ends with its listing gone. */
+/**
+ * Buys used aircraft from the listings in the save. A purchase is queued before it is sent, so that no crash can lose it. Its
+ * listing is deleted once the server has agreed.
+ */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { UsedPurchase } from '../../bridge/v1/fleet.ts';
 import type { UsedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -58,7 +61,7 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
     });
   };
 
-  /** Of a listing that the player sees. */
+  /** Returns why the purchase is refused, or undefined when the listing is still as the player sees it. */
   const refuseListing = ({ listingId, aircraftTypeId, pickupIcao, lifeRatio }: UsedPurchase): V1Failure | undefined => {
     usedMarket.refreshLocalUsedMarketPrices();
     const listing = save
@@ -78,7 +81,7 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
       if (!Number.isSafeInteger(listingId) || listingId <= 0) return localFailure('INVALID_USED_LISTING_ID', false);
       const { accountId } = services.requestContext.capture();
       if (accountId === null) return signedOut();
-      // One that is queued may have been answered: its listing can be gone.
+      // A queued purchase isn't checked again: the server may already have sold the aircraft to the player.
       const isQueued = services.pendingQueue.has(operationIds.usedPurchase(accountId, listingId));
       const refusal = isQueued ? undefined : refuseListing(wish);
       if (refusal) return refusal;
