@@ -1,4 +1,4 @@
-/** What becomes of an aircraft once no hired crew flies it any more. */
+/** Decides what becomes of an aircraft after the mission of a hired crew. */
 import type { Database } from 'better-sqlite3';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -10,11 +10,14 @@ import { applyMirrorRow, type MirrorFields } from './mirrorRows.ts';
 
 export interface MissionEndServices {
   readonly maintenanceOverdue?: (aircraft: OwnedAircraftRow) => boolean;
-  /** The aircraft waits where it landed, as it was told. */
+  /** Called after a mission if the player has ordered the aircraft to wait where it has landed. */
   readonly onWaitAfterMission?: (aircraftId: number, sessionId: string) => void;
 }
 
-/** `mustWait`: for the player, before it flies again. */
+/**
+ * Returns the aircraft's columns after a hired crew's mission. `mustWait` is true when the next flight needs the player's
+ * approval.
+ */
 export const afterMissionFields = (aircraft: OwnedAircraftRow, mustWait: boolean): MirrorFields<'owned_aircraft'> => {
   const isWornOut = (aircraft.remaining_life_hours ?? 1) <= 0;
   const isAwaited = mustWait || aircraft.hub_move_reserved === 1 || aircraft.wait_after_mission === 1;
@@ -31,11 +34,11 @@ export type EndedSession = {
   readonly sessionId: string;
 } & (
   | { readonly state: 'DONE'; readonly settlement: unknown; readonly completedAt?: string | undefined }
-  /** Cancelled, or called back to the hub. */
+  /** The mission is deleted, because it was cancelled, or its aircraft was called back to the hub. */
   | { readonly state: 'REMOVE' }
 );
 
-/** Gives the aircraft when it is to go home now: the player reserved that while it flew. */
+/** Ends a hired crew's mission. Returns the aircraft if the player has ordered it to return to the hub afterwards, else null. */
 export const endSession = (
   db: Database,
   session: EndedSession,

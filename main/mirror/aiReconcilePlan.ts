@@ -20,7 +20,7 @@ export const planAiReconcile = (
   ids: CrewIds,
 ): AiReconcilePlan => {
   const taken = new Set(rows.map(({ server_session_id }) => server_session_id));
-  /** The save may have missed the answer that named the session. */
+  /** Finds the server session of a mission whose session id the save lacks, because the server's answer was lost. */
   const adopt = (row: ComparedMission): ServerAiSession | undefined => {
     const adopted = sessions.find(
       ({ session_id, status, aircraft_instance_id }) =>

@@ -1,17 +1,16 @@
-/** A server's aircraft in the words of the save. */
+/** Converts the server's data about an aircraft into columns of the save. */
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AircraftReport, ServerAircraft } from '../../rules/records/server/company.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 
 type AircraftFields = MirrorFields<'owned_aircraft'>;
 
-/** As the save holds it. */
 export type StoredAircraft = OwnedAircraftRow & {
-  /** The player flies it himself. */
+  /** Whether the player flies the aircraft. */
   readonly user_assigned: boolean;
 };
 
-/** `local` is null for an aircraft that is new to the save. */
+/** Returns the columns that the server's report changes. `local` is null for an aircraft that is new to the save. */
 export const aircraftMovementFields = (server: AircraftReport, local: StoredAircraft | null): AircraftFields => ({
   hobbs_hours: server.hobbs_hours ?? undefined,
   remaining_life_hours: server.remaining_life_hours ?? undefined,
@@ -25,7 +24,7 @@ export const aircraftMovementFields = (server: AircraftReport, local: StoredAirc
   ...conditionFields(server, local),
 });
 
-/** The whole of what the server knows, for a new row. */
+/** Returns all columns that the server decides, for an aircraft that is new to the save. */
 export const authoritativeAircraftProjectionFields = (server: ServerAircraft): AircraftFields => ({
   status: '대기중',
   ai_status: 'AWAITING_APPROVAL',
@@ -57,7 +56,8 @@ const transitFields = (server: AircraftReport, local: StoredAircraft | null): Ai
 
   const known =
     local?.transit_to_icao === destination && [null, arrivesAt].includes(local.transit_server_arrives_at) ? local : null;
-  // The server's time is the earliest at which it takes the arrival. The player has been shown another one.
+  // An arrival time that the player has already seen is kept. `arrivesAt` is only the earliest time at which the server accepts
+  // the arrival.
   const eta = known?.transit_eta ?? known?.ferry_eta ?? arrivesAt;
   const isDelivery = cause === 'DELIVERY_COMPLETE';
   const isFerry = cause === 'FERRY_COMPLETE';

@@ -1,4 +1,4 @@
-/** Finds the server's aircraft among those of a save that doesn't know their ids yet. */
+/** Compares the aircraft in the save with those on the server, and stores the server's ids that the save lacks. */
 import type { Database } from 'better-sqlite3';
 import type { LinkedAircraft } from '../../bridge/v1/state.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -9,7 +9,7 @@ type LocalAircraft = Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>;
 interface AircraftMatching {
   readonly matched: readonly LinkedAircraft[];
   readonly missingLocally: readonly ServerAircraft[];
-  /** The server doesn't list the instance to which they are linked. */
+  /** The aircraft whose `server_instance_id` the server doesn't list. */
   readonly notOwnedByServer: readonly LocalAircraft[];
   readonly unmapped: readonly LocalAircraft[];
 }
@@ -34,7 +34,7 @@ export const reconcileAircraft = (servers: readonly ServerAircraft[], localRows:
   };
 };
 
-/** All or none. The page has to be told ("v1:aircraft-instance-map"): it keeps the fleet that it has loaded. */
+/** Stores the server's ids of these aircraft, all or none. The caller must tell the page about the new ids. */
 export const applyAircraftMapping = (db: Database, updates: readonly LinkedAircraft[]): void => {
   const link = db.prepare('UPDATE owned_aircraft SET server_instance_id = @instanceId WHERE id = @localId');
   db.transaction(() => {

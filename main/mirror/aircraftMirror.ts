@@ -1,4 +1,4 @@
-/** Gives every aircraft that the server names its row in the save. */
+/** Adds the server's aircraft to the save, except for those that the save already has. */
 import type { Database } from 'better-sqlite3';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { calcNewDeliveryDurationMs } from '../../rules/market/newDelivery.ts';
@@ -10,18 +10,18 @@ import type { Ground } from '../ground/ground.ts';
 import { authoritativeAircraftProjectionFields } from './aircraftFields.ts';
 import { insertMirrorRow, type MirrorFields } from './mirrorRows.ts';
 
-/** How a bought aircraft is shown on its way. */
+/** How the aircraft was bought, which decides how long its delivery takes. */
 type PurchaseTransitKind = 'new' | 'used';
 
 type AircraftIds = Pick<OwnedAircraftRow, 'id' | 'server_instance_id'>;
 
 interface AircraftMirrorPlan {
   readonly insert: readonly { readonly server: ServerAircraft; readonly fields: MirrorFields<'owned_aircraft'> }[];
-  /** The save held them before the server did. */
+  /** Aircraft that the save already holds, but without the server's id. */
   readonly relinkDeferred: readonly { readonly localId: number; readonly instanceId: string }[];
-  /** Types that the catalogue lacks. */
+  /** The ids of aircraft types that the catalogue lacks. */
   readonly unknownTemplate: readonly string[];
-  /** Aircraft of which nobody knows where they are. */
+  /** The server's ids of aircraft without a location. */
   readonly missingLocation: readonly string[];
 }
 
@@ -59,7 +59,7 @@ const newRow = (server: ServerAircraft, type: CatalogueAircraft): MirrorFields<'
   reg_country: server.reg_country,
   name: type.display_name || server.aircraft_type_id,
   type: type.category,
-  // Nobody sells those of other categories.
+  // The catalogue's other categories, `Military` and `Drone`, can't occur here, because their aircraft are never sold.
   category: type.category as AircraftCategory,
   size: type.size,
   range_nm: type.range_nm ?? 0,
@@ -71,7 +71,8 @@ const newRow = (server: ServerAircraft, type: CatalogueAircraft): MirrorFields<'
   maintenance_cost: type.maintenance_cost,
   crew_required: type.crew_required ?? 1,
   ai_status_backfilled: 1,
-  // Its life comes from the server: no later start may convert it.
+  // The lifetime that the server sends already follows the current rules. These marks keep the program from converting it at its
+  // next start.
   life_hours_rebalanced_2026: 1,
   life_hours_rebalanced_2026_v2: 1,
 });
@@ -82,8 +83,8 @@ interface AircraftMirrorServices extends Pick<Ground, 'reference'> {
 }
 
 /**
- * Within the caller's transaction. What the server says of aircraft that are known is written elsewhere. `bought`: just now,
- * so that their way is counted from here. All others are on it already, and arrive when the server says.
+ * To be called inside a transaction. Adds new aircraft, and leaves known ones as they are. If the player has just `bought` the
+ * aircraft, their delivery is shown as beginning now. Otherwise the server's arrival time is shown.
  */
 export const applyAircraftMirror = (
   db: Database,
@@ -101,7 +102,8 @@ export const applyAircraftMirror = (
   for (const { localId, instanceId } of plan.relinkDeferred) {
     if (link.run(instanceId, localId).changes !== 1) throw new Error(`AIRCRAFT_PROJECTION_MAPPING_CONFLICT:${localId}`);
   }
-  // The save takes each registration once, the server doesn't. `reg` shows it all the same.
+  // `registration` must be unique in the save, but two aircraft on the server can have the same one. In that case, the second
+  // aircraft has its registration only in `reg`.
   const isTaken = db.prepare('SELECT 1 FROM owned_aircraft WHERE registration = ?');
   for (const { server, fields } of plan.insert) {
     insertMirrorRow(db, 'owned_aircraft', {
@@ -115,7 +117,10 @@ export const applyAircraftMirror = (
   return { inserted: plan.insert.length };
 };
 
-/** Nothing unless it is on its way between two airports that are open. */
+/**
+ * Returns when the delivery is shown to begin and end, or `{}` if the aircraft isn't on its way, or if one of the airports is
+ * unknown or closed.
+ */
 const purchaseTransitDisplayFields = (
   { reference: { aircraft, airports }, now }: AircraftMirrorServices,
   { aircraft_type_id, location_icao, transit_to_icao }: ServerAircraft,

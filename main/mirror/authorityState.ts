@@ -1,4 +1,7 @@
-/** How far the save is known to be what the server says. Economy actions wait for "READY". */
+/**
+ * Holds the authority: how far the save is known to agree with the server. Actions that cost or bring money wait for the phase
+ * "READY".
+ */
 import type { AuthorityStatus, RewardEventDisplay } from '../../rules/records/server/connection.ts';
 import { type DiagnosticErrorContext, diagnosticErrorContext } from '../diagnostics/serverFailures.ts';
 import type { Ground } from '../ground/ground.ts';
@@ -38,13 +41,13 @@ export const reduceAuthority = (status: AuthorityStatus, event: AuthorityEvent):
   }
 };
 
-/** In their order. */
+/** The stages of a synchronisation, in their order. */
 type SyncStage =
   'save_readiness' | 'state_sync' | 'apply_state' | 'ai_reconcile' | 'recover_dispatch' | 'resume_hub_return' | 'ai_rebase';
 
 interface AuthorityStateServices extends Pick<Ground, 'diagnostics' | 'pushToWindow'> {
   readonly loadAuthData: () => SignedInAccount | null;
-  /** Both may be called again when nothing is left to do. */
+  /** Connects to the server's live events. Like `disconnectEvents`, this can safely be called several times in a row. */
   readonly connectEvents: () => void;
   readonly disconnectEvents: () => void;
 }
@@ -62,7 +65,7 @@ export const createAuthorityState = (services: AuthorityStateServices) => {
 
   return {
     authorityStatus: (): AuthorityStatus => status,
-    /** Why the server's state could not be read. */
+    /** To be called when the server's state couldn't be read. */
     onAuthorityReadFailed: (detail: DiagnosticErrorContext): void => {
       errorDetail = detail;
     },

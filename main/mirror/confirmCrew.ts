@@ -1,4 +1,4 @@
-/** Before the mission departs, its crew is whoever sits in its aircraft. */
+/** Determines the crew of the player's mission: before the departure, these are the pilots who are assigned to its aircraft. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
@@ -30,7 +30,7 @@ type CrewConfirmation =
         | 'CREW_EMPLOYEE_NOT_MIGRATED';
     };
 
-/** Whether the flight has begun, whatever its phase says. */
+/** Whether the stored progress shows that the flight has begun, even if the mission's phase says otherwise. */
 export const missionCrewHasFlightEvidence = (progress: StoredMissionProgress | null): boolean => {
   const { settlementPrep, landingDetection, rewardTiming } = progress ?? {};
   return (
@@ -86,7 +86,10 @@ export const reconcileMissionCrew = (
   };
 };
 
-/** `serverEmployees`: the whole staff as the server knows it. Nobody else can be in the crew. */
+/**
+ * Stores which pilots fly the player's mission, or that this isn't certain yet. If `serverEmployees` is given, it must be the
+ * whole staff on the server: nobody else can be in the crew.
+ */
 export const reconcileStoredMissionCrew = (db: Database, serverEmployees?: readonly { readonly instance_id: string }[]): void => {
   const { mission, phase, progress } = readStoredMissionCrewState(db);
   if (!mission || !isGeneralCrewMission(mission)) return;
@@ -106,7 +109,7 @@ export const reconcileStoredMissionCrew = (db: Database, serverEmployees?: reado
   else if (confirmed.code !== 'CREW_SNAPSHOT_RECOVERY_REQUIRED') persistMissionCrew(db, markMissionCrewSyncRequired(mission));
 };
 
-/** Nobody has said yet who flies the stored mission, and it can't depart before. */
+/** Whether it isn't certain yet which pilots fly the player's mission. Until it is, the mission can't depart. */
 export const isStoredCrewWaiting = (db: Database): boolean => {
   const { mission, phase } = readStoredMissionCrewState(db);
   return phase === 'IDLE' && isGeneralCrewMission(mission) && readMissionCrewSnapshot(mission)?.state === 'SYNC_REQUIRED';

@@ -1,4 +1,4 @@
-/** Reads from the server what the save is to take over whole. */
+/** Reads data from the server, and makes sure that it isn't older than the save. */
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { RequestContextService } from '../requestContext.ts';
 import { contextChanged, localFailure } from '../serverLink/v1Response.ts';
@@ -7,8 +7,8 @@ import type { MovementProjections } from './movementProjection.ts';
 const TRIES = 4;
 
 /**
- * An answer that reaches the save meanwhile is newer than what was read, so that is read anew. `staleCode`: what the caller
- * is told when the save never rests.
+ * Calls `read`. If the save has changed meanwhile, the answer might be older than that change, so `read` is called again. Fails
+ * with `staleCode` after `TRIES` calls.
  */
 export const readCurrent = async <Data>(
   { movementCommitVersion }: Pick<MovementProjections, 'movementCommitVersion'>,

@@ -1,4 +1,4 @@
-/** Money and progress, as the server last told them. A late reply never brings older ones back. */
+/** Writes money and progress from the server into the save. A late reply never replaces newer values. */
 import type { Database } from 'better-sqlite3';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
@@ -19,7 +19,7 @@ export const toUserStatusFields = (economy: ServerEconomy) =>
     level: economy.level,
     reputation: economy.reputation,
     flight_seconds_accumulator: economy.flight_seconds_acc,
-    // The column takes no null.
+    // The column can't be null.
     last_interest_date: economy.last_settled_at ?? '',
     settlement_cycle_started_at: economy.cycle_started_at,
     next_settlement_at: economy.next_settlement_at,
@@ -28,10 +28,13 @@ export const toUserStatusFields = (economy: ServerEconomy) =>
 type EconomyOutcome = 'applied' | 'stale' | 'failed';
 
 export interface EconomyMirror {
-  /** Never raises. */
+  /** Writes money and progress into the save, unless the save has newer values. Never throws. */
   applyEconomyMirrorOutcome(economy: ServerEconomy): EconomyOutcome;
   applyEconomyMirror(economy: ServerEconomy): boolean;
-  /** Before the server's whole state: a company that was founded anew elsewhere counts its versions anew. */
+  /**
+   * To be called before the server's whole state is written. Otherwise a company that was founded again on another computer would
+   * be ignored, because its economy has a lower version.
+   */
   forgetEconomyVersion(): void;
 }
 
@@ -42,16 +45,16 @@ export const createEconomyMirror = (
   let applied: { readonly version: number; readonly context: RequestContext } | null = null;
 
   const applyEconomyMirrorOutcome = (economy: ServerEconomy): EconomyOutcome => {
-    // Another account, or another save, counts its versions anew.
+    // The versions of different accounts or saves can't be compared.
     if (applied && !requestContext.isCurrent(applied.context)) applied = null;
     if (applied && economy.version < applied.version) {
-      // It can fail a whole commit.
+      // The outcome "stale" is logged, because it makes `writeReply` fail, and then nothing of the reply is stored.
       logOpTs('economyMirror:stale', { received: economy.version, applied: applied.version });
       return 'stale';
     }
     try {
-      // What is missing would be stored as nothing: the player would have no money.
-      // Only the version may be, and the economy then always counts.
+      // A missing value would be stored as null, and the player would have no money. Only `version` is allowed to be missing. In
+      // that case, the economy is always applied.
       if (!fits(wholeEconomy, { ...economy, version: 0 })) throw new Error('ECONOMY_RESPONSE_INVALID');
       applyMirrorUserStatus(save.getGameStateDb(), toUserStatusFields(economy));
       if (Number.isFinite(economy.version)) applied = { version: economy.version, context: requestContext.current() };
@@ -70,7 +73,7 @@ export const createEconomyMirror = (
   };
 };
 
-/** Sending it again would not help: the next state of the server brings the save in line. */
+/** Returns a failure that isn't retried: the server has booked the change, and its next full state corrects the save. */
 export const localMirrorFailure = (requestId?: string): V1Failure => ({
   ...localFailure('LOCAL_MIRROR_WRITE_FAILED', false, 'SERVER_COMMITTED_LOCAL_MIRROR_FAILED'),
   ...(requestId !== undefined && { requestId }),

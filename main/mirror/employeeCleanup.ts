@@ -1,4 +1,4 @@
-/** Old saves may hold one employee twice. The server knows him once. */
+/** Deletes the duplicates of employees whom an old save holds twice. */
 import type { Database } from 'better-sqlite3';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
@@ -8,7 +8,7 @@ interface DuplicateEmployee {
   readonly canonicalHiredId: number;
 }
 
-/** `serverEmployees`: all of them. */
+/** Finds employees whom the save holds twice. `serverEmployees` must be the company's whole staff. */
 export const planAtomicEmployeeCleanup = (
   serverEmployees: readonly ServerEmployee[],
   localRows: readonly Pick<HiredEmployeeRow, 'hired_id' | 'employee_id' | 'server_instance_id'>[],
@@ -26,7 +26,7 @@ export const planAtomicEmployeeCleanup = (
   });
 };
 
-/** What the one flew, the other has flown. */
+/** Moves the missions of each duplicate to the employee's other row, and deletes the duplicate. */
 export const applyAtomicEmployeeCleanup = (db: Database, duplicates: readonly DuplicateEmployee[]): void => {
   const inherit = ['pilot_hired_id', 'copilot_hired_id', 'd02_hired_id'].map((column) =>
     db.prepare(`UPDATE ai_missions SET ${column} = @canonicalHiredId WHERE ${column} = @duplicateHiredId`),

@@ -1,12 +1,12 @@
-/** A server's employee in the words of the save. */
+/** Translates what the server says about an employee into the columns of the save. */
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { LocalIds } from './localIds.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 
-/** A whole record, or what has changed of one. What is missing stays as it is. */
+/** The server's data about an employee. Fields that are missing here stay as they are in the save. */
 export type EmployeeReport = Pick<ServerEmployee, 'instance_id'> & Partial<ServerEmployee>;
 
-/** Fails when he is to fly an aircraft that the save doesn't know. */
+/** Returns the columns that the server decides. Throws when the employee is assigned to an aircraft that the save lacks. */
 export const authoritativeEmployeeFields = (
   server: EmployeeReport,
   aircraftLocalByInstance: LocalIds,
@@ -15,7 +15,7 @@ export const authoritativeEmployeeFields = (
   grade: server.grade,
   current_level: server.current_level,
   current_xp: server.current_xp,
-  // Null means that the server doesn't know it, here and in the next one.
+  // If the server doesn't know the rating or the location, it sends null, and the save keeps its own.
   current_rating: server.current_rating ?? undefined,
   location_icao: server.location_icao ?? undefined,
   dup_cards: server.dup_cards,

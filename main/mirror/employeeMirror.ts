@@ -1,4 +1,4 @@
-/** Gives everybody whom the server names his row in the save, and writes what the server says of him. */
+/** Adds the server's employees to the save, or updates those whom the save already has. */
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
@@ -12,17 +12,17 @@ import { commitMovementProjection } from './movementCommit.ts';
 type EmployeeIds = Pick<HiredEmployeeRow, 'hired_id' | 'employee_id' | 'server_instance_id'>;
 
 interface EmployeeMirrorPlan {
-  /** Who they are. What they can and do is written with that of all others. */
+  /** The new rows, with the basic columns only. The other columns are written later, in the same way as for known employees. */
   readonly insert: readonly MirrorFields<'hired_employees'>[];
-  /** Instance ids of those who have their row. */
+  /** The server's ids of employees whom the save already holds. */
   readonly update: readonly string[];
-  /** The save held them before the server did. */
+  /** Employees whom the save already holds, but without the server's id. */
   readonly relinkDeferred: readonly { readonly hiredId: number; readonly instanceId: string }[];
-  /** Types that the catalogue lacks. */
+  /** The ids of employee types that the catalogue lacks. */
   readonly unknownTemplate: readonly string[];
 }
 
-/** Whoever has no contract yet gets no row. */
+/** Compares the server's employees with the save. New employees without a contract aren't added. */
 export const planEmployeeMirror = (
   servers: readonly ServerEmployee[],
   local: readonly EmployeeIds[],
@@ -42,7 +42,8 @@ export const planEmployeeMirror = (
     if (seen.has(instanceId)) continue;
     seen.add(instanceId);
     if (linked.has(instanceId)) plan.update.push(instanceId);
-    // An empty save has somebody of its own, who may have the number that another one had on an earlier computer.
+    // The local id alone isn't enough: in a new save, it can belong to a different employee than on the server. So the employee
+    // types must match, too.
     else if (hiredId !== null && unlinked.get(hiredId) === typeId) plan.relinkDeferred.push({ hiredId, instanceId });
     else if (server.contract_status === 'CONTRACTED') {
       const known = template(typeId);
@@ -57,7 +58,7 @@ const newRow = (server: ServerEmployee, known: MasterEmployee): MirrorFields<'hi
   server_instance_id: server.instance_id,
   employee_id: server.employee_type_id,
   role: server.role,
-  // The column takes no null.
+  // The column can't be null.
   current_rating: server.current_rating ?? ((known.init_rating ?? '') as HiredEmployeeRow['current_rating']),
   hired_at: server.acquired_at,
   total_flight_hours: server.total_flight_hours,
@@ -72,7 +73,7 @@ const newRow = (server: ServerEmployee, known: MasterEmployee): MirrorFields<'hi
   skills: '[]',
 });
 
-/** Within the caller's transaction. `completeRoster`: the server has named everybody. */
+/** To be called inside a transaction. `completeRoster` is true when `servers` holds the whole staff. */
 export const applyEmployeeMirror = (
   db: Database,
   services: { readonly reference: Pick<Reference, 'employees'>; readonly now: ServerMs },
@@ -91,7 +92,7 @@ export const applyEmployeeMirror = (
 
   const contracted = servers.filter(({ contract_status }) => contract_status === 'CONTRACTED');
   commitMovementProjection(db, { employees: contracted }, services.now);
-  // Most replies name few people: whom they leave out is worth no line.
+  // Duplicates can only be found in the whole staff, but most replies name only a few employees.
   const duplicates = completeRoster ? planAtomicEmployeeCleanup(servers, selectIds.all()) : [];
   applyAtomicEmployeeCleanup(db, duplicates);
   writeSkills(db, services.reference, contracted);

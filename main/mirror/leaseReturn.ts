@@ -1,4 +1,4 @@
-/** An aircraft leaves the company: sold, returned, or taken back by its owner. */
+/** Removes an aircraft from the save after it was sold, returned, or taken back by its owner. */
 import type { Database } from 'better-sqlite3';
 import {
   type LeaseReturnMetadata,
@@ -8,7 +8,7 @@ import {
 } from '../save/mailbox/leaseReturnMail.ts';
 import type { JapaneseName } from '../save/mailbox/mailSenders.ts';
 
-/** Its crew stays, without work. */
+/** The crew stays in the company, without an aircraft. */
 export const removeAircraft = (db: Database, aircraftId: number): void => {
   for (const statement of [
     'UPDATE user_status SET assigned_aircraft_id = NULL WHERE assigned_aircraft_id = ?',
@@ -21,14 +21,14 @@ export const removeAircraft = (db: Database, aircraftId: number): void => {
   }
 };
 
-/** The server's account of a return that the player didn't ask for. */
+/** What the server says about a return that the player didn't ask for. */
 interface LeaseReturnEvent {
   readonly id: number | null;
   readonly metadata: LeaseReturnMetadata;
   readonly japaneseName: JapaneseName;
 }
 
-/** Gives what the player has to be told, once for each event. The caller tells him when everything is stored. */
+/** Removes the aircraft. Returns the notice to show once everything is stored, or null when there is nothing new to tell. */
 export const applyLeaseReturnMirror = (db: Database, instanceId: string, event?: LeaseReturnEvent): LeaseReturnNotice | null =>
   db.transaction(() => {
     const notice = event ? resolveLeaseReturnNotice(db, event.id, instanceId, event.metadata) : null;

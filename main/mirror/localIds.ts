@@ -1,7 +1,7 @@
-/** The save and the server know the same aircraft and people by different ids. */
+/** Finds the local ids of aircraft and employees, which have different ids on the server. */
 import type { Database } from 'better-sqlite3';
 
-/** Local ids by the server's. */
+/** Maps the server's ids to the local ones. */
 export type LocalIds = ReadonlyMap<string, number>;
 
 export const readAircraftLocalIds = (db: Database): LocalIds =>

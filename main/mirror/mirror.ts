@@ -1,4 +1,4 @@
-/** Keeps the save what the game server says it is. */
+/** Creates the mirror, which writes into the save what the game server says. */
 import type { PendingRequest } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/pendingMoves.ts';
@@ -12,7 +12,7 @@ import { createWorkshopSessions } from './workshopSessions.ts';
 interface MirrorServices
   extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'clock'>,
     Pick<Ground, 'requestContext' | 'diagnostics'> {
-  /** Of all accounts. */
+  /** Returns the open requests of all accounts. */
   readonly pendingRequests: () => readonly (PendingRequest & { readonly accountId: string | null })[];
 }
 
@@ -26,9 +26,15 @@ export const createMirror = (services: MirrorServices) => {
     const { accountId } = requestContext.capture();
     return services.pendingRequests().filter((request) => request.accountId === accountId);
   };
-  /** By instance. A move waits for the requests before it, and only then stands in the journal. */
+  /**
+   * The server's ids of aircraft that are being sent to the hub. The request journal doesn't show all of them, because it lacks
+   * requests that still wait for earlier requests.
+   */
   const movesBeingSent = new Set<string>();
-  /** Requests without an answer that had ended before the server's whole state was last read: the save holds what they did. */
+  /**
+   * The ids of unanswered requests whose effects the save already shows, because the server's whole state was read after they had
+   * been sent.
+   */
   const shownRequests = new Set<string>();
   const mirror = {
     ...createWorkshopSessions(),
@@ -37,7 +43,10 @@ export const createMirror = (services: MirrorServices) => {
     ...economyMirror,
     ...movementProjections,
     accountRequests,
-    /** The aircraft may be about to take off or to move: meanwhile the plan of its search stays as it is. */
+    /**
+     * Whether the server still has to answer a request that starts or moves the aircraft. Until then, commands for the crew's
+     * search for a mission are refused.
+     */
     hasPendingAiSearchMutation: ({ server_instance_id: id }: { readonly server_instance_id: string | null }): boolean => {
       const requests = accountRequests();
       return movesBeingSent.has(id ?? '') || hasPendingAiStart(requests, id) || pendingRelocations(requests, id).length > 0;
@@ -49,7 +58,7 @@ export const createMirror = (services: MirrorServices) => {
       services.diagnostics.wlAudit,
       createCommitTrustedMovementResponse({ ...services, ...mirror }),
     ),
-    /** After a change of the crews that the server has refused. */
+    /** Determines the crew of the player's mission again. To be called after the server has refused a crew change. */
     restoreMissionCrew: (): void => {
       reconcileStoredMissionCrew(save.getGameStateDb());
       movementProjections.publishMovementProjection();

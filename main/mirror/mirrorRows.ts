@@ -1,4 +1,4 @@
-/** Writes what the server says into the rows of the save, whoever else may write those columns. */
+/** Writes the server's values into the rows of the save, even into columns that the page isn't allowed to write. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ColumnValues } from '../../rules/records/columns.ts';
@@ -14,7 +14,7 @@ interface MirrorRows {
 }
 type MirrorTable = keyof MirrorRows;
 
-/** A column that is undefined stays as it is. */
+/** New values for the columns of a row. A column that is undefined stays as it is. */
 export type MirrorFields<Table extends MirrorTable> = {
   readonly [Column in keyof MirrorRows[Table]]?: MirrorRows[Table][Column] | undefined;
 };
@@ -25,7 +25,7 @@ const tables = {
   hired_employees: { key: 'hired_id', columns: hiredEmployeeWriters },
 } as const;
 
-/** Fails when there is no such row. */
+/** Updates a row of the save. Throws when the save lacks the row. */
 export const applyMirrorRow = <Table extends MirrorTable>(
   db: Database,
   table: Table,
@@ -41,7 +41,7 @@ export const applyMirrorRow = <Table extends MirrorTable>(
   if (changes !== 1) throw new Error(`MOVEMENT_PROJECTION_ROW_MISSING:${table}:${id}`);
 };
 
-/** Gives the id of the new row. */
+/** Returns the id of the new row. */
 export const insertMirrorRow = <Table extends MirrorTable>(db: Database, table: Table, fields: MirrorFields<Table>): number =>
   insertColumns(db, table, definedFields(table, fields));
 

@@ -1,4 +1,4 @@
-/** The one way in which places and states of aircraft and people, and the company itself, reach the save. */
+/** Writes what the server says about aircraft, employees, the player and the company into the save. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AircraftReport, ServerCompany, ServerMovement, ServerPlace } from '../../rules/records/server/company.ts';
@@ -15,7 +15,7 @@ import { applyMirrorRow, type MirrorFields } from './mirrorRows.ts';
 import { finishReservedAiHubReturnAtHub } from './reservedHubReturn.ts';
 import { companyFields } from './serverState.ts';
 
-/** Where two parts speak of the same column, the later one counts. */
+/** The changes to write into the save, in this order. If two of them set the same column, the later one counts. */
 export interface MovementCommitInput extends MissionEndServices {
   readonly userFields?: MirrorFields<'user_status'> | undefined;
   readonly company?: ServerCompany | undefined;
@@ -24,14 +24,14 @@ export interface MovementCommitInput extends MissionEndServices {
   readonly employees?: readonly EmployeeReport[] | undefined;
   readonly aircraftPatches?: readonly { readonly id: number; readonly fields: MirrorFields<'owned_aircraft'> }[];
   readonly endedSessions?: readonly EndedSession[];
-  /** The aircraft was to go home after its mission, and is there already. */
+  /** Called when an aircraft that the player has ordered back to the hub has ended its mission there. */
   readonly onReservedHubReturn?: (aircraft: OwnedAircraftRow, sessionId: string) => void;
 }
 
-/** All of it or nothing. Every aircraft and employee that is named must have its row. `now`: milliseconds since the epoch. */
+/** Writes everything or nothing. Throws when an aircraft or employee has no row. `now` is in milliseconds since the epoch. */
 export const commitMovementProjection = (db: Database, input: MovementCommitInput, now: ServerMs): void =>
   db.transaction(() => {
-    // As they stood before anything of this is written.
+    // The aircraft's old state is read first, because `movement` may overwrite it below.
     const fleet = (input.aircraft ?? []).map((server) => ({ server, local: readAircraft(db, server.instance_id) }));
     const playerAircraft = readPlayerAircraftId(db);
 
@@ -60,13 +60,13 @@ const readAircraft = (db: Database, instanceId: string): OwnedAircraftRow => {
   return row;
 };
 
-/** The company has one hub at most. */
+/** Stores the company's only hub, and deletes any other. Null means that the company has no hub. */
 export const setHub = (db: Database, icao: string | null): void => {
   db.prepare('DELETE FROM hubs WHERE icao IS NOT ?').run(icao);
   if (icao) db.prepare('INSERT OR IGNORE INTO hubs (icao) VALUES (?)').run(icao);
 };
 
-/** Who moves keeps his place of work: `assigned_icao` is another matter. */
+/** Stores where the player, the aircraft and the employees are. Travel doesn't change where employees work (`assigned_icao`). */
 const writeMovement = (db: Database, { user, aircraft, employees }: ServerMovement): void => {
   const findUnmapped = (column: string, moved: readonly ServerPlace[]): string => {
     const move = db.prepare(`UPDATE ${column} = @location_icao WHERE server_instance_id = @instance_id`);

@@ -1,4 +1,4 @@
-/** What the page gets after each change: where everybody and everything is, read from the save. */
+/** Reads from the save what the page gets after each change: player, company, fleet, staff and missions. */
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
@@ -16,13 +16,13 @@ import { readLocalActiveMission } from '../save/storedMission.ts';
 type MovementProjectionServices = Pick<Ground, 'save' | 'reference' | 'pushToWindow'>;
 
 export interface MovementProjections {
-  /** Each is newer than the one before. */
+  /** Reads the current projection. Its `sequence` is higher than in all earlier projections. */
   currentMovementProjection(): MovementProjection;
-  /** To the page, without being asked. */
+  /** Sends the projection to the page. */
   publishMovementProjection(): MovementProjection;
-  /** Whoever asks the server for a list compares this before and after: an older list must not undo a newer change. */
+  /** Returns how often the save has changed. If it changes during a request, the server's answer might be older than the save. */
   movementCommitVersion(): number;
-  /** After every change of what the server has a say in. */
+  /** To be called after each change of data that the server also holds. */
   raiseMovementCommitVersion(): void;
 }
 

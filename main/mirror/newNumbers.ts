@@ -1,19 +1,20 @@
 /**
- * Aircraft and staff whose rows a damaged save has lost come back with the server's state, under new numbers. What spoke of
- * the old ones follows them, or goes: the server tells of it again.
+ * Aircraft and employees that a damaged save has lost come back from the server, with new local ids. This file replaces the old
+ * ids in the player's mission, and clears them in other rows. Hired crews' active missions are deleted instead, because the
+ * server sends them again.
  */
 import type { Database } from 'better-sqlite3';
 import { readMissionCrewSnapshot, withSnapshot } from '../save/crewSnapshot.ts';
 import { persistMissionCrew, readLocalActiveMission } from '../save/storedMission.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
 
-/** Within the caller's transaction, once everything that the server lists has its row. */
+/** To be called inside a transaction, when the save has a row for everything that the server lists. */
 export const followNewNumbers = (db: Database): void => {
   followMission(db);
   const isLost = (id: string, table: 'owned_aircraft' | 'hired_employees', key: string): string =>
     `${id} IS NOT NULL AND NOT EXISTS (SELECT 1 FROM ${table} AS known WHERE known.${key} = ${id})`;
   const crew = ['pilot_hired_id', 'copilot_hired_id'].map((id) => `(${isLost(id, 'hired_employees', 'hired_id')})`).join(' OR ');
-  // Whoever has left the company stays in the missions that he has flown.
+  // Only active missions are deleted because of a lost crew. Completed ones can name employees who have left the company.
   db.exec(`
     DELETE FROM ai_missions WHERE ${isLost('aircraft_own_id', 'owned_aircraft', 'id')};
     DELETE FROM ai_missions WHERE status = 'ACTIVE' AND (${crew});
@@ -22,7 +23,10 @@ export const followNewNumbers = (db: Database): void => {
   `);
 };
 
-/** The player's own: it also knows the server's names of its aircraft and crew. */
+/**
+ * Replaces the old local ids in the player's own mission. The new ids are found by the server's ids, which the mission also
+ * contains.
+ */
 const followMission = (db: Database): void => {
   const mission = readLocalActiveMission(db);
   const crew = readMissionCrewSnapshot(mission);

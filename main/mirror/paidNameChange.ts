@@ -1,10 +1,10 @@
-/** A player's or a company's new name, for which the server has taken money. */
+/** Writes the new name of a player or a company into the save, after the server has taken the money for it. */
 import type { Database } from 'better-sqlite3';
 import { validatePaidNameChange } from '../serverLink/nameChangeReceipt.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
 
-/** Names that an older receipt brings are older too: they stay out with its money. */
+/** Writes nothing if the receipt is older than the save. */
 export const applyPaidNameChange = (
   db: Database,
   receipt: unknown,

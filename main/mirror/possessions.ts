@@ -1,16 +1,16 @@
-/** Items and visited airports: each reply that speaks of them names them all. */
+/** Writes the player's items and visited airports into the save. A reply that contains them always lists them all. */
 import type { Database } from 'better-sqlite3';
 import type { InventorySource } from '../../rules/records/items.ts';
 import type { ServerItem } from '../../rules/records/server/company.ts';
 
-/** Within the caller's transaction. `now`: an ISO time. */
+/** To be called inside a transaction. `now` is an ISO time. */
 export const applyInventoryMirror = (
   db: Database,
   items: readonly Pick<ServerItem, 'item_id' | 'quantity'>[],
   now: string,
 ): void => {
   const owned = items.filter(({ quantity }) => quantity > 0);
-  // Old saves hold some items in several stacks. Those begin anew.
+  // Items that an old save holds in several stacks are deleted, too, and then stored again as one stack.
   db.prepare(
     `DELETE FROM inventory WHERE item_id NOT IN (SELECT value FROM json_each(?))
        OR item_id IN (SELECT item_id FROM inventory GROUP BY item_id HAVING count(*) > 1)`,
@@ -24,7 +24,7 @@ export const applyInventoryMirror = (
   }
 };
 
-/** Within the caller's transaction. */
+/** To be called inside a transaction. */
 export const applyVisitedMirror = (db: Database, icaos: readonly string[]): void => {
   const visited = JSON.stringify(icaos);
   db.prepare('DELETE FROM visited_airports WHERE icao NOT IN (SELECT value FROM json_each(?))').run(visited);

@@ -1,4 +1,4 @@
-/** Makes the save's autonomous missions those that the server runs. */
+/** Brings the save's autonomous missions in line with those on the server. */
 import type { Database } from 'better-sqlite3';
 import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autonomous.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -10,7 +10,7 @@ import { incrementAiCompletionCount, persistAiCompletionReceipt, readAiCompletio
 import { afterMissionFields, type MissionEndServices } from './aiMissionEnd.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
 
-/** All of it or nothing. Fails when the save lacks an aircraft or a captain that flies for the company. */
+/** Writes everything or nothing. Throws when the save lacks the aircraft or the captain of a mission. */
 export const applyAiReconcile = (
   db: Database,
   plan: AiReconcilePlan,
@@ -24,13 +24,13 @@ export const applyAiReconcile = (
     for (const linked of plan.link) link.run(linked);
     storeReceipts(db, sessions);
     complete(db, plan.completed, now);
-    // First of all, since an aircraft has one active mission at most.
+    // Old missions are deleted before new ones are added, because an aircraft has one active mission at most.
     const remove = db.prepare("DELETE FROM ai_missions WHERE id = ? AND status = 'ACTIVE'");
     for (const id of plan.cleanup) remove.run(id);
     const reconstructed = reconstruct(db, plan, sessions, now);
 
     for (const session of sessions) if (session.status === 'ACTIVE') writeSession(db, session, now);
-    // What the crew has flown since the server last heard of it stays.
+    // The save's progress stays if it is ahead of the server's.
     const progress = db.prepare(
       'UPDATE ai_missions SET elapsed_sec = max(elapsed_sec, @elapsedSec), total_sec = @totalSec WHERE id = @localId',
     );
@@ -70,15 +70,15 @@ const complete = (db: Database, ids: readonly number[], now: string): void => {
   }
 };
 
-/** Null when it can't be read. */
+/** Returns null when the time can't be read. */
 const isoOf = (time: string | null | undefined): string | null => {
   const ms = parseServerTimeMs(time ?? '');
   return Number.isNaN(ms) ? null : new Date(ms).toISOString();
 };
 
-/** The columns that the server decides, but for the progress. */
+/** Returns the columns that the server decides, except for the progress. */
 const missionColumns = (session: ServerAiSession, now: string) => {
-  // No contract has checked the list of sessions.
+  // The list of sessions wasn't checked on arrival, so `reward_snapshot` might be missing.
   const offer: Partial<ServerAiSession['reward_snapshot']> = session.reward_snapshot ?? {};
   return {
     from_icao: session.dep_icao,
@@ -86,7 +86,7 @@ const missionColumns = (session: ServerAiSession, now: string) => {
     mission_type: session.mission_type,
     distance_nm: session.distance_nm,
     reward: Math.round(offer.estimated_reward ?? 0) || 0,
-    // Without a speed the flight would take for ever.
+    // Without a speed, the flight would never end.
     cruise_speed_kts: (offer.cruise_speed_kts ?? 0) > 0 ? offer.cruise_speed_kts : 100,
     load_factor: offer.load_factor ?? 0.85,
     cargo_capacity_kg: offer.cargo_capacity_kg ?? null,

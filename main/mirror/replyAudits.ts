@@ -1,4 +1,4 @@
-/** For developers: whether the save has become what the server's answer said. A packaged game looks at nothing. */
+/** For developers: checks whether the server's answers have changed the save as expected. A packaged game logs nothing. */
 import {
   type AuditCheck,
   type AuditSnapshot,
@@ -24,11 +24,14 @@ interface Audit<Data> {
 const observe = (field: string, actual: unknown): AuditCheck => ({ field, verdict: 'OBSERVE', actual });
 const balanceOf = ({ user }: AuditSnapshot): unknown => user?.balance;
 
-/** An answer that comes late tells of money that has left the save since, with the server's whole state. */
+/**
+ * Checks that the balance has fallen by the price. If the save already had the new balance before a late answer, the balance must
+ * stay the same.
+ */
 const auditPrice = (before: AuditSnapshot, after: AuditSnapshot, price: number, balance: number): AuditCheck =>
   auditRequiredDelta(before, after, 'balance', balanceOf(before) === balance ? 0 : -price, balanceOf);
 
-/** Whether the discounts of several mechanics add up, or the best one counts. */
+/** Compares the price with the one that would result if the discounts of all mechanics added up. */
 const discountMode = (price: number, before: AuditSnapshot): AuditCheck => {
   const { sum, max } = auditMechanicSkillSum(before, 'M07');
   const expected = Math.round(Math.round(price / (1 - max || 1)) * (1 - sum));
@@ -85,13 +88,13 @@ const audits: { readonly [Change in AuditedChange]: Audit<MutationData<Change>> 
 
 type Commit = V1CallerServices['applyMutation'];
 
-/** Does what `commit` does. */
+/** Returns a function that does what `commit` does, and then checks the save. */
 export const auditingCommit =
   (wlAudit: Pick<WlAudit, 'auditSnapshot' | 'recordAuditEvent'>, commit: Commit): Commit =>
   (path, body, data, repeatedId) => {
     const name = changeOf(path)?.name ?? '';
     if (!Object.hasOwn(audits, name)) return commit(path, body, data, repeatedId);
-    // Its contract has seen the answer of this change.
+    // The answer was checked on arrival, so it has the type that `check` expects.
     const { event, check } = audits[name as AuditedChange] as Audit<unknown>;
     const before = wlAudit.auditSnapshot();
     const projection = commit(path, body, data, repeatedId);

@@ -1,8 +1,8 @@
-/** An aircraft that was to go home after its mission, and landed there. */
+/** Ends the player's order to return an aircraft to the hub after its mission, if the mission has ended at the hub anyway. */
 import type { Database } from 'better-sqlite3';
 import type { AircraftReport } from '../../rules/records/server/company.ts';
 
-/** False when there is nothing to end: it has to fly home, or somebody else has use for it by now. */
+/** Ends the order if the aircraft is at the hub. Returns false when it is elsewhere, or already has something else to do. */
 export const finishReservedAiHubReturnAtHub = (
   db: Database,
   aircraftId: number,

@@ -1,10 +1,13 @@
-/** Each aircraft may carry the plan of its crew's search for a next mission. Whatever happens to the aircraft, the plan has to follow. */
+/** Stores the plan by which an aircraft's crew searches for its next mission, and adapts it to what happens to the aircraft. */
 import type { Database } from 'better-sqlite3';
 import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';
 
-/** The premises of a search as one text. Its form is that of stored plans: another one would end them all. */
+/**
+ * Returns a string that changes when the crew's search has to begin again, for example because the aircraft has another pilot.
+ * Stored plans contain this string, so a new format would make all of them outdated.
+ */
 export const aiSearchContext = (db: Database, aircraftId: number): string =>
   JSON.stringify([
     db.prepare('SELECT server_instance_id, aircraft_id FROM owned_aircraft WHERE id = ?').get(aircraftId),
@@ -27,13 +30,16 @@ export const writeAiSearch = (db: Database, aircraftId: number, plan: AiSearchPl
   db.prepare('UPDATE owned_aircraft SET ai_search_json = ? WHERE id = ?').run(plan && JSON.stringify(plan), aircraftId);
 };
 
-/** Whether the aircraft's crew goes there for its next mission. Any other ferry is the player's. */
+/** Whether the crew flies to this airport for its next mission. Any other ferry was ordered by the player. */
 export const isSearchFerry = (db: Database, aircraftId: number, icao: string): boolean => {
   const plan = readAiSearch(db, aircraftId);
   return plan?.phase === 'ferry' && plan.candidate?.departure === icao;
 };
 
-/** `isPending`: the server has not answered a start or a move of the aircraft. Absent: nobody can tell. */
+/**
+ * Adapts all stored plans to the current state of their aircraft. `isPending` tells whether the server still has to answer a
+ * request that starts or moves the aircraft. If `isPending` is missing, every planned return to the hub stays planned.
+ */
 export const reconcileAiSearchPlans = (db: Database, isPending?: (aircraft: OwnedAircraftRow) => boolean): void => {
   const searching = db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE ai_search_json IS NOT NULL').all();
   for (const aircraft of searching) {
@@ -67,7 +73,7 @@ const followAircraft = (
     if (plan.context !== aiSearchContext(db, id) || isCrewElsewhere.get(id, place)) return;
     writeAiSearch(db, id, { ...plan, phase: 'ready' });
     const isFit = (aircraft.remaining_life_hours ?? 1) > 0 && !aircraft.hub_move_reserved && aircraft.status !== '정비중';
-    // It has been approved before the ferry.
+    // The player approved this mission before the ferry, so the aircraft doesn't wait for another approval.
     if (isFit) changeState(db, id, 'AWAITING_APPROVAL', 'IDLE');
   }
 };

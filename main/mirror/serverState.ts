@@ -1,4 +1,4 @@
-/** The server's whole state as the player's row has it. Aircraft, staff and possessions have mirrors of their own. */
+/** Translates the server's whole state into columns of the player's row. Aircraft, staff and items are written elsewhere. */
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { ServerCompany } from '../../rules/records/server/company.ts';
@@ -10,7 +10,7 @@ interface ServerMirrorPlan {
   readonly hubIcao: string | null;
 }
 
-/** What the server doesn't know yet stays as it is. */
+/** Returns the columns to write. Values that the server doesn't know yet are left out, so that the save keeps its own. */
 export const planServerMirror = (state: ServerState): ServerMirrorPlan => {
   const { economy, company, career, account } = state;
   return {

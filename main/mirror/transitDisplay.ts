@@ -1,4 +1,7 @@
-/** A flight without a mission is shown from the moment in which the player hears of it. */
+/**
+ * Decides which times the page shows for a flight without a mission. The flight is shown as beginning when the server's answer
+ * arrives.
+ */
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
 import { calcFerryDurationMs, ferrySpeedKts, MIN_DURATION_MS } from '../../rules/fleet/ferry.ts';
@@ -16,7 +19,10 @@ interface AircraftPatch {
 
 type Catalogue = Pick<Reference, 'aircraft' | 'airports'>;
 
-/** `fleet`: all aircraft that the reply names. Nothing for a flight that is shown already, or over by now. */
+/**
+ * Returns the columns that show the new flight, or nothing if it is already shown or over. `fleet` holds all aircraft in the
+ * reply.
+ */
 export const planTransitDisplay = (
   db: Database,
   catalogue: Catalogue,

@@ -1,6 +1,6 @@
 /**
- * Every reply to a change of the company reaches the save here, whole or not at all. The server has booked it already:
- * when this fails, nothing else may be built on the save before the same reply has been written after all.
+ * When the server has answered a request that changes the company, writes the reply into the save, whole or not at all. The
+ * server has already booked the change, so if the writing fails, all further changes have to wait until it has succeeded.
  */
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
@@ -24,7 +24,10 @@ export type TrustedCommitServices = Omit<ReplyWriterServices, 'now' | 'japaneseN
     readonly shownRequests: ReadonlySet<string>;
   };
 
-/** The hook of the server caller. */
+/**
+ * Returns the function that writes a reply into the save. `v1Caller` calls it with each reply to a request that changes
+ * something.
+ */
 export const createCommitTrustedMovementResponse = (services: TrustedCommitServices): V1CallerServices['applyMutation'] => {
   const { save, mailbox, clock, raiseMovementCommitVersion } = services;
 
@@ -44,12 +47,12 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
     if (returnedLease) services.pushToWindow('v1:lease-returned', returnedLease);
     if (changeOf(path)?.save !== 'acquires') return;
     for (const { instance_id, transit_to_icao } of [aircraft ?? []].flat()) {
-      // The others are announced when they arrive.
+      // If the aircraft is still on its way, the player gets the mail about it on its arrival.
       if (!transit_to_icao) mailbox.ensureAircraftAcquiredEmail(instance_id);
     }
   };
 
-  /** For whoever has to find out later why a hired crew came home. */
+  /** Records the state of the hired crews before and after the change. This shows later why a crew came home. */
   const recordCrews = <Result>(path: string, body: unknown, reply: TrustedReply, write: () => Result): Result => {
     if (!path.includes('/ai-missions/') && path !== V1_MUTATIONS.employeeFire) return write();
     const { captureMissionDiagnosticState, missionDiagnosticHistory } = services.diagnostics;
@@ -70,7 +73,7 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
       return undefined;
     }
     if (path === V1_MUTATIONS.rewardMailClaim) {
-      // Its contract has seen both.
+      // The reply was checked on arrival, so it has this type.
       claimRewardMail(body, data as ServerReplyData<'POST /v1/reward-mails/claim'>);
       return undefined;
     }
@@ -85,13 +88,14 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
       try {
         return write.immediate(reply);
       } catch (error) {
-        // The server may repeat to the letter what it answered before all that has happened since.
+        // If the server has repeated an old answer that no longer fits the save, only the ended missions and the sold or returned
+        // aircraft in this answer are written.
         isOutdated = services.shownRequests.has(repeatedId);
         if (!isOutdated) throw error;
         return write.immediate(endsOf(reply));
       }
     });
-    // Their contracts have seen it.
+    // Replies to maintenance calls were checked on arrival, so they contain a session.
     if (path.startsWith('/v1/maintenance/') && !isOutdated)
       services.noteMaintenanceSession(fieldsOf(data).session as ServerMaintenanceSession);
     raiseMovementCommitVersion();

@@ -1,4 +1,4 @@
-/** What a reply of the game server says about the company, whichever change it answers. */
+/** Reads what a reply from the game server says about the company, no matter which request it answers. */
 import type { ServerAiSession, ServerFlight } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerCalls } from '../../rules/records/server/calls.ts';
 import type {
@@ -18,7 +18,7 @@ import type { EndedSession } from './aiMissionEnd.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 import { careerFields } from './serverState.ts';
 
-/** The contract of the call has seen the fields that are there. */
+/** All fields that a reply can have. Each field that is present was checked when the reply arrived. */
 export interface TrustedReply extends Partial<LeaseEnd> {
   readonly economy?: ServerEconomy | null;
   readonly company?: ServerCompany;
@@ -31,13 +31,13 @@ export interface TrustedReply extends Partial<LeaseEnd> {
   readonly crew_growth?: readonly ServerCrewGrowth[];
   readonly mechanics?: readonly ServerCrewGrowth[];
   readonly transit?: ServerCalls['POST /v1/ai-missions/return-hub']['reply']['transit'];
-  /** That of an employee names nobody. */
+  /** If an employee was relocated, and not an aircraft, there is no `instance_id`. */
   readonly relocation?: { readonly instance_id?: string; readonly arrives_at?: string } | null;
   readonly career?: ServerCareer;
   readonly training_manual?: number;
   readonly pilot_rating_index?: number;
   readonly pity?: object;
-  /** That of items has no instance. */
+  /** If items were sold, and not an aircraft, there is no `instance_id`. */
   readonly sale?: { readonly instance_id?: string };
   readonly instance_id?: string;
   readonly session?: ServerAiSession;
@@ -59,23 +59,29 @@ const savedFields = [
   'transit',
 ] satisfies readonly (keyof TrustedReply)[];
 
-/** False too for the first reply of a game: whoever founds or imports one writes the save himself. */
+/**
+ * Whether the mirror writes the reply into the save. Calls that create, import or reset a company write their replies themselves.
+ */
 export const concernsSave = (path: string, reply: TrustedReply): boolean => {
   const work = changeOf(path)?.save;
   if (work === 'caller' || work === 'replaces') return false;
   return work === 'always' || savedFields.some((field) => reply[field]);
 };
 
-/** Of an answer that is older than the save: what has ended with it. All else the save knows better. */
+/**
+ * Returns only the fields that tell what has ended, such as missions and leases. This is for a reply that is older than the save:
+ * its other fields are out of date.
+ */
 export const endsOf = (reply: TrustedReply): TrustedReply => {
   const { economy, company, inventory, visited_airports, career, training_manual, pilot_rating_index, pity, ...told } = reply;
   const { movement, transit, relocation, session, aircraft, employees, employee, crew_growth, mechanics, ...ends } = told;
   return ends;
 };
 
-/** What the player's row takes over besides economy and company. */
+/** Returns the columns of the player's row that come neither from `economy` nor from `company`. */
 export const userFieldsOf = (path: string, reply: TrustedReply): MirrorFields<'user_status'> => {
-  // In the older way of counting the page adds up its flights.
+  // With this `time_policy`, the flight is timed until the player reports it. If a flight was timed in another way, the page
+  // itself adds it to the player's career.
   const countsFlights = path === V1_MUTATIONS.missionMaintenanceComplete || reply.settlement?.time_policy === 'COMPLETE_CLICK_V1';
   return {
     training_manual: reply.training_manual,
@@ -85,7 +91,7 @@ export const userFieldsOf = (path: string, reply: TrustedReply): MirrorFields<'u
   };
 };
 
-/** Missions of hired crews that are over with this reply. */
+/** Returns the missions of hired crews that have ended with this reply. */
 export const endedSessionsOf = (path: string, body: unknown, reply: TrustedReply): EndedSession[] => {
   const sessionId = textOf(fieldsOf(body).session_id);
   switch (path) {
@@ -100,6 +106,6 @@ export const endedSessionsOf = (path: string, body: unknown, reply: TrustedReply
   }
 };
 
-/** Aircraft that have left the company. One that was taken back is told of elsewhere. */
+/** Returns the server's ids of aircraft that the player has sold or returned, but not of those that their owner took back. */
 export const soldAircraftOf = (path: string, { sale, instance_id }: TrustedReply): string[] =>
   [sale?.instance_id, path === V1_MUTATIONS.returnLeasedAircraft ? instance_id : undefined].filter((id) => id !== undefined);

@@ -1,4 +1,4 @@
-/** The company's maintenance on the server, as its last state and the answers since then tell it. */
+/** Holds the company's maintenance sessions: those in the server's last full state, updated by each answer since. */
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 
 export type WorkshopSessions = ReturnType<typeof createWorkshopSessions>;
@@ -6,12 +6,12 @@ export type WorkshopSessions = ReturnType<typeof createWorkshopSessions>;
 export const createWorkshopSessions = () => {
   let sessions: readonly ServerMaintenanceSession[] | null = null;
   return {
-    /** Null before the first state. */
+    /** Returns null until the server's first full state has arrived. */
     latestMaintenanceSessions: () => sessions,
     setMaintenanceSessions: (all: readonly ServerMaintenanceSession[]): void => {
       sessions = all;
     },
-    /** One has been begun, completed or called off. */
+    /** To be called when a session has been started, completed or cancelled. */
     noteMaintenanceSession: (changed: ServerMaintenanceSession): void => {
       sessions &&= [...sessions.filter(({ session_id }) => session_id !== changed.session_id), changed];
     },

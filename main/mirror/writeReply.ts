@@ -31,18 +31,18 @@ import { endedSessionsOf, soldAircraftOf, type TrustedReply, userFieldsOf } from
 
 export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<Ground, 'reference'> {
   readonly japaneseName: JapaneseName;
-  /** The server has not answered a start or a move of the aircraft. */
+  /** Whether the server still has to answer a request that starts or moves the aircraft. */
   readonly hasPendingAiSearchMutation: (aircraft: OwnedAircraftRow) => boolean;
   readonly now: ServerMs;
 }
 
-/** Of what the player has to be told once everything is stored. */
+/** What the player must be told when everything is stored. */
 export interface ReplyNews {
   hasMail: boolean;
   returnedLease: LeaseReturnNotice | null;
 }
 
-/** Within the caller's transaction. */
+/** To be called inside a transaction. */
 export const writeReply = (
   db: Database,
   services: ReplyWriterServices,
@@ -104,7 +104,7 @@ export const writeReply = (
   if (reply.inventory) applyInventoryMirror(db, reply.inventory, time);
   if (reply.visited_airports) applyVisitedMirror(db, reply.visited_airports);
   if (reply.economy && !services.applyEconomyMirror(reply.economy)) throw new Error('MOVEMENT_ECONOMY_PROJECTION_FAILED');
-  // The reply may name only those who changed places: the crew is whoever sits there now.
+  // The reply might name only some of the employees, so the mission's crew is read from the save.
   if (isCrewRosterMutationPath(path)) reconcileStoredMissionCrew(db);
   return news;
 };
@@ -138,7 +138,7 @@ const startSession = (
   const ids = { aircraft: readAircraftLocalIds(db), employees: readEmployeeLocalIds(db) };
   const aircraftId = ids.aircraft.get(session.aircraft_instance_id);
   const isActive = session.status === 'ACTIVE';
-  // An answer that comes late may tell of an aircraft that has been sold since.
+  // A late answer can name an aircraft that has been sold since. That is an error only if the mission is still active.
   if (aircraftId === undefined && isActive) throw new Error('AI_START_AIRCRAFT_UNMAPPED');
   const missions = db
     .prepare<[string, number | null], AiMissionRow>(
