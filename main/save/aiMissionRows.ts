@@ -1,4 +1,4 @@
-/** The rows of the missions that hired crews fly. The server runs them: here the page follows them and reads them back. */
+/** Reads and writes the `ai_missions` table: the missions that hired crews fly. */
 import type { Database } from 'better-sqlite3';
 import type { AiMissionProgress, AiMissionResult, NewAiMission } from '../../bridge/aiMissions.ts';
 import type { AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
@@ -11,7 +11,7 @@ const readMission = (db: Database, id: number): AiMissionRow | undefined =>
 export const readActiveMissions = (db: Database): AiMissionRow[] =>
   db.prepare<[], AiMissionRow>("SELECT * FROM ai_missions WHERE status = 'ACTIVE' ORDER BY id").all();
 
-/** What the page still shows of the last 30 days. A time that can't be read hides nothing. */
+/** Returns the missions completed in the last 30 days, and those whose time of completion can't be read. */
 export const readCompletedMissions = (db: Database): CompletedAiMission[] =>
   db
     .prepare<[], AiMissionRow>(
@@ -21,7 +21,7 @@ export const readCompletedMissions = (db: Database): CompletedAiMission[] =>
     .all()
     .map(aiCompletionRow);
 
-/** That of the aircraft's latest mission that is over. */
+/** Returns the server's id of the aircraft's latest completed mission. */
 export const readLastSession = (db: Database, aircraftId: number): string | null =>
   db
     .prepare<[number], string | null>(
@@ -31,7 +31,9 @@ export const readLastSession = (db: Database, aircraftId: number): string | null
     .pluck()
     .get(aircraftId) ?? null;
 
-/** Null without a session: the server has started nothing. */
+/**
+ * Returns the local id of the active mission that has this `sessionId` on the server, or null when the aircraft isn't flying it.
+ */
 export const findActiveMissionId = (db: Database, aircraftId: number, sessionId: unknown): number | null => {
   if (typeof sessionId !== 'string' || !sessionId) return null;
   const find = db
@@ -75,7 +77,10 @@ const newMissionColumns = [
   ...Object.keys(optionalColumns),
 ];
 
-/** A mission that the server doesn't know. Null when the aircraft flies already, or a value is missing. */
+/**
+ * Adds a mission that the server doesn't know, and returns its id. Returns null when the aircraft is already flying a mission, or
+ * when `mission` lacks a required field.
+ */
 export const insertLocalMission = (db: Database, mission: NewAiMission, now: string): number | null => {
   if (db.prepare("SELECT 1 FROM ai_missions WHERE aircraft_own_id = ? AND status = 'ACTIVE'").get(mission.aircraft_own_id))
     return null;
@@ -91,14 +96,17 @@ export const insertLocalMission = (db: Database, mission: NewAiMission, now: str
   }
 };
 
-/** The finished row; null while there is none, or none of this session. */
+/**
+ * Completes the mission and returns it. But if the server knows the mission, only the server can complete it, and null is
+ * returned until then. Also returns null when no stored mission matches `result`.
+ */
 export const completeMission = (db: Database, result: AiMissionResult, now: string): CompletedAiMission | null => {
   const row = readMission(db, result.id);
   if (!row || (result.server_session_id && result.server_session_id !== row.server_session_id)) return null;
   if (!row.server_session_id) completeLocalMission(db, result, now);
   else if (row.status !== 'DONE') return null;
   else if (isLocalId(result.d02_hired_id) && readAiCompletionReceipt(row)) {
-    // The server can't name the dispatcher: it doesn't know local ids.
+    // The dispatcher's id comes from the page, because the server doesn't know the local ids of employees.
     db.prepare('UPDATE ai_missions SET d02_hired_id = ? WHERE id = ?').run(result.d02_hired_id, row.id);
   }
   const completed = readMission(db, row.id);

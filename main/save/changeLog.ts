@@ -1,17 +1,19 @@
-/** The newest changes of a database may stand only in the log beside it. Whoever copies or moves the file alone loses them. */
+/**
+ * Writes the newest changes of a database from its `-wal` file into the database file, which can then be copied or moved alone.
+ */
 import { existsSync, statSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../errorText.ts';
 import { checkSaveFile, type SaveFileCheckOptions, type SaveFileCheckResult } from './saveChecks.ts';
 import { openSaveFileReadWrite, removeSqliteSidecars } from './saveFiles.ts';
 
-/** A log that is no longer than its head holds nothing. */
+/** The length of a `-wal` file's header, in bytes. A file that isn't longer holds no changes. */
 const logHeadBytes = 32;
 
 const holdsLoggedChanges = (dbPath: string): boolean =>
   existsSync(dbPath) && existsSync(`${dbPath}-wal`) && statSync(`${dbPath}-wal`).size > logHeadBytes;
 
-/** Brings them into the file, which nobody may have open. */
+/** Writes the changes of the `-wal` file into the database file, which no connection may have open. */
 export const takeUpLoggedChanges = (dbPath: string): ReturnType<typeof checkpointTruncate> => {
   if (!holdsLoggedChanges(dbPath)) return { ok: true };
   let db: Database | undefined;
@@ -25,7 +27,10 @@ export const takeUpLoggedChanges = (dbPath: string): ReturnType<typeof checkpoin
   }
 };
 
-/** For a file that nobody has open: reading it leaves an empty log, which must not stay beside the next file of this name. */
+/**
+ * Checks a database that no connection has open. The check leaves an empty `-wal` file behind, which is deleted: another database
+ * may soon be renamed to `dbPath`, and the file wouldn't belong to it.
+ */
 export const checkClosedSave = (
   dbPath: string,
   openDb: (dbPath: string) => Database,

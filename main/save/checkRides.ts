@@ -1,4 +1,4 @@
-/** The check ride that the save knows of: its status, and the mission that is flown for it. */
+/** Reads, stores and removes the check ride under way: its status, and the mission that is flown for it. */
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { storedCheckRide } from '../../rules/records/missionShapes.ts';
@@ -6,7 +6,7 @@ import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { readStored } from '../../rules/shapes.ts';
 import { clearStoredMission, readLocalActiveMission } from './storedMission.ts';
 
-/** Of the check ride under way; null for none. Takes the stored text. */
+/** Reads the offer token of the check ride under way from its stored status. Returns null when no check ride is under way. */
 export const checkRideStatusToken = (stored: string | null): string | null => {
   return readStored(stored, storedCheckRide)?.mission.offerToken ?? null;
 };
@@ -14,11 +14,14 @@ export const checkRideStatusToken = (stored: string | null): string | null => {
 const readCheckRideStatus = (db: Database): string | null =>
   db.prepare<[], string | null>('SELECT check_ride_status FROM user_status WHERE id = 1').pluck().get() ?? null;
 
-/** Whether this check ride is the one under way. */
+/** Whether this mission belongs to the check ride under way. */
 export const isCurrentCheckRide = (db: Database, { token }: ActiveMission): boolean =>
   Boolean(token) && checkRideStatusToken(readCheckRideStatus(db)) === token;
 
-/** The aircraft and crew of a check ride are not the company's. */
+/**
+ * Removes the ids of aircraft and crew from a check ride's mission, because the company's aircraft and crews don't fly check
+ * rides.
+ */
 export const withoutCheckRideAircraft = (mission: ActiveMission): ActiveMission => {
   if (!mission.isCheckRide) return mission;
   const { selectedAircraftId, captainHiredId, copilotHiredId, crewSnapshot, ...checkRide } = mission;
@@ -29,7 +32,7 @@ export const storeCheckRideStatus = (db: Database, status: CheckRideStatus): voi
   db.prepare('UPDATE user_status SET check_ride_status = ? WHERE id = 1').run(JSON.stringify(status));
 };
 
-/** False when neither the stored mission nor the stored status belongs to this check ride. */
+/** Removes the check ride's mission and status from the save. Returns false when neither of them belongs to this check ride. */
 export const endStoredCheckRide = (db: Database, offerToken: string): boolean => {
   const end = db.transaction(() => {
     const mission = readLocalActiveMission(db);

@@ -1,6 +1,6 @@
 /**
- * The way from a record into the save. A name gets into a statement only when it stands among the known columns,
- * whatever the record holds.
+ * Writes records into the save. The names of their fields become part of SQL statements, so only names of known columns are let
+ * through.
  */
 import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../rules/records/columns.ts';
@@ -8,14 +8,20 @@ import { hiredEmployeeWriters, ownedAircraftWriters, userStatusWriters } from '.
 
 type Writers = Readonly<Record<string, string>>;
 
-/** The columns of a record that these may write. `unknown`: no such column. */
+/**
+ * Returns the names of the fields that may be written by one of the `wanted` writers, such as "page". The writer of a field
+ * without a column is "unknown".
+ */
 const columnsOf = (fields: ColumnValues, writers: Writers, ...wanted: string[]): string[] =>
   Object.keys(fields).filter((name) => wanted.includes((Object.hasOwn(writers, name) && writers[name]) || 'unknown'));
 
 const pick = (fields: ColumnValues, names: readonly string[]): ColumnValues =>
   Object.fromEntries(names.map((name) => [name, fields[name]]));
 
-/** What the page may write, and the names of what it may not. */
+/**
+ * `accepted` holds the fields that the page may write. `rejectedAuthoritative` holds the names of fields that only the server may
+ * write.
+ */
 interface FilteredColumns {
   readonly accepted: ColumnValues;
   readonly rejectedAuthoritative: readonly string[];
@@ -31,7 +37,10 @@ const filterRendererColumns = (fields: ColumnValues): FilteredUserColumns => ({
   rejectedUnknown: columnsOf(fields, userStatusWriters, 'main', 'unknown'),
 });
 
-/** `isLinked`: the server knows the aircraft, and moves it. Fails on a name that is no column. */
+/**
+ * Separates the fields that the page may write from those that only the server may write. `isLinked` tells whether the server
+ * knows the aircraft. Throws when a field has no column.
+ */
 export const filterAircraftColumns = (fields: ColumnValues, isLinked: boolean): FilteredColumns => {
   requireColumns('owned_aircraft', ownedAircraftWriters, fields);
   const ofPage = isLinked ? ['page'] : ['page', 'movement', 'condition'];
@@ -42,7 +51,7 @@ export const filterAircraftColumns = (fields: ColumnValues, isLinked: boolean): 
   };
 };
 
-/** Fails on a name that is no column. */
+/** Separates the fields that the page may write from those that only the server may write. Throws when a field has no column. */
 export const filterEmployeeColumns = (fields: ColumnValues): FilteredColumns => {
   requireColumns('hired_employees', hiredEmployeeWriters, fields);
   return {
@@ -51,18 +60,18 @@ export const filterEmployeeColumns = (fields: ColumnValues): FilteredColumns => 
   };
 };
 
-/** `columns` has a key for each column of the table. */
+/** Throws when a field has no column. `columns` has a key for each column of the table. */
 export const requireColumns = (table: string, columns: Readonly<Record<string, unknown>>, fields: ColumnValues): void => {
   const unknown = Object.keys(fields).find((name) => !Object.hasOwn(columns, name));
   if (unknown !== undefined) throw new Error(`UNKNOWN_COLUMN:${table}.${unknown}`);
 };
 
-/** What the server's economy and company write of the player's row. */
+/** Returns the fields of the player's row that the server may write. */
 const filterMirrorColumns = (fields: ColumnValues): ColumnValues => pick(fields, columnsOf(fields, userStatusWriters, 'server'));
 
-// The names of `fields` become SQL: only such as passed a check above may come here.
+// The functions below put the names of `fields` into SQL. Only pass them fields that one of the checks above has accepted.
 
-/** `key` names the row. False when there is nothing to write. */
+/** Updates the row that `key` names, such as `{ id: 1 }`. Returns false when there is nothing to write. */
 export const writeColumns = (
   db: Database,
   table: string,
@@ -79,7 +88,7 @@ export const writeColumns = (
   return true;
 };
 
-/** Gives the id of the new row. `onConflict` is SQL. */
+/** Returns the id of the new row. `onConflict` is SQL such as "ON CONFLICT (source_key) DO NOTHING". */
 export const insertColumns = (db: Database, table: string, fields: ColumnValues, onConflict = ''): number => {
   const names = Object.keys(fields);
   if (names.length === 0) throw new Error('NO_COLUMNS');
@@ -100,6 +109,6 @@ export const applyRendererUserStatus = (db: Database, fields: ColumnValues): Use
   return { ...filtered, written: writeColumns(db, 'user_status', filtered.accepted, playerRow) };
 };
 
-/** False when none of the fields belongs to the server. */
+/** Updates the player's row with those `fields` that the server may write. Returns false when there is nothing to write. */
 export const applyMirrorUserStatus = (db: Database, fields: ColumnValues): boolean =>
   writeColumns(db, 'user_status', filterMirrorColumns(fields), playerRow);

@@ -3,7 +3,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 
-/** `main`: this process alone, by operations of their own. */
+/** Who writes a column. `main`: only the main process, by SQL statements of its own. */
 type Writer = 'page' | 'server' | 'main';
 
 export const userStatusWriters: Readonly<Record<keyof UserStatusRow, Writer>> = {
@@ -55,8 +55,9 @@ export const userStatusWriters: Readonly<Record<keyof UserStatusRow, Writer>> = 
 };
 
 /**
- * `movement`: the page, until the server knows the aircraft; so is `condition`, of which the server keeps the account from
- * then on. `total_flight_time` is no column, but the server's all the same.
+ * Columns marked `movement` or `condition` are written by the page until the server knows the aircraft, and by the server from
+ * then on. `total_flight_time` isn't a column of this table. Without its entry here, a record with this field would be refused as
+ * a whole.
  */
 export const ownedAircraftWriters: Readonly<
   Record<keyof OwnedAircraftRow | 'total_flight_time', Writer | 'movement' | 'condition'>

@@ -1,4 +1,4 @@
-/** Runs a fix of the start-up on saves that this version of the program understands, and on no other. */
+/** Corrects saves when the program starts, but only those that this version of the game understands. */
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../errorText.ts';
 import {
@@ -11,9 +11,9 @@ import {
 const ALL_SLOTS: readonly number[] = [1, 2, 3];
 
 interface SlotFix {
-  /** For the log. */
+  /** The name of the fix in log messages. */
   readonly label: string;
-  /** Null when the slot holds no save. The connection is closed afterwards. */
+  /** Opens the save of a slot, or returns null when there is none. The connection is closed after `run`. */
   readonly openSlotDb: (slot: number) => Database | null;
   readonly run: (db: Database, slot: number) => void;
   readonly slots?: readonly number[];

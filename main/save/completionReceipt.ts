@@ -1,4 +1,4 @@
-/** What the server paid for an autonomous mission, kept with its row until the player has seen it. */
+/** Stores the server's receipt for an autonomous mission in the mission's row, from which the page reads it. */
 import type { Database } from 'better-sqlite3';
 import { receiptFields } from '../../rules/autonomous/crewReceipt.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
@@ -6,7 +6,7 @@ import { fits, readStored, record } from '../../rules/shapes.ts';
 
 type Settlement = AiCompletionReceipt['settlement'];
 
-/** True: the amount may be negative. In the order in which they are checked. */
+/** The amounts in a receipt, in the order in which they are checked. `true` marks an amount that can be negative. */
 const settlementFields: Readonly<Record<keyof Settlement, boolean>> = {
   base_reward: false,
   level_bonus: false,
@@ -21,7 +21,7 @@ const settlementFields: Readonly<Record<keyof Settlement, boolean>> = {
   copilot_xp: false,
 };
 
-/** Leaves out whatever else the server sends. Raises the name of the first field that is wrong. */
+/** Returns only the known fields of the server's receipt. Throws an error that names the first invalid field. */
 const parseAiCompletionReceipt = (value: unknown): Settlement => {
   if (!fits(record, value)) throw new Error('AI_COMPLETION_RECEIPT_INVALID');
   const fields = Object.entries(settlementFields).map(([name, mayBeNegative]) => {
@@ -34,7 +34,7 @@ const parseAiCompletionReceipt = (value: unknown): Settlement => {
   return Object.fromEntries(fields);
 };
 
-/** Null when there is none that can be read, or when it belongs to another session. */
+/** Returns the receipt from the mission's row, or null when it is missing, damaged, or belongs to another mission. */
 export const readAiCompletionReceipt = (
   row: Pick<AiMissionRow, 'completion_receipt_json' | 'server_session_id'>,
 ): Settlement | null => {
@@ -43,19 +43,19 @@ export const readAiCompletionReceipt = (
   try {
     return parseAiCompletionReceipt(stored.settlement);
   } catch {
-    // The server still has it, and it is stored again with the next reconciliation.
+    // If the stored receipt is damaged, the next reconciliation stores it again, because the server still has it.
     return null;
   }
 };
 
-/** A row as the page gets it. */
+/** Returns the row as the page gets it, with the amounts of its receipt. */
 export const aiCompletionRow = (row: AiMissionRow): CompletedAiMission => {
   const receipt = readAiCompletionReceipt(row);
   if (receipt) return { ...row, ...receiptFields(receipt) };
   return row.completion_receipt_json ? { ...row, base_amt: null, fuel_amt: null } : row;
 };
 
-/** The aircraft has flown one mission more. Of a mission that is over it was counted before. */
+/** Adds one to the aircraft's number of missions. A mission that was already completed isn't counted again. */
 export const incrementAiCompletionCount = (db: Database, sessionId: string): void => {
   db.prepare(
     `UPDATE owned_aircraft SET mission_count = COALESCE(mission_count, 0) + 1
@@ -63,7 +63,10 @@ export const incrementAiCompletionCount = (db: Database, sessionId: string): voi
   ).run(sessionId);
 };
 
-/** `settlement`: as the server sent it. Without a time the mission ended when it is known to have, else now. */
+/**
+ * Stores the server's `settlement`, and marks the mission as completed. Without `completedAt`, the stored time of completion is
+ * kept. If there is none, the current time is stored.
+ */
 export const persistAiCompletionReceipt = (
   db: Database,
   sessionId: string,

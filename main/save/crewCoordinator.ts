@@ -1,12 +1,16 @@
-/** One queue for everything that decides who flies which aircraft. */
+/** Puts all work that decides who flies which aircraft into one queue, so that no two changes overlap. */
 import { AsyncResource } from 'node:async_hooks';
 
 export interface MissionCrewCoordinator {
-  /** Begins once all earlier work has ended, well or not. Gives the work's own result or failure. */
+  /**
+   * Begins the work once all earlier work has ended, successfully or not. Returns the result of `work`, or fails with its error.
+   */
   run<Result>(work: () => Result | Promise<Result>): Promise<Result>;
 }
 
-/** Work that has nothing before it is begun at once: the page may read the save with its very next message. */
+/**
+ * Work that is added to an empty queue begins at once, so that the page's very next message already finds the result in the save.
+ */
 export const createMissionCrewCoordinator = (): MissionCrewCoordinator => {
   const waiting: (() => void)[] = [];
   let isBusy = false;
@@ -40,7 +44,7 @@ export const createMissionCrewCoordinator = (): MissionCrewCoordinator => {
           }
           isBusy = false;
         };
-        // The end of other work may start it, which can be that of an earlier account.
+        // This work might have to wait for another account's work. Thanks to `bind`, it still runs for the account that added it.
         waiting.push(AsyncResource.bind(begin));
         goOn();
       }),

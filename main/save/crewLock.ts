@@ -1,11 +1,14 @@
-/** Nobody leaves the crew of a flight that is under way or about to begin. */
+/** Refuses crew changes that concern a flight under way, or one that is about to begin. */
 import type { Database } from 'better-sqlite3';
 import { isDispatchCrewLocked } from '../../rules/fleet/aircraftState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { type CrewMember, type CrewMutation, crewMutationBlocked } from './crewSnapshot.ts';
 import { readStoredMissionCrewState } from './storedMission.ts';
 
-/** Raises "CREW_LOCKED" or "CREW_IN_FLIGHT". `aiStart`: the change is the take-off that the countdown was for. */
+/**
+ * Throws "CREW_LOCKED" or "CREW_IN_FLIGHT" when the crew can't be changed now. `aiStart` tells whether the change is the start of
+ * an autonomous mission. Between the dispatch countdown and take-off, only this change is allowed.
+ */
 export const assertMissionCrewMutationAllowed = (db: Database, mutation: CrewMutation, aiStart = false): void => {
   const { targetAircraftIds = [], employeeHiredIds = [] } = mutation;
   const { mission, phase } = readStoredMissionCrewState(db);

@@ -1,8 +1,8 @@
-/** Who flies the player's mission, as it is kept with the mission itself. */
+/** Reads and checks the crew that is stored with the player's mission. */
 import type { ActiveMission, CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 
-/** Check rides and competitive contracts have no crew of the company. */
+/** Whether the company's crew flies the mission. It doesn't fly check rides and competitive contracts. */
 export const isGeneralCrewMission = (mission: ActiveMission | null): boolean =>
   mission !== null && !mission.isCheckRide && !mission.isCompetitive && !mission.competitiveContractId;
 
@@ -10,7 +10,7 @@ export const isLocalId = (value: unknown): value is number => Number.isSafeInteg
 const isInstanceId = (value: unknown): boolean => typeof value === 'string' && value !== '';
 const localIdOrNull = (value: unknown): number | null => (isLocalId(value) ? value : null);
 
-/** Null unless every field is there and fits the others. */
+/** Returns the crew that is stored with the mission, or null when one of its fields is missing or contradicts another. */
 export const readMissionCrewSnapshot = (mission: ActiveMission | null): CrewSnapshot | null => {
   const crew = mission?.crewSnapshot;
   const isWhole =
@@ -28,7 +28,7 @@ export const readMissionCrewSnapshot = (mission: ActiveMission | null): CrewSnap
   return crew.state === 'SYNC_REQUIRED' || isKnownToServer ? crew : null;
 };
 
-/** The crew has to be confirmed again before the mission departs. */
+/** Marks the crew as unconfirmed: the server has to accept the crew again before the mission departs. */
 export const markMissionCrewSyncRequired = (mission: ActiveMission): ActiveMission => {
   if (!isGeneralCrewMission(mission) || !isLocalId(mission.selectedAircraftId)) return mission;
   const known = readMissionCrewSnapshot(mission) ?? {
@@ -44,7 +44,7 @@ export const markMissionCrewSyncRequired = (mission: ActiveMission): ActiveMissi
   return withSnapshot(mission, { ...known, state: 'SYNC_REQUIRED' });
 };
 
-/** The mission names the same people as its snapshot. */
+/** Returns the mission with this crew snapshot. The mission's own fields for the pilots are set to the same pilots. */
 export const withSnapshot = (mission: ActiveMission, crewSnapshot: CrewSnapshot): ActiveMission => ({
   ...mission,
   crewSnapshot,
@@ -52,7 +52,7 @@ export const withSnapshot = (mission: ActiveMission, crewSnapshot: CrewSnapshot)
   copilotHiredId: crewSnapshot.copilotHiredId,
 });
 
-/** What a change of the crews touches. Local ids. */
+/** The local ids of the aircraft and employees that a crew change concerns. */
 export interface CrewMutation {
   readonly targetAircraftIds?: readonly number[];
   readonly employeeHiredIds?: readonly number[];
@@ -60,7 +60,10 @@ export interface CrewMutation {
 
 export type CrewMember = Pick<HiredEmployeeRow, 'hired_id' | 'role' | 'assigned_aircraft_id'>;
 
-/** A mission holds its aircraft and its pilots until it is completed. A check ride holds nobody. */
+/**
+ * Whether the player's mission forbids the change. The mission's aircraft and pilots are locked until the mission is completed,
+ * except on a check ride.
+ */
 export const crewMutationBlocked = (
   mission: ActiveMission | null,
   phase: MissionPhase,

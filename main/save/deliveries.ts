@@ -1,4 +1,4 @@
-/** Tells the page which aircraft have arrived. It says so at each check until the save shows that they did. */
+/** Tells the page which aircraft have arrived. The message is repeated at each check, until the save shows the arrival. */
 import type { Database } from 'better-sqlite3';
 import type { DeliveryCompletion } from '../../bridge/market.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -11,8 +11,8 @@ const CHECK_INTERVAL_MS = 30_000;
 type TravellingAircraft = Pick<OwnedAircraftRow, 'id' | 'transit_to_icao' | 'ferry_eta' | 'transit_eta'>;
 
 /**
- * ISO texts, by the server's clock. A flight that leaves only `later` was dated while the machine's was ahead and nobody had
- * told the time yet: the server has to say whether it has arrived.
+ * `now` is the current time, and `later` a minute after it, as ISO strings by the server's clock. If a flight began after
+ * `later`, its times come from a wrong clock. Such a flight is reported as arrived, and the server decides whether that is true.
  */
 interface Times {
   readonly now: string;
@@ -21,7 +21,10 @@ interface Times {
 
 const CLOCK_STEP_MS = 60_000;
 
-/** Without a hub nothing can be delivered. */
+/**
+ * Finds the aircraft on delivery and ferry flights that should have arrived by now. Returns an empty list while the company has
+ * no hub.
+ */
 const findDueDeliveries = (db: Database, times: Times): DeliveryCompletion[] => {
   const hub = readMainHub(db);
   if (hub === null) return [];
@@ -35,7 +38,10 @@ const findDueDeliveries = (db: Database, times: Times): DeliveryCompletion[] => 
     .map(({ id, transit_to_icao, ferry_eta }) => ({ id, destIcao: transit_to_icao ?? hub, etaIso: ferry_eta }));
 };
 
-/** Null when no transit is due. One without a destination leads to the hub, and without a hub nowhere. */
+/**
+ * Finds the aircraft whose flight to another airport should be over, or returns null when there are none. A flight without a
+ * destination ends at the hub. If the company has no hub, such a flight is left out.
+ */
 const findDueTransits = (db: Database, times: Times): DeliveryCompletion[] | null => {
   const due = db
     .prepare<[Times], TravellingAircraft>(
@@ -57,7 +63,10 @@ interface DeliveryServices {
   readonly clock: Pick<GameClock, 'serverNow' | 'after'>;
 }
 
-/** Checks at once and then every 30 s. The returned function ends that: a check would open the save again. */
+/**
+ * Checks for arrivals at once, and then every 30 s. The returned function stops the checks. It must be called before the save is
+ * closed, because each further check would open the save again.
+ */
 export const startDeliveryChecks = ({ getGameStateDb, pushToWindow, clock }: DeliveryServices): (() => void) => {
   const checkDeliveries = (): void => {
     try {

@@ -1,7 +1,10 @@
-/** What is emptied before another company begins. */
+/** Empties the tables of the old company before another one begins. */
 import type { Database } from 'better-sqlite3';
 
-/** The company in the game state. Investments, and what the player has seen already, are none of it. */
+/**
+ * The tables of `game_state.db` that a new company must not inherit. Other tables are kept, such as the one for investments in
+ * airports.
+ */
 export const gameTables = [
   'hired_employees',
   'owned_aircraft',
@@ -15,7 +18,7 @@ export const gameTables = [
   'airport_missions',
 ] as const;
 
-/** Old saves lack some of them. */
+/** Empties the named tables. Skips those that an old save lacks. */
 export const emptyTables = (db: Database, names: readonly string[]): void => {
   const present = db.prepare<[], string>("SELECT name FROM sqlite_master WHERE type = 'table'").pluck().all();
   for (const name of names) if (present.includes(name)) db.exec(`DELETE FROM ${name}`);

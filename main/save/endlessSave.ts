@@ -1,16 +1,16 @@
 /**
- * Finds tables that SQLite would read for ever, since it doesn't notice that it has read a page before. In a forged save, a few
- * pages can lead to each other so often that a table, or the list of tables itself, has no end.
+ * Finds tables that SQLite would never finish reading, because it doesn't notice that it has read a page before. In a forged
+ * save, a few pages can lead to each other so often that a table, or the list of tables itself, has no end.
  */
 import { existsSync, readFileSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
 
-/** The most levels of pages that SQLite follows. */
+/** The greatest depth to which SQLite follows pointers from page to page. */
 const DEPTH = 20;
 
 /**
- * Returns the file with the newest changes from its log, which SQLite brings into it when the file is closed. `wal_checkpoint`
- * would read the list of tables first, which may be endless.
+ * Returns the content of the database file, with the newest changes from its `-wal` file. To add them, this opens and closes a
+ * connection, because `wal_checkpoint` would first read the list of tables, which may be endless.
  */
 export const readWithLog = (dbPath: string): Buffer => {
   if (existsSync(`${dbPath}-wal`)) {
@@ -18,7 +18,7 @@ export const readWithLog = (dbPath: string): Buffer => {
     try {
       db.pragma('schema_version');
     } catch {
-      // The same error comes when the file is opened next.
+      // If the database can't be read, the caller gets the same error when it opens the file itself.
     } finally {
       db.close();
     }
@@ -27,11 +27,12 @@ export const readWithLog = (dbPath: string): Buffer => {
 };
 
 /**
- * Returns a function that tells whether the table or index that begins on a page is endless. One limit holds for all that aren't:
- * a forged file could stay just below a limit for each.
+ * Returns a function that tells whether the table or index that begins on the given page is endless: whether it has too many
+ * pointers to other pages. All tables together have one limit. Otherwise a forged file could have many tables that each stay just
+ * below it.
  */
 export const findEndless = (content: Buffer): ((firstPage: number) => boolean) => {
-  // In a sound database, one pointer leads to each page. Where damage has some pointers twice, SQLite still comes to an end.
+  // How many more pointers can be followed. An intact database has one pointer to each page, and a damaged one perhaps some more.
   let left = 4 * (content.length / readPageSize(content) + 100);
   const isLonger = (page: number, depth: number): boolean => {
     const pointers = depth < DEPTH ? listPointers(content, page) : [];
@@ -41,16 +42,19 @@ export const findEndless = (content: Buffer): ((firstPage: number) => boolean) =
   return (firstPage) => {
     const before = left;
     if (!isLonger(firstPage, 1)) return false;
-    // An endless table is never read, so its pages don't count.
+    // An endless table is never read, so its pointers don't count towards the limit.
     left = before;
     return true;
   };
 };
 
-/** Leaves only the shortest way to each page of a table or an index. Where another one was, SQLite finds damage. */
+/**
+ * Removes repeated pointers to the same page from a table or an index. SQLite then reports damage there, instead of reading
+ * without end.
+ */
 export const cutRepeats = (content: Buffer, firstPage: number): void => {
   const seen = new Set([firstPage]);
-  // This loop also comes to the pages that are added to the set meanwhile.
+  // This loop also visits the pages that are added to `seen` while it runs.
   for (const page of seen) {
     for (const place of listPointers(content, page)) {
       const child = content.readUInt32BE(place);
@@ -60,13 +64,13 @@ export const cutRepeats = (content: Buffer, firstPage: number): void => {
   }
 };
 
-/** For a file that is no database, any size will do. */
+/** Returns the length of a page in bytes. For a file that is no database, any length will do. */
 const readPageSize = (content: Buffer): number => {
   const size = content.length < 100 ? 0 : content.readUInt16BE(16);
   return size < 512 ? 65_536 : size;
 };
 
-/** Where an inner page of a table or an index says which pages follow below it, as SQLite reads it. Empty for every other page. */
+/** Returns the positions of a page's pointers to the pages below it in the table's tree. Only inner pages have such pointers. */
 const listPointers = (content: Buffer, page: number): readonly number[] => {
   const size = readPageSize(content);
   const start = (page - 1) * size;
@@ -75,11 +79,11 @@ const listPointers = (content: Buffer, page: number): readonly number[] => {
   const end = Math.min(start + size, content.length);
   if (head + 12 > end || ![2, 5].includes(content[head] ?? 0)) return [];
   const cells = content.readUInt16BE(head + 3);
-  // More of them don't fit on a page: SQLite refuses it.
+  // More cells than this don't fit on a page, and SQLite refuses such a page.
   if (cells > (size - 8) / 6) return [];
   const places = [head + 8];
   for (let at = head + 12; at < Math.min(head + 12 + 2 * cells, end - 1); at += 2) {
-    // Where a place lies beyond the page, SQLite goes on counting from the page's start.
+    // If the position is beyond the end of the page, SQLite continues counting at the page's start.
     const place = start + (content.readUInt16BE(at) % size);
     if (place + 4 <= end) places.push(place);
   }

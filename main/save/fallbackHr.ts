@@ -1,4 +1,4 @@
-/** A company always has somebody for its staff: whoever dismissed all of HR finds one employee there again. */
+/** Gives a company without HR staff one HR employee, because somebody must always look after its staff. */
 import type { Database } from 'better-sqlite3';
 
 const fallbackEmployee = 'HRM005';

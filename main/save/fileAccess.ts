@@ -1,6 +1,6 @@
 /**
- * Getting at the files of the save. A file that is locked away, or lies on a disk that fails or is full, may be sound, and
- * the newest: the start ends there and touches nothing, and the next one finds it again.
+ * Makes the files of the save readable and writable. If a file can't be reached at the moment, throws `FileUnavailable`. This
+ * ends the program's start and leaves the file untouched: the file might be intact, and the next start tries again.
  */
 import { chmodSync, closeSync, existsSync, openSync, readFileSync, statSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
@@ -9,7 +9,7 @@ import { FileUnavailable } from '../fileUnavailable.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 import { asidePath } from './saveFiles.ts';
 
-/** Trouble of the disk that comes up in this work is told with the name of the file. */
+/** Runs `work`. If the disk fails meanwhile, throws a `FileUnavailable` that names the file. */
 export const aboutFile = <Answer>(file: string, work: () => Answer): Answer => {
   try {
     return work();
@@ -18,14 +18,17 @@ export const aboutFile = <Answer>(file: string, work: () => Answer): Answer => {
   }
 };
 
-/** For a file that has to be written later: what stands in its way goes now, or is told by name. */
+/** Makes sure that the file can be written later: moves away a folder of the same name, and makes the file writable. */
 export const makeUsable = (file: string): void =>
   aboutFile(file, () => {
     moveFolderAway(file, Date.now());
     makeWritable(file);
   });
 
-/** A file that ends too early is damaged, whatever SQLite calls it. */
+/**
+ * Whether the error comes from the disk, and not from the file's content. A file that ends too early counts as damaged, although
+ * SQLite reports a disk error for it.
+ */
 export const isTroubleOfDisk = (error: unknown): boolean =>
   error instanceof Sqlite.SqliteError
     ? error.code !== 'SQLITE_IOERR_SHORT_READ' &&
@@ -34,19 +37,22 @@ export const isTroubleOfDisk = (error: unknown): boolean =>
 
 const isRefusal = (error: unknown): boolean => ['EACCES', 'EPERM'].includes(Object(error).code);
 
-/** A folder in the place of a file is none of the save. */
+/** Moves away a folder that has the name of the file: it can't belong to the save. */
 export const moveFolderAway = (file: string, now: number): void => {
   if (existsSync(file) && !statSync(file).isFile()) moveFile(file, asidePath(file, 'damaged', now));
 };
 
-/** What was copied back from elsewhere may be read-only, or belong to another user of the computer. */
+/**
+ * Makes the file writable. A file that was copied back from elsewhere may be read-only, or belong to another user of the
+ * computer.
+ */
 export const makeWritable = (file: string): void => {
   if (mayWrite(file)) return;
   unlock(file);
   if (!mayWrite(file)) writeFileAtomicSync(file, readFileSync(file));
 };
 
-/** The content of a file that its owner may have locked himself. */
+/** Reads a file. If its permissions forbid that, they are changed. */
 export const readLockedFile = (file: string): Buffer => {
   try {
     return readFileSync(file);
@@ -72,6 +78,6 @@ const unlock = (file: string): void => {
   try {
     chmodSync(file, 0o600);
   } catch {
-    // It belongs to somebody else, and may still be readable.
+    // If the file belongs to another user of the computer, its permissions can't be changed, but it may still be readable.
   }
 };

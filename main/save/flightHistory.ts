@@ -1,4 +1,4 @@
-/** Where the aircraft flew without the player. */
+/** Stores and reads the flights that aircraft made without the player. */
 import type { Database } from 'better-sqlite3';
 import { getAiSearchFerry } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -6,7 +6,10 @@ import type { AiFlightRow } from '../../rules/records/autonomous.ts';
 import type { AircraftReport } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
 
-/** From the player's own midnight to the next one, which a change of the clocks can move by an hour. */
+/**
+ * Returns the current day in the player's time zone, from midnight to midnight. It is an hour longer or shorter when the clocks
+ * change.
+ */
 const localCalendarDay = (now: ServerMs): { readonly start: string; readonly end: string; readonly key: string } => {
   const day = new Date(now);
   const midnight = (daysLater: number): string =>
@@ -15,7 +18,7 @@ const localCalendarDay = (now: ServerMs): { readonly start: string; readonly end
   return { start, end, key: `${start}/${end}` };
 };
 
-/** Takes anything for the aircraft's local id. */
+/** Returns an empty list when `localId` is no valid id. */
 export const readAircraftFlightsToday = (db: Database, localId: unknown, now: ServerMs): AiFlightRow[] => {
   if (!Number.isSafeInteger(localId) || Number(localId) <= 0) return [];
   const { start, end } = localCalendarDay(now);
@@ -28,7 +31,7 @@ export const readAircraftFlightsToday = (db: Database, localId: unknown, now: Se
     .all(localId, start, end);
 };
 
-/** All routes or none. A flight that is known stays as it is. */
+/** Stores all these flights, or none if one is invalid. Flights that the save already has aren't changed. */
 export const projectAiFlightHistory = (db: Database, flights: readonly AiFlightRow[]): void => {
   const insert = db.prepare(
     `INSERT OR IGNORE INTO ai_flight_history (session_id, aircraft_instance_id, dep_icao, arr_icao, completed_at)
@@ -47,13 +50,13 @@ export const projectAiFlightHistory = (db: Database, flights: readonly AiFlightR
   })();
 };
 
-/** A time without a zone is UTC too. */
+/** Reads a time without a zone as UTC. */
 const parseUtc = (time: unknown): number => {
   const text = String(time).replace(' ', 'T');
   return Date.parse(/(Z|[+-]\d\d:\d\d)$/i.test(text) ? text : `${text}Z`);
 };
 
-/** `local`: as the save held the aircraft while it flew to where its next mission begins. */
+/** Stores a crew's flight to the airport where its next mission begins. `local` is the aircraft's row from before the arrival. */
 export const recordSearchFerryArrival = (
   db: Database,
   { instance_id, transit_to_icao, location_icao }: AircraftReport,

@@ -1,24 +1,30 @@
-/** What travels with the career under keys of its own: the page's sessions, jobs and notices, and what the page never sees. */
+/**
+ * Reads and writes `game_progress`, a table of keys and string values. The page stores there what it must find again after a
+ * restart, such as maintenance jobs and notices. The main process also has some private entries there.
+ */
 import type { Database } from 'better-sqlite3';
 import type { RequestContext } from '../requestContext.ts';
 import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
 
-/** Of the main process alone: the page can neither read nor write a key that begins like this. */
+/** The key of an entry that only the main process reads and writes, never the page. */
 type PrivateKey = `@${string}`;
 
-/** Says that the progress of older versions has been taken over. */
+/** The key that is set once the progress from older versions has been imported. */
 const MIGRATED: PrivateKey = '@legacy-import-v1';
 
-/** The revision of a copy that had lost its player: the one who is made from what the server knows takes it over. */
+/**
+ * The key for the revision of a restored cloud save. It is used only if that save has no row for the player, where the revision
+ * is usually stored. When the server's data creates this row, the revision is copied into it.
+ */
 export const RESTORED_KEY: PrivateKey = '@restored-revision';
 
 type GameProgress = Readonly<Record<string, string>>;
 
-/** A null removes the key. */
+/** Whether the page may write this entry. A `value` of null removes it. */
 const validGameProgressEntry = (key: unknown, value: unknown): value is string | null =>
   typeof key === 'string' && /^[A-Za-z][A-Za-z0-9_.:-]{0,127}$/.test(key) && (value === null || typeof value === 'string');
 
-/** What the page may see. */
+/** Returns the entries that the page may see. */
 export const readGameProgress = (db: Database): GameProgress =>
   Object.fromEntries(
     db.prepare<[], [string, string]>("SELECT key, value FROM game_progress WHERE key NOT LIKE '@%' ORDER BY key").raw().all(),
@@ -45,12 +51,15 @@ export const readPrivateProgress = (db: Database, key: PrivateKey): string | nul
 
 export const writePrivateProgress = (db: Database, key: PrivateKey, value: string | null): void => write(db, key, value);
 
-/** Earlier versions kept these in the storage of the window. */
+/** Whether earlier versions kept this key in the page's `localStorage`, and not in the save. */
 const isLegacyGameProgressKey = (key: string): boolean =>
   ['wl_ferry_pending', 'wl_hub_reserve', 'wl_maintenance_complete_notices'].includes(key) ||
   /^wl_(maint_[0-9]+|craft_[A-Za-z0-9_]+)$/.test(key);
 
-/** Makes the table ready. `legacy`, what the window still keeps, is taken over once in the life of a save. */
+/**
+ * Creates the table if it is missing. If `adoptLegacy` is true, the first call for a save also imports `legacy`: the progress
+ * that older versions kept in the page's `localStorage`.
+ */
 export const bootstrapGameProgress = (db: Database, legacy: unknown, adoptLegacy: boolean): GameProgress => {
   ensureGameProgressSchema(db);
   const bootstrap = db.transaction(() => {
@@ -65,5 +74,8 @@ export const bootstrapGameProgress = (db: Database, legacy: unknown, adoptLegacy
   return readGameProgress(db);
 };
 
-/** The page sends it back with each write: what it read for an earlier account stays out of the save. */
+/**
+ * Returns a string that identifies the signed-in account. The page sends it back with each write, so that progress that was read
+ * for an earlier account can't get into the save.
+ */
 export const progressEpoch = ({ accountId, generation }: RequestContext): string => JSON.stringify({ accountId, generation });

@@ -1,6 +1,6 @@
 /**
- * What older versions of the program left in a game state, put right at each opening. A fix touches only rows
- * that break its rule, or marks each row that it has treated.
+ * Corrects outdated or wrong values that older versions of the game left in `game_state.db`. All fixes run each time the save is
+ * opened, so each fix changes only rows that need it, or marks the rows that it has changed.
  */
 import type { Database } from 'better-sqlite3';
 import type { AircraftCategory } from '../../rules/records/aircraft.ts';
@@ -32,14 +32,14 @@ export const fixCrewOfTwoPilotTypes = (db: Database): void => {
   db.exec(`UPDATE owned_aircraft SET crew_required = 2 WHERE crew_required <> 2 AND aircraft_id IN (${types})`);
 };
 
-/** The first row of a type and registration stays. Aircraft without a registration are never duplicates. */
+/** Keeps the first aircraft of each type and registration. Aircraft without a registration are never duplicates. */
 export const deleteDuplicateAircraft = (db: Database): void => {
   db.exec(`DELETE FROM owned_aircraft WHERE id NOT IN (
     SELECT MIN(id) FROM owned_aircraft GROUP BY aircraft_id, COALESCE(registration, 'NO_REG_' || id)
   )`);
 };
 
-/** Old saves tell only by other columns what an aircraft is doing. Gives the number of aircraft treated. */
+/** Fills in `ai_status`, which old saves lack, from other columns. Returns the number of changed aircraft. */
 export const backfillAircraftAiState = (db: Database): number =>
   db
     .prepare(
@@ -53,7 +53,7 @@ export const backfillAircraftAiState = (db: Database): number =>
     )
     .run().changes;
 
-/** Total hours before and after. */
+/** The lifetime of a new aircraft of each category, in flight hours, before and after the game's rules were changed. */
 type Rebalance = Readonly<Record<AircraftCategory, readonly [before: number, after: number]>>;
 
 const LIFE_HOURS_REBALANCE_2026: Rebalance = {
@@ -72,7 +72,10 @@ const LIFE_HOURS_REBALANCE_2026_V2: Rebalance = {
   Airliner: [500, 2500],
 };
 
-/** Gives the number of aircraft whose life changed. */
+/**
+ * Adapts each aircraft's lifetime to the changed rules, once, and returns how many aircraft it has changed. `marker` is the
+ * column that marks an aircraft as adapted.
+ */
 const rebalanceLife = (db: Database, marker: string, rebalance: Rebalance): number => {
   const change = db.prepare(
     `UPDATE owned_aircraft SET ${marker} = 1,
@@ -96,8 +99,8 @@ export const renamePilotSlot = (db: Database): number =>
   db.prepare("UPDATE hired_employees SET pilot_slot = 'CAPTAIN' WHERE pilot_slot = 'AI'").run().changes;
 
 /**
- * Ground staff whom an old sync left posted twice: the row that the server wrote last has a time with a
- * blank, and keeps the posting.
+ * Earlier versions stored some ground staff twice, and assigned both rows to an airport. Only the newer row, whose `hired_at`
+ * contains a space, stays assigned.
  */
 export const clearOrphanedPostings = (db: Database): number =>
   db
@@ -114,7 +117,10 @@ export const clearOrphanedPostings = (db: Database): number =>
 export const renameEmployeeStatus = (db: Database): number =>
   db.prepare("UPDATE hired_employees SET status = 'UNASSIGNED' WHERE status IN ('INACTIVE', 'STANDBY')").run().changes;
 
-/** The status follows the posting, but a strike goes on. */
+/**
+ * Sets the status to "ASSIGNED" for pilots with an aircraft and for other employees with an airport, and to "UNASSIGNED" for the
+ * rest. Employees on strike stay on strike.
+ */
 export const deriveEmployeeStatus = (db: Database): void => {
   const posting = "CASE role WHEN 'PILOT' THEN assigned_aircraft_id ELSE assigned_icao END";
   db.exec(`
@@ -125,7 +131,9 @@ export const deriveEmployeeStatus = (db: Database): void => {
   `);
 };
 
-/** The mission that began first stays active. Gives the aircraft concerned, once for each mission cancelled. */
+/**
+ * If an aircraft has several active missions, cancels all but the first. Returns the aircraft's id for each cancelled mission.
+ */
 export const cancelDuplicateMissions = (db: Database, now: string): number[] =>
   db
     .prepare<[string], number>(
@@ -138,7 +146,7 @@ export const cancelDuplicateMissions = (db: Database, now: string): number[] =>
     .pluck()
     .all(now);
 
-/** Where the aircraft stands, else the workplace. */
+/** Fills in missing locations of employees: the airport where their aircraft is, or else the airport where they work. */
 export const backfillEmployeeLocation = (db: Database): void => {
   db.exec(`
     UPDATE hired_employees SET location_icao = COALESCE(
@@ -159,7 +167,10 @@ export const renamePilotRatings = (db: Database): void => {
   );
 };
 
-/** The page shows no mission then, but nobody may fly another one or change a crew as long as it stands there. */
+/**
+ * Removes an active mission that can't be read. The page wouldn't show it, but it would keep the player from other missions and
+ * from crew changes.
+ */
 export const forgetUnreadableMission = (db: Database): number => {
   db.exec('UPDATE user_status SET active_mission_progress_json = NULL WHERE NOT json_valid(active_mission_progress_json)');
   return db
@@ -170,10 +181,13 @@ export const forgetUnreadableMission = (db: Database): number => {
     .run().changes;
 };
 
-/** No company gets so far. After the last number that there is, no aircraft, no employee and no mail could be added. */
+/** An id that no company ever reaches. If an id came near the limit of SQLite, no aircraft, employee or mail could be added. */
 const MAX_NUMBER = 2 ** 31;
 
-/** A wrong byte, or whoever a save is from, may have made it count from there. */
+/**
+ * Gives rows whose id is `MAX_NUMBER` or higher the next free ids, and lowers the counter for new ids. Such high ids come from a
+ * wrong byte or a forged save.
+ */
 export const lowerNumbersGiven = (db: Database): void => {
   const sql = `SELECT format('"%w"', name) FROM sqlite_sequence WHERE name IN (SELECT name FROM sqlite_master)`;
   const tables = db.prepare<[], string>(sql).pluck().all();

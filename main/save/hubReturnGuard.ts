@@ -1,4 +1,4 @@
-/** An aircraft that moves, or whose move the server may have begun already, is left alone. */
+/** Refuses changes to aircraft that are moving, or whose move the server may have begun already. */
 import type { Database } from 'better-sqlite3';
 import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -11,7 +11,10 @@ type HubReturnRefusal =
 
 type MovingAircraft = Pick<OwnedAircraftRow, 'transit_to_icao' | 'ai_search_json' | 'status' | 'ai_status'>;
 
-/** `pending`: those of the account. `disposal`: the aircraft is to leave the company. Null when nothing speaks against it. */
+/**
+ * Returns why the aircraft can't be changed now, or null. `pending` holds the account's open requests. `disposal` tells whether
+ * the aircraft are about to be sold or returned.
+ */
 export const guardAircraftHubReturnConflict = (
   db: Database,
   pending: readonly PendingRequest[],
@@ -33,13 +36,19 @@ export const guardAircraftHubReturnConflict = (
   return null;
 };
 
-/** A ferry counts only when it belongs to the search for a mission. */
+/**
+ * Whether an open request might have made the server move the aircraft. A request for a ferry flight counts only if the flight
+ * takes the crew to its next mission.
+ */
 const isMovePending = (pending: readonly PendingRequest[], instanceId: string, aircraft: MovingAircraft | undefined): boolean =>
   pendingRelocations(pending, instanceId).some(
     ({ kind }) => kind === 'HUB_MOVE' || parseAiSearch(aircraft?.ai_search_json)?.phase === 'ferry',
   );
 
-/** For a change of the crews: of these aircraft, and of those that the employees leave. */
+/**
+ * Returns why a crew change isn't possible now, or null. Checks the given aircraft, and those to which the employees are still
+ * assigned.
+ */
 export const guardCrewHubReturnConflict = (
   db: Database,
   pending: readonly PendingRequest[],

@@ -1,4 +1,4 @@
-/** Replaces the save that is here by another one. If the old one belongs to another player, it is kept for them. */
+/** Replaces the save on this computer by another one. If the old save belongs to another player, it is kept for that player. */
 import { randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { moveFile, onceFree } from '../../desktop/system/onceFree.ts';
@@ -35,15 +35,16 @@ export const installSave = (
   steps: Pick<RestoreLifecycle, 'validate' | 'afterInstall'>,
 ): string | null => {
   save.refuseWhenSealed();
-  // If the copy has no flights, the player keeps those that are here. If they belong to another player, an empty flight log
-  // takes their place.
+  // If the new save comes without a flight log, the player keeps the current one. If that belongs to another player, an empty
+  // flight log takes its place.
   const flightLog = ownFlights ?? (ownership.ownsCanonicalSave() ? null : readFileSync(getMasterDbPath('flight_log.db')));
   keepSaveOfAnotherOwner(save, ownership, clock.now());
   mkdirSync(save.saveDir, { recursive: true });
-  // Answers that still come were meant for the earlier save.
+  // From now on, late answers that were meant for the earlier save are ignored.
   requestContext.invalidate();
   const replaced = SAVE_NAMES.filter((name) => name === 'game_state.db' || flightLog).map(save.getSaveDbPath);
-  // The notes on lost rows go before the new save is opened: it may have lost some of its own.
+  // If a database has lost rows, a file beside it lists their tables. The lists of the earlier databases are deleted before the
+  // new save is opened, because opening it can create new lists.
   const undo = [ownership.disownReplacedSave(), ...replaced.map(forgetLostRows)];
   const result = restoreCanonicalSave(
     { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },

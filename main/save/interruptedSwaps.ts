@@ -1,24 +1,24 @@
-/**
- * A migration and a restore move the save out of the way for a moment. When the program was killed in just that
- * moment, the newest save lies under another name.
- */
+/** Puts the save back if the program was killed while a migration or a restore had renamed it. */
 import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { isSave, judgeSave } from './saveCondition.ts';
 import { packagePathOf, removeSqliteSidecars, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 
-/** The save while a migrated copy takes its place. */
+/** The name of the old save while a migrated copy takes its place. */
 export const PRE_MIGRATION_PATTERN = /^game_state\.pre-migration(?:\.[\w-]+)?\.db$/;
 
-/** Files of a restore: what waits to be installed ("tmp"), and what was there before ("bak"). */
+/** The names of a restore's files: the new database ends in "tmp", the earlier one in "bak". */
 const restorePattern = /^\.(game_state\.db|flight_log\.db)\.restore-(.+)\.(tmp|bak)$/;
 
-/** The save from before waits until the new one has proved good. */
+/** Whether a restore is under way. Until it is complete, the earlier save is kept in files whose names end in "bak". */
 export const isBeingRestored = (saveDir: string): boolean =>
   existsSync(saveDir) && readdirSync(saveDir).some((name) => restorePattern.exec(name)?.[3] === 'bak');
 
-/** No connection may hold the save. */
+/**
+ * Gives `game_state.db` and `flight_log.db` their names back if an interrupted restore or migration had renamed them. No
+ * connection may have the save open.
+ */
 export const undoInterruptedSwaps = (saveDir: string): void => {
   const names = readdirSync(saveDir);
   undoRestores(saveDir, names);
@@ -35,7 +35,10 @@ export const undoInterruptedSwaps = (saveDir: string): void => {
   }
 };
 
-/** A restore brings both files or none: as long as one still waits, those from before go back. */
+/**
+ * Undoes unfinished restores, so that both databases are the earlier ones again. A restore is unfinished as long as one of its
+ * "tmp" files exists.
+ */
 const undoRestores = (saveDir: string, names: readonly string[]): void => {
   const files = names.flatMap((file) => {
     const [, name, restore, ending] = restorePattern.exec(file) ?? [];
@@ -49,11 +52,12 @@ const undoRestores = (saveDir: string, names: readonly string[]): void => {
     moveFile(file, dbPath);
     console.warn(`[save] ${name}: undid a restore that was interrupted`);
   }
-  // Last, so that a second interruption finds the same state.
+  // The "tmp" files are deleted last. If the program is killed before that, its next start still sees that the restore is
+  // unfinished.
   for (const { file, ending } of files) if (ending === 'tmp') rmSync(file, { force: true });
 };
 
-/** Only while the save itself is missing. A leftover that is older than the sealed save is none of it any more. */
+/** If the save is missing, puts the newest of the `candidates` in its place, unless the sealed package is newer. */
 const putBackNewest = (dbPath: string, name: SaveName, candidates: readonly string[]): void => {
   if (existsSync(dbPath)) return;
   const sealedAt = existsSync(packagePathOf(dbPath)) ? writtenAt(packagePathOf(dbPath)) : 0;
@@ -61,7 +65,7 @@ const putBackNewest = (dbPath: string, name: SaveName, candidates: readonly stri
     .filter((file) => existsSync(file) && writtenAt(file) >= sealedAt && isSave(judgeSave(file, name)))
     .sort((a, b) => writtenAt(b) - writtenAt(a));
   if (!newest) return;
-  // Looking into it has left some.
+  // `judgeSave` has opened the file, which may leave a `-wal` file beside it.
   removeSqliteSidecars(newest);
   requireNoSidecars(dbPath);
   moveFile(newest, dbPath);

@@ -1,4 +1,7 @@
-/** Sealed copies of databases that had to make room, among the backups. No start reads them, and the newest few stay. */
+/**
+ * Keeps sealed copies of damaged and replaced databases among the backups. The program never opens them, and deletes all but the
+ * newest few.
+ */
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
@@ -12,7 +15,7 @@ interface SavePlace {
   readonly cipher: SaveCipher;
 }
 
-/** Of a plain database or of a package. Gives where the copy lies. */
+/** Copies a database or its sealed package. Returns the path of the copy. */
 export const keepSealedCopy = (
   { saveDir, cipher }: SavePlace,
   filePath: string,
@@ -25,14 +28,17 @@ export const keepSealedCopy = (
   const copyPath = asidePath(path.join(backups, `${name}.wldb`), why, now);
   if (ext === '.db') {
     cipher.encryptFile(filePath, copyPath);
-    // Left by a crash, and not yet taken up: it holds the newest changes.
+    // After a crash, the `-wal` file still holds the newest changes.
     if (existsSync(`${filePath}-wal`)) cipher.encryptFile(`${filePath}-wal`, `${copyPath}-wal`);
   } else writeFileAtomicSync(copyPath, readFileSync(filePath));
   removeOldCopies(backups, `${name}.${why}-`, path.basename(copyPath));
   return copyPath;
 };
 
-/** `newest` stays in any case: the clock may have been wrong before. */
+/**
+ * Deletes all but the newest copies. Always keeps `newest`, which was just made: if the clock was wrong before, older copies
+ * might have later dates.
+ */
 const removeOldCopies = (backups: string, kind: string, newest: string): void => {
   const copies = readdirSync(backups).filter((name) => name.startsWith(kind) && name.endsWith('.wldb') && name !== newest);
   for (const copy of copies

@@ -1,4 +1,7 @@
-/** Moves a save of the old layout, a folder for each slot, into the one save folder. Only the first slot was ever played. */
+/**
+ * Moves a save from an older version, which had a folder for each save slot, into the one save folder. Only the first slot was
+ * ever played.
+ */
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
@@ -22,7 +25,9 @@ interface LegacyPlace {
 const slots = ['slot1', 'slot2', 'slot3'];
 const slotPointer = 'wl_slot.json';
 
-/** Raises `FileUnavailable` when it can't be done just now. */
+/**
+ * Moves an old save, unless the save folder already holds a game. Throws `FileUnavailable` when a file can't be reached just now.
+ */
 export const migrateLegacySlot1IfNeeded = (place: LegacyPlace): LegacyMove => {
   const { userData, saveDir } = place;
   const oldSave = SAVE_NAMES.some((name) => holdsSave(path.join(userData, 'slot1', name)));
@@ -30,7 +35,8 @@ export const migrateLegacySlot1IfNeeded = (place: LegacyPlace): LegacyMove => {
     if (![...slots, slotPointer].some((name) => existsSync(path.join(userData, name)))) return 'alreadyCanonical';
     const game = findGame(place);
     if (game === 'played') removeLegacySlots(userData);
-    // An empty game is what a failed move left behind: the next start tries again.
+    // If an earlier attempt to move the old save has failed, an empty game was created instead. In this case, the move is tried
+    // again.
     if (game !== 'empty' || !oldSave) return 'alreadyCanonical';
   }
   if (!oldSave) return 'freshInstall';
@@ -45,7 +51,7 @@ const holdsGameTable = (dir: string): boolean =>
 const isPresent = (saveDir: string): boolean =>
   holdsGameTable(saveDir) || SAVE_NAMES.some((name) => existsSync(packagePathOf(path.join(saveDir, name))));
 
-/** Unseals the save, which the start does next anyway. */
+/** Tells whether the save folder holds a game. This unseals the save, which has to be done anyway when the program starts. */
 const findGame = ({ saveDir, ...options }: LegacyPlace): 'played' | 'empty' | 'unknown' => {
   const dbPath = path.join(saveDir, 'game_state.db');
   if (!holdsSave(dbPath)) return 'unknown';
@@ -55,7 +61,7 @@ const findGame = ({ saveDir, ...options }: LegacyPlace): 'played' | 'empty' | 'u
     db = openSaveFileReadWrite(dbPath);
     return db.prepare('SELECT 1 FROM user_status').get() ? 'played' : 'empty';
   } catch {
-    // Opening it says what is wrong. Until then nothing is deleted.
+    // If the save can't be opened, nothing may be deleted yet. The next opening reports what is wrong.
     return 'unknown';
   } finally {
     db?.close();
@@ -69,7 +75,7 @@ const moveSlot1 = (place: LegacyPlace): LegacyMove => {
     rmSync(workingDir, { recursive: true, force: true });
     mkdirSync(workingDir, { recursive: true });
     for (const name of SAVE_NAMES) {
-      // What a crashed run wrote last stands in the log beside its database.
+      // After a crash, the newest changes are only in the `-wal` file.
       for (const file of [name, `${name}-wal`, packagePathOf(name)]) {
         const source = path.join(userData, 'slot1', file);
         if (existsSync(source)) aboutFile(source, () => writeFileAtomicSync(path.join(workingDir, file), readFileSync(source)));
@@ -88,9 +94,10 @@ const moveSlot1 = (place: LegacyPlace): LegacyMove => {
     try {
       rmSync(workingDir, { recursive: true, force: true });
     } catch {
-      // The next move begins by removing it.
+      // If the folder can't be deleted now, the next attempt to move the save deletes it first.
     }
-    // Begun now, a new game would count before the old one for good.
+    // If a file can't be reached, the program's start has to fail. Otherwise the player could begin a new game, which would be
+    // preferred to the old save from then on.
     if (error instanceof FileUnavailable) throw error;
     return 'migrationFailed';
   }
@@ -110,6 +117,6 @@ const removeLegacySlots = (userData: string): void => {
   try {
     rmSync(path.join(userData, slotPointer), { force: true });
   } catch {
-    // It names a slot that is gone, and nobody reads it.
+    // If the file can't be deleted, it does no harm: it names a slot that is gone, and nothing reads it.
   }
 };

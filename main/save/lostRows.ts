@@ -1,6 +1,6 @@
 /**
- * A damaged database gets back what its packages have. The copy on the game server may hold more, but nobody is signed in
- * yet at that time: which tables still wait for it, a small file beside the database says.
+ * Notes which tables of a damaged database have lost rows, in a small file beside it. The copy on the game server might still
+ * have these rows, so they are fetched from there once the player has signed in.
  */
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
@@ -21,38 +21,47 @@ export const noteLostRows = (dbPath: string, tables: readonly string[]): void =>
     writeFileAtomicSync(lostRowsPathOf(dbPath), JSON.stringify([...new Set([...readLostRows(dbPath), ...tables])]));
 };
 
-/** Before an older one takes its place: the next start would find that sound. Of the company the game server knows the rest. */
+/**
+ * Notes that a whole database was lost. To be called before an older copy takes its place, because the next start would consider
+ * that copy complete. Only the flight log is noted, because the company's data comes from the game server anyway.
+ */
 export const noteLostDatabase = (saveDir: string, name: SaveName): void => {
   if (name === 'flight_log.db') noteLostRows(path.join(saveDir, name), [...todaysLayout(name).firstColumns.keys()]);
 };
 
-/** Names of tables. */
+/** Returns the names of the tables that have lost rows. */
 export const readLostRows = (dbPath: string): readonly string[] => {
   const note = lostRowsPathOf(dbPath);
   if (!existsSync(note)) return [];
   const tables = (readStored(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
   if (path.basename(dbPath) !== 'flight_log.db') return tables;
-  // A note that is damaged itself may mean any of them.
+  // If the note itself is damaged, every table may have lost rows.
   const histories = [...todaysLayout('flight_log.db').firstColumns.keys(), 'net_worth_history'];
   return tables.length > 0 && tables.every((table) => histories.includes(table)) ? tables : histories;
 };
 
-/** Once they are back, or another save takes the place of this one. What this gives notes them again. */
+/**
+ * Deletes the note on lost rows. To be called once the rows are back, or another save takes the place of this one. The returned
+ * function restores the note.
+ */
 export const forgetLostRows = (dbPath: string): (() => void) => {
   const tables = readLostRows(dbPath);
   onceFree(() => rmSync(lostRowsPathOf(dbPath), { force: true }));
   return () => noteLostRows(dbPath, tables);
 };
 
-/** `copy`: a plain database, which may be damaged itself. What stands in the save stays as it is. */
+/**
+ * Restores the rows that `db` has lost, from `copy`: an unencrypted database that may be damaged itself. Intact rows of `db` stay
+ * as they are.
+ */
 export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables: readonly string[]): void => {
   const source = openSaveInMemory(copy);
   const known = todaysLayout(name).definitions.flatMap((one) => (one.type === 'table' ? one.name : []));
   try {
-    // While an index contradicts its table, no row can be replaced.
+    // The indexes are rebuilt first, because no row can be replaced while an index contradicts its table.
     unlessDamaged(() => db.exec('REINDEX').open);
     db.transaction(() => {
-      // A log that is new has no columns for the keys of its flights.
+      // Some columns are added to a flight log only when a flight first needs them. If `copy` has them, `db` gets them, too.
       const columns = readColumnNames(source, 'flight_log');
       if (columns.includes('source_key')) ensureFlightKeys(db);
       if (columns.includes('recovery_session_id')) ensureRecoveryKeys(db);
@@ -60,7 +69,8 @@ export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables:
         if (known.includes(table) && judgeTable(source, table) !== 'foreign') addLostRows(db, source, table);
       }
     })();
-    // Nobody misses them from now on: were they lost with the log beside the file, the next backup would hold less.
+    // The restored rows have to be in the database file before the note on them is deleted. If they got lost with the `-wal` file
+    // afterwards, nothing would look for them again.
     checkpointTruncate(db);
   } finally {
     source.close();

@@ -1,7 +1,4 @@
-/**
- * Makes a whole database of one with pages that can't be read. What stood on them comes from older ones, as far as it was
- * in there.
- */
+/** Rebuilds a database that has unreadable pages. The rows of these pages come from older copies, as far as those have them. */
 import { randomUUID } from 'node:crypto';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { moveFile } from '../../desktop/system/onceFree.ts';
@@ -10,24 +7,24 @@ import { removeDatabaseFile, requireNoSidecars, type SaveName } from './saveFile
 import { isFitTable, MAX_TABLES, todaysLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
-/** Both ends lie outside. */
+/** A range of row ids that doesn't include its two ends. */
 interface RowRange {
   readonly after: bigint;
   readonly before: bigint;
 }
 type Row = [rowid: bigint, ...values: unknown[]];
 
-/** They are numbered from 1: what has no number is the trace of a row. */
+/** All valid row ids, which begin at 1. Only damage can leave a row with a lower id. */
 const everyRow: RowRange = { after: 0n, before: 2n ** 63n - 1n };
 const rangeOf = ([id]: Row): RowRange => ({ after: id - 1n, before: id + 1n });
-/** No text of ours holds an empty byte, or one that is no letter: something was written over it. */
+/** Whether the row was partly overwritten. Texts of the game never contain a zero byte, or bytes that can't be decoded. */
 const isTorn = (row: Row): boolean =>
   row.some((value) => typeof value === 'string' && (value.includes('\0') || value.includes('\uFFFD')));
 
 /**
- * No connection may hold the file, whose log is empty. `sources`: what can be read of it, then older saves, the newest
- * first, and a new one. `ofToday`: its tables get the layout of the last. `note` hears in which tables rows were missing,
- * while the damaged file is still in its place: nobody could tell later.
+ * Rebuilds a database from its `sources`: the damaged database, then older copies, the newest first, then an empty new save.
+ * `ofToday` tells whether the tables get the new save's layout. Before the file is replaced, `note` is called with the names of
+ * the tables that had lost rows. No connection may have the file open, and its `-wal` file must be empty.
  */
 export const mendSave = (
   dbPath: string,
@@ -67,7 +64,7 @@ const rebuild = (mended: Database, sources: readonly Database[], name: SaveName,
   return lacking;
 };
 
-/** The one under the right number, if there is one. */
+/** Keeps the player with the id 1. If there is none, the first player gets this id. */
 const keepOnePlayer = (mended: Database): void => {
   mended.exec(`
     DELETE FROM user_status WHERE id <> (SELECT id FROM user_status ORDER BY id <> 1, id LIMIT 1);
@@ -76,15 +73,18 @@ const keepOnePlayer = (mended: Database): void => {
 };
 
 /**
- * What else a save may hold is made anew when it is opened, or is none of ours. A table without its own columns would be
- * made of the answer to a query, which may have no end.
+ * Whether the SQL defines a table by its columns. `CREATE TABLE … AS SELECT` would run a query, which may never end. Indexes are
+ * created elsewhere, from the layout of a new save.
  */
 const isTable = (name: string, sql: string): boolean =>
   [name, quote(name)].some(
     (written) => sql.startsWith(`CREATE TABLE ${written}`) && /^\s*\(/.test(sql.slice(13 + written.length)),
   );
 
-/** By name. The first may be damaged itself. Tables that only another version knows stay, as far as a save can have so many. */
+/**
+ * Returns all definitions that the sources have for each table: if the first is damaged, the next can be tried. Tables that only
+ * another version of the game knows are kept, up to a limit.
+ */
 const readVersions = (sources: readonly Database[], known: ReadonlySet<string>): ReadonlyMap<string, readonly string[]> => {
   const found = new Map<string, string[]>();
   for (const source of sources) {
@@ -98,13 +98,16 @@ const readVersions = (sources: readonly Database[], known: ReadonlySet<string>):
   return found;
 };
 
-/** Never with `exec`: a definition may come with more statements behind it. */
+/**
+ * Creates a table or an index from its SQL definition, and returns whether that worked. Never use `exec` here: it would also run
+ * further statements that a forged definition may contain.
+ */
 const isMade = (mended: Database, sql: string): boolean => {
   try {
     mended.prepare(sql).run();
     return true;
   } catch (error) {
-    // Of an index it may speak of a column that its table gets later.
+    // A definition can also fail in an intact save: for example, an index may need a column that its table gets only later.
     if (!isDamage(error)) throw error;
     return false;
   }
@@ -116,7 +119,7 @@ const isFit = (mended: Database, table: string, firstColumns: Parameters<typeof 
   return false;
 };
 
-/** What stands in a column that may not be empty when nothing is said; null for every other one. */
+/** Returns the default value of a column that can't be null. Returns null for every other column. */
 const readFallback = (db: Database, table: string, column: string): unknown => {
   const sql = 'SELECT type, dflt_value AS value FROM pragma_table_info(?) WHERE name = ? AND "notnull"';
   const found = db.prepare<[string, string], { type: string; value: string | null }>(sql).get(table, column);
@@ -128,14 +131,20 @@ const readFallback = (db: Database, table: string, column: string): unknown => {
     .get();
 };
 
-/** A wrong byte empties one value, and the rest of the row must not go with it. A row that lacks more is none of this table. */
+/**
+ * Fills in the default if one value is missing: a single wrong byte may have emptied it, and the rest of the row is still good. A
+ * row that lacks several values belongs to another table, and stays as it is.
+ */
 const fillGap = (row: Row, fallbacks: readonly unknown[]): Row => {
   const isGap = (value: unknown, at: number): boolean => value === null && fallbacks[at] !== null;
   const gap = row.findIndex(isGap);
   return gap < 0 || row.findLastIndex(isGap) !== gap ? row : (row.with(gap, fallbacks[gap]) as Row);
 };
 
-/** Gives which rows are still missing. What has got another row in its place meanwhile stays away. */
+/**
+ * Copies the rows in the `missing` ranges, and returns the ranges that are still missing. With "IGNORE", a row is left out if its
+ * id is already in use. With "REPLACE", it replaces the other row.
+ */
 const copyRows = (
   into: Database,
   source: Database,
@@ -166,8 +175,8 @@ const copyRows = (
 };
 
 /**
- * Rows of a forged save can share their pages: a small file would fill the disk. An honest one holds no more than its length;
- * but it is read twice, and damage has some rows go on at the pages of others.
+ * How much data may be copied from a save, in multiples of its file's length. In a forged save, many rows can share the same
+ * pages, so that their copies would fill the disk. A genuine save needs more than 1, because it is read twice.
  */
 const MAX_FULLNESS = 4;
 const overfull = new Error('SAVE_OVERFULL');
@@ -183,7 +192,9 @@ const countBytes = (source: Database, row: Row): void => {
 const readLength = (db: Database): number =>
   Number(db.pragma('page_count', { simple: true })) * Number(db.pragma('page_size', { simple: true }));
 
-/** From a copy that is whole. What is torn here is right there, and what is sound stays. */
+/**
+ * Restores rows of `db` from `copy`: those that are missing, and those that are partly overwritten. Intact rows stay as they are.
+ */
 export const addLostRows = (db: Database, copy: Database, table: string): void => {
   const torn: RowRange[] = [];
   readAround(db, table, readColumnNames(db, table), everyRow, (row) => {
@@ -193,7 +204,7 @@ export const addLostRows = (db: Database, copy: Database, table: string): void =
   copyRows(db, copy, table, [everyRow]);
 };
 
-/** False when rows were missing in the damaged database. */
+/** Copies a table from all sources. Returns false when rows were missing in the damaged database. */
 const copyTable = (mended: Database, [damaged, ...older]: readonly Database[], table: string): boolean => {
   if (!damaged || readColumnNames(mended, table).length === 0) return true;
   const condition = judgeTable(damaged, table);
@@ -209,13 +220,13 @@ const copyTable = (mended: Database, [damaged, ...older]: readonly Database[], t
   for (const source of older) {
     if (judgeTable(source, table) !== 'foreign') missing = [...copyRows(mended, source, table, missing)];
   }
-  // Better than nothing.
+  // If no older copy has these rows, damaged ones are better than none.
   const isEmpty = mended.prepare(`SELECT 1 FROM ${quote(table)}`).get() === undefined;
   if (condition === 'foreign' ? isEmpty : torn.length > 0) copyRows(mended, damaged, table, [everyRow]);
   return false;
 };
 
-/** No aircraft, employee or mail gets a number again, also when the last one is gone. */
+/** Copies the counters for new ids, so that no aircraft, employee or mail gets the id of a deleted one. */
 const copyNumbersGiven = (mended: Database, sources: readonly Database[]): void => {
   if (readColumnNames(mended, 'sqlite_sequence').length === 0) return;
   const raise = mended.prepare('UPDATE sqlite_sequence SET seq = MAX(seq, ?) WHERE name = ?');
@@ -228,7 +239,7 @@ const copyNumbersGiven = (mended: Database, sources: readonly Database[]): void 
   }
 };
 
-/** Gives every row that can be read to `take`, and answers where there may be others. */
+/** Calls `take` with every row that can be read, and returns the ranges of ids in which rows may be missing. */
 const readAround = (
   db: Database,
   table: string,
@@ -251,8 +262,8 @@ const readAround = (
   const missing: RowRange[] = [];
 
   /**
-   * Until the end, or the first row that can't be read. One out of its order is none of this table; but when the next
-   * goes on from before it, it has only got a wrong number.
+   * Takes rows until it reaches damage: a row that can't be read, or rows of another table, whose ids are out of order. If only a
+   * single id is out of order, only its row is skipped.
    */
   const takeAll = (rows: IterableIterator<Row>, after: bigint, before: bigint, isUpwards: boolean) => {
     const isPast = (id: bigint, other: bigint): boolean => (isUpwards ? id > other : id < other);
@@ -280,7 +291,7 @@ const readAround = (
       return { last, isDone: false };
     }
   };
-  /** The first row beyond the damage. Undefined when there is none. */
+  /** Returns the id of the first row beyond the damage, or undefined when there is none. */
   const findNext = (after: bigint, before: bigint): bigint | undefined => {
     for (let step = 1n; after + step < before; step *= 2n) {
       try {
@@ -299,7 +310,7 @@ const readAround = (
     const { last, isDone } = takeAll(upwards.iterate(after, before), after, before, true);
     if (isDone) return missing;
     const beyond = findNext(last, before);
-    // Back from there to the other side of the damage.
+    // The rows before `end` are read backwards, until the damage is reached from its other side.
     const end = beyond ?? before;
     const { last: first } = takeAll(downwards.iterate(last, end), last, end, false);
     missing.push({ after: last, before: first });

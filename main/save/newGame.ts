@@ -1,4 +1,4 @@
-/** A fresh company: a hub, an aircraft, somebody for the staff. The server then makes its own game of them. */
+/** Founds a new company in the save, with a hub, an aircraft and an HR employee. */
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -11,7 +11,7 @@ import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
 
 interface NewGame {
   readonly hubIcao: string;
-  /** The hub is a small airport, where the start is harder. */
+  /** Whether the hub is a small airport, where the start is harder. */
   readonly isSmall: boolean;
   /** Such as "2026-05-04". */
   readonly today: string;
@@ -20,10 +20,10 @@ interface NewGame {
 
 const historyTables = ['flight_log', 'transaction_log', 'settlement_log', 'gacha_log', 'net_worth_history'];
 
-/** Either the old company stays, or the new one has all that it needs. */
+/** Replaces the old company by a new one. If that fails, the old company stays. */
 export const startNewGame = (gameState: Database, flightLog: Database, reference: CompanyCatalogues, game: NewGame): void => {
   const found = gameState.transaction(() => {
-    // The progress of the page stays.
+    // This keeps the page's progress, because `gameTables` doesn't include its table.
     emptyTables(gameState, gameTables);
     insertColumns(gameState, 'user_status', newPlayer(game));
     addHub(gameState, game.hubIcao);
@@ -40,12 +40,16 @@ export const startNewGame = (gameState: Database, flightLog: Database, reference
 
 export type CompanyCatalogues = Pick<Reference, 'aircraft' | 'employees'>;
 
-/** Without it the company exists all the same, and the server says what is missing. */
+/**
+ * Inserts an aircraft or an employee. If that fails, the company is founded without it, and the mirror adds it once the server's
+ * data arrives.
+ */
 const insertIfPossible = (db: Database, what: string, insert: () => void): void => {
   try {
     db.transaction(insert)();
   } catch (error) {
-    // On a full disk the whole company is undone: nothing more may be written then.
+    // If SQLite has undone the whole transaction, as it does on a full disk, the new game has failed, and nothing more may be
+    // written.
     if (!db.inTransaction) throw error;
     console.error(`[NewGame] ${what}:`, error);
   }
@@ -103,7 +107,7 @@ const insertStarterAircraft = (db: Database, { aircraft }: CompanyCatalogues, { 
     hobbs_hours: 0,
     last_maintenance_at: '0.00',
     hub_visited: 1,
-    // From "IDLE" the crews would take it away at once.
+    // With "IDLE", hired crews would fly the aircraft away at once.
     ai_status: 'AWAITING_APPROVAL',
     hub_move_reserved: 0,
     ai_status_backfilled: 1,

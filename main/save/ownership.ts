@@ -1,4 +1,4 @@
-/** Whose save this is. The program keeps one save, and whoever signs in may be somebody else. */
+/** Remembers which account owns the save. The program keeps only one save, and another player may sign in. */
 import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import path from 'node:path';
@@ -12,32 +12,38 @@ import { bootstrapGameProgress, progressEpoch, readPrivateProgress, writePrivate
 import { SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
 
-/** What the stored sign-in says of the account. */
+/** What the stored sign-in says about the account. */
 export interface SignedInAccount {
   readonly google_sub: string;
-  /** Absent until the server has named the account. */
+  /** Absent until the server has sent the account's id. */
   readonly account_id?: number;
 }
 
 export interface SaveOwnership {
-  /** Such as "account:7", by which everything of an account is known in this process. Null: nobody is signed in. */
+  /**
+   * Returns the scope of the signed-in account: a string that identifies the account, such as "account:7". Returns null when
+   * nobody is signed in.
+   */
   currentAccountScope(): string | null;
   loadAccountOwnerSnapshot(): { readonly accountId: string } | null;
-  /** The scope of the account to which the save belongs. Raises `FileUnavailable` when it can't be read just now. */
+  /** Returns the scope of the account that owns the save. Throws `FileUnavailable` when the owner file can't be read just now. */
   loadAccountOwner(): string | null;
-  /** Whether that is the signed-in account. */
+  /** Whether the signed-in account owns the save. */
   ownsCanonicalSave(): boolean;
-  /** So it is with a save from before there were accounts, and with a new one. */
+  /** Whether no account has ever owned the save: it is new, or was made before there were accounts. */
   hasNeverHadOwner(): boolean;
-  /** The server's number for this player. Undefined when the save belongs to somebody else. */
+  /** Returns the account id of this player, or undefined when the save belongs to somebody else. */
   findOwnersId(googleSub: string): number | undefined;
-  /** Only once the save and the server's state of this account are one. */
+  /** To be called only after the save was brought in line with the server's data for the signed-in account. */
   saveAccountOwner(): void;
-  /** At the start, what the save says itself. Gives those of its databases that belong to somebody else. */
+  /**
+   * To be called when the program starts. Corrects the owner file if the save itself names another owner, and returns the
+   * databases that belong to another account.
+   */
   believeSave(save: SaveDatabases): readonly SaveName[];
   /**
-   * Just before another account's save is replaced: until the new one is whole, it belongs to nobody. What this gives
-   * puts the owner back, for a save that was left untouched after all.
+   * Marks the save as belonging to nobody. To be called just before another account's save is replaced. The returned function
+   * restores the owner, if the save was left untouched after all.
    */
   disownReplacedSave(): () => void;
 }
@@ -46,22 +52,25 @@ type SaveDatabases = Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
 
 const DISOWNED = '{}';
 const SCOPE = 'account:';
-/** In the save itself. */
+/** The key under which the save itself names its owner. */
 const OWNER_KEY = '@owner';
 
 /**
- * Three files say whose the save is, and any of them may be an older one, from when somebody else played here: what two say
- * is true. When the whole save comes from another computer, the file beside it is the one that is wrong.
+ * Decides who owns the save. The owner file and both databases name an owner. If they disagree, the owner that two of them name
+ * is right. For example, the owner file is wrong after the save was copied from another computer.
  */
 const findOwner = (file: string | null, game: string | null, logMark: number | null): string | null => {
   const isOfLog = (scope: string | null): boolean => scope !== null && markOf(scope) === logMark;
-  // Logs of earlier versions say nothing.
+  // Flight logs of earlier versions name no owner.
   return game !== null && (logMark === null || isOfLog(game) || !isOfLog(file)) ? game : file;
 };
 
 const markOf = (text: string): number => createHash('sha256').update(text).digest().readInt32BE();
 
-/** With a mark of its own, for a wrong letter must not make it the name of somebody else. Earlier versions wrote none. */
+/**
+ * Reads the owner that `game_state.db` names. A checksum is stored with the owner, because one wrong letter could otherwise name
+ * another account. Earlier versions wrote no checksum.
+ */
 const readWord = (db: Database): string | null => {
   const [scope = '', mark] = readPrivateProgress(db, OWNER_KEY)?.split(' ') ?? [];
   return mark === undefined || mark === `${markOf(scope)}` ? accountScope(Number(scope.replace(SCOPE, ''))) : null;
@@ -69,7 +78,9 @@ const readWord = (db: Database): string | null => {
 const writeWord = (db: Database, scope: string | null): void =>
   writePrivateProgress(db, OWNER_KEY, scope && `${scope} ${markOf(scope)}`);
 
-/** The log has two numbers to spare: the second one proves the first. */
+/**
+ * Reads the hash of the owner from two unused numbers in the flight log's header. The second number is the checksum of the first.
+ */
 const readMark = (log: Database): number | null => {
   const [mark, proof] = ['user_version', 'application_id'].map((name) => Number(log.pragma(name, { simple: true })));
   return mark !== undefined && proof === markOf(`${mark}`) ? mark : null;
@@ -83,7 +94,7 @@ const writeMark = (log: Database, scope: string | null): void => {
 export const createSaveOwnership = (userData: string, loadAuthData: () => SignedInAccount | null): SaveOwnership => {
   const ACCOUNT_OWNER_PATH = path.join(userData, 'account_owner.json');
   const currentAccountScope = () => accountScope(loadAuthData()?.account_id);
-  // Nobody else writes the file: read once, it can't be taken for missing when the disk fails for a moment.
+  // The owner file is read only once, because a short failure of the disk could make it look missing. Nothing else writes it.
   let owner: { readonly text: string | null } | undefined;
   const readOwner = () => {
     owner ??= { text: readSmallFile(ACCOUNT_OWNER_PATH) };
@@ -117,7 +128,7 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
       writeOwner(JSON.stringify({ account_id, google_sub }));
     },
     believeSave: (save) => {
-      // Half replaced, it is nobody's.
+      // A save that is half replaced belongs to nobody.
       if (readOwner().text === DISOWNED) return [];
       const file = loadAccountOwner();
       const game = readWord(save.getGameStateDb());
@@ -134,7 +145,7 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
     disownReplacedSave: () => {
       const { text } = readOwner();
       if (currentAccountScope() === null || ownsCanonicalSave() || text === null) return () => undefined;
-      // Not deleted: what a change of account has left half done is no save from before the accounts.
+      // The file isn't deleted: without it, a half-replaced save would look like one that has never had an owner.
       writeOwner(DISOWNED);
       return () => writeOwner(text);
     },
@@ -144,7 +155,7 @@ export const createSaveOwnership = (userData: string, loadAuthData: () => Signed
 const accountScope = (accountId: unknown): string | null =>
   Number.isSafeInteger(accountId) && Number(accountId) > 0 ? `${SCOPE}${accountId}` : null;
 
-/** Null when there is none. */
+/** Returns null when the file is missing. */
 const readSmallFile = (file: string): string | null =>
   aboutFile(file, () => {
     moveFolderAway(file, Date.now());
@@ -155,15 +166,21 @@ const readOwnerRecord = (text: string | null): Fields => {
   try {
     return fieldsOf(JSON.parse(text ?? ''));
   } catch {
-    // Without an owner the save belongs to nobody, and the next sign-in settles whose it is.
+    // If the file is damaged, it names no owner, and the next sign-in decides who owns the save.
     return {};
   }
 };
 
 export interface AccountReconciliation {
-  /** In which the save was last brought in line with the signed-in account. Stale once the context has moved on. */
+  /**
+   * Returns which account and save were last reconciled with the server, or null before the first reconciliation. Another account
+   * may have signed in since.
+   */
   reconciledAccountContext(): RequestContext | null;
-  /** The end of every reconciliation. `legacy`: the progress that the page still keeps itself. */
+  /**
+   * To be called at the end of each reconciliation. Stores the owner in the save, and returns the result for the page. `legacy`
+   * is the progress that older versions have left in the page's `localStorage`.
+   */
   accountSaveResult(switched: boolean, restored: boolean, legacy: unknown, adoptLegacy: boolean): AccountReconcileResult;
 }
 

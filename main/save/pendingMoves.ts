@@ -1,8 +1,8 @@
-/** What the server may have begun with an aircraft already: its answer is still missing. */
+/** Finds an aircraft's open requests, which the server may have carried out already although its answer is missing. */
 import type { PendingRequest } from '../../rules/records/server/result.ts';
 import { relocationWish, startWish } from '../../rules/wishes.ts';
 
-/** `pending`: requests of the account. */
+/** Whether a request to start an autonomous mission with this aircraft is open. `pending` holds the account's open requests. */
 export const hasPendingAiStart = (pending: readonly PendingRequest[], instanceId: string | null): boolean =>
   Boolean(instanceId) && pending.some(({ fingerprint }) => startWish.read(fingerprint)?.instanceId === instanceId);
 

@@ -1,21 +1,21 @@
 /**
- * A save may come from anybody, and SQLite runs what its schema holds: a trigger with each change, a view in the place of
- * a table. Ours has tables, indexes and one trigger. Everything else goes before anything is read or written.
+ * Removes everything from a save's schema except tables, indexes and our one trigger, before anything is read or written. A save
+ * may come from anybody, and SQLite would run its triggers and views.
  */
 import type { Database } from 'better-sqlite3';
 import { NOTICE_TRIGGER } from './schema/emails.ts';
 
 /**
- * SQLite itself writes these beginnings, whatever the statement looked like; virtual tables have another one. Never run a
- * definition from a save that isn't one of these, not even by itself: two in a row could attach a file and write into it.
+ * Whether the SQL defines a plain table, an index, or our one trigger. SQLite itself writes the first words of a stored
+ * definition, so they can be trusted. Never run any other SQL from a save: it could attach another file and write into it.
  */
 const isPlainDefinition = (sql: string): boolean =>
   /^CREATE (TABLE|INDEX|UNIQUE INDEX) /.test(sql) || sql === `CREATE TRIGGER ${NOTICE_TRIGGER}`;
 
 export const dropForeignSchema = (db: Database): void => {
-  // What it calls elsewhere, as a default or in an index, may have no effect.
+  // Without this, the defaults and indexes of a forged save could call functions with side effects.
   db.pragma('trusted_schema = OFF');
-  // Ours has none, and others may take for ever.
+  // Our tables have no CHECK constraints, and checking those of a forged save might never end.
   db.pragma('ignore_check_constraints = ON');
   const foreign = readList(db).filter(({ sql }) => sql !== null && !isPlainDefinition(sql));
   if (foreign.length === 0) return;
@@ -26,23 +26,26 @@ export const dropForeignSchema = (db: Database): void => {
   });
 };
 
-/** SQLite would refuse to change some by their names. Reads the list of tables anew. */
+/**
+ * Lets `edit` change `sqlite_master` directly, since SQLite refuses to drop some entries by name. Then reads the list of tables
+ * again.
+ */
 export const editSchema = (db: Database, edit: () => void): void => {
   db.unsafeMode(true);
   db.pragma('writable_schema = ON');
-  // Else each change waits for the disk.
+  // Without a transaction, each change would wait for the disk.
   db.transaction(edit)();
   db.pragma('writable_schema = RESET');
   db.unsafeMode(false);
 };
 
-/** The first page of each table and index. */
+/** Returns the number of the first page of each table and index. */
 export const listFirstPages = (db: Database): readonly number[] => readList(db).map(({ rootpage }) => rootpage);
 
 interface ListEntry {
   readonly rowid: number;
   readonly rootpage: number;
-  /** Null for an index that belongs to the definition of its table. */
+  /** Null for an index that SQLite has created itself, because a column must be unique. */
   readonly sql: string | null;
 }
 
@@ -52,7 +55,7 @@ const readList = (db: Database): readonly ListEntry[] => {
     const entries = db.prepare<[], ListEntry>('SELECT rowid, rootpage, sql FROM sqlite_master');
     for (const entry of entries.iterate()) found.push(entry);
   } catch {
-    // SQLite can't read any further either, and the caller is about to get the same error.
+    // If SQLite can't read the rest of the list, the caller is about to get the same error.
   }
   return found;
 };

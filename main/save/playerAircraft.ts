@@ -1,4 +1,4 @@
-/** The aircraft that the player flies himself. */
+/** Reads and changes which aircraft the player flies. */
 import type { Database } from 'better-sqlite3';
 import { computeNextAircraftState } from '../../rules/fleet/aircraftState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -9,8 +9,8 @@ export const readPlayerAircraftId = (db: Database): number | null =>
   db.prepare<[], number | null>('SELECT assigned_aircraft_id FROM user_status WHERE id = 1').pluck().get() ?? null;
 
 /**
- * Writes a change of the player's row that names his aircraft. The one that he leaves would be free for autonomous
- * missions at once: it waits for his approval instead.
+ * Stores a change of the player's aircraft, together with the other `fields`. Hired crews can use the player's previous aircraft
+ * only after the player has approved that. Otherwise they might fly it away at once.
  */
 export const applyPlayerAircraftAssignment = (db: Database, fields: ColumnValues): UserWrite => {
   const next = fields.assigned_aircraft_id;

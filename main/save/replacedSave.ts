@@ -1,6 +1,7 @@
 /**
- * When another account takes the save over, the old one is replaced. It waits for its owner. Whose it was is known from one
- * small file only, and when that is lost, the player himself counts as somebody else: then a sealed copy stays.
+ * Keeps the old save when the save of another account replaces it. If the old save's owner is known, the save waits until the
+ * owner signs in again. If the file that names the owner is lost, even the player's own save seems to be somebody else's, so a
+ * sealed copy of it is kept.
  */
 import { existsSync, rmSync } from 'node:fs';
 import { keepSealedCopy } from './keptCopies.ts';
@@ -13,20 +14,24 @@ import { readSaveReadiness } from './saveReadiness.ts';
 import type { SaveStore } from './saveStore.ts';
 import { keepWaitingSave, removeWaitingSave } from './waitingSaves.ts';
 
-/** Raises when the copy can't be written: then nothing may be replaced. Leaves the save closed. */
+/**
+ * Closes the current save, and keeps a copy if it belongs to another account. Throws when it can't be copied, and therefore must
+ * not be replaced.
+ */
 export const keepSaveOfAnotherOwner = (save: SaveStore, ownership: SaveOwnership, now: number): void => {
   const isOwn = ownership.ownsCanonicalSave();
   const found = isOwn ? null : readSaveReadiness(save.getGameStateDb);
-  // Damage may have left the flights alone. The game server knows the company.
+  // A damaged save that has lost its company may still have its flights. It is worth keeping, because the game server still has
+  // the company's data.
   const isPlayed = found === 'READY' || (found === 'NO_GAME' && holdsFlights(save));
   closeSaveConnections(save.connections);
   if (isOwn) return;
 
   const owner = ownership.loadAccountOwner();
   if (owner !== null && isPlayed) keepWaitingSave(save, owner);
-  // He has given his game up since.
+  // If the owner has given up their game since, the copy that waits for them is out of date.
   if (owner !== null && found === 'NO_GAME' && !isPlayed) removeWaitingSave(save, owner);
-  // What can't be read may hold a game.
+  // A save that can't be read may still hold a game.
   const mustBeKept = found === 'UNREADABLE' || (owner === null && isPlayed);
   for (const name of SAVE_NAMES) {
     const dbPath = save.getSaveDbPath(name);
@@ -39,7 +44,7 @@ export const keepSaveOfAnotherOwner = (save: SaveStore, ownership: SaveOwnership
   }
 };
 
-/** Whoever gives his game up leaves none. */
+/** Whether the flight log has flights or transactions. A player who has given up their game leaves none. */
 const holdsFlights = (save: SaveStore): boolean =>
   unlessDamaged(
     () =>
@@ -47,7 +52,10 @@ const holdsFlights = (save: SaveStore): boolean =>
       undefined,
   );
 
-/** An older one, from when another account played here: its owner has a newer one, and nobody else may see it. */
+/**
+ * Removes a database that belongs to another account than the rest of the save, and keeps a sealed copy. The owner has a newer
+ * database, and no other player is allowed to see this one.
+ */
 export const setForeignDatabaseAside = (save: SaveStore, name: SaveName, now: number): void => {
   const dbPath = save.getSaveDbPath(name);
   closeSaveConnection(save.connections, name);

@@ -1,4 +1,7 @@
-/** Is a database whole, and does it hold what a save must hold? No check raises; each names the first thing that is wrong. */
+/**
+ * Checks whether a database is undamaged and has what a save must have. No check throws: each returns the first fault that it
+ * finds.
+ */
 import { existsSync, statSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../errorText.ts';
@@ -12,7 +15,7 @@ const REQUIRED_USER_STATUS_COLUMNS = ['active_mission_json', 'active_mission_pha
 const sound: SaveFileCheckResult = { ok: true };
 const fault = (reason: string): SaveFileCheckResult => ({ ok: false, reason });
 
-/** What can't be read is a fault of its own. */
+/** Returns the result of `check`. If `check` throws, returns its error as a fault. */
 const orFault = (failure: string, check: () => SaveFileCheckResult): SaveFileCheckResult => {
   try {
     return check();
@@ -55,7 +58,7 @@ const versionMatches = (db: Database, expected: number): SaveFileCheckResult =>
   });
 
 export interface SaveFileCheckOptions {
-  /** Without the tables and the one row that a game state must have. */
+  /** Whether to check only that the file isn't damaged, and not its tables, the player's row and the version. */
   readonly structureOnly?: boolean;
   readonly expectedVersion?: number;
 }
@@ -91,12 +94,12 @@ export const checkSaveFile = (
   }
 };
 
-/** Whether this game may be uploaded. */
+/** Whether this save is intact, and can therefore be uploaded to the game server. */
 export const isSaveHealthy = (db: Database): boolean => {
   try {
     return db.prepare('SELECT COUNT(*) FROM user_status').pluck().get() === 1 && checkOpenDbIntegrity(db).ok;
   } catch {
-    // Unreadable is unhealthy.
+    // A database that can't be read isn't healthy.
     return false;
   }
 };

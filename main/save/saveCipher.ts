@@ -1,6 +1,6 @@
 /**
- * The form of a save at rest, in backups and in the cloud: 16 random bytes, the 16 bytes of the
- * AES-256-GCM tag, then the encrypted database file.
+ * Encrypts the save for the disk, for backups and for the cloud. A package has 16 random bytes, the 16 bytes of the AES-256-GCM
+ * tag, then the encrypted database file.
  */
 import { createCipheriv, createDecipheriv, type DecipherGCM, randomBytes, scryptSync } from 'node:crypto';
 import { closeSync, openSync, readFileSync, readSync, writeFileSync, writeSync } from 'node:fs';
@@ -11,7 +11,7 @@ interface SaveCipherSettings {
   readonly salt: string;
 }
 
-/** Never change them: no save, backup or cloud save of any player could be read again. */
+/** If these settings changed, no player's save, backup or cloud save could be read any more. */
 export const saveCipherSettings: SaveCipherSettings = { passPhrase: 'WINGLOOM_SAVE_KEY_01', salt: 'wingloom_saves_v1' };
 
 interface Unsealed {
@@ -21,12 +21,12 @@ interface Unsealed {
 
 export interface SaveCipher {
   encryptBuffer(plain: Uint8Array): Buffer;
-  /** Raises when a single bit of the package is wrong. */
+  /** Throws when even a single bit of the package is wrong. */
   decryptBuffer(data: Uint8Array): Buffer;
-  /** Also of a package that fails there, what is left. `about`: for the log. */
+  /** Decrypts even a damaged package, as far as possible. `about` is the package's name in log messages. */
   unseal(data: Uint8Array, about: string): Unsealed;
   encryptFile(srcPath: string, dstPath: string): void;
-  /** For whoever looks into a package beside the game, as tests do. Writes nothing when it can't be decrypted. */
+  /** Used only by tests. Writes nothing when the package can't be decrypted. */
   decryptFile(srcPath: string, dstPath: string): void;
 }
 
@@ -34,12 +34,12 @@ const ivLength = 16;
 const tagLength = 16;
 const headLength = ivLength + tagLength;
 const pieceLength = 1 << 20;
-/** Of every database. */
+/** The first 16 bytes of every SQLite database. */
 const saveStart = Buffer.from('SQLite format 3\0');
 
 export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): SaveCipher => {
   let derived: Buffer | undefined;
-  /** Takes a while: once for each run of the program, when the first package is at hand. */
+  /** Deriving the key takes a while, so it is done only once, when the first package needs it. */
   const deriveKey = (): Buffer => {
     derived ??= scryptSync(passPhrase, salt, 32, { N: 16384, r: 8, p: 1 });
     return derived;
@@ -61,11 +61,14 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
     const decipher = createDecipher(data.subarray(0, ivLength));
     decipher.setAuthTag(data.subarray(ivLength, headLength));
     const plain = decipher.update(data.subarray(headLength));
-    // Nothing is handed out before the tag has been verified here.
+    // `final` throws when the tag is wrong. In that case, nothing is returned.
     return Buffer.concat([plain, decipher.final()]);
   };
 
-  /** Each byte stands for itself, but for the first 16: with one of them wrong, nothing can be read. */
+  /**
+   * A wrong byte in a package spoils only one byte of the database, unless it is among the first 16: then nothing can be read. So
+   * if the start of the database can't be read, all values are tried for each of these 16 bytes.
+   */
   const decryptDamaged = (data: Uint8Array): Buffer => {
     if (data.length < headLength) return Buffer.alloc(0);
     const iv = Buffer.from(data.subarray(0, ivLength));
@@ -93,14 +96,14 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
     }
   };
 
-  /** Piece by piece: a large save would fill the memory three times over, which takes longer than encrypting it. */
+  /** Encrypts piece by piece, which is faster: a large save as a whole would take up three times its size in memory. */
   const encryptFile = (srcPath: string, dstPath: string): void => {
     const source = openSync(srcPath, 'r');
     try {
       replaceFileSync(dstPath, (target) => {
         const iv = randomBytes(ivLength);
         const cipher = createCipheriv('aes-256-gcm', deriveKey(), iv, { authTagLength: tagLength });
-        // The tag is known last, but stands first.
+        // The tag is known only at the end, so its place is left empty for now.
         writeFileSync(target, Buffer.concat([iv, Buffer.alloc(tagLength)]));
         const piece = Buffer.allocUnsafe(pieceLength);
         for (let length = readSync(source, piece); length > 0; length = readSync(source, piece)) {

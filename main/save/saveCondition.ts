@@ -1,6 +1,6 @@
 /**
- * What a database of the save is worth. One measure for all that may lie in its place: it is asked before a file is used,
- * and before a file is sealed over an older package.
+ * Judges how much of a save database can still be used. This is done before a file is used as the save, and before it replaces an
+ * older package.
  */
 import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
@@ -14,26 +14,32 @@ import { readColumnNames } from './schema/columns.ts';
 type SaveCondition =
   /** Every page can be read. */
   | 'sound'
-  /** The player can be read, but not all the rest: `mendSave` makes a whole save of it. */
+  /** The player can be read, but not all the rest: `mendSave` can make the save whole again. */
   | 'broken'
-  /** So can this, but its tables aren't those of a save: they lack something, or do more than hold rows. */
+  /** The player can be read, but the tables aren't those of a save. For example, a column is missing, or is a generated one. */
   | 'misshapen'
-  /** Its player or its flights are lost, but not all the rest: of use only together with an older one. */
+  /** The player or the table of flights is lost, but other rows are left. They are of use only together with an older save. */
   | 'headless'
   /** Nothing can be read. */
   | 'lost';
 
-/** It can take its place as the save, mended or not. */
+/** Whether the file can be used as the save, if need be after mending. */
 export const isSave = (condition: SaveCondition): boolean => condition !== 'headless' && condition !== 'lost';
 
 const HEAD_LENGTH = 100;
 
-/** An index that contradicts its table makes writing fail. In the log, which may be large, each start would take long to see it. */
+/**
+ * Only `integrity_check` finds an index that contradicts its table, which would make writing fail. The flight log doesn't get
+ * this check: it may be large, and each start would take longer.
+ */
 const checksAtStart: Readonly<Record<SaveName, Check>> = { 'game_state.db': 'integrity_check', 'flight_log.db': 'quick_check' };
 
-/** Raises when the file can't be read just now, which says nothing of it. No connection of this program may hold it. */
+/**
+ * Judges how much of the file can be used. Throws when the file can't be read at the moment, because it might still be intact. No
+ * connection of this program may have it open.
+ */
 export const judgeSave = (dbPath: string, name: SaveName, check: Check = checksAtStart[name]): SaveCondition => {
-  // First: what definitions have SQLite work out may take for ever.
+  // The layout is checked first, because the definitions of a forged save could keep the checks below busy for ever.
   const isFit = isReadRight(dbPath) && askFile(dbPath, (db) => fitsLayout(db, name) && isSpeltRight(db, name));
   const isSound = (db: Database): boolean =>
     endsWithPage(db) && holdsPlayer(db, name) && isWhole(db, check) && isNumbered(db, name);
@@ -46,7 +52,10 @@ export const judgeSave = (dbPath: string, name: SaveName, check: Check = checksA
   return isFit ? 'broken' : 'misshapen';
 };
 
-/** Where each save says the same, SQLite believes anything else: it would misread the pages, or refuse to change them. */
+/**
+ * Whether the file's header has the values that every save has. With other values, SQLite would misread the pages, or refuse to
+ * change them.
+ */
 const isReadRight = (dbPath: string): boolean => {
   const file = openSync(dbPath, 'r');
   try {
@@ -62,17 +71,17 @@ const isReadRight = (dbPath: string): boolean => {
 const isSpeltRight = (db: Database, name: SaveName): boolean =>
   isOfOurs(db, name) || findMisspelt(readDefinitions(db), todaysLayout(name).definitions).length === 0;
 
-/** Definitions that only an older save can explain, or a wrong letter. */
+/** Whether the save has definitions that this program couldn't have made, for example because of a wrong letter. */
 export const hasStrangeTables = (dbPath: string, name: SaveName): boolean => !askFile(dbPath, (db) => isOfOurs(db, name));
 
-/** As it lies on the disk: a connection that is open may still have a page in memory that is bad there. */
+/** Whether the file on the disk can be read. An open connection may still have a page in memory that is damaged on the disk. */
 export const isReadableOnDisk = (dbPath: string): boolean => ask(new Sqlite(dbPath, { fileMustExist: true }), isReadable);
 
 export const isReadable = (db: Database): boolean => unlessDamaged(() => isWhole(db, 'quick_check'));
 
-/** What can be read of it. In memory, since no trouble of the disk may pass for damage here. */
+/** Reads the damaged save into memory and opens it there. From then on, a failing disk can't be mistaken for damage. */
 export const openDamagedSave = (dbPath: string): Database => {
-  // The newest changes stand in the log.
+  // This writes the newest changes from the `-wal` file into the database file.
   askFile(dbPath, (db) => {
     if (tolerateDamage(db).pragma('wal_checkpoint(TRUNCATE)', { simple: true })) throw new Error(`SAVE_IN_USE:${dbPath}`);
     return true;
@@ -101,22 +110,22 @@ const openFinite = (content: Buffer): Database => {
 };
 
 /**
- * The first bytes say how the rest is to be read. They are the same in each save, but for what its length tells. Writes them into
- * `content`, as if no log lay beside it.
+ * Replaces the first 100 bytes, which tell SQLite how to read the file, by those of a new save. Only the page size and the number
+ * of pages are adapted. The new bytes also say that there is no `-wal` file.
  */
 export const restoreHead = (content: Buffer): Buffer => {
   const [newSave] = todaysLayout('game_state.db').files;
   if (!newSave || content.length < HEAD_LENGTH) return content;
   const ownSize = content.readUInt16BE(16);
   newSave.copy(content, 0, 0, HEAD_LENGTH);
-  // A save from elsewhere may have pages of another size: a power of two.
+  // A save from elsewhere may have another page size, which is valid if it is a power of two.
   if (ownSize >= 512 && (ownSize & (ownSize - 1)) === 0) content.writeUInt16BE(ownSize, 16);
   content.writeUInt32BE(Math.floor(content.length / content.readUInt16BE(16)), 28);
-  // Which pages are unused nobody knows.
+  // The list of unused pages is emptied, because nothing tells which pages are unused.
   return content.fill(0, 32, 40);
 };
 
-/** SQLite refuses a database that is shorter than it should be, or whose list of tables has a hole, unless it is told. */
+/** Makes SQLite accept a database that is too short, or whose list of tables is damaged. */
 const tolerateDamage = (db: Database): Database => {
   db.unsafeMode(true).pragma('writable_schema = ON');
   return db;
@@ -136,7 +145,10 @@ const ask = (db: Database, question: (db: Database) => boolean): boolean => {
 const askFile = (dbPath: string, question: (db: Database) => boolean): boolean =>
   unlessDamaged(() => ask(openSaveFileReadWrite(dbPath), question));
 
-/** Whatever is no trouble of the disk: else a single byte could keep the game from ever starting. */
+/**
+ * Whether the error comes from the file's content. Every SQLite error counts, except those of a failing disk: otherwise a single
+ * wrong byte could keep the game from ever starting.
+ */
 export const isDamage = (error: unknown): boolean => error instanceof Sqlite.SqliteError && !isTroubleOfDisk(error);
 
 export const unlessDamaged = (question: () => boolean): boolean => {
@@ -148,16 +160,16 @@ export const unlessDamaged = (question: () => boolean): boolean => {
   }
 };
 
-/** A log of flights has none, but its flights. */
+/** Whether the most important table can be read: the player's, or in the flight log the table of flights. */
 const holdsPlayer = (db: Database, name: SaveName): boolean => {
   const core = SAVE_DB_CORE_TABLE[name];
   if (readColumnNames(db, core).length === 0) return false;
-  // He has one row. More of them, as a save from elsewhere may bring, could fill the memory.
+  // The player has one row. A forged save may have so many that they would fill the memory, so only two are read.
   if (name === 'game_state.db') db.prepare(`SELECT * FROM ${core} LIMIT 2`).all();
   return true;
 };
 
-/** Everybody asks for the player by the same number. */
+/** Whether the player's row has the id 1, which all queries of the program expect. */
 const isNumbered = (db: Database, name: SaveName): boolean =>
   name !== 'game_state.db' || db.prepare('SELECT 1 FROM user_status WHERE id <> 1').get() === undefined;
 
@@ -169,8 +181,8 @@ const holdsRows = (db: Database, name: SaveName): boolean =>
 type Check = 'integrity_check' | 'quick_check';
 
 /**
- * Returns one line for each fault. SQLite tells of all faulty pages in one text of many lines. `found` has the lines even if
- * the check ends with an error, at a page that can't be read at all.
+ * Returns one line for each fault. SQLite reports all faulty pages in one string of many lines, which is split here. If the check
+ * stops with an error at an unreadable page, `found` still has the lines up to there.
  */
 export const listFaults = (db: Database, check: Check, about: string, found: string[] = []): string[] => {
   for (const text of db.prepare<[], string>(`PRAGMA ${check}(${about})`).pluck().iterate())
@@ -178,24 +190,31 @@ export const listFaults = (db: Database, check: Check, about: string, found: str
   return found;
 };
 
-/** Where a file was cut within its last page, SQLite finds nothing wrong, but can't read the rows that go on there. */
+/**
+ * Whether the file ends with a whole page. SQLite doesn't notice when the last page is cut short, but can't read the rows that
+ * continue there.
+ */
 const endsWithPage = (db: Database): boolean => statSync(db.name).size % Number(db.pragma('page_size', { simple: true })) === 0;
 
 const isWhole = (db: Database, check: Check): boolean => listFaults(db, check, '1').every((fault) => fault === 'ok');
 
-/** SQLite itself stores no number as text, nor the reverse: such a row belongs to another table. */
+/**
+ * SQLite's message for a value of the wrong type, such as a number stored as text. SQLite never stores such a value, so the row
+ * must belong to another table.
+ */
 const foreignRow = /^(?:NUMERIC|TEXT) value in /;
 const foreignPage = /out of order|2nd reference/;
 const otherFault = /^ok$|value in |constraint failed|index|never used|Freelist/i;
 
-/** "holey": rows are missing, also where no error says so. "foreign": there are rows of another table among them. */
+/** "holey": rows are missing, even if reading the table causes no error. "foreign": the table contains rows of another one. */
 export const judgeTable = (db: Database, table: string): 'sound' | 'holey' | 'foreign' => {
   try {
     if (readColumnNames(db, table).length === 0) return 'holey';
     const root = db.prepare('SELECT rootpage FROM sqlite_master WHERE name = ?').pluck().get(table);
     const faults: string[] = [];
     const isRead = unlessDamaged(() => listFaults(db, 'quick_check', quote(table), faults).length > 0);
-    // What is said of a page names no tree.
+    // SQLite's messages name a table by the number of its first page. A message without such a number counts as one about this
+    // table.
     const ofTree = faults.filter(
       (fault) => (/Tree (\d+) /.exec(fault)?.[1] ?? `${root}`) === `${root}` && !otherFault.test(fault),
     );

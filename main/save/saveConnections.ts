@@ -1,13 +1,16 @@
-/** The two save databases while they are open. Whoever replaces a file closes both first: others may hold them. */
+/**
+ * Holds the open connections to the two save databases, which all code shares. Both must be closed before a database file is
+ * replaced.
+ */
 import type { Database } from 'better-sqlite3';
 import type { SaveName } from './saveFiles.ts';
 
-/** Null where closed. The openers fill them, everybody else reads. */
+/** The connection to each database, or null while it is closed. Only code that opens or closes a database changes this. */
 export type SaveConnections = Record<SaveName, Database | null>;
 
 export const createSaveConnections = (): SaveConnections => ({ 'game_state.db': null, 'flight_log.db': null });
 
-/** The next use opens them again, with every upgrade. */
+/** Closes both databases. They are opened and upgraded again when they are next used. */
 export const closeSaveConnections = (connections: SaveConnections): void => {
   closeSaveConnection(connections, 'game_state.db');
   closeSaveConnection(connections, 'flight_log.db');
@@ -20,11 +23,11 @@ export const closeSaveConnection = (connections: SaveConnections, name: SaveName
   try {
     db.pragma('wal_checkpoint(TRUNCATE)');
   } catch {
-    // Closing tries once more.
+    // If the `-wal` file can't be emptied here, `close` tries it once more.
   }
   try {
     db.close();
   } catch {
-    // Nobody can use it any more, and that was the aim.
+    // Even if closing fails, the program no longer uses this connection, which is all that the caller needs.
   }
 };

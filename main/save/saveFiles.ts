@@ -15,40 +15,47 @@ export const SAVE_DB_CORE_TABLE: Readonly<Record<SaveName, string>> = {
   'flight_log.db': 'flight_log',
 };
 
-/** Where the sealed form of a database lies. */
+/** Returns the path of the sealed package that belongs to a database. */
 export const packagePathOf = (dbPath: string): string => dbPath.replace(/\.db$/, '.wldb');
 
-/** The package of the exit before, which has what a damaged one has lost. */
+/**
+ * Returns the path of the second-newest package, which is kept in reserve: it might still have what a damaged newest package has
+ * lost.
+ */
 export const previousPackagePathOf = (dbPath: string): string =>
   path.join(path.dirname(dbPath), 'backups', `${path.basename(dbPath, '.db')}.previous.wldb`);
 
-/** Says which tables of a database have lost rows. */
+/** Returns the path of the file that lists which tables have lost rows. */
 export const lostRowsPathOf = (dbPath: string): string => dbPath.replace(/\.db$/, '.lost.json');
 
-/** When another game takes the place of the one in them: none of it may ever mend that. */
+/** Deletes both packages of a database that was replaced by another game. They must never be used to mend the new database. */
 export const removePackages = (dbPath: string): void => {
   for (const sealed of [packagePathOf(dbPath), previousPackagePathOf(dbPath)]) {
     try {
       onceFree(() => rmSync(sealed, { force: true }));
     } catch (error) {
-      // The plain save beside it counts, and replaces it when it is sealed.
+      // If a package can't be deleted, it does no harm: the unsealed database is preferred to it, and replaces it at the next
+      // sealing.
       console.warn(`[save] ${sealed} stays:`, error);
     }
   }
 };
 
-/** Undefined when there is no such file. */
+/** Returns a string that changes whenever the file does, or undefined when there is no such file. */
 const describeFile = (file: string): string | undefined => {
   const found = statSync(file, { throwIfNoEntry: false });
   return found && `${found.ino} ${found.size} ${found.mtimeMs}`;
 };
 
-/** What each file was like when it was last checked: a start opens the same one up to twenty times. */
+/**
+ * The state of each file when it was last checked. While the program starts, it opens the same file up to twenty times, and has
+ * to check it only once.
+ */
 const judged = new Map<string, string | undefined>();
 
 /**
- * Opens the file. If SQLite would read it for ever, this raises the error that SQLite has for other damage. No other connection
- * of the program may be open: it would lose its lock on the file.
+ * Opens the file. If SQLite would never finish reading it, throws the error that SQLite uses for damage. No other connection of
+ * the program may have the file open, because that connection would lose its lock on the file.
  */
 const openSaveFile = (dbPath: string, options?: Sqlite.Options): Database => {
   const open = () => new Sqlite(dbPath, { ...options, fileMustExist: true });
@@ -78,22 +85,27 @@ export const openSaveFileReadWrite = (dbPath: string): Database => {
   }
 };
 
-/** Requests are forgotten once their answer stands in the save: what has been committed outlives a power cut, not only a kill. */
+/**
+ * Makes each commit outlive a power cut. A request is forgotten once its answer is in the save, so the answer must not get lost.
+ */
 export const flushEachCommit = (db: Database): void => {
   db.pragma('journal_mode = WAL');
   db.pragma('synchronous = FULL');
 };
 
-/** For a connection on which something has failed before: that is the reason that counts. */
+/**
+ * Closes a connection on which something has failed. A second failure is ignored, because the first one is the reason that
+ * counts.
+ */
 export const closeQuietly = (db: Database): void => {
   try {
     db.close();
   } catch {
-    // A statement that is still running keeps it open.
+    // If a statement is still running, the connection stays open.
   }
 };
 
-/** False too for a file that is missing or no database. */
+/** Whether the file is a database with this table. */
 export const hasCoreTable = (dbPath: string, table: string): boolean => {
   let db: Database | undefined;
   try {
@@ -107,33 +119,41 @@ export const hasCoreTable = (dbPath: string, table: string): boolean => {
   }
 };
 
-/** False when one of them can't be deleted: SQLite would replay it into the next database of this name. */
+/**
+ * Deletes the `-wal` and `-shm` files. Returns false when one stays: SQLite would replay the `-wal` file into the next database
+ * of this name.
+ */
 export const removeSqliteSidecars = (dbPath: string): boolean => {
   try {
     for (const ending of ['-wal', '-shm']) onceFree(() => rmSync(dbPath + ending, { recursive: true, force: true }));
     return true;
   } catch {
-    // The answer says so.
+    // The caller learns of the failure from `false`.
     return false;
   }
 };
 
-/** Before a file is put in the place of a database. */
+/**
+ * Deletes the `-wal` and `-shm` files of a database, before another file takes its place. Throws when one of them can't be
+ * deleted.
+ */
 export const requireNoSidecars = (dbPath: string): void => {
   if (!removeSqliteSidecars(dbPath)) throw new Error(`SQLITE_SIDECAR_REMOVE_FAILED:${dbPath}`);
 };
 
-/** Working copies only. What can't be deleted stays, and hinders nobody. */
+/** Deletes a working copy of a database. What can't be deleted stays, and does no harm. */
 export const removeDatabaseFile = (dbPath: string): void => {
   try {
     rmSync(dbPath, { force: true });
   } catch {
-    // Its sidecars may still go.
+    // If the database can't be deleted, its `-wal` and `-shm` files perhaps can.
   }
   removeSqliteSidecars(dbPath);
 };
 
-/** A free name beside the file, such as "game_state.damaged-20260131T094500123.db". No start reads it. */
+/**
+ * Returns an unused path beside the file, such as "game_state.damaged-20260131T094500123.db". The program never opens such files.
+ */
 export const asidePath = (filePath: string, why: string, now: number): string => {
   const [, stem = filePath, ending = ''] = /^(.*?)(\.[^./\\]*)?$/s.exec(filePath) ?? [];
   const time = new Date(now).toISOString().replace(/[-:.Z]/g, '');

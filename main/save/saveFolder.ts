@@ -1,7 +1,7 @@
 /**
- * Makes a save folder ready to be opened. Each of its two databases comes from the first of these that serves: the
- * plain file that a crash left behind, its sealed package, the empty save of the program. Damage is mended as far as
- * possible, and of all that was damaged a sealed copy stays.
+ * Makes a save folder ready to be opened. Each of its two databases comes from the first usable one of these: the unsealed file
+ * that a crash left behind, its sealed package, the empty save that comes with the program. Damage is mended as far as possible,
+ * and a sealed copy of each damaged file is kept.
  */
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
@@ -32,13 +32,13 @@ import { type Restoring, restoreLetters, restoreTableList } from './tableList.ts
 interface SaveFolderOptions {
   readonly cipher: SaveCipher;
   readonly getMasterDbPath: (name: string) => string;
-  /** An open database is ready, and must not be touched. */
+  /** Whether a connection has the database open: then it is ready, and must not be touched. */
   readonly isOpen?: (name: SaveName) => boolean;
 }
 
 const neverOpen = (): boolean => false;
 
-/** Raises `FileUnavailable` when it can't be done just now. */
+/** Makes both databases ready to be opened. Throws `FileUnavailable` when a file can't be reached just now. */
 export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions): void => {
   const { isOpen = neverOpen } = options;
   aboutFile(saveDir, () => mkdirSync(saveDir, { recursive: true }));
@@ -55,13 +55,15 @@ export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions):
 
 type MendedPlace = Pick<SaveFolderOptions, 'cipher'> & {
   readonly saveDir: string;
-  /** The package that the database is from: it knows nothing better. */
+  /** The package from which the database was unpacked, and which therefore can't help to mend it. */
   readonly unpackedFrom?: string;
 };
 
 interface Place extends SaveFolderOptions, MendedPlace {
   readonly undoSwaps: () => void;
-  /** No orderly end came before: a log that isn't there is lost, and its package is an older one. */
+  /**
+   * Whether the last run ended without sealing the save. If so, a database that comes from its package lacks the newest changes.
+   */
   readonly wasOpen: boolean;
 }
 
@@ -73,16 +75,17 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
   while (existsSync(dbPath)) {
     if (makeUsable(place, name) !== 'lost') return;
     giveUp(place, dbPath, name);
-    // What a migration had moved out of the way may be newer than the package.
+    // If a migration had moved a save away, that save is put back now, because it may be newer than the package.
     place.undoSwaps();
   }
-  // SQLite would replay the log of another database into this one.
+  // SQLite would replay the `-wal` file of an earlier database into this one.
   requireNoSidecars(dbPath);
   for (const packagePath of packages.filter(existsSync)) {
     const { content, isIntact } = unseal(place, packagePath, name);
     if (place.wasOpen || packagePath !== packages[0]) noteLostDatabase(place.saveDir, name);
     writeFileAtomicSync(dbPath, content);
-    // At the next sealing it would take the place of the one before, which may still be good.
+    // A damaged package is removed. At the next sealing, it would otherwise replace the previous package, which may still be
+    // good.
     if (!isIntact) giveUp(place, packagePath, name);
     const state = makeUsable({ ...place, unpackedFrom: packagePath }, name);
     if (state === 'mended' && isIntact) giveUp(place, packagePath, name);
@@ -99,7 +102,7 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
   if (existsSync(template)) writeFileAtomicSync(dbPath, readFileSync(template));
 };
 
-/** The game state is ready before the log. */
+/** Whether the save holds a game. The game state can be read here, because it is made ready before the flight log. */
 const holdsGame = (dbPath: string): boolean => {
   if (!existsSync(dbPath)) return false;
   const db = openSaveFileReadOnly(dbPath);
@@ -110,18 +113,21 @@ const holdsGame = (dbPath: string): boolean => {
   }
 };
 
-/** The newer first. */
+/** Returns the paths of both packages, the newer one first. */
 const packagesOf = (dbPath: string): readonly string[] => [packagePathOf(dbPath), previousPackagePathOf(dbPath)];
 
-/** While a restore puts another save in the place of theirs, none of them may mend that. */
+/**
+ * Returns the packages that can help to mend the database. During a restore, there are none, because all packages belong to the
+ * earlier save.
+ */
 const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName): readonly string[] =>
   isBeingRestored(saveDir)
     ? []
     : packagesOf(path.join(saveDir, name)).filter((packagePath) => packagePath !== unpackedFrom && existsSync(packagePath));
 
 /**
- * Leaves sound tables and rows of it, nothing else. False for a file that holds no game; but when that comes of damage, what
- * is left counts, be it an empty save. No connection may hold it.
+ * Makes a save from elsewhere usable: only its intact tables and rows are kept. Returns false when it holds no game. With
+ * `isDamaged`, whatever is left is accepted, even an empty save. No connection may have the file open.
  */
 export const acceptForeignSave = (dbPath: string, name: SaveName, isDamaged = false): boolean => {
   const condition = judgeSave(dbPath, name, 'integrity_check');
@@ -131,7 +137,10 @@ export const acceptForeignSave = (dbPath: string, name: SaveName, isDamaged = fa
   return true;
 };
 
-/** Of a save that was in use here, and gets mended once it is in its place. No connection may hold it. */
+/**
+ * Whether a save that was in use on this computer can be used again. Damage is mended later, once the save is in its place. No
+ * connection may have it open.
+ */
 export const acceptOwnSave = (dbPath: string, name: SaveName): boolean =>
   isSave(judgeSave(dbPath, name)) || restoreTableList(dbPath, restoringOf(name));
 
@@ -146,27 +155,32 @@ const mendFrom = (...mending: Parameters<typeof mendSave>): void => {
   }
 };
 
-/** "lost": the file holds no game. No connection may hold it. */
+/** Mends the database if that is necessary. Returns "lost" if the file holds no game. No connection may have the file open. */
 const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' => {
   const dbPath = path.join(place.saveDir, name);
   for (const file of [dbPath, `${dbPath}-wal`]) makeWritable(file);
-  // SQLite makes the index of a log anew, but trips over one that it can't read.
+  // SQLite creates a missing `-shm` file again, but fails when it can't open an existing one.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
   if (!place.isOpen?.('game_state.db') && findLaterSave(path.join(place.saveDir, 'game_state.db'))) return 'sound';
   const condition = judgeSave(dbPath, name);
-  // A wrong letter can make another column of one: its values would be lost, though all can be read.
+  // A column with a wrong letter in its name would count as another column. Its values would be lost, although they can still be
+  // read.
   if (hasStrangeTables(dbPath, name) && restoreLetters(dbPath, restoringFromPackages(place, name))) return 'mended';
   if (condition === 'sound') return condition;
   if (condition !== 'broken' && restoreTableList(dbPath, restoringFromPackages(place, name))) return 'mended';
   if (condition === 'lost') return condition;
-  // Alone it is no save, and a migration may have moved a whole one out of the way.
+  // If the file has lost the player or the flights, and there is no package to restore them from, the file counts as lost. If a
+  // migration had moved a complete save away, that save then takes its place.
   if (condition === 'headless' && packagesBehind(place, name).length === 0) return 'lost';
   const isKnownDamage = condition === 'broken' && name === 'game_state.db';
   if (!isKnownDamage || !repairKnownGameStateDbIfNeeded(dbPath)) mendDatabase(place, name);
   return 'mended';
 };
 
-/** How the first pages read an older save knows, or a new one: then nothing is lost. */
+/**
+ * Lists the saves whose first pages can replace damaged ones: older saves, then new ones. If the first pages of one of them fit,
+ * nothing is lost.
+ */
 const restoringOf = (name: SaveName, openOlder: Restoring['openOlder'] = [], keep = (): void => undefined): Restoring => ({
   name,
   openOlder: [...openOlder, ...todaysLayout(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
@@ -186,10 +200,14 @@ const restoringFromPackages = (place: MendedPlace, name: SaveName): Restoring =>
 
 const keepDamaged = (place: MendedPlace, filePath: string): string => keepSealedCopy(place, filePath, 'damaged', Date.now());
 
-/** No connection may hold it. `ofToday`: its tables get today's layout. */
+/**
+ * Rebuilds a damaged database with the help of its packages. `ofToday` tells whether the tables get the layout of a new save. No
+ * connection may have the database open.
+ */
 export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false): void => {
   const dbPath = path.join(place.saveDir, name);
-  // First: while one of them can't be read, each start would leave another copy, and push out those from before.
+  // The packages are opened before the damaged file is copied. If a package can't be read, this function fails before it makes a
+  // copy. Otherwise each further start would add a copy and push out older ones.
   const sources = openSources(place, name);
   const copyPath = keepDamaged(place, dbPath);
   mendFrom(dbPath, name, sources, (lacking) => noteLostRows(dbPath, lacking), ofToday);
@@ -202,7 +220,9 @@ const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): R
     name,
   );
 
-/** The damaged database, and what may still have the rows that it has lost. A new save knows its tables at least. */
+/**
+ * Opens the damaged database, its packages, which may still have the lost rows, and a new save, which has at least the tables.
+ */
 const openSources = (place: MendedPlace, name: SaveName): readonly Database[] => {
   const dbPath = path.join(place.saveDir, name);
   const packages = packagesBehind(place, name);
@@ -220,7 +240,7 @@ const onlyDatabases = (sources: readonly Database[]): readonly Database[] =>
     return isUsed;
   });
 
-/** A sealed copy stays, since the next sealing replaces the package. */
+/** Deletes a database or package that can't be used, and keeps a sealed copy of it among the backups. */
 const giveUp = (place: Place, filePath: string, name: SaveName): void => {
   const copyPath = keepDamaged(place, filePath);
   noteLostDatabase(place.saveDir, name);

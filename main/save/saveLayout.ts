@@ -1,6 +1,6 @@
 /**
- * What the tables of a save look like: those that this program makes, and what may be asked of those in any other file. A
- * save may come from anybody, and may be damaged where its definitions stand.
+ * Describes the tables of a save as this program makes them, and checks whether those of another file are acceptable. A save may
+ * come from anybody, and its definitions may be damaged.
  */
 import Sqlite, { type Database } from 'better-sqlite3';
 import type { SaveName } from './saveFiles.ts';
@@ -22,7 +22,10 @@ export interface Definition {
 
 const parts = ['type', 'name', 'tbl_name', 'sql'] as const;
 
-/** Returns the definitions of tables and indexes. Damage can bring rows of another table into their list: these have no names. */
+/**
+ * Returns the definitions of tables and indexes. Damage can bring rows of another table into this list: they lack a name, and are
+ * left out.
+ */
 export const readDefinitions = (db: Database): readonly Definition[] =>
   db
     .prepare<[], Definition>('SELECT rowid, type, name, tbl_name, sql FROM sqlite_master')
@@ -32,19 +35,24 @@ export const readDefinitions = (db: Database): readonly Definition[] =>
 const isSame = (a: Definition, b: Definition): boolean => parts.every((part) => a[part] === b[part]);
 
 interface Layout {
-  /** An empty save, as a file, from before the first flight of a kind adds its key until after it. */
+  /**
+   * Empty saves, one for each layout that a new save can have: some columns are added only with the first flight that needs them.
+   */
   readonly files: readonly Buffer[];
-  /** Also as they are before the first flight of a kind adds its key. */
+  /**
+   * The definitions of all tables and indexes, with and without the columns that are added only with the first flight that needs
+   * them.
+   */
   readonly definitions: readonly Definition[];
-  /** Columns that a table had from the first save on, each with its place in the key. */
+  /** For each table of the very first saves, its columns as `readKeyedColumns` returns them. */
   readonly firstColumns: ReadonlyMap<string, readonly string[]>;
-  /** All that the columns of its tables may be, each with the name of its table. */
+  /** Every column that a save can have, as `describeColumns` returns it. */
   readonly columns: ReadonlySet<string>;
 }
 
 const layouts = new Map<SaveName, Layout>();
 
-/** A save as it is right after its first opening. */
+/** Returns the layout of a new save after its first opening. */
 export const todaysLayout = (name: SaveName): Layout => {
   const known = layouts.get(name);
   if (known) return known;
@@ -84,7 +92,10 @@ const readTableNames = (db: Database): string[] =>
     .pluck()
     .all();
 
-/** An INTEGER in the key is the number of the row itself. */
+/**
+ * Returns the names of the columns. The names of primary keys are followed by their type, because an INTEGER primary key is the
+ * id of the row itself.
+ */
 const readKeyedColumns = (db: Database, table: string): string[] =>
   db
     .prepare<[string], string>("SELECT name || CASE WHEN pk THEN ' ' || pk || upper(type) ELSE '' END FROM pragma_table_info(?)")
@@ -99,8 +110,8 @@ const describeColumns = (db: Database, table: string): string[] =>
     .map((column) => `${table}.${column}`);
 
 /**
- * Whether this program could have made each definition. Tables of older saves have gained their columns in another order, so
- * their definitions read otherwise.
+ * Whether this program could have made each definition. In older saves, the columns of a table may have another order, so the
+ * definitions of tables are also compared column by column.
  */
 export const isOfOurs = (db: Database, name: SaveName): boolean => {
   const { definitions, columns } = todaysLayout(name);
@@ -111,12 +122,18 @@ export const isOfOurs = (db: Database, name: SaveName): boolean => {
   );
 };
 
-/** A save has two dozen, and as many indexes. Each is asked about by itself, and SQLite looks through all of them for it. */
+/**
+ * The most tables and indexes that a save may have. Our saves have about two dozen of each. With far more, opening would take too
+ * long, because SQLite searches the whole list for each of them.
+ */
 export const MAX_TABLES = 100;
-/** The widest table has less than half as many. */
+/** The most columns that a table may have. Our widest table has less than half as many. */
 const MAX_COLUMNS = 200;
 
-/** Every table that a save has had from the first one on, with each of its columns; and none that does more than hold rows. */
+/**
+ * Whether the save has each table and column that every save has had from the first version on, and only tables that do nothing
+ * but hold rows.
+ */
 export const fitsLayout = (db: Database, name: SaveName): boolean => {
   const { definitions, firstColumns } = todaysLayout(name);
   const tables = readTableNames(db);
@@ -141,10 +158,13 @@ export const isFitTable = (db: Database, table: string, firstColumns: Layout['fi
   );
 };
 
-/** A name that damage has made unreadable can't be asked for. */
+/** Whether all names of columns can be read. No query can use a column whose name is damaged. */
 const isNamed = (db: Database, table: string): boolean => !readColumnNames(db, table).some((name) => name.includes('\uFFFD'));
 
-/** What SQLite works out by itself for each row: a save from elsewhere could keep the game busy with it for ever. */
+/**
+ * Whether SQLite has nothing to compute for the rows, such as generated columns or checks. A forged save could keep the game busy
+ * with that for ever.
+ */
 const isPlainTable = (db: Database, table: string): boolean => {
   const count = (sql: string): number => db.prepare<[string], number>(`SELECT COUNT(*) FROM ${sql}`).pluck().get(table) ?? 0;
   const defaults = db
@@ -163,7 +183,7 @@ const isPlainTable = (db: Database, table: string): boolean => {
   );
 };
 
-/** Also where something could hide one: a comment, or a name in other brackets than ours. */
+/** Whether the definition has a CHECK, or something that could hide one, such as a comment or unusual quotes. */
 const hasCheck = (sql: string): boolean => /[[`]|--|\/\*/.test(sql) || /\bCHECK\b/i.test(sql.replace(/'[^']*'|"[^"]*"/g, ''));
 
 const isPlainIndex = (db: Database, index: string): boolean =>
@@ -172,7 +192,7 @@ const isPlainIndex = (db: Database, index: string): boolean =>
     .prepare('SELECT 1 FROM sqlite_master AS one, pragma_index_list(one.tbl_name) AS list WHERE list.name = ? AND list.partial')
     .get(index) === undefined;
 
-/** How many letters may differ: more of them are no slip of the disk, but another definition. */
+/** How many letters may differ between a damaged definition and the right one. With more, it counts as another definition. */
 const MAX_WRONG_LETTERS = 8;
 
 const countWrongLetters = (found: string, meant: string): number => {
@@ -182,7 +202,7 @@ const countWrongLetters = (found: string, meant: string): number => {
   return wrong;
 };
 
-/** Each definition that is one of `known` but for a few letters, with what it should be. */
+/** Finds the definitions that differ from a known one by only a few letters, and returns each with the right definition. */
 export const findMisspelt = (
   definitions: readonly Definition[],
   known: readonly Definition[],

@@ -1,4 +1,4 @@
-/** Brings the program's save forward when an older version of the game has written it. */
+/** Migrates a save that an older version of the game has written. */
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import type { MigrationStep } from './migration/migrationStep.ts';
@@ -25,8 +25,8 @@ interface MigrationTarget {
 const today: MigrationTarget = { steps: SAVE_MIGRATION_STEPS, targetVersion: CURRENT_SAVE_SCHEMA_VERSION };
 
 /**
- * Closes and forgets both save databases, brings the game state forward and gives a new connection to it,
- * which the opener then keeps. When it raises, the save is as it was.
+ * Closes both save databases, migrates the game state, and returns a new connection to it. If this fails, the save stays as it
+ * was.
  */
 export const migrateCanonicalSave = (place: MigrationPlace, fromVersion: number, target = today): Database => {
   const { saveDir, cipher, connections } = place;

@@ -1,6 +1,6 @@
 import type { Database } from 'better-sqlite3';
 
-/** "NO_GAME": no company has been founded in it yet. */
+/** "NO_GAME": no company has been founded in the save yet. */
 export type SaveReadiness = 'READY' | 'NO_GAME' | 'UNREADABLE';
 
 export const readSaveReadiness = (getGameStateDb: () => Database): SaveReadiness => {

@@ -1,6 +1,6 @@
 /**
- * Mends the one kind of damage that is known: in `game_state.db`, a broken index of the hubs and broken mission offers.
- * It works on a copy, and the save is replaced only by one that is whole again.
+ * Repairs the one known kind of damage: in `game_state.db`, a broken index of the hubs and broken mission offers. A copy is
+ * repaired, and replaces the save only if it is intact afterwards.
  */
 import { randomUUID } from 'node:crypto';
 import { copyFileSync, readdirSync } from 'node:fs';
@@ -27,10 +27,13 @@ interface HubRow {
   readonly created_at: string;
 }
 
-/** Written anew, each row gets a copy of its pages: with more of them a small file from elsewhere could fill the disk. */
+/**
+ * How many pages may belong to several rows. Rebuilding gives each row its own copy of such a page, so a small forged file could
+ * otherwise fill the disk.
+ */
 const MAX_SHARED = 4;
 
-/** No connection may hold the file. True when it was replaced by a repaired one. */
+/** Returns true when the file was replaced by a repaired one. No connection may have it open. */
 export const repairKnownGameStateDbIfNeeded = (dbPath: string): boolean => {
   const copyPath = `${dbPath}.repair-${process.pid}-${randomUUID()}.tmp`;
   const giveUp = (why: string): boolean => {
@@ -41,7 +44,7 @@ export const repairKnownGameStateDbIfNeeded = (dbPath: string): boolean => {
     const failure = withDatabase(openSaveFileReadOnly(dbPath), sqliteIntegrityFailure);
     if (failure === null) return false;
     removeAbandonedCopies(dbPath);
-    // A save is damaged by a crash as a rule, and then its newest changes stand in the log.
+    // The copy needs the newest changes, too. After a crash, which causes most damage, they are still in the `-wal` file.
     if (!takeUpLoggedChanges(dbPath).ok) return giveUp(`skipped because WAL has uncheckpointed frames: ${failure}`);
     copyFileSync(dbPath, copyPath);
     const { repaired, reason } = withDatabase(openSaveFileReadWrite(copyPath), recoverKnownGameStateCorruption);
@@ -68,14 +71,14 @@ const withDatabase = <Answer>(db: Database, ask: (db: Database) => Answer): Answ
   }
 };
 
-/** A program that was killed while it repaired has left its copy, and the damage. */
+/** Deletes the working copies of repairs during which the program was killed. */
 const removeAbandonedCopies = (dbPath: string): void => {
   const folder = path.dirname(dbPath);
   const copies = readdirSync(folder).filter((name) => name.startsWith(`${path.basename(dbPath)}.repair-`));
   for (const copy of copies) removeDatabaseFile(path.join(folder, copy));
 };
 
-/** What is wrong with the database, or null. */
+/** Returns what is wrong with the database, or null. */
 const sqliteIntegrityFailure = (db: Database): string | null => {
   const check = checkOpenDbIntegrity(db);
   return check.ok ? null : check.reason;
@@ -107,14 +110,16 @@ const recoverKnownGameStateCorruption = (db: Database): RepairOutcome => {
     : giveUp(failure);
 };
 
-/** The oldest first, and without the index, which is what may be broken. Null when a row can't be read or is no hub. */
+/**
+ * Reads the hubs, the oldest first, without the index, which may be broken. Returns null when a row can't be read or is no hub.
+ */
 const readHubRows = (db: Database): HubRow[] | null => {
   try {
     const sql = 'SELECT icao, office_level, transfer_count, created_at FROM hubs NOT INDEXED ORDER BY rowid';
     const rows = db.prepare<[], Record<keyof HubRow, unknown>>(sql).all();
     return rows.every(isHubRow) ? rows : null;
   } catch {
-    // The caller gives up, and the file stays as it is.
+    // If the hubs can't be read, the caller gives up the repair, and the file stays as it is.
     return null;
   }
 };
@@ -139,7 +144,9 @@ const rebuild = (db: Database, hubs: readonly HubRow[]): void => {
   db.exec(`${AIRPORT_MISSIONS_TABLE}; REINDEX`);
 };
 
-/** SQLite doesn't drop a table with a page that it can't read. The next VACUUM leaves such pages behind. */
+/**
+ * Removes tables from SQLite's own list, since `DROP TABLE` fails when a page can't be read. The next VACUUM drops their pages.
+ */
 const forgetTables = (db: Database, tables: readonly string[]): void =>
   editSchema(db, () => {
     for (const table of tables) db.prepare('DELETE FROM sqlite_master WHERE tbl_name = ?').run(table);

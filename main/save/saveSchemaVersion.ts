@@ -1,9 +1,9 @@
-/** Which version of the program a save was written by, and whether this one may open it. */
+/** Reads which version of the game has written a save, and decides whether this one may open it. */
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../errorText.ts';
 import { readPrivateProgress, writePrivateProgress } from './gameProgress.ts';
 
-/** Raise it together with a registered migration step. */
+/** Raise this number only together with a new migration step in `registeredSteps.ts`. */
 export const CURRENT_SAVE_SCHEMA_VERSION: number = 1;
 export const BASELINE_SAVE_SCHEMA_VERSION: number = 1;
 
@@ -14,10 +14,10 @@ export type SaveSchemaVersionStatus = 'compatible' | 'needsMigration' | 'newerTh
 interface SaveSchemaVersionCheck {
   readonly status: SaveSchemaVersionStatus;
   readonly version: number | null;
-  /** What the version was judged against. */
+  /** The version that this program writes, with which `version` was compared. */
   readonly currentVersion: number;
   readonly rowExists: boolean;
-  /** A corrected value was written to the save. */
+  /** Whether the save's version was wrong, and has been corrected in the save. */
   readonly normalized: boolean;
   readonly reason?: string;
 }
@@ -35,7 +35,7 @@ export const ensureSaveSchemaVersionColumn = (db: Database): void => {
   try {
     db.exec(SAVE_SCHEMA_VERSION_MIGRATION);
   } catch {
-    // The column is there already. Whatever else is wrong shows when it is read.
+    // Usually, the column can't be added because it exists already. Any other fault shows when the column is read.
   }
 };
 
@@ -44,12 +44,15 @@ export const writeSaveSchemaVersion = (db: Database, version: number): boolean =
     db.prepare('UPDATE user_status SET save_schema_version = ? WHERE id = 1').run(version);
     return true;
   } catch {
-    // The caller says so in its reason.
+    // The caller reports the failure in the `reason` of its result.
     return false;
   }
 };
 
-/** Said a second time: one wrong byte must not make a save that of a later version, which no start opens. */
+/**
+ * The key under which the save stores its version a second time. Without this copy, one wrong byte could make the save look like
+ * that of a later version, which the program refuses to open.
+ */
 const VERSION_KEY = '@schema-version';
 
 export const noteSaveSchemaVersion = (db: Database, version = CURRENT_SAVE_SCHEMA_VERSION): void =>
@@ -59,7 +62,7 @@ const readNotedVersion = (db: Database): number => {
   try {
     return Number(readPrivateProgress(db, VERSION_KEY) ?? Number.NaN);
   } catch {
-    // Older saves have no place for it.
+    // Older saves have no table for this entry, so reading it fails.
     return Number.NaN;
   }
 };
@@ -125,7 +128,7 @@ const describeSaveSchemaVersionProblem = (check: SaveSchemaVersionCheck, slot: n
   return `[save] ${subject} 스키마 버전 상태: ${status} (version=${version}, current=${currentVersion})`;
 };
 
-/** This program must not touch the save. */
+/** Thrown when this program must not open the save, because its version is later or can't be read. */
 export class SaveSchemaVersionError extends Error {
   override readonly name = 'SaveSchemaVersionError';
   readonly check: SaveSchemaVersionCheck;
@@ -138,7 +141,7 @@ export class SaveSchemaVersionError extends Error {
   }
 }
 
-/** Gives the version to migrate from, or null when the save may be used as it is. */
+/** Returns the version to migrate from, or null when the save may be used as it is. Throws when this program must not open it. */
 export const passVersionGate = (db: Database): number | null => {
   const check = resolveSaveSchemaVersion(db);
   if (isSaveSchemaVersionBlocking(check)) {

@@ -1,4 +1,4 @@
-/** The player's one save: where it lies, and the only way to its two databases. */
+/** Opens, upgrades and seals the player's one save. All other code gets its two databases from here. */
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
@@ -20,28 +20,36 @@ import { upgradeGameState } from './upgradeGameState.ts';
 interface SaveStoreOptions {
   readonly userData: string;
   readonly cipher: SaveCipher;
-  /** Where a shipped database lies; the empty saves are among them. */
+  /** Returns the path of a database that comes with the program, such as an empty save. */
   readonly getMasterDbPath: (name: string) => string;
-  /** The catalogue of employees. */
+  /** Opens the catalogue of employees. */
   readonly getMasterEmployeesDb: () => Database;
-  /** Raises once the save has been sealed. */
+  /** Throws once the save has been sealed. */
   readonly refuseWhenSealed: () => void;
 }
 
 export interface SaveStore {
   readonly saveDir: string;
   readonly cipher: SaveCipher;
-  /** For whoever must not open a database, or has to close both. */
+  /** The open connections, for code that must not open a database, or has to close both. */
   readonly connections: SaveConnections;
   getSaveDbPath(name: SaveName): string;
-  /** Opened and upgraded by the first call, then shared. Ask again after every `await`: it may have been closed. */
+  /**
+   * The first call opens and upgrades the database, and later calls share the connection. To be called again after every `await`:
+   * the database may have been closed.
+   */
   getGameStateDb(): Database;
   getFlightLogDb(): Database;
-  /** A plain file in the save folder passes for the newest save: whoever writes one asks first. */
+  /**
+   * Throws once the save has been sealed. To be called before writing an unsealed file into the save folder: the next start would
+   * take it for the newest save.
+   */
   refuseWhenSealed(): void;
   migrateLegacySlot1IfNeeded(): LegacyMove;
   ensureCanonicalSaveDir(): void;
-  /** A connection of its own for a fix of the start-up, before the game state is opened. Null without a save. */
+  /**
+   * Opens a separate connection, for corrections that run before the game state is opened. Returns null when there is no save.
+   */
   openSlotGameStateDb(): Database | null;
   /** Seals both databases, opened or not. */
   finalizeAllSaves(): void;
@@ -66,7 +74,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
     throw problem;
   };
 
-  /** The shared connection, or a new one that `upgrade` has finished. */
+  /** Returns the shared connection, or opens and upgrades the database. */
   const open = (name: SaveName, upgrade: (db: Database) => void): Database => {
     refuseWhenSealed();
     const shared = connections[name];
@@ -77,7 +85,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
       return openAndUpgrade(name, upgrade);
     } catch (error) {
       if (!isDamage(error)) throw error;
-      // No check sees everything: what breaks off an upgrade once would do so at every start.
+      // The earlier checks don't find all damage. If it weren't mended here, the same error would come back at every start.
       aboutFile(getSaveDbPath(name), () => mendDatabase(place, name, true));
       return openAndUpgrade(name, upgrade);
     }
@@ -118,7 +126,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
       refuseWhenSealed();
       const dbPath = getSaveDbPath('game_state.db');
       if (!existsSync(dbPath)) return null;
-      // Whoever asks reads the version, and leaves it alone.
+      // The save of a later version is opened without any change. The caller reads its version, and then leaves it alone.
       return findLaterSave(dbPath) ? new Sqlite(dbPath) : openSaveFileReadWrite(dbPath);
     },
     finalizeAllSaves: () => encryptCanonicalSaveFiles(place, true),

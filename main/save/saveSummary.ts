@@ -1,4 +1,4 @@
-/** What the title screen says of the save. */
+/** Reads what the title screen shows of the save. */
 import { existsSync } from 'node:fs';
 import type { SaveSummary } from '../../bridge/saves.ts';
 import type { Reference } from '../../reference/reference.ts';
@@ -11,7 +11,7 @@ type Player = Pick<
   'company_name' | 'company_tag' | 'player_name' | 'level' | 'balance' | 'current_airport_icao' | 'created_at'
 >;
 
-/** Opens the save only when there is one. */
+/** Returns what the title screen shows. Never opens a missing save, because that would create an empty one. */
 export const readSaveSummary = (
   save: Pick<SaveStore, 'getSaveDbPath' | 'getGameStateDb'>,
   reference: Pick<Reference, 'airports'>,
@@ -44,7 +44,7 @@ const orElse = <Value>(otherwise: Value, read: () => Value): Value => {
   try {
     return read();
   } catch {
-    // The player can do without this detail, but not without the rest.
+    // If this detail can't be read, the title screen still shows all the others.
     return otherwise;
   }
 };

@@ -1,6 +1,6 @@
 /**
- * Leaves only sealed packages behind. A database that fails at any step keeps its plain file, which the next
- * start takes up.
+ * Seals the save databases when the program ends, so that only encrypted packages are left. If a step fails, the unsealed file
+ * stays, and the next start uses it.
  */
 import { existsSync, linkSync, mkdirSync, rmSync } from 'node:fs';
 import path from 'node:path';
@@ -33,7 +33,7 @@ type Logger = Pick<Console, 'warn' | 'error'>;
 export interface FinalizeOptions {
   readonly dbPath: string;
   readonly pkgPath: string;
-  /** The program's own, if it is open: a second one could not empty the log. */
+  /** The program's open connection, if there is one: a second connection couldn't empty the `-wal` file. */
   readonly connection: Database | null;
   readonly openDb: (dbPath: string) => Database;
   readonly encrypt: (dbPath: string, pkgPath: string) => void;
@@ -58,7 +58,7 @@ export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
   }
   try {
     const isGood = isReadableOnDisk(dbPath);
-    // Nothing damaged takes the place of the last good package: the next start mends it with that.
+    // A damaged database must not replace the last good package, with which the next start can mend it.
     if (!isGood && !isReadable(db)) throw new Error('SAVE_DAMAGED');
     if (!isGood || (vacuum && isLoose(db))) db.exec('VACUUM');
   } catch (error) {
@@ -89,20 +89,23 @@ export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
   return { ok: true, action: 'encrypted' };
 };
 
-/** Whether more than a tenth of the file is unused. Writing all of it anew takes as long as the rest of the sealing. */
+/**
+ * Whether more than a tenth of the file is unused. Otherwise VACUUM isn't worth its time: it takes as long as the rest of the
+ * sealing.
+ */
 const isLoose = (db: Database): boolean => {
   const [unused, pages] = ['freelist_count', 'page_count'].map((name) => Number(db.pragma(name, { simple: true })));
   return Number(unused) * 10 > Number(pages);
 };
 
-/** True when there was one. */
+/** Deletes the `-wal` and `-shm` files. Returns whether one was deleted. */
 const removeSidecars = (dbPath: string): boolean => {
   const present = ['-wal', '-shm'].map((ending) => dbPath + ending).filter(existsSync);
   for (const file of present) {
     try {
       rmSync(file, { force: true });
     } catch {
-      // The next start removes it before it puts a database here.
+      // If the file can't be deleted now, the next start deletes it before it puts a database here.
     }
   }
   return present.some((file) => !existsSync(file));
@@ -120,7 +123,10 @@ export const encryptCanonicalSaveFiles = (place: SealedPlace, vacuum: boolean): 
   else console.error(`[crypto] ${failed.length}개 파일의 종료 처리가 실패해 평문 상태로 남았습니다`);
 };
 
-/** As a second name of the same file: that takes no time, and the package keeps its own until the new one is whole. */
+/**
+ * Keeps the last package under a second name, by a hard link. That takes no time, and the package also keeps its own name until
+ * the new one is complete.
+ */
 const keepPreviousPackage = (dbPath: string): void => {
   const [packagePath, previousPath] = [packagePathOf(dbPath), previousPackagePathOf(dbPath)];
   try {
@@ -129,7 +135,7 @@ const keepPreviousPackage = (dbPath: string): void => {
     rmSync(previousPath, { force: true });
     linkSync(packagePath, previousPath);
   } catch (error) {
-    // Not every disk knows such names.
+    // For example, this fails on a file system that has no hard links.
     console.warn('[shutdown] the package before is not kept:', errorText(error));
   }
 };

@@ -1,6 +1,6 @@
 /**
- * The save keeps a copy of each employee's skills. Names and values follow the catalogue; a skill that was swapped in
- * stays, with the grade that it brought.
+ * The save holds a copy of each employee's skills. This file updates their names and values from the catalogue. If the player has
+ * swapped a skill for another one, the new skill stays, with its grade.
  */
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../reference/reference.ts';
@@ -15,11 +15,11 @@ type Catalogue = Pick<Reference, 'employees'>;
 type StoredSkills = Pick<HiredEmployeeRow, 'employee_id' | 'role' | 'skills' | 'enhancement_tier'>;
 type LinkedSkills = StoredSkills & ServerSkills & Pick<HiredEmployeeRow, 'server_instance_id'>;
 
-/** Gives the list as JSON. What the catalogue doesn't know stays as it is stored. */
+/** Returns the employee's skills as JSON. If the catalogue doesn't know the employee, the stored skills stay as they are. */
 export const rebuildSkillsFromMaster = (catalogue: Catalogue, hired: LinkedSkills): string => {
   const stored = hired.skills || '[]';
   try {
-    // Read here and not above: it opens a file that may be missing.
+    // `employees` is read within the `try`, because this opens a file that may be missing.
     const { employees } = catalogue;
     const known = employees.getById(hired.employee_id);
     const table = employees.getSkillTable(hired.role);
@@ -33,7 +33,9 @@ export const rebuildSkillsFromMaster = (catalogue: Catalogue, hired: LinkedSkill
   }
 };
 
-/** Of an employee whom only this save knows: whatever differs from the catalogue was swapped. */
+/**
+ * Keeps the stored skill of a slot if it differs from the one in the catalogue, because the player must have swapped the skill.
+ */
 const trustStoredList = (skills: string | null): ResolveSlotSkill => {
   const stored = new Map(parseSkills(skills).map((skill) => [skill.slot, skill]));
   return (slot, id) => {
@@ -47,12 +49,12 @@ const parseSkills = (json: string | null): EmployeeSkill[] => {
     const list: unknown = JSON.parse(json || '[]');
     return Array.isArray(list) ? list.filter((skill) => typeof skill === 'object' && skill !== null) : [];
   } catch {
-    // A damaged list holds nothing that could be kept.
+    // If the list is damaged, it holds nothing that could be kept.
     return [];
   }
 };
 
-/** Those of pilots stay as they are stored. */
+/** The roles whose skills are updated when the program starts. Those of pilots stay as they are stored. */
 type SyncedRole = Exclude<EmployeeRole, 'PILOT'>;
 const syncLabels: Readonly<Record<SyncedRole, string>> = {
   HR: 'HR skills sync',
@@ -61,7 +63,10 @@ const syncLabels: Readonly<Record<SyncedRole, string>> = {
 };
 export const syncedRoles = Object.keys(syncLabels) as readonly SyncedRole[];
 
-/** At the start, before the save is opened. The start goes on when it fails. */
+/**
+ * Updates the skills of all employees with this role. To be called when the program starts, before the save is opened. A failure
+ * is only logged.
+ */
 export const syncStaffSkills = (
   { openSlotGameStateDb }: Pick<SaveStore, 'openSlotGameStateDb'>,
   catalogue: Catalogue,

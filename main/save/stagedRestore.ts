@@ -1,15 +1,15 @@
-/** Installs save databases that came from elsewhere: all of them, or those from before are back. */
+/** Replaces the save databases by others. If that fails, the earlier ones are put back. */
 import path from 'node:path';
 import { errorText } from '../errorText.ts';
 import type { SaveName } from './saveFiles.ts';
 
 interface RestoreInput {
   readonly saveDir: string;
-  /** Plain databases. */
+  /** The new `game_state.db`, not encrypted. */
   readonly gameState: Uint8Array;
-  /** Without it the present flight log stays. */
+  /** Null keeps the current flight log. */
   readonly flightLog: Uint8Array | null;
-  /** Unique to this restore. */
+  /** A string that only this restore uses in the names of its files. */
   readonly nonce: string;
 }
 
@@ -21,27 +21,30 @@ interface RestoreFileOps {
 }
 
 export interface RestoreLifecycle {
-  /** Raises when a change of the present save would be lost: what stands in its log is deleted next. */
+  /** Closes the current save. Throws when changes are still only in its `-wal` file, which is deleted next. */
   closeCurrent(): void;
-  /** Whether a staged file may take the place of this database. */
+  /** Whether the new database at `stagePath` is fit to take the place of the earlier one. */
   validate(stagePath: string, name: SaveName): boolean;
-  /** Raises when a log stays: SQLite would replay it into the next file. */
+  /** Deletes the `-wal` file of the earlier database. Throws when it stays: SQLite would replay it into the new one. */
   cleanupSidecars(targetPath: string): void;
   reopenCurrent(): void;
-  /** The last thing that may fail. */
+  /** Called as the last step. If it throws, the earlier save is put back. */
   afterInstall?(): void;
 }
 
 type RestoreResult =
   | { readonly success: true }
-  /** Untouched: every database from before is in its place. */
+  /** `isUntouched` tells whether every earlier database is in its place. */
   | { readonly success: false; readonly reason: string; readonly isUntouched: boolean };
 
 interface RestoredFile {
   readonly name: SaveName;
   readonly data: Uint8Array;
   readonly target: string;
-  /** The start of the program knows these two names, and undoes a restore that was killed. */
+  /**
+   * The paths of the new and the earlier database during the restore. By these names, the next start recognises an interrupted
+   * restore, and undoes it.
+   */
   readonly stage: string;
   readonly backup: string;
   installed: boolean;
@@ -90,14 +93,14 @@ const install = (file: RestoredFile, ops: RestoreFileOps, lifecycle: RestoreLife
   file.installed = true;
 };
 
-/** True when the databases from before are all back. */
+/** Puts the earlier databases back. Returns whether all of them are in their place. */
 const rollBack = (files: readonly RestoredFile[], ops: RestoreFileOps, lifecycle: RestoreLifecycle): boolean => {
   const attempt = (work: () => void): boolean => {
     try {
       work();
       return true;
     } catch {
-      // The caller hears of the first failure. A save that is missing now is put back at the next opening.
+      // The first failure has been reported already. A database that is missing now is put back at the next opening.
       return false;
     }
   };
@@ -119,6 +122,6 @@ const removeIfPresent = (filePath: string, ops: RestoreFileOps): void => {
   try {
     if (ops.exists(filePath)) ops.remove(filePath);
   } catch {
-    // No start takes it for the save.
+    // If the file can't be deleted, it does no harm, because the program never takes it for the save.
   }
 };

@@ -1,4 +1,4 @@
-/** The player's one mission as it stands in the save. */
+/** Reads and writes the player's one mission in the save. */
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
@@ -15,7 +15,7 @@ export interface StoredMission {
 
 type MissionColumns = Pick<UserStatusRow, 'active_mission_json' | 'active_mission_phase' | 'active_mission_progress_json'>;
 
-/** Fails on a text that can't be read: whoever guards a crew must not take it for no mission. */
+/** Returns the player's mission. Throws when the mission can't be read: if it seemed to be missing, its crew could be changed. */
 export const readStoredMissionCrewState = (db: Database): StoredMission => {
   const row = db
     .prepare<[], MissionColumns>(
@@ -32,7 +32,7 @@ export const readStoredMissionCrewState = (db: Database): StoredMission => {
 const read = <Stored>(text: string | null | undefined, shape: Shape<Stored>): Stored | null =>
   sound(shape, JSON.parse(text || 'null'));
 
-/** Null too when it can't be read. */
+/** Returns null when there is no mission, or when it can't be read. */
 export const readLocalActiveMission = (db: Database): ActiveMission | null => {
   try {
     return readStoredMissionCrewState(db).mission;
@@ -66,14 +66,17 @@ export const clearStoredMission = (db: Database): void => {
     WHERE id = 1`);
 };
 
-/** Once the crew has departed it stays as it is. */
+/**
+ * Marks the crew of the stored mission as unconfirmed, so that the server has to accept the crew again. Does nothing after the
+ * departure.
+ */
 export const markStoredMissionCrewSyncRequired = (db: Database): void => {
   const { mission, phase } = readStoredMissionCrewState(db);
   if (!mission || !isGeneralCrewMission(mission) || phase !== 'IDLE' || readMissionCrewSnapshot(mission)?.locked) return;
   persistMissionCrew(db, markMissionCrewSyncRequired(mission));
 };
 
-/** The server has priced the flight, and owes it: only the player's click ends it. */
+/** Whether the server has worked out the pay for this mission. From then on, only a click by the player ends the mission. */
 export const isReadyMatchingActiveMission = (db: Database, offerToken: string): boolean => {
   const { mission, progress } = readStoredMissionCrewState(db);
   const { ready, settlement } = progress?.settlementPrep ?? {};
@@ -86,7 +89,7 @@ interface MissionIdentity {
   readonly value: string;
 }
 
-/** False when nothing is cleared: the player may fly another mission by now. */
+/** Clears the mission if it is still the active one and its pay isn't ready. Returns whether it was cleared. */
 export const clearMatchingActiveMission = (db: Database, { kind, value }: MissionIdentity): boolean =>
   db
     .transaction(() => {
@@ -98,7 +101,7 @@ export const clearMatchingActiveMission = (db: Database, { kind, value }: Missio
     })
     .immediate();
 
-/** The server has refused the crew of this flight for good. */
+/** Whether the server has refused the crew of this mission for good. */
 export const preservedMissionCrewBlock = (db: Database, offerToken: string): boolean => {
   const { mission, progress } = readStoredMissionCrewState(db);
   return (

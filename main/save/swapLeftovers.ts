@@ -1,17 +1,17 @@
-/** What a migration, a restore or a write leaves in the save folder when the program is killed in the middle of it. */
+/** Deletes what a migration, a restore or a write left in the save folder when the program was killed in the middle of it. */
 import { readdirSync, rmSync } from 'node:fs';
 import path from 'node:path';
 
 const leftoverPattern =
   /^(?:game_state\.(?:pre-migration|migrating|backup-src|backup-verify)\.|\.(?:game_state|flight_log)\.db\.restore-|(?:game_state|flight_log)\.(?:db|wldb)\..+\.tmp)/;
 
-/** Only while the save itself is open or sealed: until then one of these may be the newest. */
+/** To be called only after the save itself was opened or sealed. Before that, one of these files may be the newest save. */
 export const removeSwapLeftovers = (saveDir: string): void => {
   for (const name of readdirSync(saveDir).filter((file) => leftoverPattern.test(file))) {
     try {
       rmSync(path.join(saveDir, name), { force: true });
     } catch {
-      // It only takes up room, and the next time it may go.
+      // If the file can't be deleted now, it only takes up room, and can perhaps be deleted the next time.
     }
   }
 };

@@ -1,6 +1,6 @@
 /**
- * The first pages of a database say how it is to be read, and where each table begins. Where they are damaged, nothing else
- * can be found; but as a rule they read as they did in an older save.
+ * Repairs the first pages of a database, which say how to read it and where each table begins. When they are damaged, nothing
+ * else can be found, but an older save usually has the same first pages.
  */
 import { randomUUID } from 'node:crypto';
 import { copyFileSync, existsSync, readFileSync, writeFileSync } from 'node:fs';
@@ -11,10 +11,10 @@ import { judgeSave, listFaults, openSaveInMemory, restoreHead, unlessDamaged } f
 import { openSaveFileReadWrite, removeDatabaseFile, requireNoSidecars, type SaveName } from './saveFiles.ts';
 import { type Definition, findMisspelt, fitsLayout, readDefinitions } from './saveLayout.ts';
 
-/** Gives the content of the damaged file as it may have been. Null when it can't have been so. */
+/** Returns the content of the damaged file with a possible correction, or null when the correction doesn't apply. */
 type Correction = (content: Buffer) => Buffer | null;
 
-/** The rows lie there as they did: only what they are called is wrong. */
+/** Corrects wrong letters in the names of tables and columns. The rows themselves are still in their places. */
 const correctLetters =
   (known: readonly Definition[]): Correction =>
   (content) => {
@@ -47,13 +47,18 @@ const takeListOf =
 
 export interface Restoring {
   readonly name: SaveName;
-  /** Older saves, which may know how the first pages read. Null for one that is damaged itself. */
+  /**
+   * Functions that open older saves, whose first pages may be the right ones. They return null for a save that is damaged itself.
+   */
   readonly openOlder: readonly (() => Database | null)[];
-  /** May copy the damaged file before it goes. */
+  /** Called before the damaged file is replaced, so that a copy can be kept. */
   readonly keep: () => void;
 }
 
-/** No connection may hold the file. False when nothing makes it sound: then it hasn't changed. What changes least comes first. */
+/**
+ * Tries several corrections, the smallest first. If none makes the file intact, returns false and leaves the file unchanged. No
+ * connection may have the file open.
+ */
 export const restoreTableList = (dbPath: string, restoring: Restoring): boolean => {
   const takeList = (prepare: (older: Database) => Database): boolean =>
     restoring.openOlder.some((open) => ask(open, (older) => replaceWith(dbPath, takeListOf(prepare(older)), restoring)));
@@ -61,12 +66,12 @@ export const restoreTableList = (dbPath: string, restoring: Restoring): boolean 
     replaceWith(dbPath, restoreHead, restoring) ||
     restoreLetters(dbPath, restoring) ||
     takeList((older) => older) ||
-    // Each backup brings the tables into the order that they get here.
+    // Each upload to the game server runs VACUUM, which may have changed the order of the tables. So that order is tried, too.
     takeList((older) => older.exec('VACUUM'))
   );
 };
 
-/** Also in a file that can be read from end to end: false when there was nothing to correct. */
+/** Corrects wrong letters in definitions, even if the whole file can be read. Returns false when there was nothing to correct. */
 export const restoreLetters = (dbPath: string, restoring: Restoring): boolean => {
   const known = restoring.openOlder.flatMap((open) => ask(open, readDefinitions) ?? []);
   return replaceWith(dbPath, correctLetters(known), restoring);
@@ -88,7 +93,7 @@ const replaceWith = (dbPath: string, correct: Correction, { name, keep }: Restor
     const candidatePath = `${dbPath}.mended-${process.pid}-${randomUUID()}.tmp`;
     try {
       writeFileSync(candidatePath, content);
-      // While a file can't be opened, nobody takes up what stands there.
+      // The damaged file couldn't be opened, so its newest changes are still in the `-wal` file.
       if (existsSync(`${dbPath}-wal`)) copyFileSync(`${dbPath}-wal`, `${candidatePath}-wal`);
       if (!isComplete(candidatePath, name) || judgeSave(candidatePath, name, 'integrity_check') !== 'sound') return false;
       keep();
@@ -100,14 +105,14 @@ const replaceWith = (dbPath: string, correct: Correction, { name, keep }: Restor
     }
   });
 
-/** As many as there may be unused pages. */
+/** The most faults that SQLite is asked to list. The number is high, because each unused page counts as a fault. */
 const MAX_FAULTS = '100000';
 
-/** Writes it anew, without what is unused. */
+/** Whether the file has all tables, and no other faults than unused pages, which are removed here. */
 const isComplete = (dbPath: string, name: SaveName): boolean => {
   const db = openSaveFileReadWrite(dbPath);
   try {
-    // First: what else definitions have SQLite work out may take for ever.
+    // The layout is checked first, because the definitions of a forged save could keep the next check busy for ever.
     if (!fitsLayout(db, name)) return false;
     if (!listFaults(db, 'integrity_check', MAX_FAULTS).every((fault) => fault === 'ok' || /never used/.test(fault))) return false;
     db.exec('VACUUM');

@@ -6,8 +6,8 @@ import { readSaveReadiness } from './saveReadiness.ts';
 import { readWaitingSave, removeWaitingSave, setWaitingSaveAside } from './waitingSaves.ts';
 
 /**
- * Brings back the save that this player left here before another player's save took its place. Returns false when there is none.
- * Raises an error when the save can't be put back at the moment.
+ * Brings back the signed-in player's save, which has been waiting since another player's save took its place. Returns false when
+ * no save is waiting. Throws when the save can't be put back at the moment.
  */
 export const takeUpWaitingSave = (services: InstallServices): boolean => {
   const { save, ownership } = services;
@@ -16,7 +16,7 @@ export const takeUpWaitingSave = (services: InstallServices): boolean => {
   if (owner === null || !waiting) return false;
   const takeUp = (isDamaged: boolean): string | null =>
     installSave(services, waiting, {
-      // A damaged database is accepted, too. If it were refused, the other player's would come back in its place.
+      // A damaged database is accepted, too. If it were refused, the other player's database would come back in its place.
       validate: (stagePath, name) => acceptOwn(stagePath, name, isDamaged),
       afterInstall: () => {
         const found = readSaveReadiness(save.getGameStateDb);
@@ -28,11 +28,11 @@ export const takeUpWaitingSave = (services: InstallServices): boolean => {
       },
     });
   let failure = takeUp(false);
-  // A page may have gone bad before the save was sealed: then its seal is intact all the same.
+  // If a page of the database was damaged before the save was sealed, the sealed package is intact, but the save isn't.
   const isIntact = waiting.isIntact && !failure?.startsWith('INVALID_');
-  // The game server still knows the company that is lost here, and its copy has the flights.
+  // A damaged save is better than none: the game server still knows the company, and its copy of the save has the flights.
   if (failure !== null && !isIntact) failure = takeUp(true);
-  // The disk may be full, or a later version may have written the save: the next sign-in finds it again.
+  // If the disk is full, or a later version has written the save, the save goes on waiting, and the next sign-in tries again.
   if (failure !== null && !failure.startsWith('INVALID_')) {
     console.error('[cloudSave] 복구 실패', failure);
     throw new Error('SAVE_UNREADABLE');

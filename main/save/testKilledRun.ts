@@ -1,6 +1,6 @@
 /**
- * For `crash.test.ts`: opens a save, writes to it, restores it from a copy, migrates and seals it, over and over, until
- * somebody kills this process. It tells on its output what it found at each opening, and what the two databases hold since.
+ * For `crash.test.ts`: opens a save, writes to it, restores it from a copy, migrates and seals it, over and over, until this
+ * process is killed. Prints what it finds at each opening, and what the two databases hold after each step.
  */
 import fs, { writeSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
@@ -24,7 +24,7 @@ catalogue.exec('CREATE TABLE employees (id, name, name_kr, role, grade, national
 const ownership = createSaveOwnership(userData, () => ({ google_sub: 'g7', account_id: 7 }));
 ownership.saveAccountOwner();
 
-/** Kills this process before it replaces, moves or deletes a file for the n-th time. */
+/** Kills this process just before it copies, moves or deletes a file for the n-th time. */
 const dieBeforeChange = (n: number): void => {
   let left = n;
   for (const name of ['copyFileSync', 'renameSync', 'rmSync'] as const) {
@@ -48,7 +48,7 @@ const start = (): SaveStore =>
     refuseWhenSealed: () => undefined,
   });
 
-/** Not through a stream: what is said must be out before the next step begins. */
+/** Writes directly, without a stream, so that the line is printed before the next step begins. */
 const tell = (event: string, ...numbers: readonly unknown[]): void => {
   writeSync(1, `${[event, ...numbers].join(' ')}\n`);
 };
@@ -59,7 +59,7 @@ const readLast = (db: Database, sql: string): number => {
   return db.prepare<[], number>(sql).pluck().get() ?? 0;
 };
 
-/** To both databases, one after the other. */
+/** Writes `number` into both databases, one after the other. */
 const write = (run: SaveStore, number: number): void => {
   const game = run.getGameStateDb();
   game.prepare("INSERT OR REPLACE INTO user_status (id, company_name, xp) VALUES (1, 'Loom ', ?)").run(number);
@@ -84,7 +84,7 @@ const restore = async (run: SaveStore, gameState: Buffer, flightLog: Buffer): Pr
   if (!answer.success) throw new Error('RESTORE_FAILED');
 };
 
-/** This program doesn't know the version that the step leads to. */
+/** Undoes the version change of the test's migration step, because this program refuses to open a save of the later version. */
 const takeStepBack = (db: Database): void => {
   ensureSaveSchemaVersionColumn(db);
   writeSaveSchemaVersion(db, testStep.fromVersion);

@@ -1,4 +1,4 @@
-/** For tests: the save of a player in a folder of its own, with real files. */
+/** Creates a player's save for tests, with real files in a folder of its own. */
 import { mkdirSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -14,14 +14,17 @@ export interface TemporarySave {
   readonly saveDir: string;
   readonly cipher: SaveCipher;
   readonly getMasterDbPath: (name: string) => string;
-  /** What a start of the program gets. A store of before must be sealed, or count as killed. */
+  /**
+   * Opens the save as the program does when it starts. If an earlier store wasn't sealed, this simulates a start after the
+   * program was killed.
+   */
   start(): SaveStore;
-  /** Ends what the stores hold open: Windows replaces and deletes no open file. */
+  /** Closes the connections of all stores, because Windows replaces and deletes no open file. */
   close(): void;
   remove(): void;
 }
 
-// Deriving the key takes longer than most tests.
+// All tests share one cipher, because deriving its key takes longer than most tests.
 let sharedCipher: SaveCipher | undefined;
 
 export const createTemporarySave = (masterEmployees: Database = createFewEmployees()): TemporarySave => {
@@ -69,14 +72,14 @@ export const createTemporarySave = (masterEmployees: Database = createFewEmploye
       try {
         rmSync(root, { recursive: true, force: true });
       } catch (error) {
-        // Whatever else a test has left open stays there.
+        // On Windows, a file that a test has left open can't be deleted.
         if (process.platform !== 'win32') throw error;
       }
     },
   };
 };
 
-/** The one employee whom every company is given. */
+/** Creates a catalogue with the one employee whom every company gets. */
 const createFewEmployees = (): Database => {
   const db = new Sqlite(':memory:');
   db.exec(`

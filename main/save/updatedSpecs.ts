@@ -1,4 +1,4 @@
-/** Aircraft of old saves whose type has been corrected since: what is shown of them comes from the catalogue. */
+/** Returns the catalogue's corrected data for aircraft that were stored before the correction. */
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 
 const UPDATED_CARGO_CAPACITY_IDS: ReadonlySet<string> = new Set([
@@ -23,7 +23,7 @@ const UPDATED_CABIN_IDS: ReadonlySet<string> = new Set(['AL022', 'AL023']);
 
 type Specs = Pick<OwnedAircraftRow, 'cargo_capacity_kg' | 'name' | 'max_pax' | 'range_nm'>;
 
-/** Nothing of it is written to the save. */
+/** Returns the data to show for an aircraft. The save stays as it is. */
 export const ownedAircraftUpdatedSpecs = (
   row: Specs & Pick<OwnedAircraftRow, 'aircraft_id'>,
   master: CatalogueAircraft | undefined,

@@ -1,4 +1,4 @@
-/** Brings a game state of any age to today's layout, and puts right what older versions left in it. */
+/** Brings a game state of any age to today's layout, and corrects wrong values that older versions left in it. */
 import Sqlite, { type Database } from 'better-sqlite3';
 import { seedFallbackYuiIfMissing } from './fallbackHr.ts';
 import {
@@ -29,7 +29,7 @@ import {
 import { ensureHiredEmployeesSchema } from './schema/hiredEmployees.ts';
 import { ensureAiSearchSchema, ensureOwnedAircraftLocationSchema, ensureOwnedAircraftSchema } from './schema/ownedAircraft.ts';
 
-/** All of it or nothing: a save that can't be upgraded stays as it was. */
+/** Upgrades everything or nothing: a save that can't be upgraded stays as it was. */
 export const upgradeGameState = (db: Database, getMasterEmployeesDb: () => Database, now: Date): void => {
   db.transaction(upgrade).immediate(db, getMasterEmployeesDb, now.toISOString());
 };
@@ -41,7 +41,8 @@ const upgrade = (db: Database, getMasterEmployeesDb: () => Database, now: string
   ensureOwnedAircraftSchema(db);
   ensureHiredEmployeesSchema(db);
   unlessRowsForbid(() => fixCrewOfTwoPilotTypes(db));
-  // Two duplicates keep the index from being created. They go next, and the index comes at the next opening.
+  // If there are duplicate aircraft, this index can't be created yet. They are deleted next, and the next opening creates the
+  // index.
   createUniqueIndex(db, 'idx_aircraft_registration', 'owned_aircraft (registration) WHERE registration IS NOT NULL');
   unlessRowsForbid(() => deleteDuplicateAircraft(db));
   ensureInventorySchema(db, now);
@@ -81,7 +82,9 @@ const upgrade = (db: Database, getMasterEmployeesDb: () => Database, now: string
 const createUniqueIndex = (db: Database, name: string, on: string): void =>
   unlessRowsForbid(() => db.exec(`CREATE UNIQUE INDEX IF NOT EXISTS ${name} ON ${on}`));
 
-/** A save opens even when a fix fails on its rows. Trouble with the file itself is raised. */
+/**
+ * Runs a fix. If it fails because of the rows in a table, the save is opened all the same. Errors of the file itself are thrown.
+ */
 const unlessRowsForbid = (fix: () => unknown, failure?: string): void => {
   try {
     fix();

@@ -1,6 +1,6 @@
 /**
- * One computer, several players: whoever finds his save replaced by another one's gets it back when he signs in again.
- * What he did last may stand nowhere else, since a backup needs the server at the right moment.
+ * Keeps a player's save while another player uses this computer, until the first player signs in again. The save may hold changes
+ * that exist nowhere else, because a backup is possible only while the server can be reached.
  */
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
@@ -16,23 +16,29 @@ interface SavePlace {
 }
 
 interface WaitingSave {
-  /** Plain databases. This one is empty when its file is gone. */
+  /** The unencrypted game state. It is empty when its file is missing. */
   readonly gameState: Buffer;
-  /** Null when its file is gone. */
+  /** The unencrypted flight log. Null when its file is missing. */
   readonly flightLog: Buffer | null;
-  /** What damage took from it, and its owner's copy on the game server may still have. */
+  /** The tables that have lost rows by damage. The owner's copy on the game server may still have these rows. */
   readonly lostRows: Readonly<Record<SaveName, readonly string[]>>;
-  /** Of a file that is damaged, the rest can still be read. */
+  /** False when a file is damaged. What is left of it can still be read. */
   readonly isIntact: boolean;
 }
 
-/** `owner`: the scope of an account, whose colon no file name may hold on Windows. */
+/**
+ * Returns the folder for the save of `owner`, such as "account:7". The colon is replaced, because Windows allows none in file
+ * names.
+ */
 const folderOf = (saveDir: string, owner: string): string => path.join(saveDir, 'waiting', owner.replace(':', '-'));
 
 const dbPathOf = (saveDir: string, owner: string, name: SaveName): string => path.join(folderOf(saveDir, owner), name);
 const fileOf = (...save: Parameters<typeof dbPathOf>): string => packagePathOf(dbPathOf(...save));
 
-/** Raises when it can't be done: then nothing may be replaced. Nobody may have the save open. */
+/**
+ * Keeps a copy of the current save for its owner. Throws when that fails, and the save therefore must not be replaced. No
+ * connection may have the save open.
+ */
 export const keepWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): void => {
   mkdirSync(folderOf(saveDir, owner), { recursive: true });
   for (const name of SAVE_NAMES) {
@@ -62,11 +68,11 @@ export const readWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): 
   };
 };
 
-/** Once its owner plays on with it, or has given his game up. */
+/** To be called once the owner has the save back, or has given up their game. */
 export const removeWaitingSave = ({ saveDir }: Pick<SavePlace, 'saveDir'>, owner: string): void =>
   rmSync(folderOf(saveDir, owner), { recursive: true, force: true });
 
-/** A damaged one stays beside its place, where nobody looks for it again. */
+/** Renames a damaged save, so that it stays on the disk but isn't found again. */
 export const setWaitingSaveAside = ({ saveDir }: Pick<SavePlace, 'saveDir'>, owner: string, now: number): void => {
   for (const name of SAVE_NAMES) {
     const file = fileOf(saveDir, owner, name);

@@ -4,8 +4,8 @@ import type { MissionCrewCoordinator } from '../crewCoordinator.ts';
 export type RunCrewLocalWrite = <Answer>(work: () => Answer) => Promise<Answer>;
 
 /**
- * For a write that can change who flies the player's mission: it takes its turn among the crew changes of the
- * server. Whoever signed in meanwhile is spared the writes of the one before.
+ * Returns a function that runs each write that can change a crew. The write waits for earlier crew changes, and fails if another
+ * account signs in meanwhile.
  */
 export const createRunCrewLocalWrite =
   (

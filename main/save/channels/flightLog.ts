@@ -21,7 +21,7 @@ import type { SaveStore } from '../saveStore.ts';
 export interface FlightLogServices {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: Pick<Reference, 'aircraft'>;
-  /** Null where the catalogue has none. */
+  /** Returns the employee's Japanese name, or null when the catalogue has none. */
   readonly japaneseName: (employeeId: string) => string | null;
 }
 

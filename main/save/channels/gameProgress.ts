@@ -8,7 +8,7 @@ export interface GameProgressServices {
   readonly requestContext: Pick<RequestContextService, 'current' | 'isCurrent'>;
   /** Whether the save belongs to the signed-in account. */
   readonly ownsCanonicalSave: () => boolean;
-  /** In which the page last got the whole progress; null before that. */
+  /** Returns which account and save were last reconciled with the server, or null before the first reconciliation. */
   readonly reconciledAccountContext: () => RequestContext | null;
 }
 

@@ -1,4 +1,4 @@
-/** Player and company, fleet, staff, hubs and airports: what the page reads of the save and writes into it. */
+/** Answers the page's calls about the save: player, company, fleet, staff, hubs and airports. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { Reference } from '../../../reference/reference.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
@@ -27,7 +27,7 @@ export interface GameStateServices {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly reference: Pick<Reference, 'aircraft' | 'employees' | 'airports' | 'isAirportsDbOpen'>;
   readonly runCrewLocalWrite: RunCrewLocalWrite;
-  /** Those of the account that the server hasn't answered. */
+  /** Returns the account's requests that the server hasn't answered yet. */
   readonly accountRequests: () => readonly PendingRequest[];
   readonly clock: Pick<Clock, 'now'>;
 }
@@ -36,10 +36,10 @@ export const createGameStateHandlers = (services: GameStateServices) => {
   const { save, reference, runCrewLocalWrite, accountRequests, clock } = services;
   const { getGameStateDb } = save;
   const today = (): string => new Date(clock.now()).toISOString().slice(0, 10);
-  /** Null too while nobody has opened the airports in this run. */
+  /** Returns null for an unknown airport, and for every airport until the airport database has been opened. */
   const typeOfAirport = (icao: string): AirportType | null =>
     reference.isAirportsDbOpen() ? (reference.airports.getByIcao(icao)?.type ?? null) : null;
-  /** Answers true once the write is in the save. */
+  /** Returns a handler that runs `write` and answers true. */
   const writing =
     <Args extends unknown[]>(write: (...args: Args) => void) =>
     (...args: Args): true => {

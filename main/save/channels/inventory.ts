@@ -1,4 +1,4 @@
-/** The items that the player holds, in stacks. */
+/** Answers the page's calls about the player's items, which are kept in stacks. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { Reference } from '../../../reference/reference.ts';
@@ -8,11 +8,11 @@ import type { SaveStore } from '../saveStore.ts';
 
 type Stack = Pick<InventoryRow, 'id' | 'quantity'>;
 
-/** One stack for each item is the rule. Where an old save has more, all changes go to the first. */
+/** Returns the item's stack, or the first one if an old save has several stacks of this item. */
 const findStack = (db: Database, itemId: string): Stack | undefined =>
   db.prepare<[string], Stack>('SELECT id, quantity FROM inventory WHERE item_id = ? ORDER BY id').get(itemId);
 
-/** Takes any item id: the catalogue may lack what the server knows. */
+/** Adds one item. Any item id is accepted, because the server might know items that the catalogue lacks. */
 export const addInventoryItem = (db: Database, itemId: string, source: InventorySource, now: number): void => {
   const stack = findStack(db, itemId);
   if (stack) {
@@ -26,7 +26,7 @@ export const addInventoryItem = (db: Database, itemId: string, source: Inventory
   );
 };
 
-/** Gives how many were taken, at most what the stack holds. Null without a stack. */
+/** Takes up to `count` items from the stack. Returns how many were taken, or null when there is no stack. */
 const takeInventoryItems = (db: Database, itemId: string, count: number): number | null => {
   const stack = findStack(db, itemId);
   if (!stack) return null;

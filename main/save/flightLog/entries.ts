@@ -1,4 +1,7 @@
-/** New rows of the career's histories, as the page sends them. */
+/**
+ * Stores what the page reports about the career: flights, transactions, settlements, net worth, and which employees the player
+ * got by random recruitment.
+ */
 import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
 import type { FlightLogRow, NetWorth, SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
@@ -62,7 +65,7 @@ const drawColumns: Columns<{ id: number; employee_id: string; created_at: string
   created_at: true,
 };
 
-/** A record with a name that is no column adds nothing. */
+/** Adds a row. Throws when `entry` names a column that isn't in `columns`. */
 const append = (
   db: Database,
   table: string,
@@ -74,7 +77,7 @@ const append = (
   insertColumns(db, table, entry, onConflict);
 };
 
-/** Under the same `source_key` once, however often its end is told. */
+/** Adds a flight, unless one with the same `source_key` exists, because the page might report the end of a flight repeatedly. */
 export const addFlight = (db: Database, entry: ColumnValues): void => {
   ensureFlightKeys(db);
   append(db, 'flight_log', flightColumns, entry, 'ON CONFLICT (source_key) DO NOTHING');
@@ -84,7 +87,10 @@ export const addSettlement = (db: Database, entry: ColumnValues): void => append
 
 export const addDraw = (db: Database, entry: ColumnValues): void => append(db, 'gacha_log', drawColumns, entry);
 
-/** Where the server's reply was booked under the same key, its row gets the page's fuller words. */
+/**
+ * Adds a transaction. If a server reply has already added a row with this `source_key`, that row only gets the page's more
+ * detailed description.
+ */
 export const addTransaction = (db: Database, entry: ColumnValues): void => {
   if (entry.amount === 0) return;
   append(

@@ -1,16 +1,16 @@
-/** What the career's histories tell: the logbook, records, and how the money went. */
+/** Reads the logbook, the player's records, and how the balance has changed over time. */
 import type { Database } from 'better-sqlite3';
 import type { DailyBalance, WeeklyBalance } from '../../../bridge/flightLog.ts';
 import type { FlightLogRow, NetWorth, SettlementRow } from '../../../rules/records/ledger.ts';
 
 const byPlayer = '(is_ai_mission = 0 OR is_ai_mission IS NULL)';
 
-/** As texts they could not be compared: recovered flights bring their times in another form. */
+/** Sorts by `datetime`, because the times are stored in different formats, which can't be compared as strings. */
 const newestFirst = 'datetime(created_at) DESC, id DESC';
 
-// A negative limit means all rows.
+// In all functions here, a negative `limit` means all rows.
 
-/** Flights without the player count for 30 days. */
+/** Returns the player's flights, and those of hired crews from the last 30 days. */
 export const readRecentFlights = (db: Database, limit = 50): FlightLogRow[] =>
   db
     .prepare<[number], FlightLogRow>(
@@ -26,7 +26,10 @@ export const readLogbook = (db: Database, limit = 100): FlightLogRow[] =>
 export const readSettlements = (db: Database, limit = 8): SettlementRow[] =>
   db.prepare<[number], SettlementRow>('SELECT * FROM settlement_log ORDER BY settled_at DESC LIMIT ?').all(limit);
 
-/** The newest days, the oldest of them first: a chart that began in the first year would stop moving. */
+/**
+ * Returns the newest `limit` days, the oldest of them first. If it returned the company's first 730 days instead, a chart of them
+ * would stop changing after two years.
+ */
 export const getNetWorthHistory = (db: Database, limit = 730): NetWorth[] =>
   db.prepare<[number], NetWorth>('SELECT date, net_worth FROM net_worth_history ORDER BY date DESC LIMIT ?').all(limit).reverse();
 
@@ -75,7 +78,7 @@ export const findBestEarning = (db: Database): number | null =>
     .pluck()
     .get() ?? null;
 
-/** One for each day on which money moved. */
+/** Returns one entry for each day on which money moved. */
 export const readDailyBalance = (db: Database): DailyBalance[] =>
   db
     .prepare<[], DailyBalance>(

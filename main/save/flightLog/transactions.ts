@@ -1,4 +1,4 @@
-/** The cash ledger as the player reads it: with names where it holds the server's ids. */
+/** Reads the cash ledger for the page, with names in place of the server's ids. */
 import type { Database } from 'better-sqlite3';
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
 import {
@@ -7,16 +7,16 @@ import {
   resolveLeaseAircraftDescription,
 } from '../ledger/cashDescriptions.ts';
 
-/** Names by their ids, null where it has none. */
+/** Each function returns the name for an id, or null when the catalogue has none. */
 interface Catalogue {
   readonly japaneseName: (employeeId: string) => string | null;
   readonly aircraftType: (aircraftId: string) => string | null;
 }
 
-/** The server's times are written with a T, the save's own ones with a blank. */
+/** Sorts by `datetime`, because the server writes times with a "T", and the save with a space. */
 const newestFirst = 'SELECT * FROM transaction_log ORDER BY datetime(created_at) DESC, id DESC LIMIT ?';
 
-/** Newest first; all of them without a limit. */
+/** Returns the newest transactions first. Without a limit, it returns all of them. */
 export const readTransactions = (
   flightLog: Database,
   gameState: Database,
@@ -27,7 +27,7 @@ export const readTransactions = (
   const aircraftName = remembered((id) => resolveLeaseAircraftDescription(gameState, id));
   const employeeName = remembered((id) => resolveCashEmployeeDescription(gameState, id, language, catalogue.japaneseName));
   const firstWord = remembered((id) => catalogue.aircraftType(id) ?? id);
-  // A purchase begins with the id of what was bought.
+  // The description of a purchase begins with the id of the aircraft type, which is replaced by the type's name.
   const nameType = (row: TransactionRow): TransactionRow => {
     const description = row.description?.replace(/^\S+/, firstWord) ?? null;
     return { ...row, description };
@@ -39,7 +39,7 @@ export const readTransactions = (
     .map(nameType);
 };
 
-/** Thousands of rows tell of the same few aircraft and people. */
+/** Remembers each name, because thousands of rows mention the same few aircraft and employees. */
 const remembered = (resolve: (id: string) => string) => {
   const names = new Map<string, string>();
   return (id: string): string => {

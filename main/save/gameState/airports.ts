@@ -1,4 +1,4 @@
-/** What the company keeps about airports: its hubs, where the player has been, investments, and offers already drawn. */
+/** Reads and writes what the save holds about airports: hubs, visits, investments and the mission offers generated so far. */
 import type { Database } from 'better-sqlite3';
 import type { AirportDevelopmentRow, AirportMissionsRow, HubRow } from '../../../rules/records/airports.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../../rules/records/mission.ts';
@@ -6,7 +6,7 @@ import type { LocalMs } from '../../../rules/times.ts';
 
 export const readHubs = (db: Database): HubRow[] => db.prepare<[], HubRow>('SELECT * FROM hubs ORDER BY rowid').all();
 
-/** The first one, wherever there is a choice: for the page and for this process alike. */
+/** Returns the oldest hub. The page, too, treats the oldest one as the main hub. */
 export const readMainHub = (db: Database): string | null => readHubs(db)[0]?.icao ?? null;
 
 export const addHub = (db: Database, icao: string): void => {
@@ -24,7 +24,7 @@ export const addVisitedAirport = (db: Database, icao: string): void => {
 export const readAirportDevelopment = (db: Database, icao: string): AirportDevelopmentRow | null =>
   db.prepare<[string], AirportDevelopmentRow>('SELECT * FROM airport_development WHERE icao = ?').get(icao) ?? null;
 
-/** `today`: such as "2026-05-04". */
+/** `today` is a date such as "2026-05-04". */
 export const investInAirport = (db: Database, icao: string, amount: number, today: string): void => {
   db.prepare(
     `INSERT INTO airport_development (icao, grade, total_invested, last_invest_date) VALUES (?, 'C', ?, ?)
@@ -39,7 +39,7 @@ export const readAirportMissions = (db: Database, icao: string): AirportMissions
     .prepare<[string], AirportMissionsRow>('SELECT icao, mission_json, generated_at FROM airport_missions WHERE icao = ?')
     .get(icao) ?? null;
 
-/** Offers that were made without a context are stored as a plain list. Only the newest airports are kept. */
+/** Stores an airport's mission offers. Only the 20 airports with the newest offers keep theirs. */
 export const cacheAirportMissions = (
   db: Database,
   icao: string,
@@ -52,8 +52,8 @@ export const cacheAirportMissions = (
     `INSERT INTO airport_missions (icao, mission_json, generated_at) VALUES (?, ?, ?)
      ON CONFLICT (icao) DO UPDATE SET mission_json = excluded.mission_json, generated_at = excluded.generated_at`,
   ).run(icao, JSON.stringify(generationContext ? { missions, generationContext } : missions), generatedAt);
-  // Lists from the future were made before this machine's clock was put back, and would push out each new one.
-  // The page's own reading of that clock may be a little ahead of this one.
+  // Offers dated in the future were generated before the computer's clock was put back, and would push out all new ones. One
+  // minute is allowed, because the page's clock may be slightly ahead.
   db.prepare('DELETE FROM airport_missions WHERE generated_at > ?').run(new Date(now + 60_000).toISOString());
   db.prepare(
     'DELETE FROM airport_missions WHERE icao NOT IN (SELECT icao FROM airport_missions ORDER BY generated_at DESC LIMIT ?)',

@@ -1,16 +1,19 @@
-/** Local changes of who flies what, and the player's mission that they may touch. */
+/**
+ * Changes who flies which aircraft. If the change concerns the crew of the player's mission, the server has to accept that crew
+ * again.
+ */
 import type { Database } from 'better-sqlite3';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
 import { isGeneralCrewMission } from '../crewSnapshot.ts';
 import { markStoredMissionCrewSyncRequired, readLocalActiveMission } from '../storedMission.ts';
 
-/** Local ids of whom and what the change concerns. */
+/** The local ids of the employee and the aircraft that the change concerns. */
 interface CrewEdit {
   readonly hiredId?: number;
   readonly aircraftId?: number | null;
 }
 
-/** All of it or nothing. Fails while the crew is locked. */
+/** Runs `write` in a transaction. Throws when the crew can't be changed now, for example because it is flying. */
 export const editCrew = (db: Database, edit: CrewEdit, write: () => void): void => {
   const { hiredId, aircraftId } = edit;
   const run = db.transaction(() => {

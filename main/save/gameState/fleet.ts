@@ -1,4 +1,4 @@
-/** The company's aircraft, as the page changes them. */
+/** Finds, stores and deletes the company's aircraft in the save. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
@@ -13,7 +13,7 @@ export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undef
 export const findServerAircraft = (db: Database, instanceId: string): OwnedAircraftRow | undefined =>
   db.prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId);
 
-/** Null for an aircraft that the server doesn't know. */
+/** Returns the server's id of the aircraft, or null when the server doesn't know it. */
 export const readAircraftInstanceId = (db: Database, id: number): string | null =>
   db.prepare<[number], string | null>('SELECT server_instance_id FROM owned_aircraft WHERE id = ?').pluck().get(id) || null;
 

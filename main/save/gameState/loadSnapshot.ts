@@ -1,4 +1,4 @@
-/** What the page begins with: the company as the save holds it, with what the catalogues say of its aircraft and people. */
+/** Reads what the page gets when it starts: the company from the save, completed from the catalogues. */
 import type { Database } from 'better-sqlite3';
 import type { LoadSyncSnapshot, OwnedAircraftWithCatalogue } from '../../../bridge/gameState.ts';
 import type { Reference } from '../../../reference/reference.ts';
@@ -28,7 +28,7 @@ export const readLoadSnapshot = (db: Database, catalogues: Catalogues): LoadSync
   };
 };
 
-/** The fleet with the seats that its types have for mechanics. */
+/** Returns the fleet, with what the catalogue says about each type. */
 export const readAircraft = (db: Database, catalogues: Catalogues): OwnedAircraftWithCatalogue[] => {
   const types = readTypes(catalogues);
   return db

@@ -1,6 +1,9 @@
-/** What all records of the page that become rows have in common. */
+/** Checks the records that the page sends before they become rows of the save. */
 
-/** Null for a row that is still to be made. Anything but a whole number would miss its row, or its lock. */
+/**
+ * Returns the id of the row that the page wants to change, or null for a new row. Throws when the id isn't a whole number: a
+ * string, for example, could get past the check whether the crew is flying.
+ */
 export const givenId = (value: unknown): number | null => {
   if (value == null || value === 0) return null;
   if (!Number.isSafeInteger(value)) throw new Error('INVALID_LOCAL_ID');

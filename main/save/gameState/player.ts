@@ -1,4 +1,4 @@
-/** The one row of player and company, as the page changes it. */
+/** Writes into the save what the page changes about the player and the company. */
 import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
 import type { PendingRequest } from '../../../rules/records/server/result.ts';
@@ -9,10 +9,13 @@ import { applyPlayerAircraftAssignment, readPlayerAircraftId } from '../playerAi
 import { readAircraftInstanceId } from './fleet.ts';
 import { warnOfServerColumns } from './pageRecords.ts';
 
-/** Null counts too: whoever names the column chooses, or gives back, the player's aircraft. */
+/** Whether `fields` change the player's aircraft. Null is a change, too: then no aircraft is assigned to the player any more. */
 export const choosesAircraft = (fields: ColumnValues): boolean => Object.hasOwn(fields, 'assigned_aircraft_id');
 
-/** False when the page may write none of the fields. `pending`: requests of the account that the server hasn't answered. */
+/**
+ * Stores those fields that the page is allowed to write, and returns false when there are none. Throws when the player's aircraft
+ * can't be changed now, for example because an open request in `pending` might move it.
+ */
 export const saveRendererUserStatus = (db: Database, fields: ColumnValues, pending: readonly PendingRequest[]): boolean => {
   const { written, rejectedAuthoritative, rejectedUnknown } = choosesAircraft(fields)
     ? chooseAircraft(db, fields, pending)

@@ -1,4 +1,4 @@
-/** The fleet as the page gets it, at the start and after each change: as stored, with what the catalogue says of its types today. */
+/** Reads the fleet as the page shows it: the stored aircraft, with what the catalogue now says about their types. */
 import type { Database } from 'better-sqlite3';
 import type { Reference } from '../../../reference/reference.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
@@ -14,7 +14,7 @@ export const readShownFleet = (db: Database, catalogue: Catalogue): readonly Own
   const types = readTypes(catalogue);
   return readWideRows<OwnedAircraftRow>(db, 'owned_aircraft').map((row) => {
     const type = types.get(row.aircraft_id);
-    // In place: copies would take as long as reading the rows.
+    // The rows are changed in place, because copying them would take as long as reading them.
     return Object.assign(row, { image_key: type?.image_key || row.image_key || '' }, ownedAircraftUpdatedSpecs(row, type));
   });
 };

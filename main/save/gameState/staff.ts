@@ -1,4 +1,4 @@
-/** The hired employees, as the page changes them. */
+/** Reads the hired employees, and stores the page's changes to them. */
 import type { Database } from 'better-sqlite3';
 import type { PilotAssignment, StaffAssignment } from '../../../bridge/gameState.ts';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
@@ -10,7 +10,7 @@ import { givenId, warnOfServerColumns } from './pageRecords.ts';
 export const readEmployees = (db: Database): HiredEmployeeRow[] =>
   db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees ORDER BY hired_id').all();
 
-/** Gives the id of a new employee, and true for a known one. */
+/** Stores an employee. Returns the id of a new employee, or true for one that the save already had. */
 export const upsertEmployee = (db: Database, { hired_id, ...fields }: ColumnValues): true | number => {
   const hiredId = givenId(hired_id);
   const { accepted, rejectedAuthoritative } = filterEmployeeColumns(fields);
@@ -32,7 +32,7 @@ const changesCrew = (db: Database, hiredId: number, fields: ColumnValues): boole
 
 const insertEmployee = (db: Database, fields: ColumnValues): number => {
   const given = Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null));
-  // The server tells the rating later, but the column may not be empty.
+  // The server sends the rating later. Until then it is an empty string, because the column can't be null.
   return insertColumns(db, 'hired_employees', { ...given, current_rating: '' });
 };
 

@@ -1,4 +1,4 @@
-/** What the airports charge between two settlements. */
+/** Adds up what the airports have charged since the last settlement. */
 import type { Database } from 'better-sqlite3';
 import type { WeeklyFees } from '../../../bridge/gameState.ts';
 import { calcParkingFee } from '../../../rules/fleet/parkingFee.ts';
@@ -13,7 +13,7 @@ interface Period {
   readonly now: number;
 }
 
-/** `typeOfAirport` gives null where it doesn't know. */
+/** `typeOfAirport` returns null for an unknown airport. */
 export const calcWeeklyFees = (
   gameState: Database,
   flightLog: Database,
@@ -26,7 +26,7 @@ export const calcWeeklyFees = (
        FROM flight_log WHERE created_at >= ?`,
     )
     .get(sinceDate) ?? { landingFee: 0, lightingFee: 0 };
-  // A start that can't be read counts as today.
+  // If `sinceDate` can't be read, one day is charged.
   const days = Math.max(1, Math.round((now - parseServerTimeMs(sinceDate)) / DAY_MS) || 0);
   const parkingFee = gameState
     .prepare<[], Pick<OwnedAircraftRow, 'size' | 'parked_icao'>>('SELECT size, parked_icao FROM owned_aircraft')

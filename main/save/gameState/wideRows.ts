@@ -1,6 +1,9 @@
 import type { Database } from 'better-sqlite3';
 
-/** Made here, the objects take half as long as made by the database's driver: the page may stand still meanwhile. */
+/**
+ * Reads all rows of a table. The objects are built here, because the database driver would take twice as long, and the page may
+ * be waiting.
+ */
 export const readWideRows = <Row>(db: Database, table: 'owned_aircraft' | 'hired_employees'): Row[] => {
   const select = db.prepare<[], unknown[]>(`SELECT * FROM ${table}`).raw();
   const names = select.columns().map(({ name }) => name);

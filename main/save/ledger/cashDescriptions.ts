@@ -1,10 +1,10 @@
-/** The cash ledger in the player's words: names in place of the server's ids. */
+/** Replaces the server's ids in the descriptions of the cash ledger by names. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { type HiredEmployeeRow, pilotRatings } from '../../../rules/records/staff.ts';
 import { numberOrText } from '../../untypedFields.ts';
 
-/** Gives the name behind a server's id, or the empty text. */
+/** Returns the name of the aircraft or employee with this server id, or an empty string when the name is unknown. */
 export type ResolveName = (instanceId: string) => string;
 
 interface Described {
@@ -25,7 +25,7 @@ const entityOf: Readonly<Record<string, 'aircraft' | 'employee'>> = {
 
 const UUID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
 
-/** The row as the list of transactions shows it. */
+/** Returns the row as the list of transactions shows it. */
 export const displayCashHistory = <Row extends Described>(
   row: Row,
   resolveAircraft: ResolveName,
@@ -39,7 +39,7 @@ export const displayCashHistory = <Row extends Described>(
   return { ...row, description: `${rating} ${typeRating}` };
 };
 
-/** Puts a name in the place of the id with which a description begins; an empty one when nobody knows the id. */
+/** Replaces the id at the start of a description by a name, or by an empty string when the name is unknown. */
 export const describeCashEntity = <Row extends Described>(
   row: Row,
   resolveAircraft: ResolveName,
@@ -56,18 +56,21 @@ export const nameOrNothing = (resolve: ResolveName, instanceId: string): string 
   try {
     return resolve(instanceId);
   } catch {
-    // The id stays in the ledger, and is named the next time.
+    // If the name can't be read now, it can still be found later, because the ledger keeps the id.
     return '';
   }
 };
 
-/** The name of a rating, given as that name or as its place. Empty for anything else. */
+/**
+ * Converts the index of a rating in `pilotRatings` to its name. The name of a rating is returned unchanged. Anything else becomes
+ * an empty string.
+ */
 export const ratingName = (value: unknown): string => {
   const given = numberOrText(value).trim();
   return pilotRatings.find((name, place) => given === name || given === String(place)) ?? '';
 };
 
-/** Takes the game state. */
+/** Returns the name and registration of an aircraft. `db` is the game state. */
 export const resolveLeaseAircraftDescription = (db: Database, instanceId: string): string => {
   const aircraft = db
     .prepare<[string], Pick<OwnedAircraftRow, 'name' | 'short_name' | 'registration' | 'reg'>>(
@@ -77,7 +80,7 @@ export const resolveLeaseAircraftDescription = (db: Database, instanceId: string
   return [aircraft?.name || aircraft?.short_name, aircraft?.registration || aircraft?.reg].filter(Boolean).join(' · ');
 };
 
-/** Takes the game state. Only the catalogue knows Japanese names. */
+/** Returns an employee's name in this language. `db` is the game state, and Japanese names come from the catalogue. */
 export const resolveCashEmployeeDescription = (
   db: Database,
   instanceId: string,

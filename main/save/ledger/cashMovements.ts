@@ -1,18 +1,21 @@
-/** What each kind of reply of the game server says of money. */
+/** Reads from each kind of server reply how much money has moved, and for what. */
 import { cashKeys } from '../../../rules/cashKeys.ts';
 import { type Fields, fieldsOf, isNumber, numberOrText, textOf } from '../../untypedFields.ts';
 import { ratingName } from './cashDescriptions.ts';
 
 interface Movement {
   readonly type: string;
-  /** Not a number where the reply is not understood. */
+  /** Positive for income, negative for an expense. If this isn't a number, the reply couldn't be understood. */
   readonly amount: unknown;
   readonly description: string;
-  /** Empty where the request is the only thing that names the movement. */
+  /** A key that identifies this movement of money. If it is empty, the id of the request is used instead. */
   readonly sourceKey: string;
 }
 
-/** Null when no money moved. Of a part that the reply lacks, `part` gives no fields. */
+/**
+ * Reads a movement of money from a reply, or returns null when no money moved. `part` returns the fields of the named part of the
+ * reply, or no fields when the part is missing.
+ */
 export type CashMovement = (part: (name: string) => Fields, reply: Fields) => Movement | null;
 
 const signed = (type: string, amount: unknown, description: unknown = '', sourceKey = ''): Movement => ({
@@ -28,12 +31,12 @@ const income = (type: string, amount: unknown, description: unknown = ''): Movem
 const expense = (type: string, cost: unknown, description: unknown = '', sourceKey = ''): Movement =>
   signed(type, negated(notNegative(cost)), description, sourceKey);
 
-/** Nobody can say what an income or a cost below 0 means. */
+/** Returns null for a negative income or cost, because such a reply makes no sense. */
 const notNegative = (amount: unknown): unknown => (isNumber(amount) && amount >= 0 ? amount : null);
 
 const negated = (amount: unknown): unknown => (isNumber(amount) ? -amount : null);
 
-/** Empty without a transaction. */
+/** Returns the ledger's key for the transaction with this id, or an empty string when the id is missing. */
 export const transactionKey = (id: unknown): string => (textOf(id) ? cashKeys.transaction(textOf(id)) : '');
 
 const route = (from: unknown, to: unknown): string => [textOf(from), textOf(to)].filter(Boolean).join(' → ');
@@ -97,7 +100,7 @@ export const cashMovements = {
   },
 
   hired: (part, { employees }) => {
-    // The roster may hold more people than the one who signed.
+    // If the reply lists several employees, it doesn't tell which one was hired, so the description stays empty.
     const [hired, ...others] = Array.isArray(employees) ? employees : [];
     return expense('HIRE_CONTRACT', part('contract').fee, others.length === 0 ? fieldsOf(hired).instance_id : '');
   },

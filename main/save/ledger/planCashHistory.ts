@@ -1,22 +1,22 @@
-/** What the server's replies say of money, as rows of the cash ledger. */
+/** Turns what a server reply says about money into rows of the cash ledger. */
 import { cashKeys } from '../../../rules/cashKeys.ts';
 import { fieldsOf, isNumber, textOf } from '../../untypedFields.ts';
 import { type CashMovement, transactionKey } from './cashMovements.ts';
 
 export interface CashEntry {
-  /** Names the movement of money itself, so that a repeated reply adds no second row. */
+  /** Identifies the movement of money, so that a repeated reply adds no second row. */
   readonly source_key: string;
   readonly type: string;
-  /** Income positive, expense negative. */
+  /** Positive for income, negative for an expense. */
   readonly amount: number;
   readonly balance_after: number;
-  /** A main part, and after a "|" a detail. May begin with the server's id of an aircraft or employee. */
+  /** The main part and, after a "|", details. The main part can begin with the server's id of an aircraft or employee. */
   readonly description: string;
-  /** Absent: now. */
+  /** When the money moved: now, if absent. */
   readonly created_at?: string;
 }
 
-/** Null when the operation moved no money. */
+/** Returns the ledger's row for a server reply, or null when no money moved. */
 export const planCashHistory = (read: CashMovement | null, raw: unknown, requestId: string): CashEntry | null => {
   const reply = fieldsOf(raw);
   const balance = fieldsOf(reply.economy).balance;
@@ -32,7 +32,7 @@ export const planCashHistory = (read: CashMovement | null, raw: unknown, request
   };
 };
 
-/** The leases that the server has renewed. Any reply may tell of them, and more than one does. */
+/** Returns the fees for renewed leases. Any server reply can report such fees, and several replies can report the same fee. */
 export const planLeaseRenewalHistory = (raw: unknown): CashEntry[] => {
   const { lease_renewals } = fieldsOf(raw);
   return Array.isArray(lease_renewals) ? lease_renewals.flatMap(planRenewal) : [];

@@ -1,4 +1,4 @@
-/** Writes the cash ledger from the server's replies. A movement of money is booked once, however often it is told. */
+/** Adds a row to the cash ledger for each payment in a server reply: only once, however often the reply arrives. */
 import type { Database } from 'better-sqlite3';
 import { describeCashEntity, nameOrNothing, type ResolveName } from './cashDescriptions.ts';
 import type { CashMovement } from './cashMovements.ts';
@@ -6,7 +6,10 @@ import { type CashEntry, planCashHistory, planLeaseRenewalHistory } from './plan
 
 const nameless: ResolveName = () => '';
 
-/** Takes the flight log. Never raises: the operation itself has succeeded. Without a request id only lease renewals count. */
+/**
+ * Adds a row to the cash ledger, in the flight log `db`, for each payment in the server reply `raw`. Never throws, because the
+ * server has already carried out the operation. Without `requestId`, only the fees for renewed leases are added.
+ */
 export const recordCashHistory = (
   db: Database,
   movement: CashMovement | null,
@@ -30,7 +33,10 @@ const unlessItFails = (write: () => void): void => {
   }
 };
 
-/** Without a name the id is kept, so that a later display can still find one. */
+/**
+ * Writes the row. If the name of the aircraft or employee isn't known yet, the description keeps the server's id, so that the
+ * name can be added later.
+ */
 const record = (db: Database, planned: CashEntry, named: CashEntry): void => {
   const [mainPart = ''] = named.description.split('|');
   const isNamed = mainPart.trim() !== '';
@@ -52,7 +58,7 @@ export const writeCashHistory = (db: Database, entry: CashEntry): void => {
   ).run({ created_at: null, ...entry });
 };
 
-/** It was written when nobody could tell the name yet. */
+/** Adds the name of the aircraft or employee to a ledger row that was written before this name was known. */
 const describeEarlierRow = (db: Database, { source_key, type, amount, description }: CashEntry, nameless: string[]): void => {
   db.prepare(
     `UPDATE transaction_log SET description = @description

@@ -1,4 +1,7 @@
-/** The player's flights that the server settled: each is in the flight log once, and its reward in the ledger. */
+/**
+ * When the server reports a flight that it has paid, adds the flight to the flight log and its reward to the ledger, unless they
+ * are there already.
+ */
 import type { Database } from 'better-sqlite3';
 import { cashKeys } from '../../../rules/cashKeys.ts';
 import { fieldsOf, isNumber, textOf } from '../../untypedFields.ts';
@@ -27,7 +30,9 @@ type Receipt = Readonly<
     Record<(typeof optionalTexts)[number], string | null>
 >;
 
-/** Takes the flight log. All receipts or none: the server sends them again until they are in. */
+/**
+ * Stores the flights of all receipts in the flight log `db`, or none: the server sends the receipts again until they are stored.
+ */
 export const projectRecoveredFlights = (db: Database, receipts: readonly unknown[]): void => {
   if (receipts.length === 0) return;
   ensureRecoveryKeys(db);
@@ -50,7 +55,7 @@ const readReceipt = (raw: unknown): Receipt => {
   };
 };
 
-/** The server writes times as ISO, or with a blank and without a zone, which means UTC. */
+/** Returns an ISO string in UTC. The server also sends times with a space instead of the "T", and without the "Z". */
 const isoTime = (time: string): string => time.replace(' ', 'T').replace(/Z?$/, 'Z');
 
 const project = (db: Database, receipt: Receipt): void => {
@@ -69,7 +74,7 @@ const project = (db: Database, receipt: Receipt): void => {
 const isLogged = (db: Database, { session_id }: Receipt): boolean =>
   db.prepare('SELECT 1 FROM flight_log WHERE recovery_session_id = ?').get(session_id) !== undefined;
 
-/** The interface logs a flight when it ends, without the server's id. */
+/** Finds the flight that the page logged without the server's id, and adds the id. Returns false when there is no such flight. */
 const adoptLoggedFlight = (db: Database, receipt: Receipt): boolean => {
   const [flight, ...others] = db
     .prepare<[Receipt], number>(

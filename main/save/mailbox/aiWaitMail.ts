@@ -1,4 +1,4 @@
-/** The captain's mail from where his aircraft was told to wait after its mission. */
+/** Writes the mail in which the captain says that the aircraft has finished its mission, and waits where it landed. */
 import type { Database } from 'better-sqlite3';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { fill } from '../../../rules/fill.ts';
@@ -26,7 +26,10 @@ const texts = {
 
 type WaitingAircraft = Pick<OwnedAircraftRow, 'name' | 'short_name' | 'registration' | 'reg' | 'parked_icao'>;
 
-/** One mail for each session: false when there is one. Raises when nobody knows where the aircraft is. */
+/**
+ * Writes the mail for this mission unless it exists already, and returns whether it was written. Throws when the aircraft's
+ * location is unknown.
+ */
 export const ensureAiWaitEmail = (db: Database, aircraftId: number, sessionId: string, japaneseName: JapaneseName): boolean => {
   const key = `AI_LOCAL_WAIT:${sessionId}`;
   if (findEmail(db, key) !== undefined) return false;

@@ -1,4 +1,4 @@
-/** Mails of an aircraft that came back to the hub, and of one that was delivered. */
+/** Writes the mails about an aircraft that has returned to the hub, or that has been delivered. */
 import type { Database } from 'better-sqlite3';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
@@ -33,7 +33,10 @@ const delivery = {
   },
 } satisfies MailTexts;
 
-/** One mail for each event: false when there is one. Raises when the save doesn't know the aircraft. */
+/**
+ * Writes the mail for this event unless it exists already, and returns whether it was written. Throws when the aircraft isn't in
+ * the save.
+ */
 export const writeHubReturnMail = (
   db: Database,
   instanceId: string,
@@ -65,7 +68,7 @@ export const writeHubReturnMail = (
 
 type DeliveryMail = 'written' | 'known' | 'not delivered yet';
 
-/** One mail for each aircraft. */
+/** Writes the mail about the aircraft's delivery, unless the mail exists already or the aircraft hasn't arrived yet. */
 export const writeDeliveryMail = (db: Database, instanceId: string, japaneseName: JapaneseName): DeliveryMail => {
   const key = `AIRCRAFT_ACQUIRED:${instanceId}`;
   if (findEmail(db, key) !== undefined) return 'known';

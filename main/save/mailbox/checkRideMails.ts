@@ -1,4 +1,4 @@
-/** Tells the player once of each check ride that his level opens. */
+/** Writes one mail for each check ride that the player's level unlocks. */
 import type { Database } from 'better-sqlite3';
 import type { CheckRideNotice } from '../../../bridge/emails.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
@@ -6,7 +6,10 @@ import { type PilotRating, pilotRatings } from '../../../rules/records/staff.ts'
 import { fieldsOf, textOf } from '../../untypedFields.ts';
 import { insertEmail } from './insertEmail.ts';
 
-/** `bit` says in the save that the player knows. */
+/**
+ * The level that unlocks each check ride. `bit` is set in `check_ride_email_notified_mask` once the player needs no mail about it
+ * any more.
+ */
 const checkRides: readonly { readonly level: number; readonly rating: PilotRating; readonly bit: number }[] = [
   { level: 5, rating: 'Multi', bit: 1 },
   { level: 10, rating: 'Jet', bit: 2 },
@@ -14,7 +17,10 @@ const checkRides: readonly { readonly level: number; readonly rating: PilotRatin
   { level: 25, rating: 'Heavy', bit: 8 },
 ];
 
-/** The page gives the texts. Where one is missing, a later call tries again. Gives the number of mails added. */
+/**
+ * Writes the missing mails, and returns how many. `notices` holds their texts, which the page sends. If a text is missing, a
+ * later call writes its mail.
+ */
 export const ensureCheckRideEmails = (db: Database, notices: unknown): number =>
   db.transaction(() => {
     const player = db

@@ -1,4 +1,4 @@
-/** The captain's mail from where he has ferried his aircraft. */
+/** Writes the mail in which the captain says that the aircraft has been ferried to another airport. */
 import type { Database } from 'better-sqlite3';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { getAiSearchFerry } from '../../../rules/autonomous/aiSearch.ts';
@@ -16,7 +16,9 @@ interface CrewName {
   readonly nameJp: string;
 }
 
-/** Who flew what from where: read before the arrival, which changes all of it. */
+/**
+ * What the mail says about the ferry flight. These values must be read before the arrival is stored, because that changes them.
+ */
 export interface FerryNotice {
   readonly aircraft: string;
   readonly registration: string;
@@ -25,7 +27,10 @@ export interface FerryNotice {
   readonly copilot: CrewName | null;
 }
 
-/** Null without a captain, and on the way to a mission that the crew has found: that is no news. */
+/**
+ * Collects what the mail says. Returns null when the player gets no mail, because there is no captain, or the crew flies to its
+ * next mission.
+ */
 export const readFerryCompletionNotice = (db: Database, instanceId: string, japaneseName: JapaneseName): FerryNotice | null => {
   const aircraft = findServerAircraft(db, instanceId);
   if (!aircraft || getAiSearchFerry(aircraft)) return null;
@@ -123,7 +128,7 @@ const countryName = (language: Language, code: string | null | undefined): strin
   try {
     return (region && new Intl.DisplayNames(language, { type: 'region' }).of(region)) || region;
   } catch {
-    // No code of a country.
+    // If the code doesn't name a country, the mail shows the code itself.
     return region;
   }
 };
@@ -139,7 +144,7 @@ const describeDestination = (language: Language, icao: string, airport: ReturnTy
   return (name && place ? `${name}（${place}）` : name || place) || msfsAirportCode(icao);
 };
 
-/** One mail for each arrival: false when there is one. */
+/** Writes the mail for this arrival unless it exists already, and returns whether it was written. */
 export const ensureFerryCompletionEmail = (
   db: Database,
   eventId: string,

@@ -1,8 +1,8 @@
-/** The one way into the mailbox for mails that the program writes itself. */
+/** Stores mails that the program writes itself, and finds them by their key. */
 import type { Database, RunResult } from 'better-sqlite3';
 import type { NewEmail } from '../../../bridge/emails.ts';
 
-/** Without `created_at`: now. Whoever must not write twice asks `findEmail` first. */
+/** Without `created_at`, the mail gets the current time. Call `findEmail` first if the mail must exist only once. */
 export const insertEmail = (db: Database, mail: NewEmail & { readonly created_at?: string }): RunResult =>
   db
     .prepare(
@@ -20,6 +20,6 @@ export const insertEmail = (db: Database, mail: NewEmail & { readonly created_at
       created_at: mail.created_at ?? new Date().toISOString(),
     });
 
-/** The id of the mail that was stored under this key. */
+/** Returns the id of the mail that was stored under this key. */
 export const findEmail = (db: Database, deleteTrigger: string): number | undefined =>
   db.prepare<[string], number>('SELECT id FROM emails WHERE delete_trigger = ?').pluck().get(deleteTrigger);

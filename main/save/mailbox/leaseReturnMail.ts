@@ -1,4 +1,7 @@
-/** The server took a leased aircraft back: the company could not pay for another term, or it can't fly any more. */
+/**
+ * Writes the mail about a leased aircraft that the server has taken back, because the company couldn't pay for another term, or
+ * because the aircraft was worn out.
+ */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { insertEmail } from './insertEmail.ts';
@@ -6,22 +9,22 @@ import { findSenderName, type JapaneseName } from './mailSenders.ts';
 import { type MailTexts, paragraphs, readMailLanguage, speak } from './mailTexts.ts';
 
 export interface LeaseReturnNotice {
-  /** The server's; null when it didn't report the return as an event. */
+  /** The id of the server's event about this return, or null when the server sent no such event. */
   readonly eventId: number | null;
   readonly aircraftName: string;
   readonly registration: string;
-  /** 0 for an aircraft that can't fly any more: nobody had to pay. */
+  /** What another term would have cost. 0 for a worn-out aircraft, whose lease ends without a fee. */
   readonly requiredFee: number | null;
 }
 
-/** What the server says of the aircraft. */
+/** What the server says about the aircraft. */
 export interface LeaseReturnMetadata {
   readonly aircraft_name?: string | null;
   readonly registration?: string | null;
   readonly required_fee?: number | null;
 }
 
-/** Has to be asked for while the aircraft is still in the save. */
+/** Collects what the mail says about the aircraft. To be called while the aircraft is still in the save. */
 export const resolveLeaseReturnNotice = (
   db: Database,
   eventId: number | null,
@@ -56,7 +59,10 @@ const texts = {
   fee: { ko: '갱신에 필요했던 리스료', en: 'Required lease renewal fee', ja: '更新に必要だったリース料' },
 } satisfies MailTexts;
 
-/** False without an event, or when it is known. A company without HR staff on duty gets no mail, and isn't told later. */
+/**
+ * Writes the mail if the event is new, and returns whether it is new. Without HR staff on duty, the mail for this event is never
+ * written.
+ */
 export const projectLeaseReturnNotification = (db: Database, notice: LeaseReturnNotice, japaneseName: JapaneseName): boolean =>
   db.transaction(() => {
     const { eventId, aircraftName, registration, requiredFee } = notice;

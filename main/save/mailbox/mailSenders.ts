@@ -1,9 +1,9 @@
-/** Which of the company's people signs a mail. */
+/** Finds the employee who signs a mail. */
 import type { Database } from 'better-sqlite3';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 
-/** Only the catalogue knows Japanese names. */
+/** Returns the employee's Japanese name from the catalogue, or null when the catalogue has none. */
 export type JapaneseName = (employeeId: string) => string | null;
 
 const senderQueries = {
@@ -11,13 +11,13 @@ const senderQueries = {
   bestMechanic: `role = 'MECHANIC' AND status = 'ASSIGNED'
     ORDER BY CASE grade WHEN 'SSR' THEN 4 WHEN 'SR' THEN 3 WHEN 'R' THEN 2 WHEN 'C' THEN 1 ELSE 0 END DESC,
       current_level DESC, hired_id`,
-  /** Of the airport that is asked for, on duty or not. */
+  /** A mechanic at the given airport, on duty or not. */
   mechanicAt: `role = 'MECHANIC' AND assigned_icao = ? ORDER BY hired_id`,
-  /** Of the autonomous mission that the server knows by this session. */
+  /** The captain of the autonomous mission with the given `server_session_id`. */
   captainOf: 'hired_id = (SELECT pilot_hired_id FROM ai_missions WHERE server_session_id = ?)',
 } as const;
 
-/** The name as the language writes it, else another that the employee has. Empty when there is nobody. */
+/** Returns the sender's name in this language, or else in another one. Returns an empty string when there is no such employee. */
 export const findSenderName = (
   db: Database,
   sender: keyof typeof senderQueries,

@@ -1,4 +1,4 @@
-/** The in-game mailbox: what the page asks of it, and the mails that the program writes into it. */
+/** Answers the page's calls about the in-game mailbox, and writes the program's own mails into it. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import { decodeSqlText } from '../../../reference/decodeSqlText.ts';
 import type { Reference } from '../../../reference/reference.ts';
@@ -20,13 +20,19 @@ interface MailboxServices {
 }
 
 export interface Mailbox {
-  /** The page then reads its list anew. */
+  /** To be called after a mail was added, so that the page loads its list again. */
   notifyEmailAdded(): void;
-  /** Null where the catalogue has none. */
+  /** Returns the employee's Japanese name, or null when the catalogue has none. */
   readonly emailEmployeeJapaneseName: JapaneseName;
-  /** False when that mail was written before. Tells nobody: the caller may still be inside a transaction. */
+  /**
+   * Writes the mail, or returns false when it exists already. The caller has to call `notifyEmailAdded` after its own
+   * transaction.
+   */
   ensureAircraftHubReturnEmail(instanceId: string, eventId: string, hubIcao: string): boolean;
-  /** False: not now, ask again. Never raises. */
+  /**
+   * Writes the mail unless it exists already. Returns false when that isn't possible yet, and the caller has to try again later.
+   * Never throws.
+   */
   ensureAircraftAcquiredEmail(instanceId: string): boolean;
   readonly handlers: Pick<
     Handlers,
@@ -39,7 +45,7 @@ export interface Mailbox {
   >;
 }
 
-// The instant counts: the database writes times in another form than the program.
+// Sorts by `julianday`, because the database and the program write times in different formats.
 const EMAILS_NEWEST_FIRST_SQL = 'SELECT * FROM emails ORDER BY julianday(created_at) DESC, id DESC';
 
 export const createMailbox = ({ save, reference, pushToWindow }: MailboxServices): Mailbox => {
@@ -73,7 +79,7 @@ export const createMailbox = ({ save, reference, pushToWindow }: MailboxServices
       'emails:add': (mail) => {
         const known = mail.delete_trigger ? findEmail(getGameStateDb(), mail.delete_trigger) : undefined;
         if (known !== undefined) return known;
-        // The time is not the page's to choose.
+        // The mail gets the current time, whatever time the page sends.
         const written = insertEmail(getGameStateDb(), { ...mail, created_at: undefined });
         notifyEmailAdded();
         return written;

@@ -1,4 +1,4 @@
-/** Notices and rewards that the server sends by mail. */
+/** Stores the notices and rewards that the server sends by mail, and shows them in the player's language. */
 import type { Database } from 'better-sqlite3';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
@@ -12,7 +12,7 @@ interface RewardMail {
   readonly campaign_id: string;
   readonly subject: string;
   readonly body: string;
-  /** Currency to be claimed; 0 for a notice. */
+  /** The miles that the player can claim. 0 for a notice. */
   readonly special_amount: number;
   readonly category?: (typeof categories)[number];
   readonly translations?: object;
@@ -24,7 +24,7 @@ const rewardTeam = { ko: '보상 우편', en: 'Reward Mail', ja: '報酬メー�
 
 export const rewardMailSender = (db: Database): string => rewardTeam[readMailLanguage(db)];
 
-/** All mails or none. */
+/** Stores all mails or none. Throws when one of them is invalid. */
 export const projectRewardMails = (db: Database, mails: unknown, sender: string): void => {
   validateRewardMails(mails);
   db.transaction(() => {
@@ -32,7 +32,7 @@ export const projectRewardMails = (db: Database, mails: unknown, sender: string)
   })();
 };
 
-/** Deleted notices and rewards claimed elsewhere don't come back. A claim, once known, stays. */
+/** Adds or updates a mail. Doesn't add notices that the player has deleted, or rewards that are claimed already. */
 const writeTrustedRewardEmail = (db: Database, mail: RewardMail, sender: string): void => {
   const row = {
     type: mail.category ?? 'REWARD',
@@ -83,10 +83,10 @@ const isRewardMail = (raw: unknown): boolean => {
   );
 };
 
-/** Every mail speaks them. A language that the game learns later is missing in those from before. */
+/** The languages that each server mail must contain. If the game gets more languages, older mails won't contain them. */
 const firstLanguages = ['ko', 'en', 'ja'] as const;
 
-/** Null when it lacks one. */
+/** Returns the mail's subject and text in this language, or null when one of them is missing. */
 const translationOf = (translations: unknown, language: Language) => {
   const fields = fieldsOf(fieldsOf(translations)[language]);
   const [subject, body] = [textOf(fields.subject), textOf(fields.body)];
@@ -102,12 +102,12 @@ const teamNames: Readonly<Record<Language, string>> = {
   ja: 'Wingloom 運営チーム',
 };
 
-/** The mails as the player reads them. What the save holds stays as it is, for another language. */
+/** Returns the mails in the player's language. The save keeps all translations, in case the language changes. */
 export const localizeServerEmails = (rows: readonly EmailRow[], language: unknown): EmailRow[] => {
   const shown = mailLanguage(language);
   return rows.map((row) => {
     const translations = row.server_reward_mail_id ? readStored(row.server_mail_translations, anything) : null;
-    // Then it is shown as the server first wrote it.
+    // A mail that lacks one of the `firstLanguages` is shown as the server wrote it.
     if (!isTranslated(translations)) return row;
     const translation = translationOf(translations, shown) ?? translationOf(translations, 'en');
     return { ...row, ...translation, from_name: teamNames[shown] };

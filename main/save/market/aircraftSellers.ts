@@ -1,13 +1,13 @@
-/** The airports of the world that sell used aircraft. */
+/** Finds the airports that sell used aircraft. */
 import type { Database } from 'better-sqlite3';
 import { getRegionCode, type RegionCode } from '../../../rules/market/regions.ts';
 import { countriesWithoutSellers } from '../../../rules/market/usedSupply.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 
 export interface AircraftSellers {
-  /** Codes of the open airports of a region. */
+  /** Returns the codes of all airports of this type that sell aircraft in the region. */
   of(region: RegionCode, type: AirportType): readonly string[];
-  /** Airports where nobody sells aircraft. */
+  /** The codes of all airports in countries where no aircraft are sold. */
   readonly excluded: ReadonlySet<string>;
 }
 
@@ -16,7 +16,7 @@ export const readAircraftSellers = (airports: Database): AircraftSellers => {
   const excluded = airports
     .prepare<[string], string>('SELECT icao FROM airports WHERE iso_country IN (SELECT value FROM json_each(?))')
     .pluck();
-  // Rows as lists: for 30,000 airports records take noticeably longer.
+  // Rows are read as arrays, because objects take noticeably longer for 30,000 airports.
   const sellers = airports
     .prepare<[string], [icao: string, type: AirportType, country: string, isoRegion: string, continent: string, lon: number]>(
       `SELECT icao, type, iso_country, iso_region, continent, lon FROM airports

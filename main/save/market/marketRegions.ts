@@ -1,4 +1,4 @@
-/** Where types of aircraft are sold used, and which regions see each other's listings. */
+/** Decides in which regions used aircraft of a type are for sale, and which listings are shown in a region. */
 import type { RegionCode } from '../../../rules/market/regions.ts';
 
 const MARKET_REGION_ALIAS: ReadonlyMap<string, readonly RegionCode[]> = new Map([
@@ -53,7 +53,10 @@ const ADJACENT_REGIONS: Readonly<Record<RegionCode, readonly RegionCode[]>> = {
   AQ: [],
 };
 
-/** `marketRegion` of a type: "GLOBAL", or regions, groups of regions and airports separated by commas. */
+/**
+ * Whether an aircraft type is sold in `region`. Its `marketRegion` is "GLOBAL", or a list of regions, groups of regions and
+ * airports, such as "AS, RKSI".
+ */
 export const isAcInRegion = (marketRegion: string, region: RegionCode): boolean =>
   marketRegion === 'GLOBAL' ||
   marketRegion
@@ -63,7 +66,7 @@ export const isAcInRegion = (marketRegion: string, region: RegionCode): boolean 
       (token) => token === region || MARKET_REGION_ALIAS.get(token)?.includes(region) || ICAO_TO_REGION.get(token) === region,
     );
 
-/** Those whose listings a region shows. The page names the region, and may name one that nobody knows. */
+/** Returns the regions whose listings are shown in `region`, which comes from the page and may be unknown. */
 export const regionsShownIn = (region: string): readonly string[] => [
   region,
   ...(Object.hasOwn(ADJACENT_REGIONS, region) ? ADJACENT_REGIONS[region as RegionCode] : []),

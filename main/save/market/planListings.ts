@@ -1,4 +1,4 @@
-/** Which used aircraft come up for sale, where and for how long. */
+/** Chooses which used aircraft come up for sale, where and for how long. */
 import { getEffectiveCategory } from '../../../rules/fleet/categories.ts';
 import { usedListingPrice } from '../../../rules/market/aircraftPrices.ts';
 import { type RegionCode, WL_REGIONS } from '../../../rules/market/regions.ts';
@@ -7,11 +7,11 @@ import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { isAcInRegion } from './marketRegions.ts';
 
-/** In the order in which a region is filled. */
+/** The categories of used aircraft, in the order in which a region gets its listings. */
 const usedCategories = ['Single', 'Multi', 'Jet', 'Airliner'] as const;
 type UsedCategory = (typeof usedCategories)[number];
 
-/** Listings in each region. */
+/** How many listings of each category a region should have. */
 const USED_TARGET_COUNT: Readonly<Record<UsedCategory, number>> = { Single: 12, Multi: 10, Jet: 5, Airliner: 4 };
 
 const hour = 3_600_000;
@@ -36,11 +36,11 @@ export type SoldAircraft = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 
 type NewListing = Omit<UsedAircraftRow, 'id'>;
 
 export interface MarketState {
-  /** What is for sale already. */
+  /** The listings that are for sale already. */
   readonly listings: readonly Pick<UsedAircraftRow, 'region_code' | 'aircraft_id'>[];
-  /** The types that are sold used. */
+  /** The aircraft types that can come up for sale as used aircraft. */
   readonly catalogue: readonly SoldAircraft[];
-  /** Codes of the airports of a region that sell aircraft. */
+  /** Returns the codes of all airports of this type that sell aircraft in the region. */
   readonly sellers: (region: RegionCode, type: AirportType) => readonly string[];
   /** Milliseconds since the epoch. */
   readonly now: number;
@@ -82,11 +82,11 @@ export const planListings = ({ listings, catalogue, sellers, now, random }: Mark
   return WL_REGIONS.flatMap((region) => usedCategories.flatMap((category) => fill(region, category)));
 };
 
-/** Other categories than the four are never sold used. */
+/** Returns the category of an aircraft type. Only those in `usedCategories` ever get listings. */
 const getUsedMarketCategory = ({ category, engine_count }: SoldAircraft): string =>
   getEffectiveCategory(category, engine_count, console.warn);
 
-/** None twice; fewer when there are not as many. */
+/** Returns `count` random entries without repetition, or all entries when there are fewer. */
 const takeAny = <Entry>(entries: readonly Entry[], count: number, random: () => number): Entry[] => {
   const rest = [...entries];
   return entries.slice(0, count).flatMap(() => rest.splice(Math.floor(random() * rest.length), 1));

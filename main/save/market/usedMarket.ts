@@ -1,4 +1,4 @@
-/** The used aircraft that are for sale around the world. They are drawn here and kept in the save; the server sells them. */
+/** Generates the listings of used aircraft around the world, and keeps them in the save. The game server carries out the sale. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { Reference } from '../../../reference/reference.ts';
 import { refreshUsedMarketPrices } from '../../../rules/market/aircraftPrices.ts';
@@ -16,11 +16,11 @@ interface UsedMarketServices {
 }
 
 export interface UsedMarket {
-  /** Whoever reads a price does this first: the catalogue may be newer than the save. */
+  /** Updates the prices in the save to those of the catalogue, which may be newer. To be called before a price is read. */
   refreshLocalUsedMarketPrices(): void;
-  /** Codes of the airports that never sell aircraft. */
+  /** Returns the codes of all airports that never sell aircraft. */
   excludedAircraftSalesIcaos(): ReadonlySet<string>;
-  /** Draws what is missing. */
+  /** Removes expired listings, and generates new ones until each region has enough. */
   doInitUsedMarket(): { ok: true; generated: number };
   readonly handlers: Pick<Handlers, 'market:init-used' | 'market:get-used-global' | 'market:buy-used'>;
 }
@@ -28,7 +28,7 @@ export interface UsedMarket {
 export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
   const { save, reference, clock } = services;
   const { getGameStateDb } = save;
-  // Kept, since reading all airports takes as long as five telemetry samples.
+  // The airports are read only once, because reading them blocks the program so long that five telemetry samples have to wait.
   let sellers: AircraftSellers | undefined;
   const getSellers = (): AircraftSellers => {
     sellers ??= readAircraftSellers(reference.getAirportsDb());
@@ -59,7 +59,7 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
   const doInitUsedMarket = (): { ok: true; generated: number } => {
     refreshLocalUsedMarketPrices();
     const db = getGameStateDb();
-    // Those from the future were made before this machine's clock was put back, and would fill the shelves until then.
+    // Listings dated in the future were generated before the computer's clock was put back, and would stay until that date.
     db.prepare(
       `DELETE FROM used_aircraft_market WHERE expires_at <= @now OR generated_at > @now OR icao IN (SELECT value FROM json_each(@excluded))`,
     ).run({ now: nowText(), excluded: excludedAsJson() });
@@ -97,7 +97,7 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
         refreshLocalUsedMarketPrices();
         return getGameStateDb()
           .prepare<[object], UsedAircraftRow>(
-            // AL023 and AL022 are one aircraft.
+            // AL023 is left out, because it is only the freighter version of AL022.
             `SELECT * FROM used_aircraft_market
              WHERE region_code IN (SELECT value FROM json_each(@regions)) AND expires_at > @now AND aircraft_id <> 'AL023'
                AND icao NOT IN (SELECT value FROM json_each(@excluded))

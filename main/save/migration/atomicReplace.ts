@@ -1,4 +1,4 @@
-/** Puts a migrated copy in the place of the save. The save waits under another name until the copy has proved whole. */
+/** Replaces the save by its migrated copy. The old save is kept under another name until the copy has passed its check. */
 import type { Database } from 'better-sqlite3';
 import { moveFile } from '../../../desktop/system/onceFree.ts';
 import { errorText } from '../../errorText.ts';
@@ -13,7 +13,10 @@ type ReplaceResult =
       readonly reason: string;
     };
 
-/** Nobody may have any of the files open. A program killed in between finds the save again at its next start. */
+/**
+ * Moves the save to `setAsidePath`, and the migrated copy into its place. None of the files may be open. If the program is killed
+ * meanwhile, its next start restores the save.
+ */
 export const atomicReplace = (
   livePath: string,
   workingPath: string,
@@ -27,7 +30,7 @@ export const atomicReplace = (
   } catch (error) {
     return { ok: false, code: 'atomicReplaceFailed', reason: `원본을 pre-migration으로 옮기지 못함: ${errorText(error)}` };
   }
-  /** Null, or why the save still lies under the other name. */
+  /** Moves the old save back to its place. Returns null, or the reason why that failed. */
   const putBack = (): string | null => {
     try {
       requireNoSidecars(livePath);

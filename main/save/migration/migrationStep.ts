@@ -1,4 +1,4 @@
-/** One step brings a save from one schema version to the next. */
+/** Runs migration steps, each of which brings a save from one schema version to the next. */
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../../errorText.ts';
 import { noteSaveSchemaVersion } from '../saveSchemaVersion.ts';
@@ -6,13 +6,13 @@ import { ensureGameProgressSchema } from '../schema/gameStateTables.ts';
 
 export interface MigrationStep {
   readonly fromVersion: number;
-  /** Always the next one. */
+  /** Always `fromVersion` + 1. */
   readonly toVersion: number;
-  /** For the log. */
+  /** The name of the step in log messages. */
   readonly name?: string;
-  /** Works inside a transaction on a copy of the save. When it raises, the save stays as it was. */
+  /** Runs inside a transaction on a copy of the save. If it throws, the save stays as it was. */
   readonly migrate: (db: Database) => void;
-  /** False undoes the step. */
+  /** Checks the migrated copy. If it returns false, the step is undone. */
   readonly validate?: (db: Database) => boolean;
 }
 
@@ -38,7 +38,7 @@ export type StepsResult =
       readonly failedStep: string;
     };
 
-/** Each step is a transaction of its own: those before a failing one stay. */
+/** Runs each step in its own transaction. If one fails, the steps before it stay in the copy. */
 export const runStepsOnTempDb = (
   db: Database,
   chain: readonly MigrationStep[],
@@ -69,7 +69,7 @@ export const runStepsOnTempDb = (
     } catch (error) {
       const reason = errorText(error);
       try {
-        // Some errors have ended the transaction already.
+        // Some errors have already ended the transaction.
         if (db.inTransaction) db.exec('ROLLBACK');
       } catch (rollbackError) {
         return fail('rollbackFailed', `단계 ${failedStep} 실패(${reason}) 후 ROLLBACK도 실패: ${errorText(rollbackError)}`);

@@ -1,4 +1,4 @@
-/** Clears up after a migration during which the program was killed. Where it isn't plain which save counts, all of them stay. */
+/** Cleans up after the program was killed during a migration. If it isn't clear which save is the right one, all are kept. */
 import { existsSync, readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
@@ -9,7 +9,7 @@ import { PRE_MIGRATION_PATTERN } from '../interruptedSwaps.ts';
 import { removeDatabaseFile, removeSqliteSidecars } from '../saveFiles.ts';
 import { BACKUP_TEMP_PATTERN } from './saveBackups.ts';
 
-/** The copy on which the steps run. */
+/** The name of the copy on which the migration steps run. */
 const MIGRATING_PATTERN = /^game_state\.migrating(?:\.[\w-]+)?\.db$/;
 
 const sidecarEnding = /-(?:wal|shm)$/;
@@ -36,7 +36,7 @@ interface RecoveryOptions {
   readonly openDb: (dbPath: string) => Database;
 }
 
-/** No connection may hold the save. */
+/** To be called while no connection to the save is open. */
 export const recoverSlotSave = ({ slotDir, openDb }: RecoveryOptions): RecoveryResult => {
   const at = (name: string): string => path.join(slotDir, name);
   const removed: string[] = [];

@@ -1,4 +1,4 @@
-/** Every migration step that the game has ever had, oldest first. Players come from any of these versions. */
+/** Lists all migration steps, oldest first. None may be removed, because players may update from any earlier version. */
 import type { MigrationStep } from './migrationStep.ts';
 
 export const SAVE_MIGRATION_STEPS: readonly MigrationStep[] = [];

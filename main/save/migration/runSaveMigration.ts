@@ -1,6 +1,6 @@
 /**
- * Brings a save of an older schema version forward, on a copy: the save itself is touched only at the very end, when the
- * migrated copy is known to be whole and a sealed backup lies beside it.
+ * Migrates a save from an older schema version. The steps run on a copy, which replaces the save only after the copy has passed
+ * its check and an encrypted backup exists.
  */
 import { copyFileSync, existsSync } from 'node:fs';
 import path from 'node:path';
@@ -32,7 +32,7 @@ interface Success {
   readonly fromVersion: number;
   readonly toVersion: number;
   readonly stepsRun: number;
-  /** Absent when there was nothing to do. */
+  /** Absent when there was nothing to migrate. */
   readonly backupPath?: string;
 }
 
@@ -62,7 +62,7 @@ interface MigrationOptions {
 
 const nextMigrationId = createUniqueId();
 
-/** No connection may hold the save. */
+/** To be called while no connection to the save is open. */
 export const runSaveMigration = (options: MigrationOptions): MigrationResult => {
   const { slot, fromVersion, targetVersion = CURRENT_SAVE_SCHEMA_VERSION, logger = console } = options;
   const result = migrate({ ...options, targetVersion, logger });
@@ -104,7 +104,8 @@ const migrate = (migration: Migration): Success | Fault => {
 
   const livePath = path.join(slotDir, 'game_state.db');
   if (!existsSync(livePath)) return fault('invalidSave', `원본 세이브가 없음: ${livePath}`);
-  // Backup and working copy are made of the file alone.
+  // Only the database file itself is copied, for the backup and for the migration. So the changes in its `-wal` file must first
+  // be written into it.
   const log = takeUpLoggedChanges(livePath);
   if (!log.ok) return fault('backupFailed', log.reason);
   const backup = createSaveBackup({
@@ -138,7 +139,7 @@ const replaceByMigratedCopy = (
   try {
     const steps = migrateCopy(migration, livePath, workingPath, chain);
     if (!steps.ok) return steps;
-    // Closing it should have done that, but a disk may be full.
+    // Closing the copy should have emptied its `-wal` file, but that fails when the disk is full.
     const log = takeUpLoggedChanges(workingPath);
     const check = log.ok ? checkClosedSave(workingPath, openReadOnlyDb, { expectedVersion: targetVersion }) : log;
     if (!check.ok) return fault('integrityCheckFailed', `임시 파일 검증 실패: ${check.reason}`);

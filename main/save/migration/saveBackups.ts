@@ -1,4 +1,4 @@
-/** Sealed copies of the save from before its migrations. The newest few stay. */
+/** Makes an encrypted backup of the save before a migration, and keeps only the newest five. */
 import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
@@ -11,10 +11,13 @@ import { removeDatabaseFile } from '../saveFiles.ts';
 const MAX_SAVE_BACKUPS = 5;
 const BACKUP_DIR_NAME = 'backups';
 
-/** Such as "game_state.schema1.20260131T094500123.wlbak"; the second one of a millisecond has "-1" before its ending. */
+/**
+ * The names of backups, such as "game_state.schema1.20260131T094500123.wlbak". A second backup in the same millisecond has "-1"
+ * before the ending.
+ */
 const BACKUP_NAME_PATTERN = /^game_state\.schema(\d+)\.(\d{8}T\d{9})(?:-(\d+))?\.wlbak$/;
 
-/** Plain copies, which exist only while a backup is made. */
+/** The names of the unencrypted copies that exist only while a backup is made. */
 export const BACKUP_TEMP_PATTERN = /^game_state\.backup-(?:src|verify)\.[\w-]+\.db$/;
 
 interface SaveBackup {
@@ -24,13 +27,13 @@ interface SaveBackup {
   readonly sortKey: string;
 }
 
-/** Newest first. */
+/** Returns the backups, the newest first. */
 export const listBackups = (backupDir: string): SaveBackup[] => {
   let names: string[];
   try {
     names = readdirSync(backupDir);
   } catch {
-    // No backup has been made yet, or none can be read.
+    // If the folder is missing or can't be read, there are no backups to list.
     return [];
   }
   const backups = names.flatMap((name) => {
@@ -42,7 +45,7 @@ export const listBackups = (backupDir: string): SaveBackup[] => {
   return backups.sort((a, b) => (a.sortKey < b.sortKey ? 1 : -1));
 };
 
-/** Gives the names of those it deleted. */
+/** Deletes all but the newest `keep` backups, and returns the names of the deleted ones. */
 export const pruneOldBackups = (backupDir: string, keep = MAX_SAVE_BACKUPS): string[] => {
   const old = keep < 0 ? [] : listBackups(backupDir).slice(keep);
   return old.flatMap((backup) => {
@@ -50,14 +53,14 @@ export const pruneOldBackups = (backupDir: string, keep = MAX_SAVE_BACKUPS): str
       rmSync(backup.path);
       return [backup.name];
     } catch {
-      // The next backup tries again.
+      // If a backup can't be deleted now, the next backup tries again.
       return [];
     }
   });
 };
 
 interface SaveBackupOptions {
-  /** Nobody may have it open, and its log must be empty. */
+  /** The save. It must not be open, and its `-wal` file must be empty. */
   readonly sourcePath: string;
   readonly slotDir: string;
   readonly schemaVersion: number;
@@ -72,7 +75,9 @@ type SaveBackupResult =
   | { readonly ok: true; readonly path: string; readonly pruned: readonly string[] }
   | { readonly ok: false; readonly reason: string };
 
-/** For the names of working copies. Those of a killed process can't be taken for one's own. */
+/**
+ * Makes ids for the names of temporary copies. They contain the process id, so that they differ from those of a killed process.
+ */
 export const createUniqueId = (): (() => string) => {
   let count = 0;
   return () => {
@@ -83,7 +88,7 @@ export const createUniqueId = (): (() => string) => {
 
 const nextBackupId = createUniqueId();
 
-/** A backup counts only once it has been decrypted again and found whole. */
+/** Makes a backup, and checks that it can be decrypted and is intact. */
 export const createSaveBackup = (options: SaveBackupOptions): SaveBackupResult => {
   const { sourcePath, slotDir, schemaVersion, cipher, openDb, maxBackups, now = Date.now, uniqueId = nextBackupId } = options;
   const id = uniqueId();

@@ -1,4 +1,4 @@
-/** For tests, and to be imitated: no player's save is ever brought to this version. */
+/** An example of a migration step. Only tests run it, so no player's save ever gets its `toVersion`. */
 import { CURRENT_SAVE_SCHEMA_VERSION } from '../saveSchemaVersion.ts';
 import type { MigrationStep } from './migrationStep.ts';
 

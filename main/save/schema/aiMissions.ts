@@ -1,4 +1,4 @@
-/** Missions of hired crews: their rows, their flights, and how long the details are kept. */
+/** Creates the tables for the missions of hired crews, and deletes their details after 30 days. */
 import type { Database } from 'better-sqlite3';
 import { addMissingColumns, type ColumnDefinitions } from './columns.ts';
 
@@ -61,7 +61,10 @@ export const ensureAiFlightHistorySchema = (db: Database): void => {
   `);
 };
 
-/** The flights of searching aircraft stay: they belong to no mission that could be fetched again. */
+/**
+ * Deletes missions and flights older than 30 days. A crew's flights to the airport where its next mission begins are kept,
+ * because the server can't send them again.
+ */
 export const pruneAiGameDetails = (db: Database): void => {
   db.exec(`
     DELETE FROM ai_missions WHERE status = 'DONE' AND datetime(completed_at) <= datetime('now', '-30 days');
@@ -70,7 +73,7 @@ export const pruneAiGameDetails = (db: Database): void => {
   `);
 };
 
-/** In the flight log the amounts of such a flight stay, for the company's totals. */
+/** Clears the details of crew flights older than 30 days. Their amounts stay, for the company's totals. */
 export const pruneAiLogDetails = (db: Database): void => {
   db.exec(`
     UPDATE flight_log SET dep = '', arr = '', aircraft_id = '', mission_type = '',

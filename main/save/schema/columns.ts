@@ -1,10 +1,10 @@
-/** Saves of any age gain what they lack at each opening. */
+/** Adds missing columns to the tables of an older save, each time the save is opened. */
 import type { Database } from 'better-sqlite3';
 
-/** Definitions by column name, in the order in which a table gains them. */
+/** The SQL definition of each column, in the order in which a table gains them. */
 export type ColumnDefinitions = Readonly<Record<string, string>>;
 
-/** In table order; none when the table is missing. */
+/** Returns the names in table order, and none when the table is missing. */
 export const readColumnNames = (db: Database, table: string): string[] =>
   db.prepare<[string], string>('SELECT name FROM pragma_table_info(?)').pluck().all(table);
 

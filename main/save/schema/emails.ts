@@ -1,4 +1,4 @@
-/** The mailbox: its table, and which mails may go. */
+/** Creates the tables of the mailbox, and defines which mails may be deleted. */
 import type { Database } from 'better-sqlite3';
 import { addMissingColumns } from './columns.ts';
 
@@ -15,7 +15,7 @@ const EMAILS_TABLE = `CREATE TABLE IF NOT EXISTS emails (
   created_at TEXT NOT NULL
 )`;
 
-/** A deleted notice is remembered, or the next sync would bring it back. */
+/** Remembers a deleted notice, because the next synchronisation would otherwise bring it back. */
 export const NOTICE_TRIGGER = `remember_deleted_server_notice AFTER DELETE ON emails
     WHEN OLD.server_reward_mail_id IS NOT NULL AND COALESCE(OLD.attached_special_currency, 0) = 0
     BEGIN
@@ -27,7 +27,7 @@ export const ensureEmailsSchema = (db: Database): void => {
   ensureRewardMailSchema(db);
 };
 
-/** What the server's mails need. */
+/** Adds the columns and tables that only mails from the server need. */
 const ensureRewardMailSchema = (db: Database): void => {
   addMissingColumns(db, 'emails', {
     server_reward_mail_id: 'TEXT',
@@ -42,7 +42,7 @@ const ensureRewardMailSchema = (db: Database): void => {
   `);
 };
 
-/** Every mail but those whose currency waits to be claimed. */
+/** The SQL condition for mails that can be deleted: all but rewards that the player hasn't claimed yet. */
 const mayBeDeleted = '(server_reward_mail_id IS NULL OR claimed_at IS NOT NULL OR attached_special_currency = 0)';
 
 export const DELETE_EMAIL_SQL = `DELETE FROM emails WHERE id = ? AND ${mayBeDeleted}`;

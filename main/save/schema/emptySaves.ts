@@ -1,8 +1,14 @@
-/** The two save databases before any opening: only what the openers don't add. */
+/**
+ * Creates the two databases of an empty save. Newer tables and columns are missing here, because they are added whenever a save
+ * is opened.
+ */
 import Sqlite from 'better-sqlite3';
 import type { SaveName } from '../saveFiles.ts';
 
-/** Aircraft and staff never get a number again (AUTOINCREMENT): crews, missions and maintenance may still name whoever had it. */
+/**
+ * Aircraft and employees need AUTOINCREMENT, so that no id is used twice: crews, missions and maintenance may still refer to a
+ * deleted one.
+ */
 export const emptySaveTables: Readonly<Record<SaveName, string>> = {
   'game_state.db': `
     CREATE TABLE user_status (id INTEGER PRIMARY KEY, company_name TEXT, balance REAL, current_airport_icao TEXT,

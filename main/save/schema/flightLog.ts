@@ -1,4 +1,4 @@
-/** The histories of the career: what their tables gained since the first saves. */
+/** Adds the columns and tables that the flight log has gained since the first saves. */
 import type { Database } from 'better-sqlite3';
 import { addMissingColumns } from './columns.ts';
 
@@ -22,19 +22,19 @@ export const ensureFlightLogSchema = (db: Database): void => {
   addMissingColumns(db, 'transaction_log', { balance_after: 'REAL DEFAULT 0' });
 };
 
-/** The key names a flight, so that it is written once. Added with the first flight that has one. */
+/** Adds the `source_key`, by which each flight is stored only once. To be called before a flight is added. */
 export const ensureFlightKeys = (db: Database): void => {
   addMissingColumns(db, 'flight_log', { source_key: 'TEXT DEFAULT NULL' });
   db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_source_key ON flight_log (source_key)');
 };
 
-/** Flights that only the server has kept: the session names each of them. Added with the first. */
+/** Adds the `recovery_session_id`, by which a flight that the server sends back is stored only once. */
 export const ensureRecoveryKeys = (db: Database): void => {
   addMissingColumns(db, 'flight_log', { recovery_session_id: 'TEXT DEFAULT NULL' });
   db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_recovery_session ON flight_log (recovery_session_id)');
 };
 
-/** The key names a movement of money: a repeated reply of the server adds no second row. */
+/** Adds the `source_key`, by which a repeated server reply adds no second row. */
 export const ensureCashHistorySchema = (db: Database): void => {
   addMissingColumns(db, 'transaction_log', { source_key: 'TEXT DEFAULT NULL' });
   db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_transaction_source_key ON transaction_log (source_key)');

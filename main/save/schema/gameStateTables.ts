@@ -1,20 +1,20 @@
-/** The small tables of the game state. */
+/** Creates the small tables of the game state. */
 import type { Database } from 'better-sqlite3';
 import { readColumnNames } from './columns.ts';
 
-/** What the interface keeps between two starts. */
+/** Creates the table for what the page has to remember until the program runs again. */
 export const ensureGameProgressSchema = (db: Database): void => {
   db.exec('CREATE TABLE IF NOT EXISTS game_progress (key TEXT PRIMARY KEY, value TEXT NOT NULL)');
 };
 
-/** Offers that were drawn already; nothing is lost with them. */
+/** The mission offers generated so far. Nothing is lost when they are deleted, because new ones can be generated. */
 export const AIRPORT_MISSIONS_TABLE = `CREATE TABLE IF NOT EXISTS airport_missions (
   icao TEXT PRIMARY KEY,
   mission_json TEXT NOT NULL,
   generated_at TEXT NOT NULL
 )`;
 
-/** The server's lease returns that became a mail. */
+/** The lease returns that the player has been told of, so that none is announced twice. */
 export const LEASE_RETURN_SEEN_TABLE = 'CREATE TABLE IF NOT EXISTS lease_return_seen (event_id INTEGER PRIMARY KEY)';
 
 const INVENTORY_TABLE = `CREATE TABLE IF NOT EXISTS inventory (
@@ -25,7 +25,7 @@ const INVENTORY_TABLE = `CREATE TABLE IF NOT EXISTS inventory (
   source TEXT NOT NULL
 )`;
 
-/** The oldest saves hold one row for each item, without an id. */
+/** Creates the inventory, or converts that of the oldest saves, whose rows have no id. */
 export const ensureInventorySchema = (db: Database, now: string): void => {
   const columns = readColumnNames(db, 'inventory');
   if (columns.length === 0 || columns.includes('id')) {
@@ -58,7 +58,7 @@ const USED_MARKET_TABLE = `CREATE TABLE used_aircraft_market (
   life_ratio REAL NOT NULL DEFAULT 0.45
 )`;
 
-/** Listings are drawn anew at any time, so an older layout is simply replaced. */
+/** Replaces an older layout by an empty table, since listings can be generated again at any time. */
 export const ensureUsedMarketSchema = (db: Database): void => {
   const columns = readColumnNames(db, 'used_aircraft_market');
   if (columns.includes('region_code') && !columns.includes('condition')) return;

@@ -1,4 +1,4 @@
-/** Staff: what `hired_employees` gained since the first saves. */
+/** Adds the columns that `hired_employees` has gained since the first saves. */
 import type { Database } from 'better-sqlite3';
 import { addMissingColumns, type ColumnDefinitions } from './columns.ts';
 

@@ -1,4 +1,4 @@
-/** The fleet: what `owned_aircraft` gained since the first saves. */
+/** Adds the columns that `owned_aircraft` has gained since the first saves. */
 import type { Database } from 'better-sqlite3';
 import { addMissingColumns, type ColumnDefinitions, readColumnNames } from './columns.ts';
 
@@ -48,14 +48,17 @@ const ownedAircraftColumns: ColumnDefinitions = {
 
 export const ensureOwnedAircraftSchema = (db: Database): void => addMissingColumns(db, 'owned_aircraft', ownedAircraftColumns);
 
-/** The plan of an aircraft's search for its next mission. */
+/** Adds the column for an aircraft's plan to search for its next mission. */
 export const ensureAiSearchSchema = (db: Database): void =>
   addMissingColumns(db, 'owned_aircraft', { ai_search_json: 'TEXT DEFAULT NULL' });
 
-/** Old saves put every aircraft without a place at one airport. A bracket behind it may be that of the whole table. */
+/**
+ * The old definition of `parked_icao`, which put each aircraft without a location at RKSI. A closing bracket is matched only
+ * together with an opening one, because otherwise it ends the definition of the whole table.
+ */
 const LEGACY_LOCATION = /parked_icao\s+TEXT\s+NOT\s+NULL\s+DEFAULT\s+(?:(['"])RKSI\1|\((['"])RKSI\2\))/i;
 
-/** A default can't be taken from a column: the table is built anew. True when that was needed. */
+/** Builds the table again if `parked_icao` has the old default, which SQLite can't remove. Returns whether that was needed. */
 export const ensureOwnedAircraftLocationSchema = (db: Database): boolean => {
   const readStatements = (condition: string): string[] =>
     db.prepare<[], string>(`SELECT sql FROM sqlite_master WHERE sql IS NOT NULL AND ${condition} ORDER BY name`).pluck().all();
@@ -68,7 +71,7 @@ export const ensureOwnedAircraftLocationSchema = (db: Database): boolean => {
     .join(', ');
   const rebuild = db.transaction(() => {
     db.exec('ALTER TABLE owned_aircraft RENAME TO owned_aircraft_legacy_rksi');
-    // Unlike `exec`, this refuses a text with more than one statement: a hostile save could name any.
+    // Unlike `exec`, `prepare` refuses a string with several statements, which a manipulated save could contain.
     db.prepare(created.replace(LEGACY_LOCATION, 'parked_icao TEXT')).run();
     db.exec(`INSERT INTO owned_aircraft (${columns}) SELECT ${columns} FROM owned_aircraft_legacy_rksi`);
     db.exec('DROP TABLE owned_aircraft_legacy_rksi');

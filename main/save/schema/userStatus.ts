@@ -1,4 +1,4 @@
-/** Player and company: what `user_status` gained since the first saves. */
+/** Adds the columns that `user_status` has gained since the first saves. */
 import type { Database } from 'better-sqlite3';
 import { addMissingColumns, type ColumnDefinitions } from './columns.ts';
 
