@@ -1,6 +1,6 @@
 /**
- * The server caller that everybody uses. It lets nothing change the company while the save belongs to somebody else,
- * and lets changes of the crews wait for each other.
+ * Sends the program's calls to the game server. Refuses changes of the company while the save belongs to another account, and
+ * sends crew changes one after another.
  */
 import type { Database } from 'better-sqlite3';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
@@ -26,19 +26,19 @@ export interface AccountCallerServices extends Pick<Ground, 'requestContext'> {
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly getGameStateDb: () => Database;
-  /** Sees every result of the caller before anybody else does. */
+  /** Called with the result of each call to the game server, before the caller gets the result. */
   readonly observeV1Outcome: (result: V1Result, request: ServerRequestInfo) => void;
-  /** Confirms the stored mission's crew from the local staff, and tells the page. */
+  /** Determines the crew of the player's mission again, from the staff in the save, and tells the page. */
   readonly restoreMissionCrew: () => void;
 }
 
 interface AccountCaller {
   /**
-   * Work that runs in the crew coordinator must never await `mutate` for `aiMissionStart`, nor for a call of
-   * `isCrewRosterMutationPath`: each would wait for the other.
+   * Code that runs within `missionCrewCoordinator` must never await `mutate` for `aiMissionStart`, or for a call that changes the
+   * crews. That would be a deadlock, because `mutate` itself waits for the coordinator.
    */
   readonly v1Caller: V1Caller;
-  /** Calls under way that change the crews. */
+  /** Returns how many calls that change the crews are under way. */
   crewRosterRequestsInFlight(): number;
 }
 
@@ -60,7 +60,7 @@ export const createAccountCaller = (services: AccountCallerServices): AccountCal
   const contract = <Data>(id: string, action: ContractAction, call: () => Promise<V1Result<Data>>) =>
     ifOwner(() => observed('POST(mutate)', contractPath(id, action), call()));
 
-  /** Holds the crew coordinator until the server has answered. */
+  /** Sends a crew change, or the start of a hired crew's mission. Other work on the crews waits until the server has answered. */
   const mutateCrew: V1Caller['mutate'] = (name, body, fingerprint, options = {}) => {
     const path = V1_MUTATIONS[name];
     const isRoster = isCrewRosterMutationPath(path);
@@ -70,7 +70,7 @@ export const createAccountCaller = (services: AccountCallerServices): AccountCal
       const refusal = options.preflight?.();
       if (refusal) return refusal;
       try {
-        // The server may have done long ago what it is asked for again.
+        // A repeated crew change isn't checked again, because the server might have carried it out already.
         if (!isRoster || options.requestId === undefined) checkCrewMutation(getGameStateDb(), name, body);
         if (isRoster) wasConfirmed = suspendStoredCrew(getGameStateDb());
         return undefined;
@@ -82,7 +82,7 @@ export const createAccountCaller = (services: AccountCallerServices): AccountCal
       if (isRoster) rosterRequests += 1;
       try {
         const result = await raw.mutate(name, body, fingerprint, { ...options, preflight: checkCrew });
-        // Refused for good: everybody has stayed where he was.
+        // After a final refusal, the crews are unchanged, so the crew of the player's mission is certain again.
         const hasStayed = wasConfirmed && !result.ok && !result.retryable && requestContext.isCurrent(context);
         if (hasStayed) services.restoreMissionCrew();
         services.observeV1Outcome(result, { method: 'POST(mutate)', path });

@@ -1,23 +1,23 @@
-/** Airports to which no missions lead: those that the game server names, and those where nobody can land. */
+/** Keeps the list of airports to which no missions lead: those that the game server names, and those where nobody can land. */
 import type { Database } from 'better-sqlite3';
 import { fieldsOf } from '../untypedFields.ts';
 import type { TextStorage } from './storedEntries.ts';
 
 interface AirportExclusionSnapshot {
-  /** The server's, of its list. */
+  /** The version of the server's list. */
   readonly version: number;
   readonly icaos: readonly string[];
 }
 
 export interface AirportExclusionCache {
   current(): AirportExclusionSnapshot;
-  /** Asks the server at most once in a run, and only for a version that isn't known yet. Never rejects. */
+  /** Fetches the server's list if it has a new version. Does this only once while the program runs. Never rejects. */
   syncOnce(serverVersion: unknown, fetch: () => Promise<unknown>): Promise<AirportExclusionSnapshot>;
 }
 
 const AIRPORT_CODE = /^[A-Z0-9-]{2,12}$/;
 
-/** Null when any part of it is wrong. */
+/** Reads the server's list. Returns null when any part of it is wrong. */
 export const normalizeSnapshot = (value: unknown): AirportExclusionSnapshot | null => {
   const { version, icaos } = fieldsOf(value);
   if (!isVersion(version) || !Array.isArray(icaos)) return null;
@@ -59,7 +59,7 @@ const readStored = (storage: Pick<TextStorage, 'read'>): AirportExclusionSnapsho
   try {
     return normalizeSnapshot(JSON.parse(storage.read() ?? 'null'));
   } catch {
-    // The server tells it again.
+    // If the stored list can't be read, it is fetched from the server again.
     return null;
   }
 };
@@ -67,7 +67,7 @@ const readStored = (storage: Pick<TextStorage, 'read'>): AirportExclusionSnapsho
 const CLOSED_AIRPORTS_SQL = `SELECT DISTINCT icao FROM airports
   WHERE msfs_runway_status IN ('ALL_RUNWAY_ENDS_CLOSED', 'OPEN_END_NO_LANDING_ALLOWED')`;
 
-/** Adds the airports where the simulator lets nobody land. */
+/** Also excludes the airports where the simulator lets nobody land. */
 export const withMasterRunwayExclusions = (
   { version, icaos }: AirportExclusionSnapshot,
   airports: Database,

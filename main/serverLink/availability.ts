@@ -1,4 +1,4 @@
-/** Whether the game server can be reached, as the outcome of every call shows. There is no other probe. */
+/** Concludes from the outcome of every call whether the game server can be reached. Nothing else tests the connection. */
 import type { ServerAvailability } from '../../rules/records/server/connection.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
@@ -10,7 +10,7 @@ import { safeDiagnosticOperation } from './serverCalls.ts';
 
 const INITIAL_SERVER_AVAILABILITY: ServerAvailability = { status: 'unknown', checkedAt: null, lastErrorCode: null };
 
-/** A refusal is an answer too. */
+/** Only network errors and server errors count as offline. All refusals count as online, even those by this program itself. */
 const classifyV1Outcome = (result: V1Result): 'online' | 'offline' =>
   !result.ok && (result.code === 'NETWORK_ERROR' || result.status >= 500) ? 'offline' : 'online';
 
@@ -20,11 +20,11 @@ export interface AvailabilityServices extends Pick<Ground, 'requestContext' | 'c
   readonly localDiagnostics: LocalDiagnostics;
   readonly requestFailureReporter: Pick<RequestFailureReporter, 'record'>;
   readonly loadAuthData: () => SignedInAccount | null;
-  /** Hears of every new status. */
+  /** Called when the status has changed. */
   readonly onServerAvailability: (availability: ServerAvailability) => void;
-  /** The server wants a newer version of the program. */
+  /** Called when the server wants a newer version of the game. */
   readonly notifyClientBelowMinimum: () => void;
-  /** Developers see each change of the status on the console. */
+  /** False when a developer runs the game. Each change of the server's status is then shown on the console. */
   readonly packaged: boolean;
 }
 

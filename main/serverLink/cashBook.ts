@@ -1,4 +1,4 @@
-/** Enters what the server has booked into the player's ledger. */
+/** Enters into the player's ledger what the server has booked. */
 import type { CaptureMissionDiagnosticState } from '../diagnostics/missionDiagnosticState.ts';
 import type { Ground } from '../ground/ground.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from '../save/ledger/cashDescriptions.ts';
@@ -20,7 +20,10 @@ export interface CashBookServices extends Pick<Ground, 'mailbox'> {
 }
 
 interface CashBook extends Pick<V1CallerServices, 'onMutationSuccess' | 'onQuerySuccess'> {
-  /** Of the aircraft or the person that a request is about: with the answer both may leave the save, and their names. */
+  /**
+   * Returns the name of the aircraft or the person that a request is about. To be called before the request is sent, because its
+   * answer can remove them from the save.
+   */
   nameSubject(body: unknown): { readonly about?: string };
 }
 
@@ -45,10 +48,11 @@ export const createCashBook = (services: CashBookServices): CashBook => {
       const nameAircraft = (id: string) => aircraftName(id) || (sale?.about ?? '');
       recordCashHistory(save.getFlightLogDb(), changeOf(path)?.money ?? null, data, requestId, nameAircraft, employeeName);
     },
-    // Any answer may tell of leases that the server has renewed by itself.
+    // Adds the fees of renewed leases to the ledger. The server renews leases by itself, and can list them in any answer.
     onQuerySuccess: (_, data) => {
       if (!fieldsOf(data).lease_renewals) return;
-      // Whoever signs in asks first: the books that are still here may be another player's, or wait for lines that were lost.
+      // Nothing is added while the ledger still belongs to another player, or lacks rows that are yet to be restored from the
+      // backup.
       if (!ownership.ownsCanonicalSave() || readLostRows(save.getSaveDbPath('flight_log.db')).length > 0) return;
       recordCashHistory(save.getFlightLogDb(), null, data, '', aircraftName);
     },

@@ -1,4 +1,7 @@
-/** Every call that changes the company, and all that is special about it. */
+/**
+ * Lists every call that changes the company, with the way in which each is repeated, written into the save, and entered in the
+ * ledger.
+ */
 import type { AskedAgain } from '../../bridge/v1/lateAnswers.ts';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
 import { type CashMovement, cashMovements as cash } from '../save/ledger/cashMovements.ts';
@@ -6,25 +9,25 @@ import { type CashMovement, cashMovements as cash } from '../save/ledger/cashMov
 type PostPath<Name = ServerCallName> = Name extends `POST ${infer Path}` ? Path : never;
 
 /**
- * Who asks again when an answer got lost: the main process by itself ("late"), the queued operation to which the change
- * belongs, or its caller. An "owner" is an operation too, and forgets the request himself once all that follows from the
- * answer is done. A "mover" asks by himself too, but only for what may have left this computer.
+ * Who repeats the request if its answer got lost. "late": the main process, by itself. "operation": the queue of operations.
+ * "mover": the code that moves aircraft. "caller": the code that sent the request. "owner": like "caller", but that code also
+ * removes the request from the request journal, once its own work with the answer is done.
  */
 type AsksAgain<Path extends PostPath = PostPath> = `POST ${Path}` extends AskedAgain
   ? 'late'
   : 'operation' | 'owner' | 'mover' | 'caller';
 
-/** "seats" says who flies which aircraft; a "take-off" has to wait for that. */
+/** "seats": the change decides who flies which aircraft. "take-off": a crew takes off, which has to wait for "seats" changes. */
 type Crews = 'seats' | 'take-off' | null;
 
 /**
- * What the reply means for the save: what it names; besides, an aircraft that is new to the company; a change also when it
- * names nothing; or nothing, since the caller writes the save himself. A call that "replaces" it may be sent although the
- * save is behind.
+ * How the reply gets into the save. "named": it is written if it contains company data. "acquires": like "named", but the reply
+ * brings a new aircraft. "always": it is written in any case. "caller": the code that sent the request writes it. "replaces":
+ * like "caller", and the request is sent even if the save still lacks an earlier reply.
  */
 type SaveWork = 'named' | 'acquires' | 'always' | 'caller' | 'replaces';
 
-/** It says where somebody is to be. Done later, an earlier one would undo it. */
+/** Marks calls that move a person or the hub. They must be sent in the order of the clicks, since the last click decides. */
 type Place = 'the last one counts';
 
 type Row<Path extends PostPath = PostPath> = readonly [
@@ -36,7 +39,7 @@ type Row<Path extends PostPath = PostPath> = readonly [
   place?: Place,
 ];
 
-/** `replies` says under the same names what the replies must hold. */
+/** Each call that changes the company, by name. `replies.ts` says under the same names what the replies must contain. */
 // biome-ignore format: a table is read by its columns
 const rows = {
   accountRename:              ['/v1/account/rename',                   'late',      null,        'named',    cash.rename],
@@ -111,7 +114,7 @@ const rows = {
 export type MutationName = keyof typeof rows;
 type PathOf<Name extends MutationName> = (typeof rows)[Name][0];
 
-// The compiler holds the second column to the calls whose late answers the page expects.
+// The compiler checks the second column against `AskedAgain`, the calls whose late answers the page expects.
 const checked: { readonly [Name in MutationName]: Row<PathOf<Name>> } = rows;
 
 export interface Change {
@@ -142,5 +145,5 @@ export const V1_MUTATIONS = Object.fromEntries(changes.map(({ name, path }) => [
 
 const byPath = new Map<string, Change>(changes.map((change) => [change.path, change]));
 
-/** Undefined for a competitive contract, whose path holds its id. */
+/** Returns the entry of `rows` for a path. There is none for competitive contracts, because their paths contain an id. */
 export const changeOf = (path: string): Change | undefined => byPath.get(path);

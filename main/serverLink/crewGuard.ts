@@ -1,4 +1,4 @@
-/** What the player's own mission says to a call that decides who flies which aircraft. */
+/** Checks whether the player's own mission allows a call that decides who flies which aircraft. */
 import type { Database } from 'better-sqlite3';
 import { assertMissionCrewMutationAllowed } from '../save/crewLock.ts';
 import { readMissionCrewSnapshot } from '../save/crewSnapshot.ts';
@@ -6,11 +6,14 @@ import { markStoredMissionCrewSyncRequired, readStoredMissionCrewState } from '.
 import { workerCrewMutationIds } from './crewMutationIds.ts';
 import type { MutationName } from './serverCalls.ts';
 
-/** Raises the code of the refusal. */
+/** Throws the code of the refusal if the mission doesn't allow the call. */
 export const checkCrewMutation = (db: Database, name: MutationName, body: unknown): void =>
   assertMissionCrewMutationAllowed(db, workerCrewMutationIds(db, name, body), name === 'aiMissionStart');
 
-/** Until the server has answered, the stored crew counts as unconfirmed. True when it had been confirmed before. */
+/**
+ * Notes in the save that the crew of the player's mission is uncertain, because a crew change is about to be sent. Returns
+ * whether the crew was certain until now.
+ */
 export const suspendStoredCrew = (db: Database): boolean => {
   const crewState = () => readMissionCrewSnapshot(readStoredMissionCrewState(db).mission)?.state;
   const before = crewState();

@@ -1,9 +1,9 @@
-/** Whom a call to the game server would move: its body names the server's ids, the crew lock knows the local ones. */
+/** Looks up in the save which aircraft and employees a crew change concerns. The change names them by the server's ids. */
 import type { Database } from 'better-sqlite3';
 import type { CrewMutation } from '../save/crewSnapshot.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
-/** `instance_id` alone doesn't say what it names. */
+/** The calls in which `instance_id` names an aircraft, and those in which it names an employee. */
 const namesAircraft: ReadonlySet<string> = new Set(['sellAircraft', 'returnLeasedAircraft']);
 const namesEmployee: ReadonlySet<string> = new Set(['employeeAssign', 'employeeFire']);
 

@@ -1,4 +1,7 @@
-/** Sends queued operations: stored first, removed only on a definite answer whose effects are in the save. */
+/**
+ * Sends operations that must survive a crash. Each is queued first, and leaves the queue only when it has a definite answer whose
+ * effects are in the save.
+ */
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
 import type { Ground } from '../ground/ground.ts';
@@ -10,14 +13,14 @@ import { contextChanged, localFailure } from './v1Response.ts';
 
 export interface DurableServices extends Pick<Ground, 'requestContext'> {
   readonly pendingQueue: PendingQueue;
-  /** By operation id. Whoever sends an operation in another way does that in here too: so nobody sends it twice at once. */
+  /** The operations that are being sent, by id. Every sender has to use this, so that no operation is sent twice at once. */
   readonly operationFlights: SingleFlight;
   readonly pushPendingSettlementCount: () => void;
   /** ISO time in UTC. */
   readonly now: () => string;
 }
 
-/** A missing sign-in passes as well as a missing network does. Only the third kind is an answer. */
+/** Only "permanent" is a definite answer. After any other failure, the operation is sent again later. */
 export const classifySettlementFailure = ({
   code,
   status,
@@ -28,7 +31,9 @@ export const classifySettlementFailure = ({
   return retryable ? 'transient' : 'permanent';
 };
 
-/** True when the operation has left the queue for good. */
+/**
+ * Removes an operation that was refused for good, or else notes the failed attempt. Returns whether the operation was removed.
+ */
 export const recordOperationFailure = (
   { pendingQueue, now }: Pick<DurableServices, 'pendingQueue' | 'now'>,
   operationId: string,
@@ -41,7 +46,10 @@ export const recordOperationFailure = (
   return classification === 'permanent';
 };
 
-/** For an operation whose answer was kept until now: everything that follows from it is done. */
+/**
+ * Removes an operation from the queue of operations and the request journal. To be called once everything that follows from its
+ * answer is done.
+ */
 export const forgetAnsweredOperation = (
   {
     pendingQueue,
@@ -56,13 +64,13 @@ export const forgetAnsweredOperation = (
 
 interface DurableMutation<Payload extends object | null, Data> extends Omit<NewOperation<Payload>, 'id'> {
   readonly operationId: string;
-  /** The player has just clicked, and waits for the answer. */
+  /** Whether the player waits for the answer. If so, and the answer gets lost, the operation is repeated for some seconds. */
   readonly isAwaited?: boolean;
-  /** Passes the operation's id on as the fingerprint. */
+  /** Sends the operation. Has to pass the operation's id as the fingerprint of the request. */
   readonly send: (operation: PendingOperation<Payload>) => Promise<V1Result<Data>>;
-  /** Writes the effects into the save. When it raises an error, the server is asked again later, and answers the same. */
+  /** Writes the results into the save. If this throws, the operation is sent again later, and the server repeats its answer. */
   readonly finalize?: (payload: Payload, data: Data) => void;
-  /** What the player is told then. */
+  /** The error code that the caller gets when `finalize` has failed. */
   readonly localFailureCode: string;
 }
 

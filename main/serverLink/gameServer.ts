@@ -1,4 +1,4 @@
-/** Everything through which the main process talks with the game server, put together once for each run. */
+/** Creates everything through which the main process talks with the game server. */
 import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
@@ -55,7 +55,7 @@ export const createGameServer = (services: GameServerServices) => {
   const { requestJournal, pendingQueue, writeHeldRecords } = createRequestRecords(userData, localDiagnostics, clock, now, () =>
     unlessItFails('[request-journal]', pushPendingRequests),
   );
-  // Of whoever is signed in now.
+  // Returns the open requests of the account that is signed in now.
   const currentRequests = () => {
     const { accountId } = requestContext.current();
     return requestJournal.pending().filter((request) => request.accountId === accountId);
@@ -95,7 +95,7 @@ export const createGameServer = (services: GameServerServices) => {
   const { isUnderWay } = rawV1Caller;
   const lateAnswers = createLateAnswers({ ...services, requestJournal, isUnderWay }, accountCaller.v1Caller);
 
-  // Of whoever is signed in now, also when the work belongs to an account before.
+  // Counts the operations of the account that is signed in now, even if the caller still works for an earlier account.
   const currentPendingSettlementCount = (): number =>
     pendingQueue.listForAccount(requestContext.current().accountId).filter(isSettlement).length;
   const pushPendingSettlementCount = () => services.onPendingSettlementCount(currentPendingSettlementCount());

@@ -1,4 +1,4 @@
-/** One request over HTTP and its whole reply, of whatever status. Part of a reply is none. */
+/** Sends one request over HTTP and returns the whole reply, whatever its status. An incomplete reply counts as a failure. */
 import http from 'node:http';
 import https from 'node:https';
 import type { Clock } from '../clock.ts';
@@ -8,9 +8,9 @@ export interface HttpRequest {
   readonly url: string;
   readonly headers: Readonly<Record<string, string>>;
   readonly body?: string | Uint8Array;
-  /** For everything, from the connection to the last byte. */
+  /** The time for the whole exchange, from the connection to the last byte of the reply. */
   readonly deadlineMs: number;
-  /** A longer reply is broken off: one that never ends would fill the memory. Absent: far more than any text has. */
+  /** A longer reply is cut off, because an endless one would fill the memory. The default is enough for any reply but a save. */
   readonly longestReplyBytes?: number;
 }
 
@@ -22,9 +22,9 @@ export interface HttpReply {
   readonly body: Buffer;
 }
 
-/** How far it has got, for whoever has to explain a failure. */
+/** How far the exchange has got, so that a failure can be explained. */
 export interface HttpProgress {
-  /** 0 until the reply begins. */
+  /** The HTTP status, or 0 until the reply begins. */
   readonly status: number;
   readonly phase: 'WAITING_FOR_HEADERS' | 'READING_BODY';
   readonly receivedBytes: number;
@@ -44,7 +44,7 @@ export const exchangeOverHttp = (
   clock: Pick<Clock, 'giveUpAfter'>,
 ): HttpExchange => {
   const progress = { status: 0, phase: 'WAITING_FOR_HEADERS' as HttpProgress['phase'], receivedBytes: 0, isPastDeadline: false };
-  // Only the first outcome counts: a promise ignores the later ones.
+  // Only the first call of `resolve` or `reject` counts: the promise ignores the later ones.
   const reply = new Promise<HttpReply>((resolve, reject) => {
     const request = (url.startsWith('https:') ? https : http).request(url, { method, headers });
     const stopDeadline = clock.giveUpAfter(deadlineMs, () => {

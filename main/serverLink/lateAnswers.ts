@@ -1,6 +1,6 @@
 /**
- * Wishes whose answers got lost. The server may have booked them, so they are asked for again by themselves, as the same
- * requests, until it has said what became of them; and once more before anything newer goes out.
+ * Repeats requests whose answers got lost, until the server says what became of them. Each request keeps its id, because the
+ * server might have booked it already. Before a newer wish is sent, all these requests are sent once more.
  */
 import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
@@ -16,23 +16,23 @@ import type { V1Caller } from './v1Caller.ts';
 
 export interface LateAnswerServices extends Pick<Ground, 'requestContext' | 'clock'> {
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'openSteps' | 'findPending' | 'plan' | 'complete'>;
-  /** Whether it is on its way to the server now. */
+  /** Whether the request is on its way to the server now. */
   readonly isUnderWay: (requestId: string) => boolean;
   readonly onLateAnswer: (answer: LateAnswer) => void;
   readonly onNextSteps: () => void;
-  /** Another one each time that the page loads. */
+  /** Returns a number that changes each time the page loads. */
   readonly currentPage: () => number;
-  /** Confirms the stored mission's crew from the local staff, and tells the page. */
+  /** Determines the crew of the player's mission again, from the staff in the save, and tells the page. */
   readonly restoreMissionCrew: () => void;
 }
 
-/** With what was sent, where the journal doesn't keep that. */
+/** A request whose outcome is reported to the page. `body` is what was sent, even if the request journal doesn't keep it. */
 type ToldRequest = Pick<RequestJournalEntry, 'endpoint' | 'requestId' | 'fingerprint' | 'body' | 'about'>;
 
 export interface LateAnswerTeller {
   /**
-   * The one way back to the page for whatever it doesn't wait for: money, places and crews follow there. Nothing is told
-   * while nobody knows. `isUnasked`: the player didn't ask for it, and needs no news.
+   * Tells the page about an answer that the page isn't waiting for, so that it can show the new money, positions and crews. Does
+   * nothing while the outcome is unknown. `isUnasked`: the player didn't ask for this change, and needs no message.
    */
   readonly tellLateAnswer: (request: ToldRequest, result: V1Result, isUnasked?: boolean) => void;
 }
@@ -42,23 +42,26 @@ interface OpenRequest {
   readonly change: Change;
 }
 
-/** One that is being asked for again. */
+/** A request that is being sent again. */
 interface Repetition {
   readonly answer: Promise<V1Result>;
-  /** Ends the pause before it: somebody doesn't want to wait for that. */
+  /** Ends the pause before the request is sent again, because somebody waits for the answer now. */
   readonly hurry: () => void;
-  /** Set when a page waits for it as for any answer, and need not be told. False once that page is gone. */
+  /** Set when the page itself awaits this answer, and needs no separate message. Returns false once that page is gone. */
   isHeard?: () => boolean;
 }
 
-/** After a failure of its own, or half an answer, the server may have booked it all the same. */
+/**
+ * Whether the server has refused the request only for the moment, and has certainly booked nothing. After an internal error of
+ * the server (500) or half an answer, that isn't certain.
+ */
 const isPostponed = (result: V1Result): result is V1Failure =>
   !result.ok && result.retryable && result.status > 0 && result.status !== 500 && result.code !== 'MALFORMED_RESPONSE';
 
-/** Only the same request, asked again, can tell what became of it. */
+/** Whether the answer got lost. If so, only repeating the request can show whether the server has booked it. */
 const isLost = (result: V1Result): boolean => !result.ok && result.retryable && !isPostponed(result);
 
-/** For a wish that its caller keeps himself. The journal knows it too: each further try is the same request. */
+/** Sends a queued operation again until it is answered, or the player has waited long enough. Each try is the same request. */
 export const askUntilAnswered = <Data>(
   clock: Pick<Clock, 'after' | 'monotonicNow'>,
   ask: () => Promise<V1Result<Data>>,
@@ -76,7 +79,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
   const { requestJournal, requestContext, clock } = services;
   const passes = createContextSingleFlight();
   const repetitions = new Map<string, Repetition>();
-  /** By request, for those of which the server has never said but that it can't do them for the moment. */
+  /** The server's temporary refusals, by request id. Contains only requests that the server has certainly not booked. */
   const postponed = new Map<string, V1Failure>();
 
   const ownRequests = (): readonly RequestJournalEntry[] => {
@@ -84,13 +87,15 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     return requestJournal.pending().filter((entry) => entry.accountId === accountId);
   };
 
-  /** While an answer was missing, nobody knew who sits where. With a refusal everybody has stayed. */
+  /**
+   * Determines the crew of the player's mission again if a crew change was refused for good, and no other crew change is open.
+   */
   const confirmCrew = (result: V1Result): void => {
     const isRefused = !result.ok && !result.retryable && result.status > 0;
     if (isRefused && !ownRequests().some(({ endpoint }) => changeOf(endpoint)?.crews === 'seats')) services.restoreMissionCrew();
   };
 
-  /** Joins whoever is asking already. */
+  /** Sends the request again, or joins a repetition that is under way. */
   const repeat = ({ entry, change }: OpenRequest, pauseMs = 0): Repetition => {
     const { requestId, fingerprint } = entry;
     const running = repetitions.get(requestId);
@@ -106,7 +111,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
       else end();
     });
     const isHeard = () => repetition.isHeard?.() ?? true;
-    // The journal keeps what was sent under this name.
+    // The request journal has stored this body for the same call, so it has the right type.
     const body = entry.body as MutationBody<MutationName>;
     const answer = pause
       .then(() => v1Caller.mutate(change.name, body, fingerprint ?? '', { requestId, isHeard }))
@@ -143,22 +148,22 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
       const { data, projection, next } = result;
       return { data, ...(projection && { projection }), ...(next && { next }) };
     };
-    // The change's contract has seen the reply.
+    // The reply was checked when it arrived, so it has the type that belongs to this call.
     services.onLateAnswer({ ...wish, ...outcome() } as LateAnswer);
   };
 
   const tellLateAnswer: LateAnswerTeller['tellLateAnswer'] = (request, result, isUnasked) => {
-    // Somebody else has got the answer, and told it.
+    // "REQUEST_ALREADY_RESOLVED" means that another call has already received the answer, and has told the page.
     const isOver = result.ok || (!result.retryable && result.code !== 'REQUEST_ALREADY_RESOLVED');
     if (isOver) tell(request, result, isUnasked);
   };
 
-  /** False when no answer came again. */
+  /** Sends the request again, and tells the page what became of it. Returns false when there was no answer this time either. */
   const collectOne = async (open: OpenRequest): Promise<boolean> => {
     const context = requestContext.capture();
     const repetition = repeat(open);
     const result = await repetition.answer;
-    // Refused here, or for the moment: nothing is known yet. Or somebody else has got the answer.
+    // A temporary refusal, or one by this program (status 0), doesn't show whether the server has booked the request.
     const isDefinite = result.ok || (!result.retryable && result.status > 0);
     if (isDefinite && !repetition.isHeard && requestContext.isCurrent(context)) tell(open.entry, result);
     return result.ok || result.code !== 'NETWORK_ERROR';
@@ -166,7 +171,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
 
   const collect = async (): Promise<void> => {
     const context = requestContext.capture();
-    // One whose answer never gets through must not hold up those behind it.
+    // One request whose answer never gets through must not hold up the others. Only two such requests in a row end the loop.
     let triesLeft = 2;
     for (const entry of ownRequests()) {
       const open = services.isUnderWay(entry.requestId) ? null : openRequestOf(entry);
@@ -180,7 +185,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     }
   };
 
-  /** Ends when all have been asked for once, or the server can't be reached. */
+  /** Sends each open request once more. Stops early if the server can't be reached. */
   const collectLateAnswers = (): Promise<void> => passes(requestContext.capture(), collect);
 
   const remindOfNextSteps = (): void => {
@@ -189,7 +194,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
 
   const hasOpenRequests = (): boolean => ownRequests().some((entry) => openRequestOf(entry) !== null);
 
-  /** The player wants something else by now. */
+  /** Gives up the requests with this path that were refused for the moment, because the player now wants something else. */
   const dropPostponed = (path: string): void => {
     for (const entry of ownRequests()) {
       const { requestId, endpoint } = entry;
@@ -202,7 +207,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     }
   };
 
-  /** Each further try is the same request; answered meanwhile, it is none. */
+  /** Sends the same request again until it is answered, or the player has waited long enough. */
   const untilAnswered = (first: Promise<V1Result>, isHeard: () => boolean): Promise<V1Result> => {
     const context = requestContext.capture();
     return askPatiently(clock, first, (result) => {
@@ -210,7 +215,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
       if (!isLost(result) || !isHeard() || !requestContext.isCurrent(context)) return null;
       const requests = ownRequests();
       const open = openRequestOf(requests.find((entry) => entry.requestId === requestId) ?? null);
-      // Only a pass keeps the order in which they were wanted.
+      // Several open requests that move people or the hub must be sent in the order of the clicks, which only `collect` does.
       const mustKeepOrder = open?.change.replacesEarlier && requests.filter(isPlace).length > 1;
       return open && !mustKeepOrder ? awaitRepetition(open, isHeard, PAUSE_MS) : null;
     });
@@ -224,12 +229,12 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     const page = services.currentPage();
     const isHeard = () => services.currentPage() === page;
     const send = () => v1Caller.mutate(name, body, fingerprint, { ...options, isHeard });
-    /** The reply is that of the same change. */
+    /** Every further try is the same change, so its reply has the same type. */
     const patiently = (first: Promise<V1Result>) => untilAnswered(first, isHeard) as ReturnType<typeof send>;
 
     const known = requestJournal.findPending(path, fingerprint, requestContext.capture().accountId);
     const open = openRequestOf(known);
-    // A second click on its way beside the first is another wish; one after a lost answer is the same.
+    // While the first request is under way, a second click is a new wish. After a lost answer, it is the same wish again.
     const isSame = open && (repetitions.has(open.entry.requestId) || !services.isUnderWay(open.entry.requestId));
     if (isSame) {
       requestJournal.plan(open.entry.requestId, options?.next);
@@ -238,7 +243,8 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
     if (hasOpenRequests()) await collectLateAnswers();
     if (change.replacesEarlier) dropPostponed(path);
     const first = send().then((result) => {
-      // Only this one: before a later try it may have been booked.
+      // If the server refuses the first attempt for the moment, nothing is booked. If only a later attempt is refused, that isn't
+      // certain, because the first attempt may have been booked.
       if (isPostponed(result) && result.requestId) postponed.set(result.requestId, result);
       return result;
     });

@@ -1,4 +1,6 @@
-/** Names of players and companies, and the leaderboard: older routes of the server, to which the page writes itself. */
+/**
+ * Lets the page use a few older routes of the server directly: for the names of players and companies, and for the leaderboard.
+ */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerReply } from '../../bridge/serverRoutes.ts';
 import type { Headers, TransportReply } from './v1Response.ts';
@@ -7,11 +9,11 @@ import type { WorkerTransport } from './workerTransport.ts';
 interface Route {
   readonly method: 'GET' | 'POST';
   readonly path: string;
-  /** The server has to know who asks. */
+  /** Whether the request carries the token of the player. */
   readonly withAuth: boolean;
 }
 
-/** Nothing else is reached in this way. */
+/** The only routes of the server that the page can use directly. */
 const WORKER_IPC_ROUTES: readonly Route[] = [
   { method: 'POST', path: '/check-nickname', withAuth: false },
   { method: 'POST', path: '/set-nickname', withAuth: true },

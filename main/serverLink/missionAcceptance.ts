@@ -1,4 +1,6 @@
-/** The acceptance of a mission as a durable operation: coupons are spent and a leased aircraft is bound exactly once. */
+/**
+ * Accepts a mission. Even after a lost answer or a restart, its coupons are spent and its leased aircraft is reserved only once.
+ */
 import { type SpentCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
@@ -10,7 +12,7 @@ import type { MutationBody, MutationData } from './serverCalls.ts';
 export type AcceptancePayload = SpentCoupons & {
   readonly offer_token: string;
   readonly mission_id: string;
-  /** The `ActiveMission` to store. */
+  /** The `ActiveMission` to store, as JSON. */
   readonly mission_json: string;
   readonly progress_json: string;
   readonly leased_aircraft_instance_id?: string;
@@ -24,15 +26,18 @@ export interface DurableAcceptance {
   readonly operationId: string;
   readonly accountId: string;
   readonly payload: AcceptancePayload;
-  /** Asks the server, for what was queued first. Null when the mission takes nothing from it. */
+  /**
+   * Spends the coupons and reserves the leased aircraft on the server. Returns null when the mission has neither. `payload` comes
+   * from the queue of operations, where the first attempt has stored it.
+   */
   readonly consume: (operationId: string, payload: AcceptancePayload) => Promise<V1Result<AcceptanceReply>> | null;
-  /** Stores the mission as the active one, or raises a code. */
+  /** Stores the mission as the player's active one, or throws the reason why that is impossible. */
   readonly persist: (payload: AcceptancePayload) => void;
 }
 
 type Ended = Extract<MissionAcceptanceState, { state: 'PENDING' | 'ACCEPTED' | 'FAILED' }>;
 
-/** A request that an older version has stored knows only the coupons of its time. */
+/** Returns the coupons of a mission. A payload from an older version lacks the newer kinds, which become null. */
 export const couponsOf = (payload: Partial<SpentCoupons>): SpentCoupons =>
   spentCoupons((coupon) => payload[`${coupon}_item_id`] || null);
 
@@ -91,7 +96,8 @@ export const createRunDurableMissionAcceptance =
         return { state: 'ACCEPTED', ...about, missionJson };
       } catch (error) {
         const code = errorText(error);
-        // What has been spent or bound on the server waits until the other mission has ended.
+        // If coupons were spent or a leased aircraft was reserved, the acceptance isn't given up, but waits until the player's
+        // current mission has ended.
         const hasCost = leased || hasCoupons(payload);
         const isFinal = code === 'CHECK_RIDE_CHANGED' || (code === 'ACTIVE_MISSION_EXISTS' && !hasCost);
         return isFinal ? fail(code) : postpone('LOCAL_ACTIVE_MISSION_APPLY_FAILED');

@@ -1,4 +1,4 @@
-/** What the server says of a name that it has taken money for. */
+/** Checks the server's receipt for a name change that the player has paid for. */
 import { NAME_CHANGE_COST } from '../../rules/nameChange.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
@@ -16,7 +16,7 @@ const economyNumbers = [
   'version',
 ] as const;
 
-/** Raises a code for a receipt that doesn't say plainly what was bought and what is left. */
+/** Throws a code when the receipt doesn't say clearly what was bought, and how much money is left. */
 export const validatePaidNameChange: (receipt: unknown) => asserts receipt is PaidNameChange = (receipt) => {
   const { account, economy, change } = fieldsOf(receipt);
   if (!account || !economy || !change) throw new Error('INVALID_NAME_CHANGE_RESULT');

@@ -1,4 +1,4 @@
-/** A check ride that has ended must not come back through an acceptance that is still queued. */
+/** Removes queued acceptances of check rides that have ended. Otherwise they would bring these check rides back. */
 import type { Database } from 'better-sqlite3';
 import { storedMission } from '../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
@@ -10,7 +10,10 @@ import type { PendingQueue } from './pendingQueue.ts';
 
 type Failed = Extract<MissionAcceptanceState, { state: 'FAILED' }>;
 
-/** `checkRideStatus`: the stored text. Gives what to tell the page. */
+/**
+ * Removes the acceptances of ended check rides, and returns what to tell the page. `checkRideStatus` is the current check ride in
+ * the save, as JSON.
+ */
 const discardObsoleteCheckRideAcceptances = (
   queue: Pick<PendingQueue, 'listForAccount' | 'remove'>,
   accountId: string,
@@ -18,7 +21,7 @@ const discardObsoleteCheckRideAcceptances = (
 ): readonly Failed[] =>
   queue.listForAccount(accountId).flatMap(({ id, type, payload }) => {
     const { mission_json, offer_token: token, mission_id } = fieldsOf(payload);
-    // One that can't be read stays: nobody knows what it was.
+    // An acceptance whose mission can't be read stays: nobody knows whether it is for a check ride.
     const mission = readStored(mission_json, storedMission);
     const isCheckRide = type === 'MISSION_ACCEPTANCE' && mission?.isCheckRide === true && mission.token === token;
     if (!isCheckRide || (token && checkRideStatusToken(checkRideStatus) === token)) return [];
@@ -34,7 +37,7 @@ export interface EndedCheckRideServices extends Pick<Ground, 'requestContext'> {
   readonly pushPendingSettlementCount: () => void;
 }
 
-/** Before every acceptance, and whenever a check ride has ended. */
+/** To be called before every acceptance, and whenever a check ride has ended. */
 export const createDiscardEndedCheckRideAcceptances = (services: EndedCheckRideServices) => (): void => {
   const { accountId } = services.requestContext.capture();
   if (accountId === null) return;

@@ -1,16 +1,15 @@
 /**
- * Names for what the player wants. The same wish must get the same name, also after a restart, and no other wish may:
- * by it the server's answer is found again, and nothing is paid twice.
+ * Makes an id for each wish of the player. The same wish always gets the same id, even after a restart, and no other wish gets
+ * it. So a repeated wish is recognised, and nothing is paid twice.
  */
 import { createHash } from 'node:crypto';
 import type { MutationBody } from './serverCalls.ts';
 
 const sha256 = (text: string): string => createHash('sha256').update(text).digest('hex');
 
-/** An offer token begins with the offer's id. */
+/** The beginning of an offer token is enough for an id, since it contains the offer's id. */
 const offerPart = (offerToken: string): string => offerToken.slice(0, 64);
 
-/** Short and the same for one account. */
 const durableAccountScope = (accountId: string): string => sha256(accountId).slice(0, 16);
 
 export const operationIds = {
@@ -38,7 +37,10 @@ export const operationIds = {
   serverShutdown: (revision: number, accountId: string) => `server-maintenance:${revision}:${accountId}`,
 };
 
-/** With the whole proposals: another load to the same airport is another reward, and needs its own signature. */
+/**
+ * The fingerprint contains a hash of the whole offers, not only their airports. Offers to the same airport can differ in load and
+ * pay, and the server has to sign each of them.
+ */
 export const signOffersFingerprint = (body: MutationBody<'missionSignOffers'>): string => {
   const { dep_icao, assigned_aircraft_instance_id, offers } = body;
   const places = offers.map(({ arr_icao, mission_type }) => `${arr_icao}/${mission_type}`).join('|');

@@ -1,22 +1,24 @@
-/** The page asks once. While somebody there waits for the answer, the main process goes on asking for it. */
+/** Asks the game server again while the player waits for a missing answer. */
 import type { Clock } from '../clock.ts';
 
-/** After that the player reads that it is missing. */
+/** After this time, the player is told that there is no answer. */
 const PATIENCE_MS = 5000;
-/** Before each further try. */
+/** The pause before each further try. */
 export const PAUSE_MS = 500;
 
-/** Asks anew once the pause is over. */
 export const askAfterPause = <Answer>({ after }: Pick<Clock, 'after'>, ask: () => Promise<Answer>): Promise<Answer> =>
   new Promise<void>((resolve) => after(PAUSE_MS, resolve)).then(ask);
 
-/** `askAgain` waits for its pause itself. It gives null when there is nothing more to be hoped for. */
+/**
+ * Calls `askAgain` until it returns null, which means that the last answer is good enough, or until the player has waited long
+ * enough. `askAgain` has to make the pauses itself.
+ */
 export const askPatiently = async <Answer>(
   clock: Pick<Clock, 'monotonicNow'>,
   first: Promise<Answer>,
   askAgain: (answer: Answer) => Promise<Answer> | null,
 ): Promise<Answer> => {
-  // One try alone can take a minute.
+  // A single try can take a minute, so it isn't enough to count the tries.
   const end = clock.monotonicNow() + PATIENCE_MS;
   let answer = await first;
   for (let tries = PATIENCE_MS / PAUSE_MS; tries > 0 && clock.monotonicNow() < end; tries -= 1) {

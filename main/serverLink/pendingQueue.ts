@@ -1,7 +1,7 @@
 /**
- * Operations that must not be lost, whatever happens between the player's click and the server's answer. Each is
- * stored before it is sent, under an id made of its intent, and stays until there is a definite answer and its effects
- * are in the save.
+ * Keeps operations that must not be lost, whatever happens between the player's click and the server's answer. Each is stored
+ * before it is sent, under an id that describes the wish. It stays until there is a definite answer whose effects are in the
+ * save.
  */
 import type { V1Success } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
@@ -23,7 +23,7 @@ export type OperationType =
   | 'MAINTENANCE_CANCEL'
   | 'SERVER_MAINTENANCE_SETTLEMENT';
 
-/** Whether the player waits for the pay of a flight until it is answered. */
+/** Whether the player waits for the answer, because it brings the pay for a flight or the result of a check ride. */
 const countsAsSettlement: Readonly<Record<OperationType, boolean>> = {
   PLAYER_FLIGHT_PREPARE: false,
   PLAYER_FLIGHT_SETTLEMENT: true,
@@ -40,29 +40,29 @@ const countsAsSettlement: Readonly<Record<OperationType, boolean>> = {
   SERVER_MAINTENANCE_SETTLEMENT: true,
 };
 
-/** A type of a newer version counts: he had better look before he quits. */
+/** An operation of an unknown type counts as a settlement, too: a newer version may have queued it for the player's pay. */
 export const isSettlement = ({ type }: Pick<PendingOperation, 'type'>): boolean => countsAsSettlement[type] ?? true;
 
 export interface NewOperation<Payload = unknown> {
   readonly id: string;
   readonly type: OperationType;
-  /** Scope of the account. */
+  /** The account to which the operation belongs, such as "account:7". */
   readonly accountId: string;
-  /** What its sender needs to send it again. */
+  /** What is needed to send the operation again. */
   readonly payload: Payload;
-  /** What the server gets, when that is not the payload. */
+  /** The body of the request, if it differs from the payload. */
   readonly mutationBody?: unknown;
 }
 
 export interface PendingOperation<Payload = unknown> extends NewOperation<Payload> {
   readonly createdAt: string;
-  /** Failed ones. */
+  /** The number of failed attempts. */
   readonly attempts: number;
   readonly lastAttemptAt: string | null;
   readonly lastFailure: OperationFailure | null;
-  /** The server's answer, kept until the effects of it are confirmed. */
+  /** The server's answer, kept until all its effects are in the save. While it is kept, the operation isn't sent again. */
   readonly localResult?: V1Success;
-  /** Both are set by the first sending, and never change again. */
+  /** `requestId` and `endpoint` are set when the operation is first sent, and never change again. */
   readonly requestId?: string;
   readonly endpoint?: string;
 }
@@ -83,18 +83,21 @@ interface PendingQueueServices {
 }
 
 export interface PendingQueue {
-  /** Gives the operation that is queued under this id already, unchanged, if there is one. */
+  /** Queues the operation, unless one with the same id is queued already. Returns the queued one. */
   enqueue<Payload extends object | null>(operation: NewOperation<Payload>): PendingOperation<Payload>;
   remove(id: string, outcome?: 'success' | 'permanent', code?: string): void;
   recordAttempt(id: string, failure: OperationFailure): void;
-  /** Raises "PENDING_OPERATION_MISSING", or "PENDING_UUID_MISMATCH" when it is bound to another request. */
+  /**
+   * Stores the id and the path of the request that sends the operation. Throws "PENDING_UUID_MISMATCH" when the operation already
+   * has a different id or path, and "PENDING_OPERATION_MISSING" when the account has no such operation.
+   */
   bindRequest(id: string, accountId: string | null, endpoint: string, requestId: string): void;
   storeLocalResult(id: string, result: V1Success): void;
   has(id: string): boolean;
   find(id: string): PendingOperation | undefined;
   listForAccount(accountId: string | null): readonly PendingOperation[];
   all(): readonly PendingOperation[];
-  /** Gives those it dropped. */
+  /** Removes all operations of the account, and returns them. */
   discardForAccount(accountId: string): readonly PendingOperation[];
 }
 
@@ -110,7 +113,7 @@ export const createPendingQueue = ({ storage, now, onDiagnostic }: PendingQueueS
     }
   };
 
-  /** Null when there is no such operation. */
+  /** Changes the stored operation with this id. Returns null when there is none. */
   const change = (
     id: string,
     fieldsToSet: (operation: PendingOperation) => Partial<PendingOperation>,
@@ -127,7 +130,7 @@ export const createPendingQueue = ({ storage, now, onDiagnostic }: PendingQueueS
   return {
     enqueue: <Payload extends object | null>(operation: NewOperation<Payload>) => {
       const known = find(operation.id);
-      // The same id is the same intent, and so the same payload.
+      // The same id means the same wish, and so the same type of payload.
       if (known) return known as PendingOperation<Payload>;
       const added = { ...operation, createdAt: now(), attempts: 0, lastAttemptAt: null, lastFailure: null };
       stored.write([...stored.read(), added]);
@@ -176,6 +179,6 @@ export const createPendingQueue = ({ storage, now, onDiagnostic }: PendingQueueS
 const readOperation = (fields: Fields): PendingOperation | null => {
   const { id, type, accountId, createdAt, attempts } = fields;
   const isOperation = [id, type, accountId, createdAt].every((value) => typeof value === 'string') && 'payload' in fields;
-  // The type may be one of a newer version: nobody sends it, and it stays.
+  // The type isn't checked, so that an operation from a newer version of the game stays in the queue. It just isn't sent.
   return isOperation ? ({ ...fields, attempts: isNumber(attempts) ? attempts : 0 } as unknown as PendingOperation) : null;
 };

@@ -1,4 +1,7 @@
-/** The first word to the server after a sign-in: it tells which account this is, and which airports are left out. */
+/**
+ * Sends the first request after a sign-in. Its reply tells which account this is, and whether there is a new list of excluded
+ * airports.
+ */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Ground } from '../ground/ground.ts';
 import type { AirportExclusionCache } from './airportExclusions.ts';
@@ -23,7 +26,7 @@ export const createPing = (services: PingServices): Handlers['v1:ping'] => {
     const result = await v1Caller.get('statePing');
     if (!result.ok) return result;
     const { user_id, airport_exclusion_version } = result.data;
-    // Stored, it would take the player's account from him, and with it everything that he may do.
+    // If an invalid id were stored, the save would no longer count as the player's own.
     if (!Number.isSafeInteger(user_id) || user_id <= 0) return malformedResponse(200);
     await services.airportExclusions.syncOnce(airport_exclusion_version, fetchExclusions);
     if (!requestContext.isCurrent(context)) return contextChanged();

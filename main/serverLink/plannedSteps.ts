@@ -1,4 +1,5 @@
-/** What stands beside the requests of the journal: the steps that the player wants after them. */
+/** Keeps the step that is to follow a request, such as taking a seat after a journey, in the request's journal entry. */
+
 import { onlyLastCounts, type PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { OpenStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
 
@@ -12,7 +13,7 @@ const followedBy = (entry: RequestJournalEntry, next: PlannedStep): RequestJourn
 export const stepOf = ({ requestId, endpoint, next }: RequestJournalEntry): OpenStep | null =>
   next ? { requestId, endpoint, next } : null;
 
-/** An answered request goes with its step; one without an answer is only asked for. */
+/** Removes the steps for which `isOver` returns true, and also their requests if these have been answered. */
 export const withoutSteps = (entries: Entries, accountId: string | null, isOver: (step: OpenStep) => boolean): Entries =>
   entries.flatMap((entry) => {
     const step = entry.accountId === accountId ? stepOf(entry) : null;

@@ -1,4 +1,4 @@
-/** Tells the player that the server has refused a flight, or a check ride, that he had long finished. */
+/** Writes the player a mail when the server refuses a flight or a check ride that was finished earlier. */
 import type { Database } from 'better-sqlite3';
 import { insertEmail } from '../save/mailbox/insertEmail.ts';
 import { type MailTexts, paragraphs, readMailLanguage, speak } from '../save/mailbox/mailTexts.ts';
@@ -41,7 +41,7 @@ const rejectionTexts: Partial<Record<OperationType, RejectionTexts>> = {
   },
 };
 
-/** False for operations whose refusal needs no mail. */
+/** Returns false for operations whose refusal needs no mail. */
 export const writeRejectionMail = (db: Database, type: OperationType, code: string): boolean => {
   const texts = rejectionTexts[type];
   if (!texts) return false;

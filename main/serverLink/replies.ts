@@ -1,6 +1,6 @@
 /**
- * What the reply to each change must hold. The save takes over a reply as it is, so one that lacks something is applied
- * nowhere: the request stays open, and the server is asked again what it did.
+ * Lists what the server's reply must contain, for each request that changes the company. A reply is written into the save as it
+ * is, so an incomplete one isn't used at all: its request stays open, and is sent again.
  */
 import { spentCoupons } from '../../rules/records/missionCoupons.ts';
 import { aircraft, company, economy, employee, inventory, movement, roster, session } from '../../rules/records/server/shapes.ts';
@@ -33,7 +33,7 @@ const accepts =
       check(value);
       return value;
     } catch {
-      // It has found something that is wrong, or that it could not read.
+      // `check` throws when the value is invalid, or can't be read.
       return unfit;
     }
   };
@@ -44,7 +44,7 @@ const both =
 
 const loan = fields({ economy, loan: fields({ amount: number }) });
 
-/** Training costs manuals, and now and then money. */
+/** The reply to calls that add or use training manuals. `economy` is null when no money was spent. */
 const manual = fields({ employees: roster, training_manual: number, economy: nullOr(economy) });
 
 const discovery = { discovery_xp: number, discovery_airport_icao: textOrNull };
@@ -78,7 +78,7 @@ const flight = fields({
   lease_returned: flag,
 });
 
-/** By the name of the change. */
+/** What each reply must contain, by the name of the call in `changes.ts`. */
 export const replies = {
   accountRename: both(accepts(validatePaidNameChange), fields({ economy })),
   resetGame: fields({ reset_at: text, reset_count: number }),

@@ -1,4 +1,4 @@
-/** Whether a reply to a change may be used at all. */
+/** Checks whether the server's reply to a request is complete enough to be written into the save. */
 import { aircraft, company, economy, employee, inventory, movement, roster } from '../../rules/records/server/shapes.ts';
 import { absentOr, either, fields, fits, listOf, nullOr, record, type Shape, word as text } from '../../rules/shapes.ts';
 import { changeOf } from './changes.ts';
@@ -15,7 +15,7 @@ const contractReplies = {
   abandon: { code: 'ABANDON_RESPONSE_INVALID', shape: fields({ contract_id: text, contract: nullOr(record) }) },
 } as const satisfies Readonly<Record<string, { readonly code: string; readonly shape: Shape<unknown> }>>;
 
-/** Whatever the mutation: these are written into the save wherever they occur. */
+/** The fields that are written into the save whatever the call was. So they are checked in every reply. */
 const savedFields: readonly (readonly [name: string, shape: Shape<unknown>, code: string])[] = [
   ['movement', nullOr(movement), 'MOVEMENT_RESPONSE_INVALID'],
   ['aircraft', nullOr(either(aircraft, listOf(aircraft))), 'AIRCRAFT_RESPONSE_INVALID'],
@@ -26,7 +26,7 @@ const savedFields: readonly (readonly [name: string, shape: Shape<unknown>, code
   ['company', company, 'COMPANY_RESPONSE_INVALID'],
 ];
 
-/** Raises the code of what is wrong. */
+/** Throws a code that says what is wrong with the reply. */
 export const validateMutationResponse = (path: string, data: unknown): void => {
   if (!fits(record, data) || Object.keys(data).length === 0) throw new Error('AUTHORITATIVE_RESPONSE_REQUIRED');
   const change = changeOf(path);

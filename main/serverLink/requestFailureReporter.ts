@@ -1,6 +1,6 @@
 /**
- * Tells the game server of a failed request that it may never have seen. The first failure of an account counts; it
- * rides along with every later request until the server says that it knows.
+ * Tells the game server which requests have failed, because it might never have received them. The first failure of an account is
+ * sent along with every later request, until the server has acknowledged it.
  */
 import { randomUUID } from 'node:crypto';
 import type { Clock } from '../clock.ts';
@@ -14,7 +14,7 @@ interface RequestFailure {
   readonly method: 'GET' | 'POST';
   /** 0 when no reply began. */
   readonly status: number;
-  /** Of the network, such as "ECONNRESET". */
+  /** The code of the network error, such as "ECONNRESET". */
   readonly cause_code?: string;
 }
 
@@ -25,7 +25,7 @@ interface RequestFailureReport extends RequestFailure {
 }
 
 export interface RequestFailureReporter {
-  /** Keeps nothing without an account, and nothing that the server would not understand. */
+  /** Keeps the failure for a later report, unless nobody is signed in, or the server wouldn't understand it. */
   record(account: number | undefined, failure: RequestFailure): void;
   headers(account: number | undefined): Headers;
   acknowledge(account: number | undefined, id: unknown): void;
@@ -36,7 +36,7 @@ const OPERATION = /^\/v1\/[a-z0-9/_-]{1,80}$/;
 const MAX_REPORTS = 16;
 const KEPT_MS = 24 * 3_600_000;
 
-/** The reports of earlier runs stand in the log. */
+/** The reports of earlier runs are read from the log, `localDiagnostics`. */
 export const createRequestFailureReporter = (
   localDiagnostics: Pick<LocalDiagnostics, 'events' | 'record'>,
   clock: Pick<Clock, 'now'>,

@@ -6,15 +6,19 @@ import { V1_MUTATIONS } from './serverCalls.ts';
 
 export interface BegunMutation {
   readonly requestId: string;
-  /** Sent in place of the caller's. */
+  /** The body that was sent first. It is sent again in place of the caller's body. */
   readonly body?: unknown;
-  /** Forgets the request, when nothing of it has ever left the computer. Absent where it has to be kept all the same. */
+  /**
+   * Removes the request from the request journal, or restores its earlier entry. To be called when the request never left the
+   * computer. Absent when the entry must stay even then.
+   */
   readonly takeBack?: () => void;
 }
 
 /**
- * A wish is sent with the body and the id that it was first sent with, whatever its sender says now. `kept`: what the
- * journal remembers of it; null for one that has to reach the server, however long that takes.
+ * Returns the id and the body with which a wish was first sent, even if its sender passes another body now. `kept` is what the
+ * journal stores besides the request's id, path and account. If `kept` is null, the result has no `takeBack`, so the request
+ * stays in the journal until it is answered.
  */
 export const bindPendingMutationIdentity = (
   journal: RequestJournal,
@@ -34,12 +38,12 @@ export const bindPendingMutationIdentity = (
   }
   if (operation.accountId !== accountId) throw new Error('REQUEST_CONTEXT_CHANGED');
 
-  // The first versions wrote no account into the journal.
+  // The first versions wrote no account into the request journal, so their entry has to be found without an account.
   const legacyId = operation.requestId ? undefined : journal.findPending(path, fingerprint)?.requestId;
   const { requestId } = journal.begin(path, fingerprint, { accountId, requestId: operation.requestId ?? legacyId });
   queue.bindRequest(operation.id, accountId, path, requestId);
   if (legacyId !== undefined) {
-    // Both entries go, since they share the id, and one comes back.
+    // `complete` removes the old entry and the new one, since they share the id. So the new one is added again.
     journal.complete(legacyId);
     journal.begin(path, fingerprint, { accountId, requestId });
   }
@@ -48,13 +52,17 @@ export const bindPendingMutationIdentity = (
 
 interface LeaseConfirmation {
   readonly requestId: string;
-  /** The one that was reserved first. */
+  /**
+   * The registration of the leased aircraft. A repeated request keeps its first registration, even if the caller passes another
+   * one now.
+   */
   readonly registration: string;
 }
 
 /**
- * One confirmation is one lease, also when its answer was lost and the player opens the dialog again. `isInFleet`: such
- * a registration is the company's already, and the next lease is another one.
+ * Stores the request for a lease before the player confirms it. If an earlier request for the same aircraft type and airport is
+ * unanswered, returns that request instead, so that nothing is leased twice. `isInFleet` tells whether the company already has an
+ * aircraft with this registration. If so, the earlier lease has succeeded, and a new request begins.
  */
 export const reserveLeaseConfirmation = (
   journal: Pick<RequestJournal, 'pending' | 'begin'>,
@@ -70,7 +78,7 @@ export const reserveLeaseConfirmation = (
     if (wish?.typeId !== typeId || wish.pickupIcao !== pickup || isInFleet(wish.registration)) continue;
     return { requestId, registration: wish.registration };
   }
-  // Nothing has been sent yet.
+  // The body is null, because nothing has been sent yet.
   const wish = leaseWish.write({ typeId, pickupIcao: pickup, registration });
   return { requestId: journal.begin(path, wish, { accountId }, { body: null }).requestId, registration };
 };

@@ -1,7 +1,8 @@
 /**
- * Which requests have been sent, or are about to be, and have no definite answer yet. Every one keeps its id until
- * then, also over a restart: the server books the same id only once.
+ * Remembers the requests that have been sent, or are about to be, and have no definite answer yet. Each keeps its id until it is
+ * answered, even after a restart, because the server books the same id only once.
  */
+
 import { type NextStep, nextStep, type PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { OpenStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
 import { sound } from '../../rules/shapes.ts';
@@ -21,30 +22,30 @@ interface RequestIdentity {
   readonly requestId?: string;
 }
 
-/** What an entry keeps of its request. */
+/** What the journal stores about a request, besides its id, path and account. */
 export type KeptRequest = Pick<RequestJournalEntry, 'body' | 'about'> & { readonly next?: PlannedStep };
 
 export interface RequestJournal {
   /**
-   * The entry of this wish: the one that is there, or a new one. Raises "PENDING_UUID_MISMATCH" if it has another id. What
-   * was sent first is kept, whatever is given later.
+   * Returns the entry of this wish, and adds it if there is none. Throws "PENDING_UUID_MISMATCH" if the entry has another id. The
+   * entry keeps the body that was sent first, even if a later call passes another one.
    */
   begin(endpoint: string, fingerprint?: string | null, identity?: RequestIdentity, request?: KeptRequest): RequestJournalEntry;
-  /** For a sender that repeats a request without beginning it anew. */
+  /** Counts another attempt to send the request. Only for senders that don't call `begin` for each attempt. */
   markAttempt(requestId: string): void;
-  /** The player has thought of something else that shall follow. */
+  /** Sets the step that is to follow the request, in place of an earlier step. */
   plan(requestId: string, next: PlannedStep): void;
-  /** The server has booked it. Gives what is to follow: until `endSteps` that stays here. */
+  /** Notes that the server has answered. Returns the step that is to follow, which stays until `endSteps` removes it. */
   answer(requestId: string): NextStep | null;
-  /** Nothing is left to be done, whatever was to follow. */
+  /** Removes the request, and the step that was to follow. */
   complete(requestId: string): void;
-  /** The request never left: everything is as it was before, when there may have been no entry. */
+  /** For a request that never left the computer: restores its entry from `before`, or removes the entry if `before` is null. */
   takeBack(requestId: string, before: RequestJournalEntry | null): void;
-  /** Those that the server hasn't answered. Of every account. */
+  /** Returns the unanswered requests of all accounts. */
   pending(): readonly RequestJournalEntry[];
-  /** Of requests that it has answered, the oldest first. */
+  /** Returns the steps that are to follow answered requests, the oldest first. */
   openSteps(accountId: string | null): readonly OpenStep[];
-  /** They are done, can't be done, or the player wants something else by now: of requests without an answer too. */
+  /** Removes the steps that are done, impossible or no longer wanted, even if their requests have no answer yet. */
   endSteps(accountId: string | null, isOver: (step: OpenStep) => boolean): void;
   findPending(endpoint: string, fingerprint?: string | null, accountId?: string | null): RequestJournalEntry | null;
 }
@@ -118,7 +119,7 @@ const readEntry = (fields: Fields): RequestJournalEntry | null => {
   const { requestId, endpoint, createdAt, fingerprint, accountId, attempts, body, about } = fields;
   const next = sound(nextStep, fields.next);
   if (typeof requestId !== 'string' || typeof endpoint !== 'string' || typeof createdAt !== 'string') return null;
-  // Booked, and nobody can tell any more what was to follow.
+  // If the request was answered, but the step that was to follow can't be read any more, there is nothing left to do.
   if (fields.isAnswered === true && !next) return null;
   return {
     requestId,

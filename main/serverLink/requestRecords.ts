@@ -1,4 +1,4 @@
-/** The journal and the queue of this player, in his user-data folder. */
+/** Opens the request journal and the queue of operations, which are two files in the user-data folder. */
 import { randomUUID } from 'node:crypto';
 import path from 'node:path';
 import type { Clock } from '../clock.ts';
@@ -8,7 +8,7 @@ import { createPendingQueue } from './pendingQueue.ts';
 import { createRequestJournal } from './requestJournal.ts';
 import { createFileStorage, type TextStorage } from './storedEntries.ts';
 
-/** Without them nothing could be asked of the server safely. */
+/** The names of the two files. If one is lost, its requests can't be repeated safely. */
 export const requestFiles = { journal: 'request-journal.json', queue: 'pending-queue.json' } as const;
 
 const telling = (storage: TextStorage, onWritten: () => void): TextStorage => ({

@@ -12,8 +12,8 @@ import { writeRejectionMail } from './rejectionMails.ts';
 import { createSingleFlight } from './singleFlight.ts';
 
 /**
- * Sends one operation again, inside `operationFlights`, and tells the page when it has come to an end. What it gives
- * decides whether the player gets a mail.
+ * Sends one operation again, and tells the page when the operation is done or finally refused. Has to use `operationFlights`, so
+ * that no operation is sent twice at once. If the returned result is a final refusal, the player can get a mail about it.
  */
 export type RetrySender = (operation: PendingOperation) => Promise<V1Result | undefined>;
 
@@ -24,15 +24,18 @@ export interface RetryServices
     Pick<Ground, 'requestContext' | 'pushToWindow'> {
   readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
   readonly retrySenders: RetrySenders;
-  /** After an answer that could not be written into the save: until it is in line again, everything else is refused. */
+  /**
+   * If an earlier answer couldn't be written into the save, writes the server's whole state into it. Until that succeeds, every
+   * other change is refused.
+   */
   readonly mendSave: () => Promise<unknown>;
-  /** For what is in the journal alone: moves of aircraft, and all other wishes without an answer. */
+  /** Repeats open requests that are only in the request journal and not in the queue of operations, such as moves of aircraft. */
   readonly retryJournal: () => Promise<void>;
   readonly getGameStateDb: () => Database;
   readonly notifyEmailAdded: () => void;
 }
 
-/** The player has read that these will be done. */
+/** The player was told that these operations will be done, so the page must hear of a refusal. */
 const promisedCalls: Partial<Readonly<Record<OperationType, SentUntilAnswered>>> = {
   USED_MARKET_PURCHASE: 'POST /v1/market/used/purchase',
   MAINTENANCE_START: 'POST /v1/maintenance/start',
@@ -41,14 +44,15 @@ const promisedCalls: Partial<Readonly<Record<OperationType, SentUntilAnswered>>>
 
 export const createRetryPendingOperations = (services: RetryServices) => {
   const { pendingQueue, operationFlights, requestContext, retrySenders } = services;
-  // A slow server keeps one pass busy while the next one begins.
+  // Without this, an operation would be sent twice if a slow server hadn't answered it before the next round of repetitions.
   const passes = createSingleFlight();
 
   const retry = async (id: string): Promise<void> => {
-    // Read again: while the ones before it were sent, this one may have been answered, and would be paid twice.
+    // The operation might have been answered while others were sent, so it is looked up again. Otherwise it would be booked
+    // twice.
     const operation = pendingQueue.find(id);
     if (!operation) return;
-    // None for a type of a newer version: its operation stays where it is.
+    // An operation whose type only a newer version knows has no sender here. It stays in the queue.
     const send: RetrySender | undefined = retrySenders[operation.type];
     if (!send || operationFlights.isRunning(id) || passes.isRunning(id)) return;
     const result = await passes.run(id, () => send(operation));
@@ -75,15 +79,15 @@ export const createRetryPendingOperations = (services: RetryServices) => {
 };
 
 const PENDING_RETRY_INTERVAL_MS = 30_000;
-/** After a lost answer: most often the connection is back in a moment. */
+/** The first pauses after a lost answer are short, because the connection is usually back in a moment. */
 const FIRST_RETRIES_MS = [2000, 5000, 10_000];
 
 interface PendingRetries {
   start(): void;
   stop(): void;
   /**
-   * Of every change of it. Once the server is back, nobody waits for the next pass; but while it goes on failing with what is
-   * open, it is asked for that at the pace of its troubles, whatever else it answers.
+   * To be called with every change of the server's status. Once the server is back, the open operations are sent again at once.
+   * If they go on failing, they are sent only after the usual pauses, even if the server answers other requests.
    */
   onServerAvailability(availability: Pick<ServerAvailability, 'status'>): void;
 }
@@ -94,7 +98,7 @@ export const createPendingRetries = (
 ): PendingRetries => {
   let stop: (() => void) | null = null;
   let failures = 0;
-  /** From the moment when the server came back until all that is open has been asked for without trouble. */
+  /** True from the moment when the server is back until all open operations have been sent again without another failure. */
   let isReturning = false;
 
   const pass = async (): Promise<void> => {

@@ -1,8 +1,8 @@
-/** Where the game server is. */
+/** Determines the address of the game server. */
 
-/** Of the released game. The reserved ending leads nowhere: whoever runs a server writes its address here. */
+/** The server of the released game. This address leads nowhere: whoever runs a server writes its address here. */
 const PRODUCTION_SERVER = 'https://server.wingloom.invalid';
 
-/** Without a slash at its end. Only a game started from its project folder may be pointed somewhere else. */
+/** Returns the address without a slash at its end. Only a game started from its project folder can use another server. */
 export const workerBase = (packaged: boolean, env: Readonly<Record<string, string | undefined>>): string =>
   (packaged ? '' : env.WL_DEV_WORKER_URL?.trim().replace(/\/+$/, '')) || PRODUCTION_SERVER;

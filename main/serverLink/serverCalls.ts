@@ -1,4 +1,4 @@
-/** The calls to the game server by name. Nobody else names a path. */
+/** Names the calls to the game server, so that their callers need no paths. */
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import { changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
 
@@ -6,7 +6,7 @@ export { type MutationName, V1_MUTATIONS };
 
 type PathOf<Method extends 'GET' | 'POST', Name = ServerCallName> = Name extends `${Method} ${infer Path}` ? Path : never;
 
-/** Reads. */
+/** The calls that only read. */
 export const V1_ENDPOINTS = {
   statePing: '/v1/state/ping',
   airportExclusions: '/v1/airports/exclusions',
@@ -25,7 +25,7 @@ export const V1_ENDPOINTS = {
   competitiveActiveClaim: '/v1/competitive-contracts/active-claim',
 } as const satisfies Readonly<Record<string, PathOf<'GET'>>>;
 
-/** Questions with a body. Asking twice does no harm, so they carry no request id. */
+/** Calls that have a body, but need no request id, because it does no harm to send them twice. */
 export const V1_QUERIES = {
   checkRideOffer: '/v1/missions/check-ride/offer',
   aiMissionResume: '/v1/ai-missions/resume',
@@ -55,7 +55,7 @@ export type ContractData<Action extends ContractAction> = ServerReplyData<Contra
 export const contractPath = (contractId: string, action: ContractAction): string =>
   `/v1/competitive-contracts/${contractId}/${action}`;
 
-/** Null for every other path. */
+/** Returns null for every path that isn't about a competitive contract. */
 export const contractActionOf = (path: string): ContractAction | null =>
   (/^\/v1\/competitive-contracts\/[^/]+\/(claim|start|abandon)$/.exec(path)?.[1] as ContractAction | undefined) ?? null;
 
@@ -66,5 +66,5 @@ const knownPaths: ReadonlySet<string> = new Set(
   [V1_ENDPOINTS, V1_QUERIES, V1_MUTATIONS].flatMap((table) => Object.values(table)),
 );
 
-/** The path as reports may name it: without ids. */
+/** Returns the path for use in reports, which must not contain ids. A path with an id becomes "/v1/other". */
 export const safeDiagnosticOperation = (path: string): string => (knownPaths.has(path) ? path : '/v1/other');

@@ -1,10 +1,10 @@
-/** What the main process keeps of a refusal's message. */
+/** Reads the code and the beginning of the text from the message of a refusal. */
 import { readRefusal } from '../../rules/serverRefusal.ts';
 
 interface ServerRefusal {
-  /** Null for a plain text. */
+  /** Null when the message is a plain text without a code. */
   readonly code: string | null;
-  /** Its beginning. */
+  /** The beginning of the message. */
   readonly detail: string | null;
 }
 

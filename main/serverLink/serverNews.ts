@@ -11,7 +11,7 @@ type Listeners = Pick<
   | 'onLateAnswer'
 >;
 
-/** What the page hears of the game server without asking. */
+/** Creates the functions that pass news from the game server on to the page. */
 export const createServerNews = (pushToWindow: PushToWindow): Listeners => ({
   onServerAvailability: (availability) => pushToWindow('v1:server-availability', availability),
   onPendingSettlementCount: (count) => pushToWindow('v1:pending-settlements-count', count),

@@ -1,4 +1,4 @@
-/** Whoever asks for what is being done already gets the same answer. */
+/** Does the same work only once at a time: whoever asks for it meanwhile gets the same result. */
 import type { RequestContext } from '../requestContext.ts';
 
 export interface SingleFlight {
@@ -12,9 +12,9 @@ export const createSingleFlight = (): SingleFlight => {
     isRunning: (key) => flights.has(key),
     run: <Result>(key: string, work: () => Promise<Result>) => {
       const running = flights.get(key);
-      // One key stands for one piece of work, and so for one kind of result.
+      // The same key always means the same work, so the result has the right type.
       if (running) return running as Promise<Result>;
-      // Registered before the work begins: it may ask for itself.
+      // The work is registered before it begins, since it may itself call `run` or `isRunning` with its key.
       const flight = Promise.resolve()
         .then(work)
         .finally(() => flights.delete(key));
@@ -24,7 +24,7 @@ export const createSingleFlight = (): SingleFlight => {
   };
 };
 
-/** For work that belongs to an account and its save: after a change of either, it starts anew. */
+/** Runs work that belongs to an account and its save. After a change of either, nobody joins the earlier work. */
 export const createContextSingleFlight = () => {
   const flights = createSingleFlight();
   return <Result>(context: RequestContext, work: () => Promise<Result>): Promise<Result> =>

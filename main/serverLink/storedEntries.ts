@@ -1,4 +1,4 @@
-/** The two small files by which no request to the server is forgotten: a list of records, written whole each time. */
+/** Stores the requests to the server that are still open, as lists in small files. Each file is always written as a whole. */
 import { readFileSync } from 'node:fs';
 import { moveFile } from '../../desktop/system/onceFree.ts';
 import { fields, list, oneOf, readStored } from '../../rules/shapes.ts';
@@ -12,19 +12,22 @@ export interface TextStorage {
   read(): string | null;
   write(text: string): void;
   /**
-   * For a text that only leaves out what is over. It counts at once, also while a full disk or a virus scanner keeps the file
-   * from being written. The file is then written as soon as possible.
+   * Does the same as `write`, but if a full disk or a virus scanner blocks the file, the text is kept in memory and written
+   * later. `read` returns it at once. Only for removing finished entries, because a crash would lose the text in memory.
    */
   writeOrHold(text: string): void;
-  /** Keeps a text that can't be understood under another name, so that the next one doesn't replace it. */
+  /** Renames the file. To be called if its text is invalid, so that the next text doesn't overwrite it. */
   setAside(): void;
 }
 
-/** Until a text that is held is written again: on Windows, each attempt may stop the game for a second. */
+/** The pause before another attempt to write the file. On Windows, each attempt can stop the game for a second. */
 const RETRY_MS = 10_000;
 
 interface FileStorage extends TextStorage {
-  /** To be called at the end of the program: the next start would repeat whatever is over, but still in the file. */
+  /**
+   * Writes the text that couldn't be written so far. To be called when the program ends: otherwise the next run would repeat
+   * finished requests.
+   */
   writeHeld(): void;
 }
 
@@ -53,7 +56,7 @@ export const createFileStorage = (filePath: string, clock: Pick<Clock, 'after'>)
       try {
         return readFileSync(filePath, 'utf8');
       } catch (error) {
-        // Any other failure must stop the caller: he would write an empty list over a full one.
+        // Only a missing file counts as an empty list. If an unreadable file did, too, the caller would overwrite the list.
         if (error instanceof Error && 'code' in error && error.code === 'ENOENT') return null;
         throw error;
       }
@@ -69,14 +72,14 @@ export const createFileStorage = (filePath: string, clock: Pick<Clock, 'after'>)
 };
 
 interface StoredEntries<Entry> {
-  /** A list of its own for each caller. */
+  /** Returns a new list each time, so the caller is allowed to change it. */
   read(): Entry[];
   write(entries: readonly Entry[]): void;
-  /** What is missing in it is over, whatever becomes of the file. */
+  /** Writes the list after finished entries were removed. `read` returns the new list even if the file can't be written yet. */
   leave(entries: readonly Entry[]): void;
 }
 
-/** `readEntry` gives null for what is no entry. */
+/** `readEntry` returns null for anything that isn't a valid entry. */
 export const createStoredEntries = <Entry>(
   storage: TextStorage,
   readEntry: (fields: Fields) => Entry | null,

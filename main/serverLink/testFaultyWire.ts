@@ -1,9 +1,9 @@
-/** For tests: stands between the program and the server, and treats each request as a bad day does. */
+/** For tests: stands between the program and the server, and loses, damages or refuses some requests and replies. */
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 
-/** What becomes of a reply that the server has given. Null: the connection is cut. */
+/** For each kind of fault, turns the server's reply into what the program receives. Null means that the connection is cut. */
 const spoiled = {
   'the whole reply': (reply: string) => reply,
   'no reply': () => null,
@@ -19,7 +19,7 @@ interface FaultyWire {
   close(): Promise<void>;
 }
 
-/** `decide` is asked before the server sees the request, `watch` is told when the server has answered it. */
+/** `decide` chooses what happens to a request before the server sees it. `watch` is called when the server has answered it. */
 export const startFaultyWire = async (
   server: string,
   decide: (request: http.IncomingMessage) => Fate,

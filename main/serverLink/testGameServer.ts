@@ -1,4 +1,4 @@
-/** For tests: everything that talks with the game server, for account 7, which owns a save in memory. */
+/** For tests: creates everything that talks with the game server, for account 7, whose save is in memory. */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -9,7 +9,7 @@ import { createGameServer, type GameServerServices } from './gameServer.ts';
 import type { RetrySenders } from './retryPendingOperations.ts';
 import { createServerNews } from './serverNews.ts';
 
-/** With the `played` save of an earlier one, it is the next start of the program. */
+/** Pass `played` from an earlier call to simulate a restart of the program with the same save. */
 export const createTestGameServer = (given: Partial<GameServerServices> = {}, played = createPlayedSave()) => {
   const userData = given.userData ?? mkdtempSync(path.join(tmpdir(), 'game-server-'));
   if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
@@ -21,7 +21,7 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
     onAuthorityReadFailed: () => undefined,
     ...createServerNews(() => undefined),
     ...played,
-    // Whoever waits for an answer asks again by himself.
+    // Shortens the pauses before a request is sent again.
     clock: { ...played.clock, after: afterInHaste(30) },
     save: { getSaveDbPath: (name) => path.join(userData, 'save', name), ...played.save },
     userData,
@@ -38,5 +38,5 @@ export const createTestGameServer = (given: Partial<GameServerServices> = {}, pl
   return { services, ...played, ...createGameServer(services) };
 };
 
-/** For a queue that holds nothing else. */
+/** Lets a test name only the senders that its queue needs. */
 export const onlySenders = (senders: Partial<RetrySenders>): RetrySenders => senders as RetrySenders;

@@ -2,12 +2,12 @@ import type { TextStorage } from './storedEntries.ts';
 
 interface MemoryStorage extends TextStorage {
   text: string | null;
-  /** What was set aside. */
+  /** The texts for which `setAside` was called. */
   readonly aside: (string | null)[];
   writes: number;
 }
 
-/** For tests: a file that lasts as long as the test. */
+/** For tests: a storage in memory, in place of a file. */
 export const createMemoryStorage = (text: string | null = null): MemoryStorage => {
   const storage: MemoryStorage = {
     text,

@@ -1,4 +1,7 @@
-/** The server's tokens are signed texts: what one says stands before the dot. Nothing of a token of another make. */
+/**
+ * Reads the data that a token from the game server contains before its dot. Returns an empty object for a string that isn't such
+ * a token.
+ */
 import { type Fields, readStored, record } from '../../rules/shapes.ts';
 
 export const readTokenClaims = (token: string): Fields =>

@@ -1,6 +1,6 @@
 /**
- * Sends every call to the game server. A mutation has its request id on disk before it leaves, waits for the earlier
- * ones of its account, and is forgotten only on a definite answer that has reached the save.
+ * Sends every call to the game server. A change is written into the request journal before it is sent, waits for the earlier
+ * changes of its account, and stays in the journal until it has a definite answer that has reached the save.
  */
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { NextStep, PlannedStep } from '../../rules/records/server/nextSteps.ts';
@@ -45,25 +45,27 @@ export interface CallOptions {
   readonly timeoutMs?: number;
 }
 
-/** Runs when it is the mutation's turn. What it gives is the answer, and nothing is sent. */
+/** A last check just before a change is sent. If it returns a failure, the caller gets that failure, and nothing is sent. */
 export type Preflight = () => V1Failure | undefined;
 
 export interface MutationOptions {
-  /** Only that request is taken up again; answered meanwhile, it is refused. */
+  /** The id of an earlier request that is to be sent again. If that request has been answered meanwhile, the call is refused. */
   readonly requestId?: string | undefined;
   readonly preflight?: Preflight | undefined;
-  /** Of a change that the main process asks for again by itself. */
+  /**
+   * The step that is to follow the answer, such as taking a seat. Only for changes that the main process sends again by itself.
+   */
   readonly next?: PlannedStep;
-  /** False when the page that has asked is gone: then the request stays open, and the next page gets its answer. */
+  /** Returns false when the page that has asked is gone. Then the request stays open, and the next page gets its answer. */
   readonly isHeard?: (() => boolean) | undefined;
 }
 
 /**
- * Never rejects for anything that the server or the network did. `fingerprint` says in one text what the player
- * wants: while that has no answer, the same wish is the same request, and is booked once.
+ * Never rejects for anything that the server or the network did. `fingerprint` describes the player's wish in one string: until
+ * the server has answered, a call with the same `fingerprint` repeats the same request, which is booked once.
  */
 export interface V1Caller {
-  /** No contract has checked what `get` and `query` answer. */
+  /** The answers of `get` and `query` are not checked, unlike those of the other calls. */
   get<Name extends EndpointName>(endpoint: Name, query?: EndpointQuery<Name>): Promise<V1Result<EndpointData<Name>>>;
   query<Name extends QueryName>(name: Name, body: QueryBody<Name>, options?: CallOptions): Promise<V1Result<QueryData<Name>>>;
   mutate<Name extends MutationName>(
@@ -82,11 +84,14 @@ export interface V1Caller {
 }
 
 export interface RawV1Caller extends V1Caller {
-  /** Whether the request has been sent, and may still be answered. */
+  /** Whether the program is waiting for the answer to this request. */
   isUnderWay(requestId: string): boolean;
-  /** Whether the server has booked something that could not be written into the save. Nothing may build on it. */
+  /**
+   * Whether the server has booked something that could not be written into the save. Until it is written, other changes are
+   * refused.
+   */
   hasProjectionFailure(): boolean;
-  /** After the save has been brought in line in another way. */
+  /** To be called after the server's whole state has been written into the save, with all that was missing. */
   clearProjectionFailure(): void;
 }
 
@@ -98,7 +103,7 @@ export interface V1CallerServices extends Pick<Ground, 'requestContext'> {
   readonly journal: Pick<RequestJournal, 'answer' | 'complete' | 'findPending'>;
   readonly getSaveToken: () => string | null;
   readonly getClientVersion: () => string;
-  /** Writes the request down. */
+  /** Writes the request into the request journal, and returns its id. */
   readonly beginMutation: (
     path: string,
     fingerprint: string,
@@ -106,15 +111,21 @@ export interface V1CallerServices extends Pick<Ground, 'requestContext'> {
     body: unknown,
     next: PlannedStep,
   ) => BegunMutation;
-  /** Raises a code when the reply lacks something that will be read. */
+  /** Throws a code when the reply lacks something that the program needs. */
   readonly validateMutation: (path: string, data: unknown) => void;
-  /** Writes the reply into the save, whole or not at all. `repeatedId`: of a request that the server had answered before. */
+  /**
+   * Writes the reply into the save, whole or not at all. `repeatedId` is the id of the request, if the server has only repeated
+   * an earlier answer.
+   */
   readonly applyMutation: (path: string, body: unknown, data: unknown, repeatedId?: string) => MovementProjection | undefined;
   readonly onMutationSuccess: (path: string, data: unknown, requestId: string) => void;
   readonly onQuerySuccess: (path: string, data: unknown) => void;
-  /** A notice of a planned shutdown came along. */
+  /** Called when a reply from the server contains the notice of a planned shutdown. */
   readonly onMaintenance: (notice: unknown) => void;
-  /** True for a path whose requests are forgotten by their owner, once his own work with the answer is done. */
+  /**
+   * Whether requests of this path stay in the request journal after their answer. The code that called `mutate` then removes
+   * them, once it has finished its work with the answer.
+   */
   readonly deferAcknowledgement: (path: string) => boolean;
 }
 
@@ -138,7 +149,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
   const headers = (requestId?: string): Headers =>
     buildV1Headers(services.getClientVersion(), services.getSaveToken(), requestId);
 
-  /** Gives no answer that came for somebody else. */
+  /** Sends a request, and returns the answer. If the account or the save has changed meanwhile, returns a failure instead. */
   const exchange = async (context: RequestContext, send: () => Promise<TransportReply>): Promise<V1Result> => {
     try {
       const reply = await send();
@@ -156,7 +167,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     if (!requestContext.isCurrent(context)) return contextChanged();
     if (failedProjection && !requestContext.isCurrent(failedProjection.context)) failedProjection = null;
     const isRepair = failedProjection?.path === path && failedProjection.fingerprint === fingerprint;
-    // What replaces the save works on none that could be behind.
+    // Resetting or importing the company is allowed even while the save lacks an earlier reply.
     if (failedProjection && !isRepair && changeOf(path)?.save !== 'replaces')
       return localFailure('LOCAL_PROJECTION_PENDING', true);
 
@@ -175,7 +186,8 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     const answer = await exchange(context, send);
     underWay.delete(requestId);
     if (!answer.ok && !hasLeft && takeBack) {
-      // Nothing was booked. Sent by itself hours later, it would only surprise the player.
+      // Nothing was sent, so nothing is booked. The request is removed from the request journal, because sending it hours later
+      // would only surprise the player.
       takeBack();
       return { ...answer, retryable: false, requestId };
     }
@@ -193,7 +205,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     try {
       return journal.answer(requestId);
     } catch (error) {
-      // Nobody can read the journal for the moment. Left there, the request is asked again.
+      // If the request journal can't be read at the moment, the request stays in it, and is sent again later.
       console.error('[request-journal]', errorText(error));
       return null;
     }
@@ -269,7 +281,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
   };
 
   return {
-    // Of a mutation's reply the contract has seen the fields that are used; the types say the rest.
+    // `validateMutation` has checked the fields of a reply that are used. For the rest, the types are trusted.
     ...(caller as V1Caller),
     isUnderWay: (requestId) => underWay.has(requestId),
     hasProjectionFailure: () => failedProjection !== null,

@@ -1,4 +1,4 @@
-/** What a reply of the game server means: a success, a refusal for good, or not yet. */
+/** Reads whether a reply from the game server is a success, a final refusal, or a failure that may pass. */
 import { REPLAY_HEADER } from '../../rules/records/server/envelope.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
@@ -8,7 +8,7 @@ export interface TransportReply {
   readonly status: number;
   /** The parsed body, null for none. */
   readonly data: unknown;
-  /** By their names in lower case. */
+  /** The headers of the reply, by their names in lower case. */
   readonly headers: Readonly<Record<string, string | readonly string[] | undefined>>;
 }
 
@@ -37,12 +37,13 @@ export const parseV1Response = ({ status, data: body, headers }: TransportReply)
     status,
     code,
     ...(typeof message === 'string' && { message }),
-    // A server that failed may have booked the request all the same: only the same request can tell.
+    // After an error of the server, the request might have been booked all the same. Only repeating the same request can show
+    // that.
     retryable: status >= 500 || status === 401 || status === 426 || code === 'USER_NOT_FOUND' || retryable === true,
   };
 };
 
-/** An answer that says neither what was done nor why not. */
+/** Returns the failure for an answer that says neither what was done nor why it wasn't. */
 export const malformedResponse = (status: number): V1Failure => ({
   ok: false,
   status,
@@ -50,7 +51,7 @@ export const malformedResponse = (status: number): V1Failure => ({
   retryable: true,
 });
 
-/** No answer came, or only a part of it. */
+/** Returns the failure for a call that got no answer, or only a part of one. */
 export const networkFailure = (error: unknown): V1Failure => ({
   ok: false,
   status: 0,
@@ -59,15 +60,15 @@ export const networkFailure = (error: unknown): V1Failure => ({
   retryable: true,
 });
 
-/** Whether the request failed before there was a connection: certainly nobody has received anything of it. */
+/** Whether the request failed before there was a connection. If so, the server has certainly received nothing of it. */
 export const neverLeft = (error: unknown): boolean => {
   const { syscall, errors } = Object(error) as { readonly syscall?: unknown; readonly errors?: readonly unknown[] };
-  // Of several addresses, each may have failed in its own way.
+  // When the host has several addresses, there is one error for each of them.
   if (Array.isArray(errors) && errors.length > 0) return errors.every(neverLeft);
   return syscall === 'connect' || syscall === 'getaddrinfo';
 };
 
-/** Refused before anything was sent. */
+/** Returns a failure that this program has found itself, so its `status` is 0. */
 export const localFailure = (code: string, retryable: boolean, message?: string): V1Failure => ({
   ok: false,
   status: 0,
@@ -76,11 +77,11 @@ export const localFailure = (code: string, retryable: boolean, message?: string)
   retryable,
 });
 
-/** Looks like the server's own refusal of something that the game's rules forbid. */
+/** Returns a failure that looks like the server's own refusal of something that the game's rules forbid. */
 export const conflict = (code: string, retryable = false): V1Failure => ({ ...localFailure(code, retryable), status: 409 });
 
-/** Looks like the server's own answer to somebody who isn't signed in. */
+/** Returns a failure that looks like the server's own answer to somebody who isn't signed in. */
 export const signedOut = (): V1Failure => ({ ...localFailure('UNAUTHORIZED', false), status: 401 });
 
-/** What an answer for an earlier account, or an earlier save, is replaced by. */
+/** Returns the failure that replaces an answer for an earlier account or save. */
 export const contextChanged = (): V1Failure => localFailure('REQUEST_CONTEXT_CHANGED', true);

@@ -1,6 +1,6 @@
 /**
- * Carries requests to the game server and brings back whole replies; what they mean is for the caller to judge.
- * Reports of earlier failures ride along until the server has acknowledged them.
+ * Sends requests to the game server and returns whole replies, which the caller has to judge. Reports of earlier failures are
+ * sent along until the server has acknowledged them.
  */
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
@@ -20,18 +20,18 @@ import type { CallOptions } from './v1Caller.ts';
 import type { Headers, TransportReply } from './v1Response.ts';
 
 export interface WorkerTransportServices extends Pick<Ground, 'requestContext' | 'clock'> {
-  /** Without a slash at its end. */
+  /** The address of the game server, without a slash at its end. */
   readonly workerBase: string;
   readonly loadAuthData: () => SignedInAccount | null;
   readonly localDiagnostics: LocalDiagnostics;
   readonly syncFailureReporter: SyncFailureReporter;
   readonly requestFailureReporter: RequestFailureReporter;
   readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
-  /** Why the server's state could not be read. */
+  /** Called when the server's state can't be read during a synchronisation. */
   readonly onAuthorityReadFailed: (detail: DiagnosticErrorContext) => void;
 }
 
-/** Both reject when no whole reply came. Paths begin with "/". */
+/** Both functions reject when no whole reply comes. Paths begin with "/". */
 export interface WorkerTransport {
   workerPostJson(pathName: string, body: unknown, extraHeaders?: Headers, options?: CallOptions): Promise<TransportReply>;
   /** Parameters that are null or absent are left out. */
@@ -44,7 +44,7 @@ export interface WorkerTransport {
 
 const DEADLINE_MS = 60_000;
 const RESET_DEADLINE_MS = 120_000;
-/** The player waits for these at the start. */
+/** The time limit for the calls in `statePaths`, for which the player waits when the program starts. */
 const STATE_DEADLINE_MS = 15_000;
 const statePaths: readonly string[] = [
   V1_ENDPOINTS.stateSync,
@@ -76,7 +76,7 @@ export const createWorkerTransport = (services: WorkerTransportServices): Worker
     }
   };
 
-  /** Takes down why no reply came, for us and for the server. */
+  /** Records why no reply came: in the local log, and for a later report to the server. */
   const explain = (pathName: string, request: HttpRequest, progress: HttpProgress, failed: FailedRequest): void => {
     const { account, context, startedAt, error } = failed;
     const { method, deadlineMs } = request;
@@ -136,7 +136,10 @@ interface FailedRequest {
 const isV1 = (pathName: string): boolean => pathName.startsWith('/v1/');
 const withoutQuery = (pathName: string): string => pathName.split('?')[0] ?? '';
 
-/** Under "/v1/" the caller tells what is wrong with a reply. */
+/**
+ * If the reply isn't JSON, returns null for paths under "/v1/", whose callers treat null as a failure. For older routes, throws
+ * an error.
+ */
 const parseWorkerResponseBody = (pathName: string, text: string): unknown => {
   if (text === '') return null;
   try {

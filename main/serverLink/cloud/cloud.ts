@@ -1,4 +1,4 @@
-/** The backup of the save on the game server, as the page and the shutdown use it. */
+/** Provides the backup of the save on the game server: for the page, and for the code that closes the program. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { Ground } from '../../ground/ground.ts';
 import type { AuthData } from '../signIn/authStorage.ts';
@@ -11,7 +11,7 @@ interface CloudServices
     Pick<Ground, 'clock'> {
   readonly loadAuthData: () => AuthData | null;
   readonly currentSaveToken: () => string | null;
-  /** Without a slash at its end. */
+  /** The address of the game server, without a slash at its end. */
   readonly workerBase: string;
   readonly packaged: boolean;
 }

@@ -1,4 +1,4 @@
-/** Asks the game server for the backup of the save, and for the key of the map tiles. Nothing here ever rejects. */
+/** Exchanges the backup of the save with the game server, and fetches the key of the map tiles. Nothing here ever rejects. */
 import type { CloudSaveStatus, CloudTransfer } from '../../../bridge/saves.ts';
 import type { Clock } from '../../clock.ts';
 import { fieldsOf } from '../../untypedFields.ts';
@@ -15,15 +15,15 @@ export interface CloudAuth {
   readonly baseUrl: string;
 }
 
-/** The only slot that there is. */
+/** Each account has only this one slot for its backup. */
 export const LEGACY_CLOUD_SAVE_SLOT = 1;
 
 export interface CloudClient {
   uploadSaveToCloud(auth: CloudAuth, slot: number, gameState: Uint8Array, flightLog: Uint8Array | null): Promise<CloudTransfer>;
-  /** Null when nobody can tell. */
+  /** Returns null when it isn't known whether there is a backup. */
   getCloudSaveStatus(auth: CloudAuth, slot: number): Promise<CloudSaveStatus | null>;
   downloadSaveFromCloud(auth: CloudAuth, slot: number): Promise<CloudDownload>;
-  /** Null when there is none. */
+  /** Returns null when the server hasn't sent a key. */
   getMapTileKey(auth: CloudAuth): Promise<string | null>;
 }
 
@@ -33,7 +33,7 @@ type Question = Pick<HttpRequest, 'method' | 'deadlineMs' | 'longestReplyBytes'>
     readonly query?: Readonly<Record<string, string>>;
   };
 
-/** With `diagnostics` developers read what became of the map key. */
+/** `diagnostics` tells whether the console shows the result of each request for the map key. */
 export const createCloudClient = (clock: Pick<Clock, 'giveUpAfter'>, diagnostics: boolean): CloudClient => {
   const ask = async (auth: CloudAuth, { path, query, headers, ...request }: Question): Promise<HttpReply> => {
     const url = new URL(auth.baseUrl + path);
@@ -126,13 +126,13 @@ export const createCloudClient = (clock: Pick<Clock, 'giveUpAfter'>, diagnostics
   };
 };
 
-/** Of a refusal nothing counts. */
+/** Returns the fields of the reply, or none if it is a refusal. */
 const readJson = ({ status, body }: HttpReply) => {
   const data = fieldsOf(body.length === 0 ? null : JSON.parse(body.toString('utf8')));
   return status === 200 ? data : {};
 };
 
-/** The form that older servers answer in. */
+/** Reads a backup in the form in which older servers send it. */
 const readJsonDownload = (reply: HttpReply): CloudDownload => {
   const { success, revision, game_state, flight_log } = readJson(reply);
   if (success !== true || typeof revision !== 'number' || typeof game_state !== 'string') return { success: false };

@@ -1,4 +1,4 @@
-/** The copy of the save that the game server keeps for each account: what is uploaded and when, and how it comes back. */
+/** Uploads the save to the game server, which keeps one copy for each account, and restores it from there. */
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
@@ -38,15 +38,15 @@ export interface CloudSaveServices extends InstallServices, Pick<CloudClient, 'u
 interface CloudSave {
   uploadCurrentCloudSnapshot(): Promise<CloudTransfer>;
   /**
-   * Never rejects. A copy older than `minimumRevision` is not installed, nor one that this very save has sent: the answer
-   * was lost then, and the player has played on since.
+   * Restores the backup. The save stays as it is if the backup is older than `minimumRevision`, or if the backup was uploaded
+   * from this very save, and only the answer to the upload got lost. Never rejects.
    */
   restoreCloudSave(minimumRevision?: number): Promise<CloudTransfer>;
 }
 
-/** Digests of copies that were sent, and may have arrived although no answer came. */
+/** The key under which the save keeps the digests of uploads without an answer. The server might have received these uploads. */
 const UNANSWERED_KEY = '@cloud-unanswered';
-/** Where earlier versions kept them. */
+/** The key that earlier versions used in place of `UNANSWERED_KEY`. */
 const EARLIER_KEY = 'wl_cloud_unanswered';
 const MAX_UNANSWERED = 100;
 
@@ -66,7 +66,8 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
       services.authorityStatus().phase === 'READY' &&
       reconciled !== null &&
       requestContext.isCurrent(reconciled) &&
-      // Only the copy of before still has them.
+      // If this save has lost rows, the backup might still contain them. Until they are restored, the backup must not be
+      // replaced.
       SAVE_NAMES.every((name) => readLostRows(save.getSaveDbPath(name)).length === 0)
     );
   };
@@ -86,14 +87,15 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     writePrivateProgress(db, RESTORED_KEY, changes === 0 ? `${revision}` : null);
     writePrivateProgress(db, UNANSWERED_KEY, null);
     writeGameProgress(db, EARLIER_KEY, null);
-    // Were it lost with the log, the copy would count as newer, and take the place of what is played from now on.
+    // Writes the revision into the database file itself. If it were lost with the write-ahead log, the backup would count as
+    // newer than the save, and replace what is played from now on.
     checkpointTruncate(db);
   };
 
   const uploadCurrentCloudSnapshot = async (): Promise<CloudTransfer> => {
     const context = requestContext.capture();
     const auth = mayUpload() ? services.getCloudAuth() : null;
-    // An upload doesn't open the save: it may just have been reset.
+    // If the database is closed, nothing is uploaded. It isn't opened for an upload, because the save may just have been reset.
     const game = save.connections['game_state.db'];
     if (!auth || !game || !isSaveHealthy(game)) return failed;
     const gameState = snapshotEncryptedDbBytes(save, game, 'game_state.db');
@@ -102,7 +104,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
     writePrivateProgress(game, UNANSWERED_KEY, [...readUnanswered(game), digestOf(gameState)].slice(-MAX_UNANSWERED).join(' '));
 
     const answer = await services.uploadSaveToCloud(auth, LEGACY_CLOUD_SAVE_SLOT, gameState, flightLog);
-    // The player may have signed out meanwhile, and the save be another one.
+    // If the player has signed out meanwhile, or the save has been replaced, this answer must not change the save.
     if (!requestContext.isCurrent(context) || !ownership.ownsCanonicalSave()) return failed;
     if (!answer.success) return answer;
     try {
@@ -145,18 +147,21 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
             if (!acceptCopy(stagePath, name, isDamaged[name])) return false;
             if (ownLog === null) return true;
             if (name === 'game_state.db') {
-              // Where the player is lost in the copy, the save that is here knows more. The server then brings it up to date.
+              // If the backup's game state has no company, the game state of this computer is kept. The server then brings it up
+              // to date.
               if (found === 'READY' && !holdsPlayer(stagePath))
                 writeFileAtomicSync(stagePath, readFileSync(save.getSaveDbPath(name)));
               return true;
             }
-            // What was flown since the copy stands only there, whatever has become of the game state beside it.
+            // Only the flight log of this computer has the flights since the last backup. So it is kept, unless it lacks entries
+            // that the backup has.
             if (unlessDamaged(() => holdsAllOf(ownLog, stagePath) ?? (found === 'NO_GAME' || isDamaged[name])))
               writeFileAtomicSync(stagePath, readFileSync(ownLog));
             return true;
           },
           afterInstall: () => {
-            // They are asked for again, also where the copy has brought them.
+            // Installing a save deletes the list of its lost rows. The list is written again, so that these rows are still
+            // fetched from the backup.
             if (ownLog !== null) noteLostRows(ownLog, lostFlights);
             bootstrapGameProgress(save.getGameStateDb(), {}, false);
             storeRevision(revision);
@@ -174,7 +179,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
   return { uploadCurrentCloudSnapshot, restoreCloudSave };
 };
 
-/** The whole database, compacted and sealed. Null when its newest changes can't be brought into the file. */
+/** Returns the whole database, compacted and sealed, or null when its newest changes can't be written into its file. */
 export const snapshotEncryptedDbBytes = (save: SaveStore, db: Database, fileName: SaveName): Buffer | null => {
   try {
     db.exec('VACUUM');
@@ -184,14 +189,15 @@ export const snapshotEncryptedDbBytes = (save: SaveStore, db: Database, fileName
     console.error(`[cloudSave] ${fileName} vacuum/checkpoint 실패`, error);
     return null;
   }
-  // By the database itself: a program that opens its file once more, and closes it, loses its lock.
+  // `serialize` reads the file through the open connection. Opening and closing the file a second time would release the
+  // program's lock on it.
   return existsSync(save.getSaveDbPath(fileName)) ? save.cipher.encryptBuffer(db.serialize()) : null;
 };
 
-/** `isDamaged`: the server fills in what has been lost, be it the player himself. */
+/** Whether a database from the backup can be installed. A damaged one can lack the player's data, which the server then adds. */
 const acceptCopy = (dbPath: string, name: SaveName, isDamaged: boolean): boolean => {
   try {
-    // Whatever else it brings goes before a question runs it.
+    // `acceptForeignSave` comes first. It leaves only tables and rows, so that no trigger or view of the copy ever runs.
     return acceptForeignSave(dbPath, name, isDamaged) && (name === 'flight_log.db' || isUsableGame(dbPath, isDamaged));
   } finally {
     removeSqliteSidecars(dbPath);
@@ -201,7 +207,7 @@ const acceptCopy = (dbPath: string, name: SaveName, isDamaged: boolean): boolean
 const isUsableGame = (dbPath: string, isDamaged: boolean): boolean => {
   const db = openSaveFileReadWrite(dbPath);
   try {
-    // Once it lies in the place of the save, a game of a newer program keeps this one from starting.
+    // A save of a newer version must not be installed: this program couldn't start with it.
     const version = resolveSaveSchemaVersion(db);
     return (version.rowExists || isDamaged) && !isSaveSchemaVersionBlocking(version);
   } finally {
@@ -218,7 +224,10 @@ const holdsPlayer = (dbPath: string): boolean => {
   }
 };
 
-/** A log only grows: one that has the last lines of an older one has them all. Null when there are none. */
+/**
+ * Whether the flight log at `dbPath` has all entries of the log at `olderPath`. Entries are only ever added, so it is enough to
+ * look for the last ones of the older log. Null when the older log is empty.
+ */
 const holdsAllOf = (dbPath: string, olderPath: string): boolean | null => {
   const [own, older] = [openSaveFileReadWrite(dbPath), openSaveFileReadWrite(olderPath)];
   try {

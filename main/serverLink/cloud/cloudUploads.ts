@@ -1,4 +1,7 @@
-/** One upload at a time: whoever asks meanwhile gets the result of one more, with everything that has changed since. */
+/**
+ * Uploads the save, but never twice at once. If more requests come during an upload, one more upload follows, and all requests
+ * get the result of the last upload.
+ */
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import type { RequestContext, RequestContextService } from '../../requestContext.ts';
 import { createSingleFlight } from '../singleFlight.ts';
@@ -9,7 +12,7 @@ export const createCloudSaveUploads = (
   { capture, isCurrent }: Pick<RequestContextService, 'capture' | 'isCurrent'>,
   upload: (context: RequestContext) => Promise<CloudTransfer>,
 ) => {
-  // By context: an upload of another account, or of another save, is never joined.
+  // Each request context has its own uploads, so that nobody joins the upload of another account, or of another save.
   const uploads = createSingleFlight();
   const wantedAgain = new Set<string>();
 

@@ -1,10 +1,10 @@
 import type { CloudSaveStatus } from '../../../bridge/saves.ts';
 
 export interface LocalSave {
-  /** It belongs to the account that signs in. */
+  /** Whether the save belongs to the account that signs in. */
   readonly hasSameOwner: boolean;
   readonly hasGame: boolean;
-  /** Of the last upload or restore. */
+  /** The revision of the backup that was last uploaded from this save, or restored into it. */
   readonly revision: unknown;
 }
 

@@ -1,14 +1,14 @@
-/** The two sealed packages of a save as they travel: their lengths, then game and flight log. */
+/** Writes and reads the format of an uploaded save: the lengths of its two sealed databases, then both databases. */
 import type { IncomingHttpHeaders } from 'node:http';
 import type { SaveContent } from '../../save/installSave.ts';
 
-/** Both databases are sealed like the packages in the save folder. */
+/** The result of a download. Both databases are still encrypted, like the packages in the save folder. */
 export type CloudDownload = (SaveContent & { readonly success: true; readonly revision: number }) | { readonly success: false };
 
 export const SAVE_MEDIA_TYPE = 'application/vnd.wingloom.save-v1';
 
 const HEAD_LENGTH = 8;
-/** Vector and tag of the save cipher. */
+/** No sealed database is shorter: the initialisation vector and the tag of the save cipher take 32 bytes. */
 export const SHORTEST_PACKAGE = 32;
 
 export const writeSaveEnvelope = (gameState: Uint8Array, flightLog: Uint8Array | null): Buffer => {
@@ -18,7 +18,7 @@ export const writeSaveEnvelope = (gameState: Uint8Array, flightLog: Uint8Array |
   return Buffer.concat([head, gameState, flightLog ?? Buffer.alloc(0)]);
 };
 
-/** Raises an error when a single length is wrong. */
+/** Throws when the revision or any length is wrong. */
 export const readSaveDownload = (headers: IncomingHttpHeaders, body: Buffer): CloudDownload & { readonly success: true } => {
   const revision = readRevision(headers['x-wl-save-revision']);
   if (revision === null || body.length < HEAD_LENGTH) throw new Error('Invalid cloud save header');

@@ -1,4 +1,4 @@
-/** Keeps one connection to the game server's events, for as long as the save is what the server says. */
+/** Keeps a connection open over which the game server sends its events, and opens it again when it breaks. */
 import WebSocket from 'ws';
 import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../../../rules/records/liveUsers.ts';
 import { errorText } from '../../errorText.ts';
@@ -15,7 +15,7 @@ export type LiveClientFrame =
       readonly altitude: number;
       readonly heading: number;
       readonly ground_speed: number;
-      /** This and the next two are sent when they have changed. */
+      /** `aircraft_name`, `route` and `details` are only sent when they have changed. */
       readonly aircraft_name?: string;
       readonly route?: LiveFlightRoute | null;
       readonly details?: LiveFlightDetails | null;
@@ -23,37 +23,37 @@ export type LiveClientFrame =
 
 interface EventConnectionState {
   readonly connected: boolean;
-  /** Not the first connection of this run: something may have been missed. */
+  /** Whether there was a connection before this one. If so, events might have been missed in between. */
   readonly reconnected: boolean;
 }
 
 export interface GlobalEventServices extends Pick<Ground, 'clock'> {
-  /** Of the game server. */
+  /** The address of the game server. */
   readonly workerBase: string;
   readonly currentSaveToken: () => string | null;
   readonly getClientVersion: () => string;
   readonly onEvent: (event: ServerEvent) => void;
   readonly onLiveFrame: (frame: LiveServerFrame) => void;
   readonly onConnectionState: (state: EventConnectionState) => void;
-  /** 0 to 1. */
+  /** Returns a number from 0 to 1, which makes the pause before a reconnection up to a quarter longer. */
   readonly random?: () => number;
 }
 
 interface GlobalEventConnection {
   start(): void;
   stop(): void;
-  /** False when there is no open connection. Nothing waits for one. */
+  /** Returns false when there is no open connection. The frame is dropped then. */
   send(frame: LiveClientFrame): boolean;
-  /** Holds for every later connection, too. */
+  /** Sets whether the server sends the flights of other players. The setting also holds for every later connection. */
   setLiveUsersEnabled(enabled: boolean): void;
 }
 
 const RECONNECT_INITIAL_MS = 1000;
 const RECONNECT_MAX_MS = 30_000;
-/** Whoever kept a connection for so long may try again at once. */
+/** After a connection that has lasted at least this long, the pauses before the next attempts are short again. */
 const RECONNECT_STABLE_MS = 30_000;
 const HANDSHAKE_MS = 15_000;
-/** A link that died without a word is found out by the second unanswered call. */
+/** The time between two pings. If a ping hasn't been answered when the next one is due, the connection counts as lost. */
 const CALL_EVERY_MS = 30_000;
 const LONGEST_FRAME_BYTES = 8 * 1024 * 1024;
 
@@ -100,7 +100,7 @@ export const createGlobalEventConnection = (services: GlobalEventServices): Glob
     services.onConnectionState({ connected: false, reconnected: false });
   };
 
-  /** Null when there can be no connection. */
+  /** Returns null when the socket can't be created. */
   const openSocket = (token: string): WebSocket | null => {
     try {
       const headers = { Authorization: `Bearer ${token}`, 'X-Client-Version': services.getClientVersion() };

@@ -1,4 +1,4 @@
-/** What the game server tells by itself, and who hears of it; and the player's own position on other players' maps. */
+/** Passes on what the game server reports without being asked, and shows the player's position on other players' maps. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { FlightData } from '../../../rules/records/telemetry.ts';
 import type { Ground } from '../../ground/ground.ts';
@@ -34,7 +34,7 @@ export const createLiveEvents = (services: LiveEventServices): LiveEvents => {
 
   const connection = createGlobalEventConnection({
     ...services,
-    // The connection may have been opened on behalf of an earlier account.
+    // The event is handled for the account that is signed in now, even if the connection was opened for an earlier account.
     onEvent: (event) => requestContext.run(() => take(event), requestContext.current()),
     onLiveFrame: (frame) => pushToWindow('global-events:live-frame', frame),
     onConnectionState: (state) => {

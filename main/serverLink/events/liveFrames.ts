@@ -1,4 +1,4 @@
-/** What the game server says over its event socket. Only what is right in every part is passed on. */
+/** Reads the messages of the game server's event socket. A message is accepted only if every part of it is valid. */
 import type { GlobalEvent } from '../../../bridge/globalEvents.ts';
 import { plainName } from '../../../rules/plainName.ts';
 import type {
@@ -28,7 +28,7 @@ import {
   unfit,
 } from '../../../rules/shapes.ts';
 
-/** These two are for the main process itself. */
+/** The events that the main process handles itself. The page doesn't get them. */
 type OwnEventType = 'server_maintenance_updated' | 'reward_mails_updated';
 export type ServerEvent = GlobalEvent | (Omit<GlobalEvent, 'type'> & { readonly type: OwnEventType });
 
@@ -57,7 +57,7 @@ export const parseGlobalEvent = (frame: string): ServerEvent | null => {
   return isEvent && isEventType(type) && payload !== undefined ? { schema_version, event_id, occurred_at, type, payload } : null;
 };
 
-/** Fields that it doesn't name are dropped. */
+/** Returns a shape that accepts objects with the fields in `shapes`, and drops all other fields of these objects. */
 const only = <T extends object>(shapes: Parameters<typeof fields<T>>[0]): Shape<T> => {
   const read = fields<T>(shapes);
   return (value) =>
@@ -72,7 +72,7 @@ const whole =
   (lowest = 0, highest = Number.MAX_SAFE_INTEGER): Shape<number> =>
   (value) =>
     Number.isSafeInteger(value) ? within(lowest, highest)(value) : unfit;
-/** Absent is null. */
+/** Returns a shape that also accepts null or a missing value. A missing value becomes null. */
 const ifThere =
   <T>(shape: Shape<T>): Shape<T | null> =>
   (value) =>

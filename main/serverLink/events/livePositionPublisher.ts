@@ -1,4 +1,4 @@
-/** Shows other players where the player flies, while the page says that his flight may be seen. */
+/** Shows the player's flight on the maps of other players, while the page allows it. */
 import type { LiveFlightDetails, LiveFlightRoute } from '../../../rules/records/liveUsers.ts';
 import type { FlightData } from '../../../rules/records/telemetry.ts';
 import { errorText } from '../../errorText.ts';
@@ -8,19 +8,19 @@ import type { LiveClientFrame } from './globalEventConnection.ts';
 import { parseLiveFlightDetails, parseLiveFlightRoute } from './liveFrames.ts';
 
 interface LivePositionServices extends Pick<Ground, 'clock'> {
-  /** True when the frame was handed to an open connection. */
+  /** Returns true when the frame was handed to an open connection. */
   readonly send: (frame: LiveClientFrame) => boolean;
-  /** May fail. */
+  /** Returns null when the aircraft has no name. Can throw. */
   readonly resolveAircraftName: (sample: FlightData) => string | null;
 }
 
 export interface LivePositionPublisher {
-  /** Route and details come from the page, and count as none when they are wrong. */
+  /** `route` and `details` come from the page. Each counts as null when it is invalid. */
   setMissionActive(active: boolean, route: unknown, details: unknown): void;
   setConnectionActive(active: boolean): void;
-  /** The backend or the simulator is gone. */
+  /** To be called when the backend or the simulator is gone. */
   telemetryUnavailable(): void;
-  /** True when a position was sent. */
+  /** Returns whether a position was sent. */
   handleTelemetry(sample: FlightData): boolean;
 }
 
@@ -35,7 +35,7 @@ const validTelemetry = ({ latitude, longitude, altitude, heading, groundSpeed }:
   [altitude, heading].every(isNumber) &&
   isBetween(groundSpeed, 0, Number.MAX_VALUE);
 
-/** Another livery is the same aircraft. */
+/** Returns a string that identifies the kind of aircraft, whatever its livery. */
 const identityOf = ({ title, atcType, atcModel }: FlightData): string =>
   JSON.stringify([title, atcType, atcModel].map((part) => textOf(part).trim()));
 

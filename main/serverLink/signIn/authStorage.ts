@@ -1,4 +1,4 @@
-/** Who is signed in, in a file that only this user of this machine can read. */
+/** Stores who is signed in, in a file that only this user of this computer can read. */
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import type { SecretStore } from '../../../desktop/desktop.ts';
 import { moveFile } from '../../../desktop/system/onceFree.ts';
@@ -9,33 +9,33 @@ import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 
 export interface AuthData extends SignedInAccount {
   readonly email: string;
-  /** By which the game server knows the player. Never logged, never shown to the page. */
+  /** The token by which the game server recognises the player. It must never be logged, or reach the page. */
   readonly save_token: string;
-  /** The page has sent the names of player and company. */
+  /** True once the page has sent the names of player and company to the server. */
   readonly profileSynced?: boolean;
 }
 
 export interface AuthStorage {
-  /** Raises an error, and leaves the earlier record, when this one can't be kept. */
+  /** Throws when the record can't be stored. The earlier record then stays. */
   save(record: AuthData): void;
-  /** Null when nobody is signed in, or nobody can tell who. */
+  /** Returns null when nobody is signed in, or the file can't be read. */
   load(): AuthData | null;
   remove(): void;
 }
 
 export const SIGN_IN_FILE = 'auth.dat';
 
-/** The last byte is the version of the format. */
+/** The first bytes of the file. The last of them is the version of the format. */
 const MAGIC = Buffer.from('WLAUTH\u0001', 'latin1');
 
-/** `cipher`: of the saves, with which the first versions wrote this file too. */
+/** `cipher` encrypts the saves. The first versions used it for this file, too, and such a file must still be readable. */
 export const createAuthStorage = (
   filePath: string,
   secrets: SecretStore,
   cipher: Pick<SaveCipher, 'decryptBuffer'>,
 ): AuthStorage => {
   const stagingPath = `${filePath}.protected`;
-  // Asked many times a second, while the file hardly ever changes.
+  // Keeps the decrypted record, because `load` is called many times a second, while the file hardly ever changes.
   let last: { readonly bytes: Buffer; readonly record: AuthData | null } | null = null;
 
   const isProtected = (bytes: Buffer): boolean => bytes.subarray(0, MAGIC.length).equals(MAGIC);
@@ -68,7 +68,7 @@ export const createAuthStorage = (
       }
       return record;
     } catch (error) {
-      // The file stays: the key to it may be back at the next start.
+      // The file isn't deleted, because its key may be available again when the program starts the next time.
       warn(error);
       return null;
     }
@@ -110,6 +110,6 @@ const removeQuietly = (filePath: string): void => {
   try {
     rmSync(filePath, { force: true });
   } catch {
-    // The caller must hear of the first failure, not of this one.
+    // This is only the clean-up after another failure. The caller must get that first failure, not this one.
   }
 };

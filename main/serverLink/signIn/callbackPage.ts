@@ -1,4 +1,6 @@
-/** The last that the player sees of his sign-in, in his own browser: he may go back to the game. */
+/**
+ * Builds the page with which a sign-in ends in the player's browser. It says that the sign-in has succeeded, and closes itself.
+ */
 import type { Language } from '../../../rules/records/columns.ts';
 
 export const CALLBACK_COUNTDOWN_SEC = 5;
@@ -31,7 +33,7 @@ const CALLBACK_MSGS: Readonly<Record<Language, CallbackTexts>> = {
   },
 };
 
-/** Threads that gather into a wing, as on the game's first page. */
+/** Draws fine lines that run together into a wing, as on the game's first page. */
 const drawThreads = (count: number): string =>
   Array.from({ length: count }, (_, thread) => {
     const share = thread / (count - 1);
@@ -45,7 +47,7 @@ const icon = encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><rect width="64" height="64" rx="14" fill="#4f3562"/><path d="M6 45C26 47 45 38 58 17C56 39 38 55 13 52C10 51.5 7.5 49 6 45Z" fill="#ffb380"/></svg>',
 );
 
-/** Everything but the logo is in the page: nothing answers any more soon after it has been sent. */
+/** The page needs no other file except the logo, because the server that sends the page is closed soon afterwards. */
 export const buildCallbackPageHtml = (language: Language, hasLogo: boolean): string => {
   const { welcome, success, countingFn, fallback } = CALLBACK_MSGS[language];
   const lines = Array.from({ length: CALLBACK_COUNTDOWN_SEC }, (_, passed) => countingFn(CALLBACK_COUNTDOWN_SEC - passed));

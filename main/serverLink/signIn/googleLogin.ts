@@ -1,6 +1,6 @@
 /**
- * Signs the player in through his own browser: he chooses his account there, and the game server sends the browser on
- * to a small server of ours, which listens on this machine alone and only for this one answer.
+ * Signs the player in through their own browser, where they choose an account. The game server then redirects the browser to a
+ * small server within this program, which only this computer can reach, and which is closed after the sign-in.
  */
 import { randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
@@ -20,34 +20,40 @@ interface GoogleIdentity {
 }
 
 interface SignInAddresses {
-  /** The page on which the player chooses his account. */
+  /** The page on which the player chooses an account. */
   readonly authorizationPage: string;
-  /** Of the game server, to which that page sends the browser. */
+  /** The address of the game server. The browser is sent there when the player has chosen an account. */
   readonly redirectBase: string;
 }
 
 export interface GoogleLoginServices extends Pick<Ground, 'clock'> {
   readonly signInAddresses: SignInAddresses;
   readonly desktop: Pick<Desktop, 'openExternal'>;
-  /** The file of the title picture. */
+  /** The path of the logo for the page that ends the sign-in. */
   readonly logoPath: string;
 }
 
 interface GoogleLogin {
-  /** Fails with "timeout", "cancelled", or whatever kept the browser or our server from starting. */
+  /** Rejects with "timeout", "cancelled", or the error that kept the browser or this program's own small server from starting. */
   startGoogleLogin(language?: Language): Promise<GoogleIdentity>;
   cancelPendingLogin(): void;
 }
 
-/** Of the game, at the sign-in service. The local one takes any. */
+/** The game's id at the sign-in service. The imitation of that service for developers accepts any id. */
 const GOOGLE_CLIENT_ID = 'wingloom.invalid';
 
 const CALLBACK_TIMEOUT_MS = 5 * 60_000;
-/** Of the last page. The browser lists the callback itself, whose address holds the token, as no visited page. */
+/**
+ * The path of the page that ends the sign-in. The callback redirects the browser to this page. Otherwise the callback's address,
+ * which contains the token, would stay in the browser's history.
+ */
 const LAST_PAGE = '/signed-in';
-/** A busy browser may take its time to ask for the last page. */
+/** How long this program's small server waits for the browser to request the last page. A busy browser can take a while. */
 const PAGE_AWAITED_MS = 30_000;
-/** The browser still fetches the page's picture. */
+/**
+ * How long this program's small server stays open after it has sent the last page, because the browser still fetches the page's
+ * picture.
+ */
 const PAGE_SHOWN_MS = (CALLBACK_COUNTDOWN_SEC + 1) * 1000;
 
 export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }: GoogleLoginServices): GoogleLogin => {
@@ -60,7 +66,10 @@ export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }:
       const deadline = clock.monotonicNow() + CALLBACK_TIMEOUT_MS;
       let hasEnded = false;
       let isSignedIn = false;
-      /** Null until the browser has been sent off. */
+      /**
+       * The string that proves that an answer belongs to this sign-in. Null until the browser is opened, and after the sign-in
+       * has ended.
+       */
       let state: string | null = null;
 
       const end = (settle: () => void): void => {
@@ -136,19 +145,19 @@ const readPicture = (file: string): Uint8Array | null => {
   try {
     return readFileSync(file);
   } catch {
-    // The page does without.
+    // If the logo can't be read, the page is shown without it.
     return null;
   }
 };
 
 const pageHeaders = {
   'Content-Type': 'text/html; charset=utf-8',
-  // The callback's address holds the token: nobody may keep it, and no other address may learn it.
+  // The callback's address contains the token, so the browser must neither store the page nor tell other sites its address.
   'Cache-Control': 'no-store',
   'Referrer-Policy': 'no-referrer',
 };
 
-/** The game server finds our port in it, and nobody else can guess the rest. */
+/** Returns a string that nobody can guess. It also tells the game server the port to which the browser has to be redirected. */
 const createState = (port: number): string =>
   Buffer.from(JSON.stringify({ port, nonce: randomBytes(12).toString('hex') })).toString('base64url');
 

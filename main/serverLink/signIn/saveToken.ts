@@ -1,4 +1,4 @@
-/** The token that goes with every call to the game server. */
+/** Provides the token that is sent with every call to the game server. */
 import { createHmac } from 'node:crypto';
 import type { Clock } from '../../clock.ts';
 import type { SaveOwnership } from '../../save/ownership.ts';
@@ -9,7 +9,10 @@ export interface SaveTokenServices {
   readonly clock: Pick<Clock, 'now'>;
   readonly loadAuthData: () => AuthData | null;
   readonly ownership: Pick<SaveOwnership, 'findOwnersId'>;
-  /** A developer's server and his game share it. Without it the server's own token counts. */
+  /**
+   * A developer's game signs its own tokens with this secret, which the developer's server has as well. Without the secret, the
+   * token from the sign-in is used.
+   */
   readonly devSecret: string | undefined;
 }
 
@@ -21,7 +24,8 @@ export const createCurrentSaveToken =
     const record = loadAuthData();
     if (!record) return null;
     if (!devSecret) return record.save_token;
-    // A server that has lost its accounts would give the player another number, and their save would belong to nobody.
+    // The token contains the account's id. Otherwise a developer's server that has lost its accounts would give the player a new
+    // id, and the save would belong to nobody.
     const account_id = record.account_id ?? ownership.findOwnersId(record.google_sub) ?? accountOf(record.save_token);
     return signDevToken({ google_sub: record.google_sub, account_id }, devSecret, Math.floor(clock.now() / 1000));
   };
@@ -32,7 +36,7 @@ const signDevToken = (account: object, secret: string, iat: number): string => {
   return `${text}.${createHmac('sha256', secret).update(text).digest('base64url')}`;
 };
 
-/** 0 when the token doesn't say. */
+/** Returns the account's id from the token, or 0 when the token has none. */
 const accountOf = (token: string): number => {
   const { account_id } = readTokenClaims(token);
   return typeof account_id === 'number' ? account_id : 0;

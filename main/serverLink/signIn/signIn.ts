@@ -1,4 +1,4 @@
-/** Signing in and out, as the page asks for it. */
+/** Signs the player in and out, as the page asks for it. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import { errorText } from '../../errorText.ts';
 import type { Ground } from '../../ground/ground.ts';
@@ -11,7 +11,7 @@ interface SignInServices
     Pick<SaveTokenServices, 'devSecret' | 'ownership'>,
     Pick<Ground, 'requestContext' | 'clock'> {
   readonly authStorage: AuthStorage;
-  /** Updates may be meant for this account alone. */
+  /** Checks for an update again. To be called after a sign-in, because an update might be meant for this account alone. */
   readonly recheckUpdate: () => Promise<unknown>;
   readonly disconnectEvents: () => void;
 }
@@ -21,7 +21,7 @@ type SignInChannel =
 
 export interface SignIn {
   loadAuthData(): AuthData | null;
-  /** What still comes back for another account is dropped. */
+  /** Stores who is signed in now. Answers that still come for an earlier account are dropped. */
   saveAuthData(record: AuthData): void;
   /** Null when nobody is signed in. */
   currentSaveToken(): string | null;
@@ -47,7 +47,7 @@ export const createSignIn = (services: SignInServices): SignIn => {
       'auth:start-google-login': async (language) => {
         try {
           const { google_sub, email, save_token, has_nickname } = await startGoogleLogin(language);
-          // Which account it is on the server, the next ping tells.
+          // The account's id is still missing. The reply to the next ping contains it.
           saveAuthData({ google_sub, email, save_token });
           services.recheckUpdate().catch((error) => console.error('[update] login recheck failed', error));
           return { success: true, google_sub, email, has_nickname };
