@@ -1,23 +1,26 @@
-/** An announced shutdown of the game server: what it keeps from being written, and what the window learns of it. */
+/**
+ * Handles an announced shutdown of the game server: says whether the player's mission can still be changed, and keeps the page
+ * informed.
+ */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MaintenanceState } from '../../bridge/serverShutdown.ts';
 import type { Ground } from '../ground/ground.ts';
 import { createMaintenanceController, type MaintenanceControllerServices } from './shutdownController.ts';
 
-/** What a shutdown holds on to until the program ends. */
+/** What the program remembers about the flight that is paid early because of a shutdown. It is kept in memory only. */
 interface ShutdownHold {
-  /** While the page saves its mission for the settlement, it may write. */
+  /** True while the page saves its mission, so that the flight can be paid. Until the mission is saved, it can still change. */
   isCheckpointPending: boolean;
-  /** Scope of the account whose flight is being settled, or has been. */
+  /** The account whose flight is being settled or has been settled, such as "account:7". */
   account: string | null;
-  /** Offer token of the mission that has been settled. */
+  /** The offer token of the mission that has been settled. */
   retiredToken: string | null;
 }
 
 interface ServerShutdownServices
   extends Pick<MaintenanceControllerServices, 'clock' | 'settle'>,
     Pick<Ground, 'requestContext' | 'pushToWindow'> {
-  /** Ends the program in order. */
+  /** Ends the program in the usual way, with all its last steps. */
   readonly quit: () => void;
 }
 
@@ -28,13 +31,14 @@ const freezing: readonly MaintenanceState['phase'][] = ['settling', 'complete', 
 export const createServerShutdown = ({ clock, requestContext, pushToWindow, quit, settle }: ServerShutdownServices) => {
   const hold: ShutdownHold = { isCheckpointPending: false, account: null, retiredToken: null };
   const isHeld = (): boolean => hold.account !== null && hold.account === requestContext.current().accountId;
-  /** Nobody sees what another account has earned. */
+  /** Leaves out the result when another account is signed in, so that nobody sees what others have earned. */
   const view = (state: MaintenanceState): MaintenanceState => (isHeld() ? state : { ...state, result: null });
 
   const controller = createMaintenanceController({
     clock,
     changed: (state) => pushToWindow('app:maintenance-state', view(state)),
-    // A timer leads here on nobody's behalf: from now on it is all for whoever is signed in.
+    // The flight is settled for the account that is signed in now, even if the timer that calls `settle` was started for an
+    // earlier account.
     settle: (...call) => requestContext.run(() => settle(...call), requestContext.current()),
     requestQuit: quit,
   });

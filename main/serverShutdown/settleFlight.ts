@@ -1,4 +1,4 @@
-/** Before the game server shuts down, it pays the player for the part of his flight that he has made. */
+/** Makes the game server pay the player for the flown part of a mission, before the server shuts down. */
 import type { Database } from 'better-sqlite3';
 import type { MaintenanceNotice, MaintenanceSettlementResult } from '../../bridge/serverShutdown.ts';
 import { mayEndFlight } from '../../rules/flight/flightStage.ts';
@@ -37,7 +37,7 @@ interface FlightSettlementServices
 }
 
 interface FlightSettlement {
-  /** Fails with a code. */
+  /** Rejects with a code when the flight can't be settled. */
   settleForServerMaintenance(notice: MaintenanceNotice, afterDeadline: boolean): Promise<MaintenanceSettlementResult>;
   readonly retrySenders: { readonly SERVER_MAINTENANCE_SETTLEMENT: RetrySender };
 }
@@ -62,7 +62,10 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
     if (!requestContext.isCurrent(context)) throw new Error('REQUEST_CONTEXT_CHANGED');
   };
 
-  /** The server has never taken up this settlement, and never will. */
+  /**
+   * Whether the server will never accept this settlement, because the shutdown for which it was made was called off or replaced
+   * by another.
+   */
   const isVoid = (failure: V1Failure, { revision }: ShutdownPayload): boolean =>
     isNotOpen(failure) && (isCancelled() || controller.getState().notice?.revision !== revision);
 
@@ -76,7 +79,8 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       assertCurrent(context);
       if (!reply.ok) {
         if (!isVoid(reply, payload)) {
-          // Refused for good, it would stand before the settlement of every later shutdown.
+          // A settlement that is refused for good is removed from the queue of operations. Otherwise it would block the
+          // settlement of every later shutdown.
           recordOperationFailure(services, id, isNotOpen(reply) ? { ...reply, retryable: true } : reply);
           services.pushPendingSettlementCount();
           throw new Error(reply.code);
@@ -101,7 +105,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       };
     });
 
-  /** Null when the account has none. */
+  /** Sends this account's settlement that is still in the queue of operations. Returns null when there is none. */
   const settleQueued = async (accountId: string): Promise<MaintenanceSettlementResult | null> => {
     const queued = pendingQueue.listForAccount(accountId).find(({ type }) => type === 'SERVER_MAINTENANCE_SETTLEMENT');
     return queued ? sendServerMaintenanceSettlement(queued.id, queued.payload as ShutdownPayload) : null;
@@ -116,15 +120,18 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
     if (!saved) throw new Error('MAINTENANCE_CHECKPOINT_FAILED');
   };
 
-  /** The player has reported his flight, and the answer is on its way: there may be nothing left to settle. */
+  /**
+   * If the player has just completed the flight, waits for the server's answer. The flight might be paid after that, and need no
+   * settlement.
+   */
   const waitForReport = async (): Promise<void> => {
     const { mission } = readMission();
     const reportId = mission?.isCheckRide ? operationIds.checkRideGrant : operationIds.complete;
-    // Joins the one that is under way. Without one there is nothing to do.
+    // If the request to complete the flight is under way, `run` waits for its answer. Otherwise `run` returns at once.
     if (mission?.token) await services.operationFlights.run(reportId(mission.token), async () => undefined);
   };
 
-  /** Nothing was sent: the flight goes on. */
+  /** Gives up the settlement before anything was sent, because the shutdown has been called off. The flight goes on. */
   const callOff = (accountId: string): MaintenanceSettlementResult => {
     hold.account = accountId;
     return outcome('cancelled', readMission().mission?.token);
@@ -145,14 +152,15 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       const { accountId } = context;
       if (accountId === null || !services.ownership.ownsCanonicalSave()) return outcome('none');
       const settled = await settleQueued(accountId);
-      // A mission that is still there is another one, or has to be settled anew.
+      // If the save still has a mission after a queued settlement was sent, that mission hasn't been paid: it is newer, or the
+      // server never accepted the settlement. So the mission is settled below.
       if (settled && (isCancelled() || !readMission().mission)) return settled;
       await waitForReport();
       assertCurrent(context);
       if (isCancelled()) return callOff(accountId);
       if (afterDeadline) return outcome('closed');
 
-      // Just after a start the page couldn't answer yet.
+      // The page is only asked if there is a mission to save. Just after the program has started, the page couldn't answer yet.
       if (readMission().mission) await savePageMission(context);
       const stored = readMission();
       const { mission, phase } = stored;
@@ -160,7 +168,7 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       hold.account = accountId;
       if (!mission || !mayEndFlight('shutdown', stored)) return outcome('none');
       if (mission.isCheckRide) return dropCheckRide(context, mission.token ?? '');
-      // A contract that waits for its departure goes on waiting: settled, it would be a flight that never took place.
+      // A competitive contract whose flight hasn't departed isn't settled: that would record a flight that never took place.
       if (phase === 'IDLE' && !isGeneralCrewMission(mission)) return outcome('none');
       const payload = buildPayload(save.getGameStateDb(), stored, revision, clock.now());
       const { local, ...mutationBody } = payload;
@@ -194,7 +202,7 @@ const readAircraft = (db: Database, id: number) =>
     )
     .get(id);
 
-/** Fails with the reason for which the flight can't be paid. */
+/** Builds the request for the pay. Throws the reason when the flight can't be paid. */
 const buildPayload = (db: Database, stored: StoredMission, revision: number, now: number): ShutdownPayload => {
   const { mission, phase, progress } = stored;
   const { token: offerToken, selectedAircraftId: aircraftLocalId, copilotHiredId } = mission ?? {};

@@ -1,6 +1,6 @@
 /**
- * Leads the program through an announced shutdown of the game server: tells the player, has his flight settled while the
- * server still answers, and ends the program. All times come from the server's own clock and a monotonic one here.
+ * Leads the program through an announced shutdown of the game server: tells the player, has the flight settled while the server
+ * still answers, and ends the program. The system time of this computer isn't used, because it might be wrong.
  */
 import type {
   MaintenanceNotice,
@@ -15,32 +15,35 @@ import { parseMaintenanceNotice } from './shutdownNotice.ts';
 const ANNOUNCED_MS = 30 * 60_000;
 const SETTLED_MS = 5 * 60_000;
 const CLOSED_AFTER_MS = 5000;
-/** A longer timer would fire at once. */
+/** The longest delay that a timer can have. A timer with a longer delay would fire at once. */
 const longestTimerMs = 2 ** 31 - 1;
 
 export interface MaintenanceControllerServices extends Pick<Ground, 'clock'> {
-  /** Sees every new state. */
+  /** Called with every new state. */
   readonly changed: (state: MaintenanceState) => void;
-  /** `afterDeadline`: the shutdown had passed at the first attempt. Fails with a code. */
+  /**
+   * Settles the player's flight, or rejects with a code. `afterDeadline` tells whether the time of the shutdown had already
+   * passed at the first attempt.
+   */
   readonly settle: (notice: MaintenanceNotice, afterDeadline: boolean) => Promise<MaintenanceSettlementResult>;
   readonly requestQuit: () => void;
 }
 
 interface MaintenanceController {
   getState(): MaintenanceState;
-  /** False when it is invalid, known or outdated. */
+  /** Returns false when the notice is invalid, known or outdated. */
   receive(notice: unknown): boolean;
-  /** Does nothing unless the settlement has failed. */
+  /** Tries the settlement again if it has failed. Otherwise does nothing. */
   retry(): Promise<void>;
-  /** A settlement of an earlier shutdown has been answered. */
+  /** To be called when the settlement of an earlier shutdown has been answered. */
   reportRecovery(result: MaintenanceSettlementResult): void;
   dispose(): void;
 }
 
-/** From one announcement to the next. */
+/** An announced shutdown. A new announcement replaces the whole object. */
 interface Cycle {
   notice: MaintenanceNotice | null;
-  /** On the monotonic clock. */
+  /** When the shutdown begins, in milliseconds on the monotonic clock. */
   readonly deadline: number;
   beganBeforeDeadline?: boolean;
 }
@@ -73,7 +76,7 @@ export const createMaintenanceController = (services: MaintenanceControllerServi
     try {
       services.changed(getState());
     } catch (failure) {
-      // The next change tells all of it again.
+      // If `changed` fails, nothing is lost: the next time, it gets the whole state again.
       console.warn('[server-maintenance] state not passed on:', errorText(failure));
     }
   };
@@ -107,7 +110,7 @@ export const createMaintenanceController = (services: MaintenanceControllerServi
     enter('settling');
     running = attempt(own, !own.beganBeforeDeadline).finally(() => {
       running = null;
-      // A new announcement had to wait for this attempt.
+      // If a new announcement has come during this attempt, its timer starts now.
       arm();
     });
     return running;
@@ -119,7 +122,7 @@ export const createMaintenanceController = (services: MaintenanceControllerServi
     try {
       const settled = await services.settle(notice, afterDeadline);
       if (!isOver(own)) end(own, settled);
-      // The page must not go on with a flight that is no longer in the save.
+      // Even if a newer announcement has replaced this one, the page must not go on with a flight that is no longer in the save.
       else if (settled.kind === 'mission' || settled.kind === 'checkride') reportRecovery(settled);
     } catch (failure) {
       if (isOver(own)) return;
@@ -156,7 +159,8 @@ export const createMaintenanceController = (services: MaintenanceControllerServi
     stopTimer();
     if (phase === 'complete') cycle.notice = null;
     report();
-    // What was sent may have been booked: only the server knows.
+    // If the settlement failed only because its answer got lost, the server may have booked it. So it is sent again, even though
+    // the shutdown has been called off.
     if (phase === 'failed') void begin();
   };
 

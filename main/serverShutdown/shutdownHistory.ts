@@ -1,4 +1,4 @@
-/** A flight that a shutdown of the game server has ended, in the player's histories. */
+/** Adds a flight to the flight log and the ledger after a server shutdown has ended it. */
 import type { Database } from 'better-sqlite3';
 import { cashKeys } from '../../rules/cashKeys.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -11,18 +11,18 @@ import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
 import { readTokenClaims } from '../serverLink/tokenClaims.ts';
 import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
 
-/** What the histories need and the server's answer doesn't say. */
+/** What the flight log and the ledger need, but the server's answer doesn't contain. */
 interface ShutdownHistory {
   readonly offerId: string;
   readonly dep: string;
   readonly arr: string;
   readonly missionType: string;
   readonly distanceNm: number;
-  /** Of the catalogue. */
+  /** The id of the aircraft's type in the catalogue. */
   readonly aircraftTypeId: string;
   readonly registration: string | null;
   readonly aircraftLocalId: number;
-  /** In UTC, with a blank between date and time. */
+  /** When the settlement began, in UTC, with a space between date and time. */
   readonly createdAt: string;
 }
 
@@ -58,7 +58,10 @@ export const buildMaintenanceHistory = (
 export const progressRatioOf = ({ settlement }: Pick<MutationData<'missionMaintenanceComplete'>, 'settlement'>): number =>
   settlement.maintenance?.progress_ratio ?? 1;
 
-/** May be repeated: each row is written once, and the flight counts for its aircraft once. */
+/**
+ * Stores the settled flight, and ends the mission. Can safely be called again: each row is written only once, and the flight
+ * counts for its aircraft only once.
+ */
 export const finalizeMaintenanceMission = (
   gameState: Database,
   flightLog: Database,
@@ -109,7 +112,7 @@ export const finalizeMaintenanceMission = (
   log.immediate();
 
   const end = gameState.transaction(() => {
-    // Another mission belongs to the player: he has begun it since.
+    // If the player has begun another mission since, that mission must stay.
     if (readStoredMissionCrewState(gameState).mission?.token !== offer_token) return;
     gameState
       .prepare('UPDATE owned_aircraft SET mission_count = COALESCE(mission_count, 0) + 1 WHERE id = ?')

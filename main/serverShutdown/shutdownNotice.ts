@@ -1,4 +1,4 @@
-/** Announcements of the game server that it will shut down. */
+/** Reads the game server's announcements that it will shut down. */
 import type { MaintenanceNotice } from '../../bridge/serverShutdown.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
@@ -6,7 +6,7 @@ const longestMessage = 2000;
 
 const isTime = (value: unknown): value is string => typeof value === 'string' && !Number.isNaN(Date.parse(value));
 
-/** Null when the announcement can't be trusted in one of its parts. */
+/** Returns null when the announcement is invalid. If only `expected_end_at` is invalid, just this field becomes null. */
 export const parseMaintenanceNotice = (raw: unknown): MaintenanceNotice | null => {
   const fields = fieldsOf(raw);
   const { revision, enabled, message, shutdown_at, server_time, expected_end_at } = fields;
