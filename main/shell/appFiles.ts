@@ -3,10 +3,10 @@ import { stat } from 'node:fs/promises';
 import { resolve, sep } from 'node:path';
 import type { SchemeHandler } from '../../desktop/desktop.ts';
 
-/** The shell's answer for one file: media type, byte ranges, and what a missing file gets. */
+/** Returns a response with the file, or with the byte range of it that was requested. For a missing file, the status is 404. */
 export type FileResponse = (path: string, request: Request) => Promise<Response>;
 
-/** Fails on a malformed escape. */
+/** Returns the path of the requested file. Throws when the address contains an invalid escape sequence, such as "%zz". */
 const appAssetPathname = (requestUrl: string): string => {
   const { pathname } = new URL(requestUrl);
   return decodeURIComponent(pathname === '' || pathname === '/' ? '/index.html' : pathname);
@@ -31,7 +31,7 @@ const fileSize = async (path: string): Promise<number | undefined> => {
 };
 
 export const withContentLength = (response: Response, size: number | undefined): Response => {
-  // A part of a file (206) is shorter than the file.
+  // Only a whole file gets its length as a header, because a part of a file (status 206) is shorter.
   const whole = response.ok && response.status !== 206;
   if (!whole || response.headers.has('Content-Length') || size === undefined || !Number.isFinite(size) || size < 0)
     return response;
@@ -40,7 +40,7 @@ export const withContentLength = (response: Response, size: number | undefined):
   return new Response(response.body, { status: response.status, statusText: response.statusText, headers });
 };
 
-/** Where a development server serves the interface. */
+/** Returns the address at which a development server serves the interface. */
 export const rendererDevRootUrl = (address: string): string => {
   const { protocol, origin } = new URL(address);
   if (protocol !== 'http:' && protocol !== 'https:')

@@ -9,7 +9,7 @@ export const createLinkHandlers = (desktop: Pick<Desktop, 'openExternal'>, route
     'http-get': async (url) => httpGetText(route(url).address),
   }) satisfies Pick<Handlers, 'shell:open-external' | 'http-get'>;
 
-/** Fails for anything else: a "file:" address could start a program on the player's machine. */
+/** Throws when the address is no web address. A "file:" address, for example, could start a program on the player's computer. */
 const webAddress = (address: string): string => {
   const { protocol, href } = new URL(address);
   if (protocol !== 'http:' && protocol !== 'https:') throw new Error('NOT_A_WEB_ADDRESS');

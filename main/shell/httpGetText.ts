@@ -2,10 +2,10 @@ import { systemClock } from '../clock.ts';
 import { exchangeOverHttp } from '../serverLink/httpExchange.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
-/** Far more than a flight plan has. */
+/** The size limit for a downloaded text. A flight plan is much smaller. */
 const LONGEST_TEXT_BYTES = 32 * 1024 * 1024;
 
-/** Reads a text over HTTP. Any status but 2xx fails, a redirection too. */
+/** Downloads a text over HTTP. Throws for every status but 2xx, even for a redirection. */
 export const httpGetText = async (url: string, deadlineMs = 15_000): Promise<string> => {
   const { reply, progress } = exchangeOverHttp(
     { method: 'GET', url, headers: {}, deadlineMs, longestReplyBytes: LONGEST_TEXT_BYTES },
@@ -13,7 +13,7 @@ export const httpGetText = async (url: string, deadlineMs = 15_000): Promise<str
   );
   const outcome = await reply.catch((error: unknown) => ({ error }));
   const { status, isPastDeadline } = progress;
-  // Known before the reply is whole.
+  // The status is checked first, because it is known even if the rest of the reply never came.
   if (status !== 0 && (status < 200 || status >= 300)) throw new Error(`HTTP_STATUS:${status}`);
   if ('body' in outcome) return outcome.body.toString('utf8');
   if (isPastDeadline) throw Object.assign(new Error('HTTP_REQUEST_TIMEOUT'), { code: 'ETIMEDOUT' });

@@ -1,4 +1,4 @@
-/** Where the window gets the interface from. */
+/** Serves the interface to the window, from the built files or from a development server. */
 import path from 'node:path';
 import type { Desktop, SchemeHandler } from '../../desktop/desktop.ts';
 import { fileResponse } from '../../desktop/system/fileResponse.ts';
@@ -14,7 +14,8 @@ export const createInterfaceFiles = (
   if (developmentServer && !packaged) return createDevPageHandler(developmentServer);
   const serve = (...names: readonly string[]) => createAppFilesHandler(path.join(folders.application, ...names), fileResponse);
   const built = serve('dist', 'renderer');
-  // Pictures and sounds stay where they were made: copies would slow every build down, and not every disk knows links.
+  // The build doesn't copy pictures and sounds: they are served from their own folders. Copying would slow down every build, and
+  // links don't work on every disk.
   const made = [serve('dist', 'pictures'), serve('renderer')];
   return async (request) => {
     let answer = await built(request);

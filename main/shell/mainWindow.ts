@@ -1,19 +1,19 @@
-/** The one window of the program. */
+/** The program's only window. */
 import type { Desktop, DesktopWindow, SchemeHandler, Size, WindowContents } from '../../desktop/desktop.ts';
 import { createWindowState, smallestContentSize } from './windowState.ts';
 
 export interface MainWindow {
-  /** Null before the window is there and after it is gone. */
+  /** Null before the window has opened, and after it was closed. */
   readonly current: DesktopWindow | null;
-  /** Lets the window start, which takes a while, and comes back at once. It shows the page, whose scripts don't run yet. */
+  /** Begins to open the window, and doesn't wait until it is open. The page's scripts start only after `createWindow`. */
   startWindow(locale: string, page: SchemeHandler): Promise<void>;
-  /** Lets the page begin. */
+  /** Gives the window what the page's scripts need, so that they can start. Resolves when the window is open. */
   createWindow(contents: WindowContents): Promise<void>;
-  /** Stores the size for the next start. */
+  /** Stores the window's size for the next start. */
   captureWindowState(): void;
   /** Sets the size of the whole window, frame included, and centres it. */
   resize(size: Size): Promise<void>;
-  /** Ends the window at once; from here on none opens any more. */
+  /** Closes the window at once. After that, no window opens any more. */
   destroy(): void;
 }
 
@@ -46,7 +46,8 @@ export const createMainWindow = (desktop: Pick<Desktop, 'folders' | 'openWindow'
           onStarting,
           contents,
         });
-        // `createWindow` tells of failures; whoever gave up wants to hear of none.
+        // If the window can't be opened, `createWindow` reports the error later. Without these two lines, the error would count
+        // as uncaught until then.
         opening.catch(() => onStarting());
         contents.catch(() => undefined);
       }),
@@ -54,13 +55,13 @@ export const createMainWindow = (desktop: Pick<Desktop, 'folders' | 'openWindow'
       fill({
         ...contents,
         onCall: (call) => {
-          // The page may speak before `openWindow` has answered.
+          // The page can make its first call before `openWindow` has resolved, so the window is taken from the call.
           opened ??= call.window;
           return contents.onCall(call);
         },
       });
       opened = (await opening) ?? null;
-      // The program was asked to end meanwhile.
+      // If the program was asked to end while the window was opening, the window is closed again.
       if (over) opened?.destroy();
     },
     captureWindowState: () => {
@@ -79,7 +80,7 @@ export const createMainWindow = (desktop: Pick<Desktop, 'folders' | 'openWindow'
   };
 };
 
-/** For a second start of the program. */
+/** To be called when the player starts the program a second time. */
 export const focusExistingWindow = async (window: DesktopWindow | null): Promise<'noWindow' | 'restored' | 'focused'> => {
   if (!window || window.destroyed) return 'noWindow';
   const { minimised } = window;

@@ -1,28 +1,34 @@
 /**
- * Outside services that the program asks, or sends the player to. Here alone is decided whether those are the real ones
- * or the local world, which plays all of them at one address of this machine. Functions take what they need as arguments.
+ * Decides whether the program uses the real outside services or the local world, which imitates all of them at one address of
+ * this computer. Only this file decides that: functions take the addresses that they need as arguments.
  */
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { workerBase } from '../serverLink/serverAddress.ts';
 
 export interface OutsideAddresses {
-  /** Of the game server, without a slash at its end. */
+  /** The address of the game server, without a slash at its end. */
   readonly workerBase: string;
   readonly signIn: {
-    /** On which the player chooses his account. */
+    /** The page on which the player chooses an account. */
     readonly authorizationPage: string;
-    /** Of the game server, to which that page sends the browser. */
+    /** The address of the game server, to which the authorization page sends the browser back. */
     readonly redirectBase: string;
   };
-  /** Where this address is asked in truth, and the headers that go along. */
+  /** Returns the address and headers with which a request is really sent: to the outside service, or to its local imitation. */
   readonly route: Route;
-  /** The first two take a post's text in the query key `text`. */
+  /** The pages for writing a post about the game. `x` and `threads` take the post's text in the query key `text`. */
   readonly socialSites: Readonly<Record<'x' | 'threads' | 'facebook', string>>;
-  /** The maps of the local world must not mix with those of the real one. */
+  /**
+   * The name of the folder for downloaded maps. Maps from the developers' local world have their own folder, so that they don't
+   * mix with the real ones.
+   */
   readonly tileCacheName: string;
 }
 
-export type Route = (address: string) => { readonly address: string; readonly headers: Readonly<Record<string, string>> };
+export type Route = (address: string) => {
+  readonly address: string;
+  readonly headers: Readonly<Record<string, string>>;
+};
 
 const socialSites = {
   x: 'https://x.com/intent/tweet',
@@ -42,18 +48,22 @@ const routeInto =
   (address) => {
     const { host, pathname, search } = new URL(address);
     if (!isPlayed(host)) return goStraight(address);
-    // Maps name their tiles by the host that the page knows.
+    // This header tells the local world which host it has to imitate. The imitated maps need that name, because they link to
+    // tiles on that host.
     return { address: world + pathname + search, headers: { 'x-forwarded-host': host } };
   };
 
-/** `WL_DEV_WORLD_URL` names the local world; `WL_DEV_WORKER_URL` another game server. A packaged game heeds neither. */
+/**
+ * `WL_DEV_WORLD_URL` is the address of the local world, which imitates all outside services. `WL_DEV_WORKER_URL` is the address
+ * of another game server. A packaged game ignores both.
+ */
 export const findOutsideAddresses = (packaged: boolean, env: Readonly<Record<string, string | undefined>>): OutsideAddresses => {
   const world = packaged ? '' : (env.WL_DEV_WORLD_URL ?? '').trim().replace(/\/+$/, '');
   return {
     workerBase: workerBase(packaged, { WL_DEV_WORKER_URL: env.WL_DEV_WORKER_URL || world }),
     signIn: world
       ? { authorizationPage: `${world}/auth/google/authorize`, redirectBase: world }
-      : // The sign-in service knows no other game server.
+      : // The real sign-in page sends the browser back to the real game server only.
         { authorizationPage: AUTHORIZATION_PAGE, redirectBase: workerBase(true, {}) },
     route: world ? routeInto(world) : goStraight,
     socialSites,

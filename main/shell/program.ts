@@ -1,6 +1,6 @@
 /**
- * The first steps of the main process. Only what they need is loaded before the window is on its way: the
- * browser takes longer to start than all the rest, which is loaded meanwhile.
+ * The first steps of the main process: they start the window. Its browser takes longer to start than all the rest of the program,
+ * so the rest is loaded only after these steps, while the browser starts.
  */
 import type { Desktop } from '../../desktop/desktop.ts';
 import { normalizeEngineLocaleEnvironment } from './engineLocale.ts';
@@ -12,13 +12,13 @@ import { type RunStep, runSteps, type Step } from './steps.ts';
 import { applyUserDataOverride } from './userDataOverride.ts';
 
 interface FirstSurroundings extends Surroundings {
-  /** The words of the command line. */
+  /** The command-line arguments. */
   readonly args: readonly string[];
-  /** Tests watch, replace or fail single steps here. */
+  /** Runs a step. Tests pass a function of their own, to watch the steps, to replace them or to let them fail. */
   readonly runStep?: RunStep;
 }
 
-/** Gives null when the program ends at once: it runs already, or it can't start. */
+/** Returns null when the program ends at once, because it is running already or can't start. */
 export const startProgram = async (desktop: Desktop, surroundings: FirstSurroundings): Promise<Program | null> => {
   const { runStep = ({ run }) => run() } = surroundings;
   const mainWindow = createMainWindow(desktop);

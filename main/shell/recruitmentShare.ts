@@ -1,4 +1,4 @@
-/** Shares the card of a newly drawn employee: as a file, over the clipboard, or as a post. */
+/** Shares the picture of a newly recruited employee: as a file, over the clipboard, or as a post. */
 import type { recruitmentShareAPI } from '../../bridge/recruitmentShare.ts';
 import type { HandlersOf } from '../../bridge/table.ts';
 import type { Desktop, DesktopWindow } from '../../desktop/desktop.ts';
@@ -11,7 +11,7 @@ const MAX_POST_LENGTH = 2000;
 const MAX_FILE_NAME_LENGTH = 100;
 
 const PNG_HEADER = Buffer.from([137, 80, 78, 71, 13, 10, 26, 10]);
-/** The signature and the first chunk, which holds the picture's size. */
+/** The length of a PNG file's signature and first chunk, which holds the picture's size. */
 const SMALLEST_PNG_BYTES = 33;
 const CARD_WIDTH = 1200;
 const CARD_HEIGHT = 675;
@@ -36,7 +36,7 @@ const decodeDataUrl = (url: string): Buffer | null => {
   if (!url.startsWith(DATA_URL_START)) return null;
   const base64 = url.slice(DATA_URL_START.length);
   const bytes = Buffer.from(base64, 'base64');
-  // The decoder skips what it doesn't know. Only a clean text comes out the same again.
+  // The decoder skips invalid characters. Only a valid text is the same after decoding and encoding.
   return bytes.toString('base64') === base64 ? bytes : null;
 };
 
@@ -63,14 +63,14 @@ const recruitmentSocialUrl = (target: unknown, text: unknown, sites: OutsideAddr
   return url.href;
 };
 
-/** Null for a name that can't be offered. */
+/** Returns the name with special characters replaced by `_`, or null when it doesn't end in `.png`. */
 const cleanFileName = (value: unknown): string | null => {
   if (typeof value !== 'string') return null;
   const name = value.replace(/[^A-Za-z0-9_.-]/g, '_').slice(0, MAX_FILE_NAME_LENGTH);
   return name.endsWith('.png') ? name : null;
 };
 
-/** No operation fails: the page shows one text for whatever went wrong. */
+/** No handler throws. They return `ok: false` instead, because the page shows the same text for every failure. */
 export const createRecruitmentShareHandlers = (dependencies: ShareDependencies) => {
   const { savePng, copyPng, copyText, openExternal, socialSites } = dependencies;
   let saving = false;

@@ -1,4 +1,4 @@
-/** The main process once its window is on its way: the steps of its start and of its end in their order. */
+/** Runs the main process once its window is opening. All further steps until the program's end are listed here in order. */
 import path from 'node:path';
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
@@ -17,7 +17,7 @@ import { type RunStep, runEachStep, runSteps, type Step } from './steps.ts';
 import { startTileCacheSweeps } from './tiles/sweep.ts';
 
 export interface Surroundings {
-  /** The environment variables. `LANG` and its like are corrected here if they name no language. */
+  /** The environment variables. If `LANG` or a similar variable names no language, the program corrects it in this object. */
   readonly env: Record<string, string | undefined>;
   readonly clock?: Clock;
 }
@@ -26,13 +26,16 @@ export interface Program {
   /** Writes the error into the diagnostic log, of which the player can send a copy. Never fails. */
   readonly recordError: (error: unknown) => void;
   readonly shutdownCoordinator: ShutdownCoordinator;
-  /** Ends the game in order: the updater waits for this before it installs. */
+  /** Uploads and seals the save, and closes the window. The updater waits for this before it installs. */
   readonly prepareForUpdateShutdown: () => Promise<void>;
   readonly quitAndInstall: ShellUpdater['quitAndInstall'];
 }
 
 const QUIT_CLOUD_UPLOAD_TIMEOUT_MS = 5000;
-/** The same error is recorded once in this time. The diagnostic log begins a file each hour, and keeps the last five. */
+/**
+ * The same error is recorded at most once an hour. The diagnostic log begins a new file each hour, so every file can still show
+ * the error.
+ */
 const ERROR_PAUSE_MS = 3_600_000;
 
 export const runProgram = async (
@@ -45,7 +48,7 @@ export const runProgram = async (
     try {
       desktop.updater.quitAndInstall(silent, runAfterwards);
     } catch (error) {
-      // No window is left, and nobody else would end the program.
+      // The window is closed already. If the installer can't be started, nothing else ends the program.
       desktop.exit(1);
       throw error;
     }
@@ -62,7 +65,8 @@ export const runProgram = async (
   const { sync, cloud, diagnostics, gameServer, missionCheckpoint, pushToWindow, reference, saves } = services;
   const { simulatorLink } = services;
 
-  // What could not be opened is neither uploaded nor sealed: it may be the only copy.
+  // A save that couldn't be opened is neither uploaded nor sealed. Its files stay as they are, because they might be the only
+  // copy.
   let isSaveOpen = false;
   let stopPowerWatch = (): void => undefined;
   let stopDeliveryChecks = (): void => undefined;
@@ -190,7 +194,7 @@ export const runProgram = async (
       },
     },
   ];
-  // Asked to end while it starts, the program opens nothing more.
+  // If the program is asked to end while it is still starting, the remaining steps of the start are left out.
   const runWhileUp: RunStep = (step) => (shutdownCoordinator.phase === 'idle' ? runStep(step) : 'stop');
 
   try {
@@ -204,7 +208,10 @@ export const runProgram = async (
     throw error;
   }
 
-  /** When each error was last recorded. One that comes with every sample would push everything else out of the log. */
+  /**
+   * When each error was last recorded. Without this, an error that comes with every telemetry sample would push all others out of
+   * the log.
+   */
   const recordedAt = new Map<string, number>();
   return {
     recordError: (error) => {

@@ -1,4 +1,4 @@
-/** Joins the channels through which the page reads and writes the save: the company, its logs, items and progress. */
+/** Collects the handlers with which the page reads and writes the save: the company, its logs, items and progress. */
 import { createAiMissionHandlers } from '../autonomous/aiMissions.ts';
 import { createPlayerMissionHandlers, type PlayerMissionServices } from '../flight/playerMission.ts';
 import type { Ground } from '../ground/ground.ts';

@@ -1,4 +1,4 @@
-/** What the window can load beside the interface's own files: the tiles of its map. */
+/** Serves what the window loads beside the interface's own files: the tiles of its map. */
 import type { SchemeHandler, WindowContents } from '../../desktop/desktop.ts';
 import { fileResponse } from '../../desktop/system/fileResponse.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
@@ -7,7 +7,7 @@ import { createTileHandler } from './tiles/tileScheme.ts';
 
 interface SchemeServices {
   readonly tileCache: string;
-  /** Of the maps' services. */
+  /** Returns the address and headers with which a request to a map service is really sent. */
   readonly route: Route;
 }
 
@@ -16,7 +16,7 @@ export const createSchemes = ({ tileCache, route }: SchemeServices): WindowConte
 });
 
 const createTileScheme = (cacheFolder: string, route: Route): SchemeHandler => {
-  // Some tile servers turn away whoever doesn't name a browser. Every request comes from the one page.
+  // The `User-Agent` header of the page's browser. It is sent along, because some tile servers refuse requests without one.
   let userAgent = '';
   const handle = createTileHandler({
     vectorTileHost: outsideHosts.vectorTiles,
@@ -24,7 +24,6 @@ const createTileScheme = (cacheFolder: string, route: Route): SchemeHandler => {
     cacheFolder,
     upstreamFetch: (url, init) => {
       const { address, headers } = route(url);
-      // Node's fetch heeds `cache`, though its type doesn't say so.
       return fetch(address, { ...init, headers: { ...headers, 'user-agent': userAgent } } as RequestInit);
     },
     fileResponse,

@@ -1,4 +1,4 @@
-/** Joins what the subjects answer with the game server's help, and tells how the connection to it is. */
+/** Collects the handlers that need the game server, and those that tell the page about the connection to the server. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { type AccountNewGameServices, createAccountNewGame } from '../company/accountNewGame.ts';

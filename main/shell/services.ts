@@ -1,4 +1,4 @@
-/** Makes the services of the main process and joins them. None of them does anything yet. */
+/** Creates the services of the main process, and connects them with each other. `runProgram.ts` starts them. */
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
@@ -63,11 +63,11 @@ interface ServiceSurroundings {
   readonly env: Record<string, string | undefined>;
   readonly clock: Clock;
   readonly mainWindow: MainWindow;
-  /** Ends the program in order. */
+  /** Uploads and seals the save, and then ends the program. */
   readonly quit: () => void;
-  /** For the end of an update. */
+  /** Ends the program and installs the update. */
   readonly quitAndInstall: ShellUpdater['quitAndInstall'];
-  /** Made of these services, and so there only after them. */
+  /** Must not be called while the services are being created: the coordinator needs them, and is created after them. */
   readonly getShutdownCoordinator: () => ShutdownCoordinator;
 }
 
@@ -238,12 +238,13 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     notifyEmailAdded: mailbox.notifyEmailAdded,
     mendSave: async () => gameServer.hasProjectionFailure() && sync.takeOverState(),
     retryJournal: async () => {
-      // One that is still loading would miss them.
+      // A page that is still loading would miss the late answers.
       if (page.isInLine) await gameServer.collectLateAnswers();
       await sync.retryCrewRequests();
       await fleet.retryFerries();
       gameServer.remindOfNextSteps();
-      // The player may be waiting to depart.
+      // The player can't depart until it is confirmed which pilots are in the mission's crew. Reading the staff from the server
+      // again confirms that.
       if (isStoredCrewWaiting(saves.getGameStateDb())) await mirrorHandlers['v1:employee-mirror-sync']();
     },
     retrySenders: join(
@@ -261,7 +262,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
 
   const handlers: Handlers = {
     'app:reload': () => mainWindow.current?.reload(),
-    // The first word of every page that loads.
+    // Every page makes this call first, so it shows that a new page is loading.
     'app:get-version-sync': () => {
       page.loads += 1;
       page.isInLine = false;
@@ -323,10 +324,10 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     },
     onClosed: () => {
       simulatorLink.disconnect();
-      // During a shutdown whoever asked for it ends the program: for an update that is the updater.
+      // If the program is already shutting down, the code that has requested the shutdown also ends the program.
       if (getShutdownCoordinator().phase === 'idle') quit();
     },
-    // An address that may not be opened is dropped.
+    // A link that asks for a new window is opened in the player's usual browser. An address that isn't allowed is ignored.
     onNewWindowRefused: (url) => void links['shell:open-external'](url).catch(() => undefined),
   };
 

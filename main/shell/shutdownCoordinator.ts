@@ -1,6 +1,6 @@
 /**
- * The one way out of the program. It runs a fixed series of steps once, whoever asks and however often.
- * A step that fails is logged, and the next one still runs.
+ * Runs the steps that end the program. They run only once, even if the end is requested several times. If a step fails, the
+ * failure is logged, and the next step still runs.
  */
 import { type Clock, systemClock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
@@ -21,16 +21,16 @@ interface ShutdownOptions {
 
 export interface ShutdownCoordinator {
   readonly phase: 'idle' | 'preparing' | 'ready';
-  /** Of the first request. */
+  /** Why the shutdown was first requested. Later requests don't change this. */
   readonly reason: ShutdownReason | null;
   readonly isReady: boolean;
-  /** The updater ends the program then, and nobody else. */
+  /** Whether the updater will end the program. If so, nothing else is allowed to end it. */
   readonly isUpdateInstallPending: boolean;
-  /** Settles when the run has finished, and never rejects. */
+  /** Begins the shutdown, or joins the one that is under way. Resolves when all steps have run, and never rejects. */
   request(reason: ShutdownReason): Promise<void>;
   /**
-   * Every opener of a save database asks first. A plain file opened after sealing would pass for the
-   * newest save at the next start.
+   * Throws when the save is sealed. To be called before a save database is opened: an unencrypted database that is opened after
+   * the sealing would count as the newest save at the next start.
    */
   refuseWhenSealed(): void;
 }
@@ -97,7 +97,7 @@ export const createShutdownCoordinator = (options: ShutdownOptions): ShutdownCoo
   };
 };
 
-/** The upload itself goes on in the background when its time is up. */
+/** Waits for the upload, but not longer than the time limit. After that, the upload goes on in the background. */
 const awaitUploadWithTimeout = (
   upload: Promise<unknown>,
   timeLimitMs: number,

@@ -1,4 +1,4 @@
-/** What is said when the program can't start. */
+/** Tells the player why the program can't start. */
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { Language } from '../../rules/records/columns.ts';
 import { errorText } from '../errorText.ts';
@@ -6,7 +6,7 @@ import { FileUnavailable } from '../fileUnavailable.ts';
 
 type Sentence = Readonly<Record<Language, string>>;
 
-/** By the error's text. `{path}` is the file or program that the error names. */
+/** The sentence that the player reads, for each error message. `{path}` stands for the file or program that the error names. */
 const reasons: Readonly<Record<string, Sentence>> = {
   BROWSER_MISSING: {
     ko: 'Wingloom 창을 띄울 브라우저가 없습니다. Microsoft Edge, Google Chrome, Chromium 가운데 하나를 설치해 주세요.',
@@ -51,7 +51,7 @@ const filesMissing: Sentence = {
   ja: 'ゲームのファイルが見つからないか、ブロックされています。ウイルス対策ソフトが削除した可能性があります。ゲームをもう一度展開してください。セーブデータはそのまま残っています。',
 };
 
-/** By the system's own code for what lies behind. */
+/** The sentence that the player reads, for each error code from the system or the database. */
 const systemReasons: Readonly<Record<string, Sentence>> = {
   ENOSPC: diskFull,
   EDQUOT: diskFull,
@@ -64,7 +64,7 @@ const systemReasons: Readonly<Record<string, Sentence>> = {
   ERR_DLOPEN_FAILED: filesMissing,
 };
 
-/** Where the system doesn't tell more. */
+/** Like `reasons`, but used only if no error code of the system tells the cause more precisely. */
 const generalReasons: Readonly<Record<string, Sentence>> = {
   USER_DATA_NOT_WRITABLE: {
     ko: 'Wingloom이 저장과 설정에 필요한 곳에 쓸 수 없습니다. 디스크에 빈 공간이 있는지, 잠겨 있지 않은지 확인해 주세요: {path}',
@@ -90,14 +90,14 @@ const unknownReason: Sentence = {
   ja: '予期しないエラーのため、Wingloomを起動できません。',
 };
 
-/** The player closed the window, or ended the program, while it was starting. */
+/** Errors that aren't shown, because the player has closed the window or ended the program while it was starting. */
 const wishes = ['BROWSER_GONE', 'WINDOW_NOT_WANTED'];
 
-/** The error, what caused it, and so on. */
+/** Returns the error, its cause, the cause of that, and so on. */
 const listCauses = (error: unknown): readonly unknown[] =>
   error instanceof Error && error.cause !== undefined ? [error, ...listCauses(error.cause)] : [error];
 
-/** What the error names: a file or a program. */
+/** Returns the path of the file or program that the error names. */
 const findPath = (error: unknown): string | undefined => {
   if (error instanceof FileUnavailable) return error.file;
   return error instanceof Error && 'path' in error ? String(error.path) : undefined;
@@ -113,7 +113,7 @@ const findSentence = (causes: readonly unknown[]): Sentence => {
     look(systemReasons, findCode) ??
     (causes.some((cause) => cause instanceof FileUnavailable) ? fileUnavailable : undefined) ??
     look(generalReasons, errorText) ??
-    // Of the player's own files none has to be there.
+    // If a file is missing, it must be one of the game's own files, because the game also starts without any file of the player.
     look({ ENOENT: filesMissing }, findCode) ??
     unknownReason
   );
@@ -127,13 +127,13 @@ const describe = (error: unknown, language: keyof Sentence): string => {
     .trimEnd();
 };
 
-/** For whoever started the program from a command line: the sentence, and what only a developer understands. */
+/** Returns the sentence for the command line, with the error codes that help a developer. */
 export const describeStartFailure = (error: unknown): string =>
   `${describe(error, 'en')} (${listCauses(error).map(errorText).join(': ')})`;
 
 const isSpoken = (language = ''): language is keyof Sentence => Object.hasOwn(unknownReason, language);
 
-/** Waits until the player has read it. */
+/** Shows the player why the program can't start, and waits until they have read it. */
 export const tellStartFailure = async (desktop: Pick<Desktop, 'locale' | 'showMessage'>, error: unknown): Promise<void> => {
   if (wishes.includes(errorText(error))) return;
   console.error(`[app] ${describeStartFailure(error)}`);
@@ -141,7 +141,7 @@ export const tellStartFailure = async (desktop: Pick<Desktop, 'locale' | 'showMe
   try {
     await desktop.showMessage('Wingloom', describe(error, isSpoken(language) ? language : 'en'), describe(error, 'en'));
   } catch (reason) {
-    // The program ends all the same.
+    // If the message can't be shown, the program ends without it.
     console.error('[app] The player could not be told:', reason);
   }
 };

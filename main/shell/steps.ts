@@ -3,13 +3,13 @@ import { errorText } from '../errorText.ts';
 
 export interface Step {
   readonly name: string;
-  /** The answer 'stop' ends the list. */
+  /** Runs the step. When it returns "stop", the steps after it are left out. */
   readonly run: () => unknown;
 }
 
 export type RunStep = (step: Step) => unknown;
 
-/** False when a step has ended the list. */
+/** Runs the steps one after the other. Returns false when a step has returned "stop". */
 export const runSteps = async (steps: readonly Step[], runStep: RunStep): Promise<boolean> => {
   for (const step of steps) {
     if ((await runStep(step)) === 'stop') return false;
@@ -17,7 +17,7 @@ export const runSteps = async (steps: readonly Step[], runStep: RunStep): Promis
   return true;
 };
 
-/** For steps that don't depend on each other: all of them run, then the failures are raised as one. */
+/** Runs all steps, even if some fail, and then throws one error for all failures. For steps that don't depend on each other. */
 export const runEachStep = (steps: readonly Step[], runStep: RunStep): void => {
   const failures = steps.flatMap((step) => {
     try {

@@ -1,4 +1,4 @@
-/** For tests: a save in memory, with a page that calls its channels as the real one does. */
+/** For tests: a save in memory, and a page that reads and writes it through the same channels as the real page. */
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { vi } from 'vitest';
@@ -19,7 +19,7 @@ import { createManualClock } from '../testClock.ts';
 import { createSaveHandlers, type SaveServices } from './saveHandlers.ts';
 
 export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
-  // Its own, since it matters which databases are open.
+  // Each save has reference databases of its own, so that a test doesn't see the databases that another test has opened.
   const reference = createReference(path.join(import.meta.dirname, '..', '..', 'DB'));
   const gameState = new Sqlite(':memory:');
   gameState.exec(emptySaveTables['game_state.db']);
@@ -69,9 +69,8 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
       account = scope;
     },
     request: (channel: keyof typeof handlers, ...args: unknown[]) => answer(pageCall('request', channel, args)),
-    /** For this the page stands still. */
+    /** Calls a synchronous channel, which blocks the real page until the answer comes. */
     sync: (channel: keyof typeof handlers, ...args: unknown[]) => answer(pageCall('sync', channel, args)),
-    /** What the save holds, whoever wrote it. */
     read: (sql: string): unknown => gameState.prepare(sql).all(),
   };
 };

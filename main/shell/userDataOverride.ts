@@ -35,7 +35,7 @@ export const applyUserDataOverride = (
   return override;
 };
 
-/** The last switch wins. Null when there is none. */
+/** Returns the value of the last `--wl-user-data-dir=` switch, or null when there is no such switch. */
 export const parseUserDataDirArg = (args: readonly string[]): string | null => {
   const found = args.findLast((arg) => arg.startsWith(USER_DATA_DIR_FLAG) || `${arg}=` === USER_DATA_DIR_FLAG);
   return found === undefined ? null : found.slice(USER_DATA_DIR_FLAG.length);
@@ -86,6 +86,6 @@ const refuse = (reason: Refusal, text: string): UserDataOverride => ({
 });
 
 const createMissingFolder = (folder: string): void => {
-  // The save is for nobody else on this computer.
+  // Other users of this computer must not read the save.
   mkdirSync(folder, { recursive: true, mode: 0o700 });
 };

@@ -1,4 +1,4 @@
 import { createKeyedQueue } from '../../serverLink/keyedQueue.ts';
 
-/** Runs the action once every earlier holder of the same file has finished. */
+/** Runs an action on a tile's file after all earlier ones on the same file have finished. */
 export const withTileCacheFileLock = createKeyedQueue();

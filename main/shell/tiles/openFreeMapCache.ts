@@ -1,4 +1,4 @@
-/** The vector map's tiles, styles and fonts: fresh for a week, whatever their server says. */
+/** Keeps the vector map's tiles, styles and fonts on disk for a week, even if their server allows less. */
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { SchemeHandler } from '../../../desktop/desktop.ts';
@@ -18,7 +18,7 @@ export interface OpenFreeMapCacheOptions {
   readonly log?: (line: string) => void;
 }
 
-/** Makes a new answer at each call, since an answer's body can be read only once. */
+/** Returns a new response at each call, since the body of a response can be read only once. */
 type MakeResponse = () => Response;
 
 const tileResponse =
@@ -54,14 +54,14 @@ export const createOpenFreeMapCache = (options: OpenFreeMapCacheOptions): Scheme
   };
 };
 
-/** Gives the tile when it is still fresh, else clears its place. */
+/** Returns the stored tile if it is still fresh, and otherwise deletes it. */
 const takeKept = async (dataPath: string, now: number): Promise<MakeResponse | null> => {
   try {
     const { storedAtMs, contentType } = await readTileMeta(dataPath);
     const fresh = typeof storedAtMs === 'number' && isFresh(storedAtMs + MAP_CACHE_MAX_AGE_MS, now);
     if (fresh && typeof contentType === 'string') return tileResponse(await readFile(dataPath), contentType);
   } catch {
-    // Never stored, or damaged: either way it is fetched.
+    // If the tile was never stored, or is damaged, it is downloaded.
   }
   await deleteTile(dataPath);
   return null;

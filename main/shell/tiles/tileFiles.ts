@@ -1,4 +1,4 @@
-/** Map tiles on disk: each is a file with the tile's bytes and, beside it, one that says how long it is fresh. */
+/** Stores map tiles on disk. Each tile has two files: one with its bytes, and one that says how long it is fresh. */
 import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import { dirname } from 'node:path';
 
@@ -6,17 +6,17 @@ export const TILE_META_SUFFIX = '.meta.json';
 
 interface TileCacheMeta {
   readonly expiresAtMs: number;
-  /** This and the media type are kept for vector tiles only. */
+  /** `storedAtMs` and `contentType` are stored for vector tiles only. */
   readonly storedAtMs?: number;
   readonly contentType?: string;
 }
 
-/** True when the address names a tile of these hosts whose file stays in its host's folder. */
+/** Whether the address belongs to one of these hosts, and its path can't lead out of the host's folder on disk. */
 export const isTileOf = (hosts: readonly string[], url: URL): boolean =>
-  // `host` holds the port too, so an address with a port names no known host.
+  // `host` includes the port, so an address with a port doesn't match any of `hosts`.
   hosts.includes(url.host) && url.username === '' && url.password === '' && !/%2f|%5c|%00|\\/i.test(url.pathname);
 
-/** Below the cache folder, a folder for each host. */
+/** Returns the tile's path within the cache folder, where each host has a folder of its own. */
 export const tileCacheRelativePath = (url: URL, vectorTileHost: string): string => {
   const path = `${url.host}/${url.pathname.replace(/^\/+/, '')}`;
   if (url.host !== vectorTileHost) return path;
@@ -25,11 +25,11 @@ export const tileCacheRelativePath = (url: URL, vectorTileHost: string): string 
 
 export const isFresh = (expiresAtMs: number, now: number): boolean => now < expiresAtMs;
 
-/** Fails when there is none, or none that can be read. */
+/** Throws when the tile's `.meta.json` file is missing or damaged. */
 export const readTileMeta = async (dataPath: string): Promise<{ readonly [K in keyof TileCacheMeta]?: unknown }> =>
   JSON.parse(await readFile(dataPath + TILE_META_SUFFIX, 'utf8'));
 
-/** False as well for a tile of which a file is missing or can't be read. */
+/** Whether the tile can be used without asking its server. False when one of its two files is missing or damaged. */
 export const isFreshTile = async (dataPath: string, now: number): Promise<boolean> => {
   try {
     const { expiresAtMs } = await readTileMeta(dataPath);
@@ -39,7 +39,7 @@ export const isFreshTile = async (dataPath: string, now: number): Promise<boolea
   }
 };
 
-/** A tile that can't be written is fetched again next time. Call it with the file's lock held. */
+/** To be called within `withTileCacheFileLock`. A tile that can't be written is downloaded again next time. */
 export const storeTile = async (dataPath: string, bytes: Uint8Array, meta: TileCacheMeta): Promise<void> => {
   try {
     await mkdir(dirname(dataPath), { recursive: true });
@@ -50,7 +50,7 @@ export const storeTile = async (dataPath: string, bytes: Uint8Array, meta: TileC
   }
 };
 
-/** What can't be deleted stays until the next sweep. */
+/** Deletes the tile's two files. A file that can't be deleted stays until the next sweep. */
 export const deleteTile = async (dataPath: string): Promise<void> => {
   await Promise.allSettled([rm(dataPath, { force: true }), rm(dataPath + TILE_META_SUFFIX, { force: true })]);
 };

@@ -21,7 +21,7 @@ export const createTileHandler = (options: TileSchemeOptions): SchemeHandler => 
   return (request) => (new URL(request.url).hostname === options.vectorTileHost ? vectorTiles(request) : otherTiles(request));
 };
 
-/** The terrain layer's tiles: fresh for as long as their server says. */
+/** Serves the terrain layer's tiles. They are kept on disk for as long as their server says, or for a week if it says nothing. */
 const createGeneralTileCache = (options: TileSchemeOptions): SchemeHandler => {
   const {
     cacheFolder,
@@ -32,7 +32,7 @@ const createGeneralTileCache = (options: TileSchemeOptions): SchemeHandler => {
     now = Date.now,
     log = console.log,
   } = options;
-  // Only hosts that the map draws from: the page can't send the main process anywhere else.
+  // Only the hosts of the map are allowed, so that the page can't make the main process ask any other server.
   const hosts = ['a', 'b', 'c'].map((subdomain) => `${subdomain}.${terrainTileHost}`);
 
   return async (request) => {
@@ -42,7 +42,7 @@ const createGeneralTileCache = (options: TileSchemeOptions): SchemeHandler => {
     const dataPath = join(cacheFolder, cachePath);
     const kept = await withTileCacheFileLock(dataPath, async () => {
       if (!(await isFreshTile(dataPath, now()))) return null;
-      // Read whole: the file may change as soon as the lock is free.
+      // The file is read completely before the lock is released, because it might change after that.
       const { forPage, bytes } = await readReply(await fileResponse(dataPath, request));
       return withContentLength(forPage(), bytes.length);
     });

@@ -1,20 +1,21 @@
-/** `fetch`, or what stands in for it. */
+/** Downloads from a tile server, in the same way as `fetch`. */
 export type UpstreamFetch = (url: string, init?: { readonly cache: 'no-store' }) => Promise<Response>;
 
-/** The answer of a tile's server, read whole. */
+/** A tile server's answer, which has been read completely. */
 interface UpstreamReply {
   readonly ok: boolean;
-  /** Those that a tile needs. */
+  /** Only the headers that the page needs for a tile. */
   readonly headers: Headers;
   readonly bytes: Uint8Array<ArrayBuffer>;
-  /** Gives a copy for the page. */
+  /** Returns a new response for the page. */
   readonly forPage: () => Response;
 }
 
-// The page gets the answer under its own origin: any other header, such as one that clears its storage, would be obeyed.
+// Only these headers of the tile server reach the page. The browser would obey any other header as if the game had sent it, even
+// one that deletes the page's storage.
 const forTiles = ['Content-Type', 'Cache-Control', 'ETag', 'Last-Modified', 'Expires'];
 
-/** Far more than a tile, a font or a style has. One that never ends would fill the memory. */
+/** The size limit for an answer, because an endless one would fill the memory. Tiles, fonts and styles are much smaller. */
 const LARGEST_BYTES = 64 * 1024 * 1024;
 
 const readBytes = async ({ body }: Response): Promise<Uint8Array<ArrayBuffer>> => {
