@@ -1,4 +1,4 @@
-/** Asks the simulator what it knows of an airport. Every question gets one answer, whatever becomes of the backend. */
+/** Asks the simulator for its data on an airport. Each request gets exactly one answer, even if the backend is gone. */
 import { randomUUID } from 'node:crypto';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportFacilityResult } from '../../rules/records/telemetry.ts';
@@ -9,12 +9,12 @@ const answerWithinMs = 50_000;
 interface AirportFacilities {
   requestAirportFacility(icao: string): Promise<AirportFacilityResult>;
   settle(result: AirportFacilityResult & { readonly requestId: string }): void;
-  /** Nobody will answer any more. */
+  /** Answers all open requests with the reason "unavailable". To be called when the simulator can't answer any more. */
   giveUp(): void;
 }
 
 interface AirportFacilitySurroundings {
-  /** Of the simulator, not only of the backend. */
+  /** Whether the simulator itself is connected. A connection to its backend alone isn't enough. */
   readonly isConnected: () => boolean;
   readonly sendToBackend: (message: object) => void;
   readonly clock: Clock;

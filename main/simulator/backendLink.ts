@@ -1,28 +1,28 @@
-/** Keeps a line to the simulator backend open: whenever it breaks, or nobody answers, it is tried again. */
+/** Keeps a WebSocket to the simulator backend open. After a lost connection or a failed attempt, it connects again. */
 import { WebSocket } from 'ws';
 import type { Clock } from '../clock.ts';
 import type { BackendPlace } from './backendPort.ts';
 
 const reconnectAfterMs = 3000;
-// Another program may have taken the port, and never answer.
+// An attempt to connect ends after this time. Otherwise it would never end if another program held the port and didn't answer.
 const handshakeWithinMs = 3000;
 
 interface BackendLink {
   readonly isOpen: boolean;
   connect(): void;
-  /** For good, and without a further word. */
+  /** Closes the connection for good, without calling `onClose`. */
   destroy(): void;
-  /** Lost when the line isn't open. */
+  /** Sends the message. It is lost when the connection isn't open. */
   sendToBackend(message: object): void;
 }
 
 export interface BackendLinkOptions {
   readonly clock: Pick<Clock, 'after'>;
-  /** Asked before each attempt. Null while there is nobody to connect to. */
+  /** Called before each attempt to connect. Returns null while there is no backend to connect to. */
   readonly findBackend: () => Promise<BackendPlace | null>;
   readonly onOpen: () => void;
   readonly onText: (text: string) => void;
-  /** Also after each attempt that failed. */
+  /** Called when the connection ends, and after each attempt that failed. */
   readonly onClose: () => void;
 }
 
@@ -33,7 +33,7 @@ export const createBackendLink = ({ clock, findBackend, onOpen, onText, onClose 
   const isOpen = () => ws?.readyState === WebSocket.OPEN;
 
   const tryAgain = () => {
-    // First, whatever becomes of the news.
+    // The next attempt is planned first, so that it comes even if `onClose` throws.
     cancelReconnect = clock.after(reconnectAfterMs, connect);
     onClose();
   };
@@ -50,7 +50,7 @@ export const createBackendLink = ({ clock, findBackend, onOpen, onText, onClose 
     ws.on('open', onOpen);
     ws.on('message', (data) => onText(String(data)));
     ws.on('close', tryAgain);
-    // The close that follows does the work.
+    // Without this listener, an error would count as uncaught. The `close` event that follows the error connects again.
     ws.on('error', () => undefined);
   };
 

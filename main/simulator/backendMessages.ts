@@ -1,4 +1,4 @@
-/** What the simulator backend says, one JSON text each. It is a program of its own: every text is checked here. */
+/** Reads the JSON messages from the simulator backend. Each one is checked, because the backend is a separate program. */
 import type {
   AirportFacility,
   AirportFacilityResult,
@@ -30,10 +30,10 @@ import {
 
 const known = or(text, '');
 const off = or(flag, false);
-/** Of a runway, which some programs send as a number. */
+/** Reads a runway number, such as "18", which some backends send as a string and others as a number. */
 const runwayNumber: Shape<string> = (value) => (fits(number, value) ? String(value) : known(value));
 
-// The texts are left to those who compare them.
+// Strings such as `title` are kept as the backend has sent them. The code that uses them has to trim and check them.
 const sample: Shape<FlightData> = fields<FlightData>({
   latitude: number,
   longitude: number,
@@ -101,7 +101,10 @@ const value = fields({ value: number });
 
 const contents = {
   airportFacilityResult: fields({ data: facilityResult }),
-  /** The detail, or else the data itself, says what happened; the trace says where the samples were. */
+  /**
+   * A health report from the backend. The report is `data.detail`, or all of `data` if `detail` is missing. `trace` holds the
+   * sequence number of a telemetry sample, and the times at which the sample was received.
+   */
   connectionDiagnostic: fields({ data: fields({ detail: maybe(record), trace: anything }) }),
   simConnected: sessionNews,
   simDisconnected: record,
@@ -120,7 +123,7 @@ export type BackendMessage = {
   [Type in keyof Contents]: { readonly type: Type; readonly trace?: unknown } & Sound<Contents[Type]>;
 }[keyof Contents];
 
-/** Fails with a code on everything else. */
+/** Throws an error with a code, such as "UNKNOWN_TYPE", when `json` is no valid message. */
 export const readBackendMessage = (json: string): BackendMessage => {
   const message = parse(json);
   if (!fits(record, message)) throw new Error('NO_MESSAGE');
@@ -128,7 +131,7 @@ export const readBackendMessage = (json: string): BackendMessage => {
   if (typeof type !== 'string' || !Object.hasOwn(contents, type)) throw new Error('UNKNOWN_TYPE');
   const read = contents[type as keyof Contents](message);
   if (read === unfit) throw new Error(`WRONG_FIELDS:${type}`);
-  // Its type has chosen its shape.
+  // The cast is safe, because the message was checked against the shape that belongs to its `type`.
   return read as BackendMessage;
 };
 
@@ -136,7 +139,7 @@ const parse = (json: string): unknown => {
   try {
     return JSON.parse(json);
   } catch {
-    // The error's text would hold a piece of whatever was sent.
+    // The parser's own error is dropped, because it quotes a piece of the message, which would get into the log.
     return undefined;
   }
 };

@@ -1,4 +1,4 @@
-/** Where the simulator backend listens. */
+/** Finds the port at which the simulator backend listens. */
 import { lstatSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -6,25 +6,25 @@ import { onceFree } from '../../desktop/system/onceFree.ts';
 
 export interface BackendPlace {
   readonly port: number;
-  /** The project's own backend listens to nobody without it. */
+  /** The key for the simulated backend, which runs from the project's sources. An installed game's backend needs no key. */
   readonly key?: string;
 }
 
 export const USUAL_PORT = 8790;
 
-/** The installed backend writes its port into a file whenever it starts. Null when none can be read there. */
+/** Reads the port from the file that an installed game's backend writes whenever it starts. Returns null when that fails. */
 export const readWrittenPort = (): number | null => {
   try {
     const file = portFile();
     const port = isOwn(file) ? Number.parseInt(readFileSync(file, 'utf8'), 10) : 0;
     return port > 0 && port < 65_536 ? port : null;
   } catch {
-    // Just being written, for one. The next attempt to connect reads it again.
+    // The backend might be writing the file at this moment. The next attempt to connect reads the file again.
     return null;
   }
 };
 
-/** Before a backend starts: by now anybody may listen at the port that the last one had. */
+/** Deletes the old port file before a backend starts, because another program might use the old port by now. */
 export const forgetWrittenPort = (): void => {
   const file = portFile();
   if (isOwn(file)) onceFree(() => rmSync(file));
@@ -32,7 +32,10 @@ export const forgetWrittenPort = (): void => {
 
 const portFile = (): string => path.join(tmpdir(), 'wingloom.port');
 
-/** The folder may be open to everybody: another user could pass himself off as the simulator. Windows has one for each. */
+/**
+ * Whether the file belongs to this user. If not, another user might be posing as the simulator: outside Windows, all users share
+ * the folder for temporary files.
+ */
 const isOwn = (file: string): boolean => {
   const found = lstatSync(file, { throwIfNoEntry: false });
   return found?.isFile() === true && (!process.getuid || found.uid === process.getuid());

@@ -1,4 +1,4 @@
-/** The simulator backend as a hidden child process. */
+/** Starts the simulator backend as a hidden child process. */
 import { execFileSync, type StdioOptions, spawn as spawnProcess } from 'node:child_process';
 import { windowsProgram } from '../../desktop/system/windowsProgram.ts';
 
@@ -6,16 +6,16 @@ export interface BackendCommand {
   readonly executable: string;
   readonly args?: readonly string[];
   readonly cwd: string;
-  /** A Node.js program that sends messages. */
+  /** Whether the program is a Node.js script that sends messages to this process. */
   readonly hasChannel?: boolean;
 }
 
 export interface ChildHandle {
   readonly pid?: number | undefined;
-  /** Null while it runs. */
+  /** Null while the process runs. */
   readonly exitCode: number | null;
   readonly killed: boolean;
-  /** It could not be started. */
+  /** Calls the listener when the program couldn't be started. */
   once(event: 'error', listener: (error: Error) => void): unknown;
   once(event: 'message', listener: (message: unknown) => void): unknown;
   once(event: 'exit', listener: (code: number | null, signal: string | null) => void): unknown;
@@ -25,7 +25,8 @@ export interface ChildHandle {
 export const spawn = ({ executable, args = [], cwd, hasChannel }: BackendCommand): ChildHandle => {
   const stdio: StdioOptions = hasChannel ? ['ignore', 'ignore', 'ignore', 'ipc'] : 'ignore';
   const child = spawnProcess(executable, args, { cwd, windowsHide: true, stdio });
-  // With arguments it is a tool that runs the backend, which Windows would leave behind.
+  // On Windows, `kill` ends only the child process itself. If the command has arguments, the child process runs a script, which
+  // may have started other processes. `endTree` ends these, too.
   if (process.platform === 'win32' && args.length > 0) {
     const endOne = child.kill.bind(child);
     child.kill = () => (child.pid === undefined ? endOne() : endTree(child.pid));

@@ -1,17 +1,20 @@
-/** Tells whether the program at a port of this computer is the one that it should be: any user can listen at any port. */
+/** Tells whether the expected program listens at a port of this computer, since any user can listen at any port. */
 import { execFile } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
 import { promisify } from 'node:util';
 import { windowsProgram } from '../../desktop/system/windowsProgram.ts';
 
-/** True when somebody listens there, and nobody but this process or, where the system tells only that, its user. */
+/**
+ * Whether only the process `pid` listens at the port. On Linux, any process of this user is accepted, because the system's list
+ * of connections names only users.
+ */
 export const isHeldBy = async (pid: number, port: number): Promise<boolean> => {
   try {
     const owners = process.platform === 'win32' ? await readWindowsOwners(port) : await readLinuxOwners(port);
     const expected = process.getuid?.() ?? pid;
     return owners.length > 0 && owners.every((owner) => owner === expected);
   } catch {
-    // Not to be found out: then it counts as somebody else.
+    // If the owner can't be found out, another program may be listening, so the port isn't trusted.
     return false;
   }
 };
@@ -26,14 +29,17 @@ const readWindowsOwners = async (port: number): Promise<readonly number[]> => {
   return findWindowsOwners(stdout, port);
 };
 
-/** The ids of the users who listen at the port, from the kernel's table of connections. */
+/** Returns the ids of the users whose programs listen at the port. `table` is the kernel's list of connections. */
 export const findLinuxOwners = (table: string, port: number): readonly number[] =>
   table.split('\n').flatMap((line) => {
     const [, local = '', , state, , , , owner] = line.trim().split(/\s+/);
     return state === '0A' && Number.parseInt(local.split(':')[1] ?? '', 16) === port ? [Number(owner)] : [];
   });
 
-/** The ids of the processes that listen at the port. The word for that differs by language: it is seen at the empty other end. */
+/**
+ * Returns the ids of the processes that listen at the port. `netstat` translates the word "LISTENING", so these processes are
+ * recognised by the remote port 0.
+ */
 export const findWindowsOwners = (table: string, port: number): readonly number[] =>
   table.split('\n').flatMap((line) => {
     const [protocol, local = '', remote = '', ...others] = line.trim().split(/\s+/);

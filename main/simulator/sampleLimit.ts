@@ -1,12 +1,12 @@
-/** Keeps a backend that has gone wild from drowning the window in samples. */
+/** Limits how many telemetry samples reach the window, in case a faulty backend sends far too many. */
 import type { Clock } from '../clock.ts';
 
-// The page asks for 50 a second at most.
+// The limit is well above the 50 samples a second that the page asks for at most.
 const samplesPerSecond = 200;
-// What has queued up while this process was busy, or the computer asleep, still passes.
+// How many samples are let through at once, because they queue up while this process is busy or the computer is asleep.
 const savedUp = 6000;
 
-/** Gives a function that counts one sample and says whether it may pass. */
+/** Returns a function to be called for each sample. It returns false when the sample exceeds the limit, and has to be dropped. */
 export const createSampleLimit = (clock: Pick<Clock, 'monotonicNow'>): (() => boolean) => {
   let left = savedUp;
   let countedAt = clock.monotonicNow();

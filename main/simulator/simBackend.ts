@@ -8,9 +8,9 @@ import { type BackendPlace, forgetWrittenPort, readWrittenPort, USUAL_PORT } fro
 import { type BackendCommand, type ChildHandle, spawn } from './backendProcess.ts';
 import { isHeldBy } from './portOwner.ts';
 
-/** The last one holds for every later restart too, however long the backend has run in between. */
+/** The pauses before each restart. The last one also holds for all later restarts, however long the backend has run. */
 const RESTART_DELAYS_MS = [1000, 2000, 5000, 10_000, 30_000] as const;
-/** On a busy computer, with a virus scanner that reads all of it first. */
+/** How long to wait for the backend's port file, which comes late on a busy computer with a virus scanner. */
 const writesPortWithinMs = 10_000;
 
 interface SimBackendDeps {
@@ -28,13 +28,13 @@ export type BackendDiagnosticHook = (
 ) => void;
 
 export interface SimBackend {
-  /** Null while nobody knows that it listens. Whoever else listens on this computer is never taken for it. */
+  /** Returns where the backend listens, or null while that isn't known. Never returns a port that belongs to another user. */
   findPlace(): Promise<BackendPlace | null>;
-  /** For good. */
+  /** Ends the backend, and doesn't start it again. */
   stop(): void;
 }
 
-/** Gives null when the program was installed without its backend. */
+/** Returns null when the game was installed without its backend. */
 export const startPackagedSimBackend = (
   resources: string,
   deps: SimBackendDeps,
@@ -49,8 +49,8 @@ export const startPackagedSimBackend = (
 };
 
 /**
- * Runs the project's own backend from its sources. It ends by itself when this process is gone, and tells this process
- * alone where it listens: in its place another user could listen at any port that it once had.
+ * Runs the simulated backend from the project's sources. The backend ends by itself when this process is gone. It sends its port
+ * to this process directly, because a port file could name an old port, at which another user may listen by now.
  */
 export const startDevelopmentSimBackend = (
   application: string,
@@ -71,7 +71,7 @@ export const superviseSimBackend = (
   onDiagnostic: BackendDiagnosticHook,
 ): SimBackend => {
   const { logger, clock } = deps;
-  // A child that is not this one has ended or was stopped: what it still reports is old.
+  // The backend's current process. Late events from its earlier processes are ignored.
   let running: ChildHandle | null = null;
   let place: BackendPlace | null = null;
   let cancelRestart = (): void => undefined;

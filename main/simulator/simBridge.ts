@@ -1,4 +1,4 @@
-/** Knows what the simulator backend has said of the simulator, and tells the window. */
+/** Keeps the state of the simulator as the backend reports it, and passes the backend's messages on to the window. */
 import { readTelemetryTrace } from '../../rules/flight/telemetryTrace.ts';
 import type {
   AirportFacilityResult,
@@ -17,30 +17,30 @@ import { type BackendMessage, readBackendMessage, type SessionNews } from './bac
 import { createSampleLimit } from './sampleLimit.ts';
 
 interface SimBridgeCallbacks {
-  /** Gives the stamps to merge into a sample. */
+  /** Returns the sequence number and times that are added to a sample, so that its way to the page can be followed. */
   readonly stampTelemetry: (sample: FlightData) => TelemetryTrace;
   readonly onTraceSnapshot: (trace: unknown) => void;
-  /** False: the signal counts for nothing. */
+  /** Called when the simulator reports that the aircraft has crashed. Returns false when the crash is to be ignored. */
   readonly onCrash: (signal: SimCrashSignal) => boolean | undefined;
   readonly onDiagnostic: (event: 'BRIDGE_CONNECTED' | 'BRIDGE_DISCONNECTED' | 'SIM_CONNECTED' | 'SIM_DISCONNECTED') => void;
-  /** In the backend's own words: they may name a folder, and so the player. */
+  /** Called with a health report from the backend, whose texts might still hold a file path with the player's name. */
   readonly onHealthDiagnostic: (report: Fields) => void;
   readonly onFlightData: (sample: FlightData) => void;
-  /** The backend or the simulator is gone. */
+  /** Called when the backend or the simulator is gone. */
   readonly onTelemetryUnavailable: () => void;
 }
 
 interface SimBridge {
   connect(): void;
-  /** For good. */
+  /** Closes the connection to the backend for good. */
   destroy(): void;
-  /** Null until the backend has said so. */
+  /** Returns null until the backend has said whether the simulator is connected. */
   getCurrentSimConnected(): boolean | null;
   getCurrentFlightState(): SimFlightState;
   requestAirportFacility(icao: string): Promise<AirportFacilityResult>;
-  /** Milliseconds between two samples. Holds for a backend that comes back, too. */
+  /** Sets the time between two samples, also for a backend that connects later. */
   setPollRate(ms: number): void;
-  /** Tells a page that has just loaded what it has missed and can't ask for. */
+  /** Tells a page that has just loaded whether the backend is connected, and whether the flight is paused. */
   informPage(): void;
 }
 
@@ -90,7 +90,10 @@ export const createSimBridge = ({ callbacks, pushToWindow, clock, findBackend }:
   };
 
   let isPageLost = false;
-  /** Thousands of samples may be lost: the log tells when that begins and when it ends. */
+  /**
+   * Sends a message to the page. The page can miss thousands of messages in a row, so only the first loss and the first success
+   * after it are logged.
+   */
   const tellPage: PushToWindow = (channel, ...payload) => {
     const isTaken = pushToWindow(channel, ...payload);
     const isLost = isTaken === false;
@@ -169,7 +172,7 @@ export const createSimBridge = ({ callbacks, pushToWindow, clock, findBackend }:
       try {
         take(readBackendMessage(text));
       } catch (error) {
-        // Once for each kind of fault: the next message may have it too, and come in 20 ms.
+        // Each kind of fault is logged only once, because every further message, 20 ms apart, might have the same fault.
         const code = errorText(error);
         if (complaints.has(code)) return;
         complaints.add(code);

@@ -1,4 +1,4 @@
-/** The simulator as the rest of the program sees it: the backend, the bridge to it, and who hears what of them. */
+/** Connects the game with the simulator: starts the backend, and passes its messages on to the parts of the game. */
 import { channel } from 'node:diagnostics_channel';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
@@ -26,7 +26,7 @@ interface SimulatorLinkServices {
   readonly diagnostics: Diagnostics;
   readonly pushToWindow: PushToWindow;
   readonly clock: Clock;
-  /** Notes the crash in the stored flight. False: the signal counts for nothing. */
+  /** Records the crash in the stored flight. Returns false when the crash is to be ignored. */
   readonly recordSimulatorCrash: (signal: SimCrashSignal) => boolean | undefined;
   readonly storedFlightCrashed: (offerToken: string) => boolean;
   /** Shows the player's position to other players. */
@@ -36,13 +36,16 @@ interface SimulatorLinkServices {
   };
 }
 
-/** For what runs beside a game started from the project folder. */
+/** Publishes each telemetry sample for `tools/companions.mjs`, which runs only beside a game under development. */
 const flightDataNews = channel('wingloom:flight-data');
 
 export const createSimulatorLink = (services: SimulatorLinkServices) => {
   const { desktop, save, diagnostics, livePositionPublisher, clock } = services;
   const { localDiagnostics, recordConnectionDiagnostic, runtimeDiagnostics, simulatorState } = diagnostics;
-  /** Null: there is none. Undefined while this program has started none, and whoever runs may have been started for it. */
+  /**
+   * Undefined before `startBackend`: the game then connects to any backend that runs already. Null when no backend is installed,
+   * or after `stopBackend`.
+   */
   let simBackend: SimBackend | null | undefined;
 
   const bridge = createSimBridge({
@@ -58,7 +61,8 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
       onTraceSnapshot: runtimeDiagnostics.backend,
       onCrash: services.recordSimulatorCrash,
       onDiagnostic: (event) => {
-        // The link tries again every three seconds: an evening without the backend would push out all that came before.
+        // While no backend runs, this event comes every three seconds. Only the first one is logged, because the repeated ones
+        // would push all other events out of the log.
         const isRepeated = event === 'BRIDGE_DISCONNECTED' && event === simulatorState.diagnosticConnectionState;
         simulatorState.diagnosticConnectionState = event;
         if (!isRepeated) recordConnectionDiagnostic(event);
@@ -78,7 +82,10 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
     },
   });
 
-  /** The page may only hear of a crash that the stored flight has, too. */
+  /**
+   * Whether the latest crash in the simulator is stored in the player's flight. If not, a page that asks for the simulator's
+   * state isn't told of the crash.
+   */
   const isCrashStored = (): boolean => {
     const token = readLocalActiveMission(save.getGameStateDb())?.token;
     return typeof token === 'string' && services.storedFlightCrashed(token);
@@ -113,7 +120,7 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
       simBackend = null;
     },
     connect: bridge.connect,
-    /** For good: the window is gone. */
+    /** To be called when the window is gone. After that, the game can't connect to the backend again. */
     disconnect: () => {
       bridge.destroy();
       simulatorState.departureGroundSample = null;

@@ -1,4 +1,4 @@
-/** For tests: a backend that says exactly what it is told to, and is found through the port file. */
+/** For tests: a simulator backend that sends only what the test tells it to, and that the game finds through the port file. */
 import { once } from 'node:events';
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -6,7 +6,7 @@ import path from 'node:path';
 import { onTestFinished, vi } from 'vitest';
 import { type WebSocket, WebSocketServer } from 'ws';
 
-/** Gives the test a folder for the port file, so that it meets no simulator of its machine, and the file's path. */
+/** Makes the game look for the port file in an empty folder, so that it finds no real simulator. Returns the file's path. */
 export const usePortFile = (content?: string): string => {
   const folder = mkdtempSync(path.join(tmpdir(), 'port-file-'));
   for (const name of ['TMPDIR', 'TMP', 'TEMP']) vi.stubEnv(name, folder);
@@ -36,9 +36,9 @@ export const startTestBackend = async () => {
   };
   onTestFinished(end);
   return {
-    /** What it was told, in order. */
+    /** The messages that the backend has received, in order. */
     heard,
-    /** Texts as they are, everything else as JSON. */
+    /** Sends each message: strings as they are, everything else as JSON. */
     say: (...messages: readonly unknown[]) => {
       for (const message of messages) lines.at(-1)?.send(typeof message === 'string' ? message : JSON.stringify(message));
     },

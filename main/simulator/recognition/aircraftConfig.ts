@@ -1,17 +1,17 @@
-/** Reads the configuration files of the simulator's aircraft: of them, what tells which aircraft they describe. */
+/** Parses the configuration files in which the simulator's aircraft are described. */
 import path from 'node:path';
 
-/** Sections and keys are in lower case. */
+/** The values of a configuration file by section and key, both in lower case. */
 export type AircraftConfig = Readonly<Record<string, Readonly<Record<string, string>>>>;
 
-/** Two spellings of a place in the simulator's file system become one. */
+/** Returns a path in the simulator's file system in lower case and with `/`, so that all its spellings become equal. */
 export const vfsPath = (text: string): string => path.posix.normalize(text.replaceAll('\\', '/')).toLowerCase();
 
 const keptSection = /^(general|selection|inherit|variation|livery|tags|fltsim.*|sim_attachment\..*)$/;
 const keptKey =
   /^(title|name|base_container|base|attachment_root|required_tags|atc_type|atc_model|icao_type_designator|icao_model|icao_manufacturer|tag\.\d+)$/;
 
-/** Without the comment behind it; a semicolon within quotes begins none. */
+/** Returns the value without its quotes, and without the comment after it. A semicolon within quotes begins no comment. */
 const readValue = (text: string): string => {
   const value = (/^(?:"[^"]*"?|[^";])*/.exec(text)?.[0] ?? '').trim();
   return value.length > 1 && value.startsWith('"') && value.endsWith('"') ? value.slice(1, -1).trim() : value;
@@ -30,7 +30,7 @@ export const parseAircraftConfig = (text: string): AircraftConfig => {
     const [name = '', ...rest] = line.split('=');
     const key = name.trim().toLowerCase();
     if (rest.length === 0 || !keptSection.test(section) || !keptKey.test(key)) continue;
-    // Written in place: copying the section for each line would take minutes over a file with thousands of them.
+    // The section is changed in place: copying it for each line would take minutes for a file with thousands of lines.
     const kept = config[section] ?? {};
     kept[key] = readValue(rest.join('=').trim());
     config[section] = kept;
@@ -38,6 +38,6 @@ export const parseAircraftConfig = (text: string): AircraftConfig => {
   return config;
 };
 
-/** The names by which the simulator reports the aircraft of a file. */
+/** Returns the titles of all aircraft in the file. The simulator names a loaded aircraft by its title. */
 export const titlesOf = (config: AircraftConfig): readonly string[] =>
   Object.entries(config).flatMap(([section, { title }]) => (section.startsWith('fltsim') && title ? title : []));

@@ -1,4 +1,4 @@
-/** Which aircraft of the catalogue the configuration files of the installed add-ons lead to, by title and by livery. */
+/** Finds out which catalogue aircraft a title or livery belongs to, from the configuration files of the installed add-ons. */
 import path from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { type AircraftConfig, titlesOf, vfsPath } from './aircraftConfig.ts';
@@ -6,19 +6,19 @@ import type { AircraftEvidence, AircraftIdentity } from './identityRules.ts';
 import { AIRCRAFT_ORIGIN_RULES, type AircraftOriginRule } from './originRules.ts';
 
 export interface ConfigFile {
-  /** Where it lies on this machine. */
+  /** The path on this computer. */
   readonly path: string;
-  /** Within its package, which is its place in the simulator's file system. */
+  /** The path within the add-on's package, which is also its path in the simulator's file system. */
   readonly vfs: string;
   readonly data: AircraftConfig;
 }
 
-/** The catalogue ids that a title stands for by itself. */
+/** Returns the catalogue ids of an aircraft by its title, type and model alone, without the add-ons' files. */
 export type Seed = (identity: Pick<AircraftIdentity, 'title' | 'atcType' | 'atcModel'>) => readonly string[];
 
-/** Where the way from a file to its base aircraft ended. */
+/** The result of following a configuration file to the aircraft on which it is based, perhaps through further files. */
 interface Chain {
-  /** Empty when it could not be followed. */
+  /** The catalogue ids of the aircraft on which the file is based. Empty when that aircraft is unknown. */
   readonly ids: readonly string[];
   readonly originVfs: string;
   readonly rules: readonly AircraftOriginRule[];
@@ -26,7 +26,7 @@ interface Chain {
 
 interface Candidate extends Chain {
   readonly title: string;
-  /** Every file on the way. */
+  /** The paths of all configuration files on the way from this aircraft to the one on which it is based. */
   readonly configs: readonly string[];
 }
 
@@ -37,7 +37,7 @@ interface Preset extends Candidate {
 }
 
 interface Livery {
-  /** Both only when its file could be used. */
+  /** `container` and `requiredTags` are missing when the livery's file can't be used. */
   readonly container?: string;
   readonly requiredTags?: readonly string[];
   readonly choices: readonly Preset[];
@@ -50,15 +50,15 @@ export interface AircraftDescription extends Omit<Livery, 'choices'> {
 }
 
 export interface AircraftGraph {
-  /** Null: nothing is known of this aircraft. */
+  /** Returns null when the installed files say nothing about this aircraft. */
   lookup(identity: AircraftIdentity): AircraftEvidence | null;
-  /** For whoever wants to know why. */
+  /** Returns the files and rules behind the answer of `lookup`. */
   describe(identity: AircraftIdentity): AircraftDescription;
-  /** Distinct ids that a title leads to. */
+  /** How many aircraft of the catalogue were found among the installed files. */
   readonly candidateCount: number;
 }
 
-/** Add-ons may name each other in a circle. */
+/** How many files are followed at most, when one add-on is based on another, that one on a third, and so on. */
 const MAX_CHAIN = 64;
 const MAX_TAG_FOLDERS = 512;
 
@@ -72,7 +72,7 @@ const addTo = <Key, Value>(lists: Map<Key, Value[]>, key: Key, value: Value): vo
 
 type Entries = ReadonlyMap<string, readonly ConfigFile[]>;
 
-/** Packages that disagree about a file leave nobody knowing which of them the simulator takes. */
+/** Returns null when the packages have different contents for this file, since it is unknown which of them the simulator uses. */
 const usableConfig = (entries: Entries, key: string): AircraftConfig | null => {
   const [first, ...others] = entries.get(key) ?? [];
   if (!first) return null;
@@ -115,14 +115,17 @@ const createChains = (entries: Entries, seed: Seed, rules: readonly AircraftOrig
   return follow;
 };
 
-/** What a preset is fitted with, its own parts and those of the folders that it builds on. */
+/**
+ * Returns the tags of all parts of an aircraft variant, which the simulator calls a preset. Inherited parts are included. A
+ * livery fits a variant only if the variant has all tags that the livery requires.
+ */
 const collectTags = (entries: Entries, preset: string): ReadonlySet<string> => {
   const tags = new Set<string>();
   const visited = new Set<string>();
   const visit = (folder: string): void => {
     if (visited.has(folder) || visited.size >= MAX_TAG_FOLDERS) return;
     visited.add(folder);
-    // A name begins at the root of the simulator's files, or where the file lies that says it.
+    // `name` is a path from the simulator's root if it begins with `simobjects/`, otherwise from the folder `from`.
     const visitNamed = (name: string | undefined, from: string): void => {
       if (!name) return;
       const named = vfsPath(name).replace(/\/$/, '');
@@ -162,7 +165,7 @@ const combine = (chains: readonly Chain[]): AircraftEvidence => {
   };
 };
 
-/** Whatever the simulator puts before the folder, and whether or not it names the file in it. */
+/** Returns the livery's folder from `simobjects/` on, without the drive and the file name that the simulator sometimes adds. */
 const liveryFolderOf = ({ liveryFolder }: AircraftIdentity): string => {
   const folder = vfsPath(liveryFolder ?? '');
   const start = folder.indexOf('simobjects/');
@@ -172,7 +175,7 @@ const liveryFolderOf = ({ liveryFolder }: AircraftIdentity): string => {
     .replace(/\/$/, '');
 };
 
-/** Builds the graph in small steps: at every `yield` others may have their turn. */
+/** Builds the graph in small steps. At each `yield` this thread can do other work. */
 function* graphSteps(
   files: readonly ConfigFile[],
   seed: Seed,
@@ -234,7 +237,7 @@ function* graphSteps(
   };
 }
 
-/** Beside the telemetry and the page, which share this thread. */
+/** Builds the graph in small steps, since telemetry and the page's calls are handled in the same thread. */
 export const buildAircraftGraphAsync = async (files: readonly ConfigFile[], seed: Seed): Promise<AircraftGraph> => {
   const steps = graphSteps(files, seed, AIRCRAFT_ORIGIN_RULES);
   for (;;) {

@@ -1,4 +1,4 @@
-/** Knows the aircraft that are installed in the simulator, once they have been read. That happens once, in the background. */
+/** Reads in the background which aircraft are installed in the simulator, and then finds them by title and livery. */
 import { errorText } from '../../errorText.ts';
 import { type AircraftDescription, type AircraftGraph, buildAircraftGraphAsync, type Seed } from './aircraftGraph.ts';
 import type { AircraftEvidence, AircraftIdentity } from './identityRules.ts';
@@ -6,7 +6,7 @@ import { type AircraftIndexCache, emptyCache, readCache, writeAircraftIndex } fr
 import { type ScanFailure, type ScanStats, scanAircraftIndex } from './scanAircraftIndex.ts';
 
 interface IndexDiagnostics {
-  /** "partial": some folder couldn't be read. "failed": there is nothing but what was known before. */
+  /** "partial": some folder couldn't be read. "failed": no installed aircraft could be read. */
   readonly phase: 'idle' | 'discovering' | 'scanning' | 'graph' | 'complete' | 'partial' | 'failed';
   readonly roots: readonly string[];
   readonly failures: readonly ScanFailure[];
@@ -21,22 +21,25 @@ interface AircraftIndexServices {
   readonly cachePath: string;
   readonly roots: () => Promise<readonly string[]>;
   readonly seed: Seed;
-  /** The run has ended, well or not. */
+  /** Called when the installed aircraft have been read, or when reading them has failed. */
   readonly updated: () => void;
   readonly logger: Pick<Console, 'info' | 'warn'>;
-  /** Hears of every change. */
+  /** Called with each change of the diagnostics. */
   readonly progress?: (diagnostics: IndexDiagnostics) => void;
   readonly scan?: typeof scanAircraftIndex;
 }
 
 export interface AircraftIndex {
-  /** Reads once for each run of the program: a second call joins the first. Done when all has been stored, too. */
+  /** Reads the installed aircraft, but only at the first call. Resolves when the result has also been stored on disk. */
   start(): Promise<void>;
   readonly ready: boolean;
-  /** Null while nothing is known of the aircraft. */
+  /**
+   * Returns what the installed files say about an aircraft. Returns null until all files have been read, and if no file mentions
+   * the aircraft.
+   */
   lookup(identity: AircraftIdentity): AircraftEvidence | null;
   describe(identity: AircraftIdentity): AircraftDescription | null;
-  /** Why an aircraft wasn't recognised. */
+  /** Says why an aircraft wasn't recognised. */
   notice(identity: AircraftIdentity): 'waiting' | 'scanning' | 'unrecognized';
   diagnostics(): IndexDiagnostics;
 }
@@ -61,7 +64,7 @@ export const createAircraftIndexService = (services: AircraftIndexServices): Air
     try {
       progress?.(state);
     } catch {
-      // Whoever watches doesn't hold up the run.
+      // An error in `progress` doesn't stop the search for installed aircraft.
     }
   };
 
@@ -73,7 +76,7 @@ export const createAircraftIndexService = (services: AircraftIndexServices): Air
     return cache;
   };
 
-  /** Gives what is to be stored. */
+  /** Reads the installed aircraft, and returns what is to be stored for the next start. */
   const build = async (): Promise<AircraftIndexCache> => {
     note({ phase: 'discovering' });
     const known = await readCache(cachePath);

@@ -37,7 +37,7 @@ interface RecognitionServices {
 
 const MAX_REPORTED = 500;
 
-/** Letters. No aircraft has more: such titles would only fill the disk. */
+/** In characters. No real title is longer, and longer ones would only fill the disk. */
 const LONGEST_TITLE = 256;
 
 const noMatch = (notice: AircraftMatch['notice']): AircraftMatch => ({
@@ -70,7 +70,7 @@ export const createAircraftRecognition = (services: RecognitionServices): Aircra
       .all();
 
   const learn = ({ title, atcType = null, atcModel = null }: AircraftIdentity, aircraftId: string): void => {
-    // What the files say may still speak against it.
+    // No title is stored before all installed files are read, because they might still show that this is another aircraft.
     if (aircraftIndex && !aircraftIndex.ready) return;
     if (title && title.length > LONGEST_TITLE) return;
     try {
@@ -84,12 +84,12 @@ export const createAircraftRecognition = (services: RecognitionServices): Aircra
         )
         .run(title, atcType, atcModel, aircraftId, new Date(clock.now()).toISOString());
     } catch (error) {
-      // It is recognised again the next time.
+      // The game can do without the stored title: the aircraft is recognised in the same way the next time.
       console.error('[aircraft] a title can not be stored', error);
     }
   };
 
-  /** In the order in which they came. */
+  /** The reported conflicts, the oldest first. In a conflict, an aircraft's title and files name different aircraft. */
   const aircraftIndexConflictKeys = new Set<string>();
   const reportConflict = (identity: AircraftIdentity, registryId: string, indexIds: readonly string[]): void => {
     const correlation_id = pendingDiagnosticId(JSON.stringify(identity));
@@ -115,7 +115,7 @@ export const createAircraftRecognition = (services: RecognitionServices): Aircra
     return matchOf(aircraft);
   };
 
-  /** What is known when the installed aircraft are read. */
+  /** Returns a function that finds the catalogue ids of an aircraft. That function reads the list of known titles only once. */
   const createSeed = () => {
     let known: { readonly registry: readonly RegistryRow[]; readonly ids: ReadonlySet<string> } | undefined;
     return (identity: AircraftIdentity): readonly string[] => {

@@ -1,7 +1,7 @@
-/** Which aircraft of the catalogue is loaded in the simulator, by what it reports and what its files say. */
+/** Decides which aircraft of the catalogue is loaded in the simulator, from the simulator's report and the installed files. */
 import { AIRCRAFT_SIGNATURE_RULES, ATR_AIRFRAME_IDS, EXACT_CATALOG_TITLES } from './signatures.ts';
 
-/** As the simulator reports it. */
+/** An aircraft as the simulator reports it. */
 export interface AircraftIdentity {
   readonly atcType?: string | null | undefined;
   readonly title?: string | null | undefined;
@@ -10,7 +10,7 @@ export interface AircraftIdentity {
   readonly liveryFolder?: string | null | undefined;
 }
 
-/** A title that is known already. */
+/** A title that the game knows already, and the catalogue aircraft to which it belongs. */
 export interface RegistryRow {
   readonly title: string;
   readonly atcType: string | null;
@@ -18,18 +18,18 @@ export interface RegistryRow {
   readonly aircraft_id: string | null;
 }
 
-/** What the installed files know of an aircraft. */
+/** What the installed files say about an aircraft. */
 export interface AircraftEvidence {
   readonly ids: readonly string[];
-  /** Some way through the files led nowhere: there may be more to it. */
+  /** Whether some of the files belong to no known aircraft, so that `ids` might be incomplete. */
   readonly unresolved: boolean;
-  /** Of well-known add-ons that were met on the way. */
+  /** The catalogue ids of the well-known add-ons on which the installed files are based. */
   readonly originIds?: readonly string[];
 }
 
 interface AircraftIdentityDecision {
   readonly id: string | null;
-  /** The title may be remembered. */
+  /** Whether to store the title, so that the title alone identifies the aircraft next time. */
   readonly register: boolean;
   readonly conflict: boolean;
 }
@@ -37,12 +37,12 @@ interface AircraftIdentityDecision {
 type Registry = readonly RegistryRow[];
 type Evidence = AircraftEvidence | null;
 
-/** Two entries of the catalogue are one aircraft to the simulator. */
+/** `AL022` and `AL023` of the catalogue are the same aircraft in the simulator. */
 const canonicalMatchedId = (id: string): string => (id === 'AL023' ? 'AL022' : id);
 const canonicalIds = (ids: readonly string[] = []): readonly string[] => [...new Set(ids.map(canonicalMatchedId))];
 
 const trimmed = (text: string | null | undefined): string => text?.trim() ?? '';
-/** The simulator marks keys of its own texts. */
+/** Removes the prefix with which the simulator marks the key of a translated text. */
 const unwrapCfgToken = (text: string | null | undefined): string => (text ?? '').replace(/^TT:/, '');
 
 const decided = (id: string | null | undefined, conflict = false): AircraftIdentityDecision => ({
@@ -60,7 +60,7 @@ const knownAircraft = ({ title, atcType, atcModel }: AircraftIdentity, registry:
 
 const BOEING = 'ATCCOM.ATC_NAME BOEING.0.text';
 
-/** Two aircraft of the catalogue report it. */
+/** Whether type and model are those that both the 737-800 and the 737 MAX report. */
 const hasShared737Signature = ({ atcType, atcModel }: AircraftIdentity): boolean =>
   unwrapCfgToken(trimmed(atcType)) === BOEING && unwrapCfgToken(trimmed(atcModel)) === 'ATCCOM.AC_MODEL B738.0.text';
 
@@ -97,7 +97,7 @@ const global6000Decision = (identity: AircraftIdentity, evidence: Evidence): Air
   const [type, model] = [trimmed(identity.atcType), trimmed(identity.atcModel)];
   const isKnown = title === 'iniBuilds Global Jet' || title === 'iniBuilds Global Jet Futuristic';
   if (!title || (!isKnown && !(type === 'iniBuilds' && model === 'GLEX'))) return null;
-  // With another title both texts are right already.
+  // The title alone isn't enough: an aircraft that reports another type or model isn't a Global 6000.
   const isOther = (type && type !== 'iniBuilds') || (model && model !== 'GLEX');
   return decided('JT007', Boolean(isOther) || (evidence?.originIds ?? []).some((id) => id !== 'JT007'));
 };
@@ -135,7 +135,8 @@ export const decideAircraftIdentity = (
   const evidenceIds = canonicalIds(evidence?.ids);
   const prior = known ?? (identity.title ? only(signatureCandidates(identity, registry)) : undefined);
   if (prior) {
-    // What the player was told before holds, even against the files.
+    // `prior` is the aircraft according to title, type and model. It wins even if the files name another one, so that the player
+    // doesn't suddenly see a different aircraft.
     const conflict = evidenceIds.some((id) => id !== prior);
     return { id: prior, register: !known && !conflict && !evidence?.unresolved, conflict };
   }
@@ -160,7 +161,7 @@ export const resolveAircraftIdentity = <Type>(
   return { aircraft, conflict };
 };
 
-/** What a title in the installed files stands for by itself: none or one. */
+/** Returns the catalogue id that title, type and model show without the installed files: a list of one id, or none. */
 export const registrySeed = (identity: AircraftIdentity, registry: Registry): readonly string[] => {
   const special = global6000Decision(identity, null);
   const id = special ? special.id : (knownAircraft(identity, registry) ?? only(signatureCandidates(identity, registry)));

@@ -1,4 +1,4 @@
-/** What was read of the installed aircraft, kept for the next start. */
+/** Keeps the data of the installed aircraft on disk, so that the next start of the game reads only changed files again. */
 import { randomUUID } from 'node:crypto';
 import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import path from 'node:path';
@@ -8,27 +8,30 @@ import type { ConfigFile } from './aircraftGraph.ts';
 
 export interface IndexedFile extends ConfigFile {
   readonly size: number;
-  /** Milliseconds, as the file system reports them. */
+  /** When the file was last changed, in milliseconds. */
   readonly mtime: number;
 }
 
 export interface IndexedPackage {
   readonly path: string;
-  /** With links followed. */
+  /** The path with all links resolved. */
   readonly real: string;
-  /** Size and time of its two lists: unchanged, the package is taken as it was. */
+  /**
+   * The size of `manifest.json`, and the time of its last change. While this and `layoutStamp` stay the same, the package still
+   * has the same list of files.
+   */
   readonly manifestStamp: string;
   readonly layoutStamp: string;
   readonly paths: readonly string[];
   readonly files: readonly IndexedFile[];
-  /** False: it couldn't be read this time. */
+  /** False when the package couldn't be read at the last scan. */
   readonly available: boolean;
 }
 
 export interface AircraftIndexCache {
   readonly version: 1;
   readonly packages: readonly IndexedPackage[];
-  /** Only carried along. */
+  /** The game doesn't use this field, but keeps it in the cache file. */
   readonly misses: readonly string[];
 }
 
@@ -53,7 +56,7 @@ const storedCache = fields<AircraftIndexCache>({
   misses: listOf(text),
 });
 
-/** An empty one when anything is wrong with it: everything is then read anew. */
+/** Returns an empty cache when the stored one is missing or damaged, so that all aircraft are read again. */
 export const readCache = async (place: string): Promise<AircraftIndexCache> => {
   try {
     if ((await stat(place)).size > LARGE_FILE_BYTES) return emptyCache;
@@ -70,7 +73,7 @@ export const writeAircraftIndex = async (file: string, cache: AircraftIndexCache
     await writeFile(unfinished, JSON.stringify({ ...cache, misses: cache.misses.slice(-MAX_MISSES) }), { flag: 'wx' });
     moveFile(unfinished, file);
   } catch (error) {
-    // What counts is the first failure.
+    // If `rm` fails, too, its error is ignored, so that the caller gets the error from writing the cache.
     await rm(unfinished, { force: true, maxRetries: 10 }).catch(() => undefined);
     throw error;
   }

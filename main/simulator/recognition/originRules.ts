@@ -1,16 +1,16 @@
 /**
- * Folders of well-known add-on aircraft, and the aircraft of the catalogue that lives in each. Their liveries report
- * titles of their own, but lead back to one of these folders.
+ * The folders of well-known add-on aircraft, and which aircraft of the catalogue is in each. Liveries report titles of their own,
+ * but are based on an aircraft in one of these folders.
  */
 
 export interface AircraftOriginRule {
   readonly id: string;
-  /** Of an "aircraft.cfg", or of a family of presets. As `vfsPath` gives it. */
+  /** The path of an `aircraft.cfg`, or of a folder with several variants (presets) of an aircraft, as `vfsPath` returns it. */
   readonly originVfs: string;
   readonly aircraftId: string;
-  /** Holds too when no installed package carries the file: the simulator streams some of them. */
+  /** The rule also holds if no installed package has the file, since the simulator loads some aircraft over the internet. */
   readonly allowMissingOriginal?: true;
-  /** Stands for every preset of the folder that has no rule of its own. */
+  /** The rule holds for every variant (preset) in the folder that has no rule of its own. */
   readonly presetFamily?: true;
 }
 

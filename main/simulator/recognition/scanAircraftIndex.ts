@@ -10,7 +10,7 @@ import { type AircraftIndexCache, emptyCache, type IndexedFile, type IndexedPack
 export interface ScanStats {
   readonly filesRead: number;
   readonly bytesRead: number;
-  /** Files taken from the cache. */
+  /** The number of files that were taken from the cache instead of being read. */
   readonly configsReused: number;
   readonly elapsedMs: number;
 }
@@ -38,7 +38,7 @@ interface Scan {
 }
 
 const CONFIG_BYTES = 2_000_000;
-/** Files after which others get their turn. */
+/** After this many files, the scan pauses for a moment, so that the thread can do other work. */
 const TURN = 32;
 
 const isAircraftConfig = (listed: string): boolean => {
@@ -47,7 +47,7 @@ const isAircraftConfig = (listed: string): boolean => {
   return root === 'simobjects' && (kind === 'airplanes' || kind === 'rotorcraft') && names.includes(rest.at(-1) ?? '');
 };
 
-/** An add-on's list may name any place. */
+/** Whether the listed file lies in the add-on's folder. The list comes from the add-on, and could name any path. */
 const isInside = (folder: string, listed: string): boolean => {
   const way = path.relative(folder, path.resolve(folder, listed));
   return way !== '' && way !== '..' && !way.startsWith(`..${path.sep}`) && !path.isAbsolute(way);
@@ -70,11 +70,11 @@ export const scanAircraftIndex = async (
     try {
       progress?.({ packages: packages.length, configs: counts.configs, stats: stats() });
     } catch {
-      // Whoever watches doesn't hold up the scan.
+      // An error in `progress` doesn't stop the scan.
     }
   };
 
-  /** Null when there is none. */
+  /** Returns null when there is no such file or folder. */
   const statusOf = async (place: string) => {
     try {
       return await files.stat(place);
@@ -92,7 +92,7 @@ export const scanAircraftIndex = async (
     counts.bytesRead += Buffer.byteLength(text);
     return text;
   };
-  // Trimmed of the mark that some editors put before the first character.
+  // `trim` removes the byte order mark that some editors put first, and that `JSON.parse` refuses.
   const readJson = async (file: string, limit: number): Promise<unknown> => JSON.parse((await read(file, limit)).trim());
 
   const stampsOf = async (folder: string) => {
@@ -114,7 +114,7 @@ export const scanAircraftIndex = async (
       .filter((listed) => isAircraftConfig(listed) && isInside(folder, listed));
   };
 
-  /** Null for a file that is listed but missing. */
+  /** Returns the file's data, from the cache if the file hasn't changed. Returns null for a file that is listed but missing. */
   const indexFile = async (file: string, vfs: string, known: IndexedFile | undefined): Promise<IndexedFile | null> => {
     const status = await statusOf(file);
     if (!status) return null;

@@ -1,4 +1,4 @@
-/** Titles and air traffic control texts by which add-on aircraft are known. */
+/** The titles, types and models by which add-on aircraft are recognised. */
 
 interface AircraftSignatureRule {
   readonly id: string;
