@@ -1,4 +1,4 @@
-/** Tells the server who worked where before it knew the staff. The import of the staff counts as done only then. */
+/** Tells the server where the imported staff of an older save works. The import is complete only after that. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
@@ -17,7 +17,9 @@ export type PlacedEmployee = Pick<
   'server_instance_id' | 'role' | 'status' | 'assigned_aircraft_id' | 'pilot_slot' | 'assigned_icao'
 >;
 
-/** Pilots whose aircraft the server doesn't know are left out. */
+/**
+ * Returns where the employees work. Leaves out employees who don't exist on the server, or whose aircraft doesn't exist there.
+ */
 export const buildAssignmentPayloads = (employees: readonly PlacedEmployee[], aircraft: LocalIds): Placement[] => {
   const instances = new Map([...aircraft].map(([instanceId, id]) => [id, instanceId]));
   return employees.flatMap((employee): Placement[] => {
@@ -31,7 +33,7 @@ export const buildAssignmentPayloads = (employees: readonly PlacedEmployee[], ai
   });
 };
 
-/** Whoever is there already is left alone. */
+/** Returns the assignments that the server doesn't have yet. */
 export const planAssignmentSync = (placements: readonly Placement[], employees: readonly ServerEmployee[]): Placement[] =>
   placements.filter(({ instance_id, aircraft_instance_id, pilot_slot, icao }) => {
     const known = employees.find((employee) => employee.instance_id === instance_id);
@@ -58,7 +60,7 @@ export const createRunSyncAssignments = (services: AssignmentSyncServices): Hand
     const employees = db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees').all();
     const placements = buildAssignmentPayloads(employees, readAircraftLocalIds(db));
     const state = placements.length > 0 ? await v1Caller.get('stateSync') : null;
-    // It takes people over before it has the company.
+    // The server imports the company after the staff. Until it has both, it can't assign anybody.
     if (state && !(state.ok && state.data.migration?.economy_imported)) return { sent: 0, failed: placements.length, skipped: 0 };
 
     const planned = planAssignmentSync(placements, state?.data.employees ?? []);
@@ -66,7 +68,7 @@ export const createRunSyncAssignments = (services: AssignmentSyncServices): Hand
     for (const placement of planned) {
       const result = await v1Caller.mutate('employeeAssign', placement, operationIds.assign(placement));
       if (!result.ok) failed += 1;
-      // He may have been flown to his place of work.
+      // The answer holds the company's money if the company had to pay for the employee's journey.
       else if (result.data.economy) services.applyEconomyMirror(result.data.economy);
     }
     if (failed === 0 && requestContext.isCurrent(context)) requestJournal.complete(imported.requestId);

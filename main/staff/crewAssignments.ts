@@ -1,4 +1,4 @@
-/** Who flies which aircraft, and who works where: asked of the server, by the ids that the page knows. */
+/** Asks the server to assign staff to aircraft and airports, and translates the page's ids into those of the server. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AircraftCrew } from '../../bridge/v1/staff.ts';
@@ -16,7 +16,7 @@ import { fieldsOf } from '../untypedFields.ts';
 
 export interface CrewAssignmentServices extends Pick<Ground, 'save' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
-  /** Those of the account. */
+  /** Returns the unanswered requests of the signed-in account. */
   readonly accountRequests: () => readonly PendingRequest[];
 }
 
@@ -26,7 +26,10 @@ export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): 
   const { save, v1Caller, accountRequests } = services;
   const { aircraftAudit } = services.diagnostics;
 
-  /** Null for nobody. Raises `unknown` for what the server doesn't know. */
+  /**
+   * Returns a function that translates a local id into the server's id. If the server has none, that function throws the error
+   * code in `unknown`. Null stays null.
+   */
   const instanceOf = (select: string, unknown: string) => (id: number | null) => {
     if (id === null) return null;
     const instanceId = save.getGameStateDb().prepare<[number], string | null>(select).pluck().get(id);
@@ -85,7 +88,7 @@ export const createCrewAssignmentHandlers = (services: CrewAssignmentServices): 
         before: before[place] ?? null,
         after: aircraftAudit.aircraftLifecycleSnapshot(aircraft_instance_id),
       };
-      // Somebody had to travel to his aircraft.
+      // The answer holds the company's money only if a pilot had to travel to the aircraft.
       const authoritative_amount = result.data.economy ? { relocation_related: true } : null;
       aircraftAudit.recordAircraftStateChange('AIRCRAFT_CREW_ASSIGNMENT_CONFIRMED', change, { ...fields, authoritative_amount });
     });
@@ -108,9 +111,9 @@ const refusing =
     }
   };
 
-/** The page marks the aircraft that each failure names. */
+/** Replaces the server's aircraft ids by local ones, so that the page can mark the aircraft of each failure. */
 const withLocalIds = (db: Database, { message = '' }: V1Failure): Pick<V1Failure, 'message'> => {
-  // Not every refusal is told in JSON.
+  // `failures` is missing if the refusal isn't written in JSON.
   const { failures } = readRefusal({ message });
   if (!Array.isArray(failures)) return {};
   const aircraft = readAircraftLocalIds(db);

@@ -1,4 +1,4 @@
-/** The staff of saves from before the game server: told to it once, and linked with what it makes of them. */
+/** Uploads the staff once if the save was made before there was a game server, and stores the ids that the server returns. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ImportedEmployee } from '../../rules/records/server/accountCalls.ts';
@@ -11,7 +11,7 @@ interface ImportedStaffServices extends Pick<Ground, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
 }
 
-/** The import counts as done only when the server also knows where they work: see `createRunSyncAssignments`. */
+/** Sends the staff to the server. To complete the import, `createRunSyncAssignments` then sends where they work. */
 export const createImportedStaffHandlers = ({ v1Caller, save }: ImportedStaffServices): Pick<Handlers, 'v1:employee-import'> => ({
   'v1:employee-import': async () => {
     const result = await v1Caller.mutate(
@@ -29,7 +29,7 @@ export const createImportedStaffHandlers = ({ v1Caller, save }: ImportedStaffSer
   },
 });
 
-/** All or none. */
+/** Stores the server's ids of all employees, or of none if one fails. */
 const linkEmployees = (db: Database, links: readonly { readonly local_id: number; readonly instance_id: string }[]): void => {
   const link = db.prepare('UPDATE hired_employees SET server_instance_id = @instance_id WHERE hired_id = @local_id');
   db.transaction(() => {
@@ -44,7 +44,7 @@ const readUnlinked = (db: Database): ImportedEmployee[] => {
         "SELECT * FROM hired_employees WHERE COALESCE(server_instance_id, '') = '' ORDER BY hired_id",
       )
       .all();
-    // The server has each person once: the first row counts.
+    // The server accepts each person only once, so only the first row of a person is sent.
     const ids = unlinked.map(({ employee_id }) => employee_id);
     return unlinked.filter(({ employee_id }, row) => employee_id && ids.indexOf(employee_id) === row).map(toImportPayload);
   } catch (error) {

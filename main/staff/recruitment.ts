@@ -1,4 +1,4 @@
-/** New people: drawn for miles, then hired by a contract of their own. */
+/** Recruits staff: the server chooses new people at random, which costs miles, and each of them is then hired by a contract. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';

@@ -1,4 +1,4 @@
-/** People are promoted, change a skill, are rewarded and dismissed. */
+/** Promotes, retrains, rewards and dismisses employees. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
@@ -21,7 +21,7 @@ type Channels =
   | 'v1:employee-bonus'
   | 'v1:employee-fire';
 
-/** Part of a wish's name: at another price it is another wish. */
+/** The price is part of the wish's name: the same promotion at another price is another wish. */
 const priceName = (price: ExpectedPrice | null | undefined): string =>
   price ? `:${price.expected_tier}:${price.expected_money_cost}` : '';
 
