@@ -1,4 +1,4 @@
-/** Removes what the company no longer owns. Nothing is removed before the server's lists have proved to be whole. */
+/** Removes from the save the aircraft and staff that the server no longer lists, unless its lists may be incomplete. */
 import type { Database } from 'better-sqlite3';
 import { flightStageOf } from '../../rules/flight/flightStage.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -7,7 +7,7 @@ import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { removeAircraft } from '../mirror/leaseReturn.ts';
 import { clearStoredMission, readLocalActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
 
-/** Within the caller's transaction, once everything that the server lists has its row. */
+/** To be called within a transaction, when everything that the server lists is already in the save. */
 export const removeServerAbsentAssets = (db: Database, state: ServerState): void => {
   const owned = readOwnedIds(state);
   const aircraft = db
@@ -25,7 +25,10 @@ export const removeServerAbsentAssets = (db: Database, state: ServerState): void
   if (!isLocal(owned.aircraft, aircraft) || !isLocal(owned.staff, staff)) throw new Error('INCOMPLETE_LOCAL_ASSET_PROJECTION');
 
   const missionAircraft = readLocalActiveMission(db)?.selectedAircraftId;
-  /** A leased aircraft may go back with its last flight, whose receipt the player hasn't seen yet. */
+  /**
+   * Whether the player's flight is over. Its mission stays in the save until the page has shown the pay, even if the flight's
+   * leased aircraft has been returned.
+   */
   const isReported = () => ['REPORTED', 'PAID'].includes(flightStageOf(readStoredMissionCrewState(db)));
   for (const { id, server_instance_id } of aircraft) {
     if (owned.aircraft.has(server_instance_id ?? '')) continue;
@@ -41,7 +44,7 @@ export const removeServerAbsentAssets = (db: Database, state: ServerState): void
   }
 };
 
-/** No contract has checked what the server's state holds. */
+/** Returns the ids of the company's aircraft and staff. Throws a code if the server's lists are invalid or incomplete. */
 const readOwnedIds = ({ economy, migration, aircraft, employees }: ServerState) => {
   if (!economy || !migration?.economy_imported) throw new Error('AUTHORITATIVE_STATE_MISSING');
   if (!Array.isArray(aircraft) || !Array.isArray(employees)) throw new Error('INCOMPLETE_ASSET_SNAPSHOT');
@@ -51,7 +54,7 @@ const readOwnedIds = ({ economy, migration, aircraft, employees }: ServerState) 
     if (!areTexts || new Set(ids).size < ids.length) throw new Error('INVALID_ASSET_SNAPSHOT');
   }
   const hired = employees.filter(({ contract_status }) => contract_status === 'CONTRACTED');
-  // Whoever has been drawn, but not hired, isn't on the staff yet.
+  // "PENDING" is an employee who was chosen at random for the player, but hasn't been hired yet.
   const isKnown = employees.every(({ contract_status: status }) => status === 'CONTRACTED' || status === 'PENDING');
   if (!isKnown) throw new Error('INCOMPLETE_EMPLOYEE_ROSTER');
   return {

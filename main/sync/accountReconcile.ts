@@ -1,4 +1,7 @@
-/** Whoever signs in gets his own save: the one that he left here, else his backup, else what the server knows. */
+/**
+ * Gives each account that signs in its own save: the save that it left on this computer, or else its backup, or else a save made
+ * from the server's state.
+ */
 import type { AccountReconcileResult } from '../../bridge/auth.ts';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { CloudSaveStatus, CloudTransfer } from '../../bridge/saves.ts';
@@ -38,7 +41,7 @@ export interface AccountReconcileServices
   readonly resetCanonicalSave: () => unknown;
 }
 
-/** Emptied when the account has no game on the server. */
+/** The tables that are emptied when the account has no company on the server. */
 const companyTables = [
   'hired_employees',
   'owned_aircraft',
@@ -53,7 +56,10 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
   const { save, ownership, requestContext, v1Caller, accountSaveResult } = services;
   const inContext = createContextSingleFlight();
   const readiness = () => readSaveReadiness(save.getGameStateDb);
-  /** The page still shows the save of before. Whatever fails until then, the next success has it loaded anew. */
+  /**
+   * True from the moment when the save is replaced until a reconciliation succeeds. The page is then loaded again, because it
+   * still shows the earlier save.
+   */
   let isPageBehind = false;
 
   const finish = (switched: boolean, legacyProgress: unknown): AccountReconcileResult => {
@@ -62,7 +68,7 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
     return accountSaveResult(switched, restored, legacyProgress, !restored);
   };
 
-  /** Puts the account's backup, or an empty save, in the place of the one that is here. */
+  /** Replaces the current save with the account's backup, or with an empty save when `cloud` is null. */
   const replaceSave = async (cloud: CloudSaveStatus | null): Promise<void> => {
     services.markRecoveryMode();
     services.pushAuthority({ type: 'SYNC_STARTED' });
@@ -104,7 +110,7 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
     requireSameAccount();
   };
 
-  /** A company from before there were accounts is nobody's yet: it goes to the first account that has none. */
+  /** Whether the save was made before there were accounts. Such a save goes to the first account that has no company yet. */
   const isUnclaimed = async (): Promise<boolean> => {
     if (!ownership.hasNeverHadOwner() || isKnownToServer(save.getGameStateDb())) return false;
     const context = requestContext.capture();
@@ -127,7 +133,7 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
       services.pushAuthority({ type: 'SYNC_STARTED' });
       isPageBehind = true;
     }
-    // Each save has a context of its own: nothing that was asked for the one before reaches it.
+    // If `takeUpWaitingSave` has replaced the save, the request context has changed, so the rest runs in the new context.
     return requestContext.run(() => bringInLine(scope, cloud, isSwitched, legacyProgress), requestContext.current());
   };
 
@@ -139,12 +145,12 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
   ): Promise<AccountReconcileResult> => {
     const isOwner = ownership.loadAccountOwner() === scope;
     const found: SaveReadiness = readiness();
-    // Another account's save is replaced in any case.
+    // The save of another account is replaced anyway, so it needn't be readable.
     if (isOwner && found === 'UNREADABLE') throw new Error('SAVE_UNREADABLE');
     const hasGame = found === 'READY';
     const revision = isOwner && hasGame ? readSyncedRevision(save) : 0;
     const mustRestore = needsCloudSaveRestore({ hasSameOwner: isOwner, hasGame, revision }, cloud);
-    // Of a save that waited here for him, damage may have left the flights alone.
+    // If the save that was kept here for this account has lost its company, the company is read from the server.
     const hasLostGame = isOwner && isSwitched && !hasGame;
     if (isOwner && !mustRestore && !hasLostGame) return finish(isSwitched, legacyProgress);
     if (!isOwner && hasGame && !cloud.exists && (await isUnclaimed())) {

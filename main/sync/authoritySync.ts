@@ -1,4 +1,4 @@
-/** Takes the save from whatever state it is in to "READY": the company, the missions of hired crews, and their progress. */
+/** Brings the save in line with the server: the company, the missions of hired crews, and their progress. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
@@ -40,7 +40,7 @@ export interface AuthoritySyncServices
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly rebaseAiSessionsOnce: () => Promise<boolean>;
   readonly retryPendingOperations: () => Promise<void>;
-  /** Does nothing but after the import of a staff. */
+  /** Tells the server who works where. This is only needed after the staff of an old save has been imported. */
   readonly syncAssignments: () => unknown;
   readonly shownRequests: Set<string>;
 }
@@ -50,7 +50,7 @@ export type AuthoritySync = ReturnType<typeof createAuthoritySync>;
 export const createAuthoritySync = (services: AuthoritySyncServices) => {
   const { save, v1Caller, requestContext, authorityStatus, pushAuthority, enterStage, failStage } = services;
   const inContext = createContextSingleFlight();
-  /** Whether a save without a game is filled from the server. Otherwise the player founds a company. */
+  /** Whether a save without a company is filled from the server. If not, the player founds a new company. */
   let recoveryModeActive = false;
 
   const tryCreateRecoveryShell = async (): Promise<boolean> => {
@@ -59,7 +59,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
     return createRecoveryShell(save.getGameStateDb(), state.data, services.clock.serverNow());
   };
 
-  /** Nobody changes the crews between the question and the writing. */
+  /** Reads the server's state, and writes it into the save. Meanwhile, no crew can change. */
   const takeOverState = (context: RequestContext): Promise<V1Result<ServerState>> =>
     services.missionCrewCoordinator.run(async () => {
       const ids = services.requestJournal.pending().map(({ requestId }) => requestId);
@@ -76,7 +76,8 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
       enterStage('apply_state');
       try {
         services.applyServerSync(state.data);
-        // Before the crews: a start without an answer is only sent again when nothing is left to be repaired.
+        // The save now has all replies that couldn't be written before. Until `clearProjectionFailure` is called, requests for
+        // hired crews would be refused.
         services.clearProjectionFailure();
         for (const requestId of endedBefore) services.shownRequests.add(requestId);
         forgetShownRequests(services.requestJournal, context.accountId, ({ requestId }) => endedBefore.has(requestId));
@@ -87,7 +88,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
       }
     });
 
-  /** The crews' missions. Raises the code of what failed. */
+  /** Brings the missions of hired crews in line with the server. If that fails, throws a code. */
   const takeOverMissions = async ({ aircraft }: ServerState, isFirst: boolean, context: RequestContext): Promise<void> => {
     enterStage('ai_reconcile');
     const reconciled = await services.runAiReconcile();
@@ -102,7 +103,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
   const fail = ({ code, retryable }: Pick<V1Failure, 'code' | 'retryable'>): void =>
     pushAuthority({ type: 'SYNC_FAILED', code, retryable });
 
-  /** True when there is a company to bring in line. */
+  /** Returns whether the save has a company. If the company is missing and the player wants it back, creates it first. */
   const findGame = async (context: RequestContext): Promise<boolean> => {
     const readiness = readSaveReadiness(save.getGameStateDb);
     if (readiness === 'UNREADABLE') fail({ code: 'SAVE_UNREADABLE', retryable: true });
@@ -119,21 +120,24 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
     return false;
   };
 
-  /** Once the player has signed out, or the save is another one, it ends without a word. */
+  /**
+   * Synchronises the save with the server. If the player signs out or the save is replaced meanwhile, leaves the authority status
+   * as it is.
+   */
   const synchronise = async (context: RequestContext): Promise<void> => {
     const isCurrent = () => requestContext.isCurrent(context);
     if (!isCurrent()) return;
     enterStage('save_readiness');
     const isFirst = authorityStatus().syncedAt === null;
     if (!(await findGame(context))) return;
-    // Of another player: he must find it as he left it.
+    // If the save belongs to another player, it must stay unchanged until they are back.
     if (!services.ownership.ownsCanonicalSave()) return fail({ code: 'ACCOUNT_ID_UNCONFIRMED', retryable: true });
 
     pushAuthority({ type: 'SYNC_STARTED' });
     if (!(await services.fetchLostRows()))
       return isCurrent() ? fail({ code: 'CLOUD_SAVE_UNAVAILABLE', retryable: true }) : undefined;
     enterStage('state_sync');
-    // The server has still to hear who works where: its own state would send everybody home.
+    // After an import, the server doesn't have the employees' seats and desks yet. Without this call, they would be lost.
     await services.syncAssignments();
     const state = await takeOverState(context);
     if (!isCurrent()) return;
@@ -182,13 +186,13 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
   return { runAuthoritySync, takeOverState: () => takeOverState(requestContext.capture()), markRecoveryMode, handlers };
 };
 
-/** Only the server sets that date. An older save has none: it has still to be told to the server. */
+/** Whether the server knows this company. Only the server sets `next_settlement_at`, so a save that wasn't imported has none. */
 export const isKnownToServer = (db: Database): boolean =>
   db.prepare("SELECT 1 FROM user_status WHERE COALESCE(next_settlement_at, '') <> ''").get() !== undefined;
 
-/** Makes the save one from before there was a server: what has no id of the server's is then sent to it. */
+/** Removes the server's ids from the save, so that aircraft and staff are imported again. */
 const becomeUnknown = (db: Database): void => {
-  // Half told already, it keeps the ids that it has got.
+  // If an import broke off half way, the ids from it stay, so that the next import only adds the other aircraft and employees.
   if (!isKnownToServer(db)) return;
   db.transaction(() => {
     db.exec(`UPDATE owned_aircraft SET server_instance_id = NULL; UPDATE hired_employees SET server_instance_id = NULL;

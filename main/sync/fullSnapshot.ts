@@ -1,4 +1,4 @@
-/** Makes the save what the server says of the whole company: all of it, or the save stays as it was. */
+/** Writes the server's state of the whole company into the save. If one part fails, the save stays as it was. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
@@ -39,7 +39,7 @@ export interface FullSnapshotServices
 }
 
 export interface FullSnapshot {
-  /** Raises the first failure. */
+  /** Throws when any part of the state can't be written. */
   applyServerSync(state: ServerState): void;
 }
 
@@ -62,7 +62,7 @@ export const createFullSnapshot = (services: FullSnapshotServices): FullSnapshot
   };
 };
 
-/** Says in the log which part it was that failed. */
+/** Runs `work`. If it fails, logs `message`, and throws the error again. */
 const orLog = <Result>(message: string, work: () => Result): Result => {
   try {
     return work();
@@ -72,7 +72,7 @@ const orLog = <Result>(message: string, work: () => Result): Result => {
   }
 };
 
-/** Gives the leased aircraft of whose return the player has to be told. */
+/** Writes the server's state into the save. Returns a notice for the player about each leased aircraft that has been returned. */
 const writeState = (db: Database, services: FullSnapshotServices, state: ServerState): LeaseReturnNotice[] => {
   const { reference, mailbox } = services;
   const now = services.clock.serverNow();
@@ -97,7 +97,7 @@ const writeState = (db: Database, services: FullSnapshotServices, state: ServerS
     ({ id, aircraft_instance_id, ...metadata }) =>
       applyLeaseReturnMirror(db, aircraft_instance_id, { id, metadata, japaneseName: mailbox.emailEmployeeJapaneseName }) ?? [],
   );
-  // Last: what it remembers of the version must not outlive a failure above.
+  // The money comes last: its version is remembered outside the save, where a later failure wouldn't undo it.
   services.forgetEconomyVersion();
   if (state.economy && services.applyEconomyMirrorOutcome(state.economy) === 'failed') {
     throw new Error('MOVEMENT_ECONOMY_PROJECTION_FAILED');
@@ -128,7 +128,7 @@ const writeCompany = (db: Database, state: ServerState, now: ServerMs): void => 
   applyMirrorRow(db, 'user_status', 1, userStatus);
   applyInventoryMirror(db, state.inventory, new Date(now).toISOString());
   applyVisitedMirror(db, state.visited_airports ?? []);
-  // A mission that can't be read has no crew, and must not keep the player out.
+  // A mission that can't be read is left alone: an error here would keep the player out of the game.
   if (readLocalActiveMission(db)) reconcileStoredMissionCrew(db, state.employees);
   setHub(db, hubIcao);
 };

@@ -1,4 +1,4 @@
-/** Joins the channels about what the save and the server both know of the company. */
+/** Answers the page's requests about data that both the save and the server have, such as crews, names and mails. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { RewardEventDisplay } from '../../rules/records/server/connection.ts';
 import { type AccountRenameServices, createAccountRename } from '../company/accountRename.ts';
@@ -25,7 +25,7 @@ export const createMirrorHandlers = (services: MirrorHandlerServices) =>
     'v1:account-rename': createAccountRename(services),
     ...createCrewAssignmentHandlers(services),
     ...createRewardMailHandlers(services),
-    /** Takes over money and events alone. */
+    /** Updates only the money and the reward events in the save from the server's state. */
     'v1:sync': async () => {
       const result = await services.v1Caller.get('stateSync');
       if (!result.ok) return result;

@@ -1,4 +1,4 @@
-/** What a damaged save has lost and no package of it had comes from its copy on the game server, before the server's own state. */
+/** Restores lost rows of a damaged save, with the help of the account's backup on the game server. */
 import type { Ground } from '../ground/ground.ts';
 import { forgetLostRows, readLostRows, takeLostRows } from '../save/lostRows.ts';
 import { SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
@@ -13,11 +13,13 @@ export interface LostRowServices
 }
 
 export interface LostRows {
-  /** False when the copy can't be had just now: until then none may take its place. */
+  /** Returns false when the backup can't be read at the moment. Until it has been read, no newer backup may replace it. */
   fetchLostRows(): Promise<boolean>;
 }
 
-export const createLostRows = (services: LostRowServices): LostRows => ({ fetchLostRows: () => fetchLostRows(services) });
+export const createLostRows = (services: LostRowServices): LostRows => ({
+  fetchLostRows: () => fetchLostRows(services),
+});
 
 const fetchLostRows = async (services: LostRowServices): Promise<boolean> => {
   const { save, requestContext } = services;
@@ -45,7 +47,7 @@ const takeFrom = ({ save }: LostRowServices, name: SaveName, sealed: Uint8Array,
     takeLostRows(db, name, save.cipher.unseal(sealed, `the copy of ${name}`).content, tables);
     console.log(`[save] ${tables.join(', ')}: lost rows are taken from the copy on the game server`);
   } catch (error) {
-    // It would be no better the next time, and must not keep the player out.
+    // If the backup is unusable, another attempt wouldn't help, and the player must still get into the game.
     console.error(`[save] the copy of ${name} on the game server can't be used`, error);
   }
 };

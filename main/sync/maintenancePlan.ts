@@ -1,4 +1,4 @@
-/** Which aircraft belong into the workshop, and which out of it. */
+/** Plans which aircraft enter the workshop and which leave it, as the server's maintenance sessions say. */
 import type { MaintenanceReconcileAnswer, MaintenanceReconcilePlan } from '../../bridge/v1/fleet.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
@@ -34,7 +34,7 @@ export interface MaintenanceReconcileServices
   readonly pendingQueue: Pick<PendingQueue, 'listForAccount'>;
 }
 
-/** Only says what is to be done: the page does it. */
+/** Returns the function that makes the plan, which the page then carries out. */
 export const createMaintenanceReconcilePlan = (services: MaintenanceReconcileServices) => {
   const readFleet = (): readonly WorkshopAircraft[] => {
     try {

@@ -1,11 +1,11 @@
-/** The least that a save must hold before the server's state can be written into it. */
+/** Creates the few rows that a save needs before the server's state can be written into it. */
 import type { Database } from 'better-sqlite3';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { RESTORED_KEY, readPrivateProgress } from '../save/gameProgress.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from '../save/saveSchemaVersion.ts';
 
-/** False when the server has no game either. `now`: milliseconds since the epoch. */
+/** Returns false when the server has no company either, or the save can't be written. `now`: milliseconds since the epoch. */
 export const createRecoveryShell = (db: Database, state: ServerState, now: ServerMs): boolean => {
   if (!state.migration?.economy_imported) return false;
   const today = new Date(now).toISOString().slice(0, 10);

@@ -1,4 +1,4 @@
-/** Reads the whole staff anew from the server. */
+/** Reads the whole staff from the server again, and writes it into the save. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import type { Ground } from '../ground/ground.ts';
@@ -19,9 +19,9 @@ export interface RosterSyncServices extends MovementProjections, Pick<Ground, 's
 }
 
 /**
- * Of a change whose answer was lost the first versions didn't note what they had sent, so nobody can ask for it again.
- * What became of it, the server's state has shown. Left open, a change of the crews would keep them all on the ground.
- * Only within the crew coordinator: there no change of the crews is under way.
+ * Removes requests of the first versions from the request journal. They can't be repeated, because their bodies weren't stored,
+ * and an open crew change would keep all hired crews on the ground. To be called within `missionCrewCoordinator`, after the
+ * server's state has shown whether the requests were done.
  */
 export const forgetShownRequests = (
   journal: RosterSyncServices['requestJournal'],
@@ -41,7 +41,7 @@ export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handl
   const run = (): Promise<Outcome> =>
     services.missionCrewCoordinator.run(async () => {
       const context = requestContext.capture();
-      // Somebody may be hired while the server writes its list.
+      // If somebody is hired while the server writes its list, `readCurrent` reads the list again.
       const read = () => services.v1Caller.get('employeeList');
       const answer = await readCurrent(services, requestContext, read, 'STALE_EMPLOYEE_SNAPSHOT');
       if (!answer.ok) return { ok: false, code: answer.code, retryable: answer.retryable };

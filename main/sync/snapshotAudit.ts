@@ -1,4 +1,6 @@
-/** The aircraft trail of a whole state that the server sent. It never keeps that state from being written. */
+/**
+ * Records in the audit log what a synchronisation changes about the aircraft. A failure here doesn't stop the synchronisation.
+ */
 import type { Database } from 'better-sqlite3';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { AircraftAudit } from '../diagnostics/aircraftAudit.ts';
@@ -6,7 +8,7 @@ import { readAircraftLocalIds } from '../mirror/localIds.ts';
 
 const SOURCE = 'main.applyServerSync';
 
-/** Called before the change. What it gives records the aircraft that have changed since. */
+/** To be called before the synchronisation. Returns the function that records which aircraft have changed since. */
 export const auditSnapshot = (db: Database, audit: AircraftAudit): ((servers: readonly ServerAircraft[]) => void) => {
   const unlessItFails = (work: () => void): void => {
     try {

@@ -1,4 +1,4 @@
-/** Everything that brings the save, the account and the server back together, the missions of hired crews too: one for each run. */
+/** Connects the parts that keep the save in agreement with the account and the server, including the missions of hired crews. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { type CollectionServices, createCollection } from '../autonomous/collection.ts';
 import { createHubReturns, type HubReturnServices } from '../autonomous/hubReturns.ts';
@@ -15,7 +15,7 @@ import { createFullSnapshot, type FullSnapshotServices } from './fullSnapshot.ts
 import { createLostRows, type LostRowServices } from './lostRows.ts';
 import { createMaintenanceReconcilePlan, type MaintenanceReconcileServices } from './maintenancePlan.ts';
 
-/** What the parts give each other. */
+/** The services that `createSync` doesn't need from outside, because its parts provide them for each other. */
 type OwnServices =
   | 'starts'
   | 'runAiReconcile'
@@ -99,7 +99,7 @@ export const createSync = (services: SyncServices) => {
     rebaseAiSessionsOnce: progress.rebaseAiSessionsOnce,
     stopCheckpoints: progress.stopCheckpoints,
     saveAiSnapshots: progress.saveAiSnapshots,
-    /** Ways home after a mission, and the pay of missions. */
+    /** Repeats open requests for hired crews: those for the flight back to the hub, and those for the pay. */
     retryCrewRequests: async (): Promise<void> => {
       await hubReturns.retryPendingAiHubMoves();
       await collection.retryPendingCollections();

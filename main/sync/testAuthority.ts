@@ -1,4 +1,4 @@
-/** For tests: the program beside a running game server, with the same company on both sides. */
+/** For tests: a save that is connected to a running game server, with the same company on both sides. */
 import type { Turn } from '../../gameServer/endpoint.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import type { TestSandbox } from '../../gameServer/testSandbox.ts';
@@ -13,10 +13,10 @@ import { createMirrorHandlers } from './handlers.ts';
 import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
 
 interface Connection {
-  /** Such as "http://127.0.0.1:4000". */
+  /** The address of the game server, such as "http://127.0.0.1:4000". */
   readonly address: string;
   readonly token: string;
-  /** The server's time. */
+  /** Returns the server's time. */
   readonly now?: () => ServerMs;
 }
 
@@ -62,12 +62,12 @@ export const createTestAuthority = (
     ...ground,
     handlers,
     readServer,
-    /** Brings the save in line, all at once. */
+    /** Writes the server's whole state into the save. */
     takeOver: async () => {
       db.exec('INSERT OR IGNORE INTO user_status (id) VALUES (1)');
       applyServerSync((await readServer()).state);
     },
-    /** Both should be equal. */
+    /** Returns the company as the save has it, and as the server has it. Both should be equal. */
     compare: async () => {
       const { state, sessions } = await readServer();
       return { saved: describeSavedCompany(db), onServer: describeServerCompany(state, sessions) };
@@ -75,7 +75,7 @@ export const createTestAuthority = (
   };
 };
 
-/** A new company at Incheon, known on both sides. */
+/** Creates a new company at Incheon on the server, and a save that contains the same company. */
 export const openTestCompany = async (sandbox: TestSandbox, prepare?: (turn: Turn) => void) => {
   const { address, now } = sandbox;
   const company = await createTestCompany(sandbox, prepare);

@@ -1,4 +1,4 @@
-/** For tests: the company as the save has it and as the game server has it, in the same words. */
+/** For tests: describes the company of the save and that of the game server in the same way, so that they can be compared. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
@@ -10,7 +10,7 @@ import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 const sorted = <Value>(values: readonly Value[]): Value[] =>
   [...values].sort((a, b) => (JSON.stringify(a) < JSON.stringify(b) ? -1 : 1));
 
-/** Of staff, what both sides name alike. */
+/** The columns of the staff that have the same names in the save and on the server. */
 const sameColumns = [
   'status',
   'grade',

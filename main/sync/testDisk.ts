@@ -1,6 +1,6 @@
 /**
- * For tests: the disk of a program that runs within the test. It can be full, so that the program writes nothing more,
- * neither files nor into its databases; and a power cut takes what has not been flushed.
+ * For tests: controls the disk of a program that runs within the test. When the disk is full, the program can write neither files
+ * nor databases. A power cut takes away what hasn't been flushed.
  */
 import fs, { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
@@ -9,22 +9,22 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { onTestFinished, vi } from 'vitest';
 
 const writers = ['openSync', 'writeFileSync', 'copyFileSync'] as const;
-/** SQLite flushes the log of a database with each commit from here on, and else only when it takes the log up. */
+/** From this value of the pragma `synchronous` on, SQLite flushes its `-wal` file with each commit. */
 const FULL = 2;
 
-/** To be called before the program starts. */
+/** Lets the test fill the disk and cut the power. To be called before the program starts. */
 export const watchDisk = () => {
-  /** Null while there is room. */
+  /** The folder that is full, or null while there is room. */
   let fullFolder: string | null = null;
   const isFull = (place: unknown) => fullFolder !== null && String(place).startsWith(fullFolder);
   const databases = new Set<Database>();
   const readPragma = Sqlite.prototype.pragma;
   const limit = (db: Database) => readPragma.call(db, `query_only = ${isFull(db.name) ? 'ON' : 'OFF'}`);
-  /** By file, what it held before another one was moved there: until its folder is flushed, that may come back. */
+  /** What each file held before it was replaced. Until its folder is flushed, a power cut may bring the old content back. */
   const replaced = new Map<string, Buffer | null>();
   const folders = new Map<number, string>();
   const { renameSync, fsyncSync } = fs;
-  // The program sets one for each database that it opens.
+  // The program calls `pragma` on each database that it opens, so this spy finds them all.
   const spies = [
     vi.spyOn(Sqlite.prototype, 'pragma').mockImplementation(function (this: Database, ...args) {
       databases.add(this);
@@ -62,7 +62,7 @@ export const watchDisk = () => {
       else databases.delete(db);
     }
   };
-  /** `copy` was made of `folder` at the moment of the cut. */
+  /** Takes away from `copy` what a power cut would lose. `copy` must have been made of `folder` at the moment of the cut. */
   const forgetUnflushed = (folder: string, copy: string) => {
     const inCopy = (file: string) => path.join(copy, path.relative(folder, file));
     const isThere = (file: string) => file.startsWith(folder + path.sep);

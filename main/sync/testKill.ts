@@ -1,4 +1,4 @@
-/** For tests: what kills a program that runs within the test. Its line is cut, and the next one starts on a copy of its disk. */
+/** For tests: kills a program that runs within the test. Its connection is cut, and the next program gets a copy of its disk. */
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { buffer } from 'node:stream/consumers';
@@ -7,20 +7,20 @@ import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/me
 import { keepAliveTimeoutBuffer } from '../../gameServer/transport/httpServer.ts';
 import { copyFolder } from '../testCopyFolder.ts';
 
-/** What is on the disk at this moment: all that a killed program leaves. */
+/** Copies the disk as it is at this moment, which is all that a killed program leaves. */
 export const copyMachine = (from: MemoryMachine): MemoryMachine => {
   const copy = createMemoryMachine();
   copyFolder(from.folders.userData, copy.folders.userData);
   return { ...copy, credentialStore: from.credentialStore };
 };
 
-/** Stands between the program and the game server, and tells of each call before and after it is answered. */
+/** Starts a server that passes on the program's calls to the game server. `onMoment` is called before and after each answer. */
 export const startLine = async (serverAddress: string, onMoment: (path: string) => void) => {
   const underWay = new Set<Promise<unknown>>();
   const server = createServer({ keepAliveTimeoutBuffer }, async (request, response) => {
     const { method = 'GET', url = '', headers } = request;
     const body = await buffer(request).catch(() => null);
-    // The program has broken off.
+    // If the program has broken off its request, there is nothing to pass on.
     if (!body) return;
     onMoment(url);
     const answering = fetch(serverAddress + url, {
@@ -36,7 +36,7 @@ export const startLine = async (serverAddress: string, onMoment: (path: string) 
     underWay.add(answering);
     const answered = await answering;
     underWay.delete(answering);
-    // The server has cut the connection, and so does the line.
+    // If the game server has cut the connection, the one to the program is cut as well.
     if (!answered) return void request.socket.destroy();
     const { answer, bytes } = answered;
     onMoment(url);
@@ -45,7 +45,7 @@ export const startLine = async (serverAddress: string, onMoment: (path: string) 
     );
     response.writeHead(answer.status, Object.fromEntries(passed)).end(bytes);
   });
-  // No test with a line depends on the news of other players.
+  // Refuses web sockets. They only bring news, which no test of this kind needs.
   server.on('upgrade', (_, socket) => socket.destroy());
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const cut = () => {
@@ -56,7 +56,10 @@ export const startLine = async (serverAddress: string, onMoment: (path: string) 
   return {
     address: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     cut,
-    /** Ends when the server has done all that has reached it by now, whether somebody still waits for the answer or not. */
+    /**
+     * The promise resolves when the game server has processed all requests that have reached it, even if nobody awaits the
+     * answers.
+     */
     whenDone: () => Promise.all(underWay),
   };
 };

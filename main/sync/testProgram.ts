@@ -1,4 +1,4 @@
-/** For tests: the whole program beside a running game server, and the players who take turns at it. */
+/** For tests: starts the whole program beside a running game server, and signs players in. */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
@@ -14,14 +14,14 @@ import { startProgram } from '../shell/program.ts';
 import { afterInHaste } from '../testClock.ts';
 import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
 
-/** The running sandbox. */
+/** The game server beside which the program runs, as `startTestSandbox` returns it. */
 interface LocalWorld {
   readonly address: string;
   readonly gameSettings: Readonly<Record<string, string>>;
   readonly now: () => number;
-  /** How many times faster the program waits than it would. */
+  /** The factor by which the program's pauses are shortened. */
   readonly haste?: number;
-  /** Gives the token of an account. */
+  /** Returns the token of an account. */
   signIn(googleSub: string): string;
 }
 
@@ -33,14 +33,14 @@ type OpenedMember<Member> = Member extends (...args: infer Args) => infer Answer
       : Member
   : Member;
 
-/** The page has to say what follows from each end of a call. A test looks at the server's answers itself. */
+/** The objects that the program offers to the page. Unlike the page, a test can read the server's answers without `settle`. */
 type Opened<Objects> = {
   readonly [Name in keyof Objects]-?: {
     readonly [Member in keyof Required<Objects>[Name]]: OpenedMember<Required<Objects>[Name][Member]>;
   };
 };
 
-/** With the machine of an earlier one, it is the next start of the program. `leftOut`: steps that don't run. */
+/** Pass the `machine` of an earlier program to simulate its next start. Start-up steps whose names match `leftOut` don't run. */
 export const startTestProgram = async (sandbox: LocalWorld, machine = createMemoryMachine(), leftOut = /simulator/) => {
   const desktop = createMemoryDesktop({ machine });
   const { haste = 1 } = sandbox;
@@ -68,7 +68,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
   };
   let page = openPage();
 
-  /** The game closes the file when it replaces the save, so it is opened anew each time. */
+  /** Opens the save for each call, because the game closes and replaces the file. */
   const readSave = <Answer>(read: (db: Database) => Answer): Answer => {
     const db = new Sqlite(path.join(userData, 'save', 'game_state.db'));
     try {
@@ -78,7 +78,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
     }
   };
 
-  /** In the browser, as one of the sandbox's accounts. */
+  /** Signs in through the browser, as a player does. */
   const signIn = async (googleSub: string) => {
     const { openedAddresses } = desktop;
     const before = openedAddresses.length;
@@ -90,7 +90,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
     expect(await page.v1API.ping()).toMatchObject({ ok: true });
   };
 
-  /** As the title screen does it. */
+  /** Signs in and synchronises the save, as the title screen does. */
   const enter = async (googleSub: string) => {
     await signIn(googleSub);
     const reconciled = await page.authAPI.reconcileAccount(googleSub, {});
@@ -105,14 +105,14 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
   const game = {
     ...page,
     machine,
-    /** What the page before has asked for, nobody hears any more. */
+    /** Loads the page again. Answers to requests of the earlier page reach nobody. */
     reloadPage: async () => {
       await window.reload();
       page = openPage();
       Object.assign(game, page);
     },
     readSave,
-    /** The company's first one, as the page sees it. */
+    /** Returns the company's first aircraft, as the page sees it. */
     readAircraft: async () => {
       const [aircraft] = (await page.v1API.getMovementProjectionAsync()).aircraft;
       if (!aircraft) throw new Error('NO_AIRCRAFT');
@@ -120,7 +120,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
     },
     signIn,
     enter,
-    /** A new player, whose company has nothing but what the server gives it. */
+    /** Signs in a new player and founds a company. The company has only what the server gives every new company. */
     foundCompany: async (googleSub: string, hubIcao = 'RKSI') => {
       await enter(googleSub);
       expect(page.gameStateAPI.newGame({ hubIcao })).toEqual({ ok: true });
@@ -131,7 +131,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
       await page.v1API.authorityLogout();
       await page.authAPI.logout();
     },
-    /** Both should be equal. */
+    /** Returns the company as the save has it, and as the server has it. Both should be equal. */
     compare: async (googleSub: string) => {
       const headers = { authorization: `Bearer ${sandbox.signIn(googleSub)}` };
       const read = async <Name extends ServerCallName>(name: Name): Promise<ServerReplyData<Name>> => {
@@ -142,7 +142,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
       return { saved: readSave(describeSavedCompany), onServer: describeServerCompany(state, sessions) };
     },
     close,
-    /** Nothing is left of the player's computer. */
+    /** Closes the program, and deletes everything on its computer. */
     end: async () => {
       if (desktop.exitCodes.length === 0) await close();
       machine.remove();
@@ -153,7 +153,9 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
 
 export type TestProgram = Awaited<ReturnType<typeof startTestProgram>>;
 
-/** For all tests of a file: `const game = await startSharedProgram(sandbox)` at its top. */
+/**
+ * Starts one program for all tests of a file. Use it at the top of the file: `const game = await startSharedProgram(sandbox)`.
+ */
 export const startSharedProgram = async (sandbox: LocalWorld): Promise<TestProgram> => {
   const game = await startTestProgram(sandbox);
   afterAll(game.end);

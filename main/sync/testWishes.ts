@@ -1,11 +1,11 @@
-/** For tests: what a player can want of his company, each asked as his page asks it. */
+/** For tests: wishes that a player can have about the company, each requested in the same way as by the page. */
 import { expect } from 'vitest';
 import type { Switches } from '../../gameServer/switches.ts';
 import { exampleCandidate } from '../../gameServer/testFlight.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { TestProgram } from './testProgram.ts';
 
-/** What the player looks at when he makes up his mind. */
+/** Reads what the player looks at before making a wish. */
 export const look = async ({ v1API, readSave }: TestProgram) => {
   const { aircraft, employees, aiMissions } = await v1API.getMovementProjectionAsync();
   const [first] = aircraft;
@@ -31,10 +31,10 @@ export type View = Awaited<ReturnType<typeof look>>;
 
 export interface Wish {
   readonly path: string;
-  /** The type of its line in the ledger. */
+  /** The type of the ledger entry that the wish causes, or null when it costs and brings nothing. */
   readonly money: string | null;
   readonly ask: (api: TestProgram['v1API'], view: View) => Promise<V1Result>;
-  /** What has to happen before it. */
+  /** Does what has to happen before the wish. */
   readonly before?: (api: TestProgram['v1API'], view: View) => unknown;
 }
 export const wish = (path: string, money: string | null, ask: Wish['ask'], before?: Wish['before']): Wish => ({
@@ -50,7 +50,7 @@ const takeOff = async (api: TestProgram['v1API'], { first }: View) => {
   expect(await api.aiStart(id, exampleCandidate)).toMatchObject({ ok: true });
 };
 
-/** In an order in which one leads to the other. */
+/** Returns all wishes, in an order in which the earlier ones make the later ones possible. */
 export const createWishes = ({ clock }: Pick<Switches, 'clock'>): readonly Wish[] => [
   wish('/v1/economy/loan/borrow', 'LOAN_TAKEN', (api) => api.loanBorrow(5000)),
   wish('/v1/economy/loan/repay', 'LOAN_REPAID', (api) => api.loanRepay(1000)),
