@@ -1,4 +1,4 @@
-/** Keeps the program current: finds a newer version, loads it at the player's wish, and installs it after an orderly end. */
+/** Keeps the game up to date: finds a newer version, downloads it if the player wants, and installs it after the shutdown. */
 import type { UpdateState } from '../../bridge/updates.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
 import type { GameClock } from '../clock.ts';
@@ -17,16 +17,16 @@ export interface CoreUpdaterServices extends UpdateRequest {
   readonly clock: Pick<GameClock, 'serverNow'>;
 }
 
-/** Every failure is a state: nothing here rejects. */
+/** No method rejects: every failure becomes a state. */
 export interface CoreUpdater {
   getState(): UpdateState;
   check(): Promise<UpdateState>;
   download(): Promise<UpdateState>;
-  /** Once it has begun, it never begins again. */
+  /** Ends the program and installs the update. Further calls don't begin a second installation. */
   install(): Promise<UpdateState>;
-  /** The server refuses this version. That holds until the program ends. */
+  /** To be called when the server refuses this version, which then counts as too old until the program ends. */
   notifyUnsupportedClient(): void;
-  /** Updates may be meant for this account alone. */
+  /** Checks again if nobody was signed in at the first check, because the server offers updates only to signed-in players. */
   recheckAfterLogin(): Promise<UpdateState>;
 }
 
@@ -46,7 +46,7 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
     mandatory: false,
   };
   let serverRejected = false;
-  /** The one that was read last. */
+  /** The update feed from which the updater has read the offered version. Null when reading it has failed. */
   let activeFeed: UpdateFeed | null = null;
   let hasChecked = false;
   let loginRecheckPending = false;
@@ -85,7 +85,8 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
       console.log('[update] 개발 실행이라 업데이트 확인을 건너뜁니다');
       return setUnsupported('dev');
     }
-    // Before anything is offered again. The player's next try is then the first check.
+    // If the last installation has failed, this check only reports the failure. `hasChecked` stays false, so that the next check
+    // counts as the first one.
     const installFailure = updater.takeInstallFailure();
     if (installFailure) return fail('install-failed', new Error(installFailure));
     const isFirst = !hasChecked;
@@ -128,7 +129,7 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
     const { updateInfo } = await readFeed(feed);
     const { minimumSupportedVersion, mandatory, releaseNotes } = feed;
     const latestVersion = updateInfo.version || feed.version;
-    // What is offered now is what will be loaded.
+    // The server may offer another version now than at the last check, so the version is compared again.
     if (!latestVersion || !isNewer(latestVersion, currentVersion)) throw new Error('UPDATE_NOT_NEWER');
     set({ latestVersion, minimumSupportedVersion, belowMinimum: isTooOld(feed), mandatory, releaseNotes });
   };
@@ -137,7 +138,7 @@ export const createCoreUpdater = (services: CoreUpdaterServices): CoreUpdater =>
     const begin = () => set({ phase: 'downloading', error: null, unsupportedReason: null, progress: normalizeProgress({}) });
     begin();
     try {
-      // Without a feed the last one could not be read, and nothing is on offer.
+      // `activeFeed` is null when the updater couldn't read the last feed. The updater then doesn't know yet what to download.
       const isStale = activeFeed === null || isFeedExpired(activeFeed, clock.serverNow());
       if (isStale) await refreshFeed();
       try {

@@ -1,4 +1,4 @@
-/** Asks the game server whether there is a newer version for this player, and where it can be read. */
+/** Asks the game server whether there is a newer version for this player, and where it can be downloaded. */
 import { type Language, languages } from '../../rules/records/columns.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import type { GameClock } from '../clock.ts';
@@ -15,7 +15,7 @@ export interface UpdateFeed {
   readonly releaseNotes: string | null;
   readonly releaseNotesByLanguage: Readonly<Partial<Record<Language, string>>> | null;
   readonly mandatory: boolean;
-  /** Of the access that the headers give. */
+  /** When `requestHeaders` stop giving access to the download. */
   readonly expiresAt: string | null;
 }
 
@@ -36,7 +36,7 @@ export interface UpdateChannel {
 }
 
 interface UpdateChannelServices {
-  /** Of the game server, without a slash at its end. */
+  /** The address of the game server, without a slash at its end. */
   readonly baseUrl: string;
   readonly getAuth: () => Pick<CloudAuth, 'google_sub' | 'save_token'> | null;
   readonly clock: Pick<GameClock, 'giveUpAfter' | 'hearServerTime'>;
@@ -74,7 +74,7 @@ export const parseUpdateFeedResponse = (status: number, body: unknown): UpdateFe
   return { ok: true, feed };
 };
 
-/** A time that can't be read is none. */
+/** Returns false for a time that can't be read. */
 export const isFeedExpired = ({ expiresAt }: Pick<UpdateFeed, 'expiresAt'>, now: ServerMs): boolean =>
   expiresAt !== null && parseServerTimeMs(expiresAt) <= now;
 
@@ -86,13 +86,14 @@ export const createWorkerUpdateChannel = ({ baseUrl, getAuth, clock }: UpdateCha
     );
     try {
       const { status, headers, body } = await reply;
-      // Its access must not seem to have expired when it comes, before the game has heard the time in another way.
+      // The reply says when the access to the update expires. Without the server's time, a wrong clock of this computer could
+      // make that access look expired at once.
       clock.hearServerTime(headers.date);
       const data: unknown = JSON.parse(body.toString('utf8') || 'null');
       return { status, data };
     } catch (error) {
       if (progress.isPastDeadline) throw new Error(`업데이트 서버 응답 시간 초과(${DEFAULT_UPDATE_FEED_TIMEOUT_MS}ms)`);
-      // The parser's own words would show a part of the reply, and so perhaps of the token.
+      // The parser's message isn't passed on, because it quotes the reply, and so perhaps the access token.
       throw error instanceof SyntaxError ? new Error('UPDATE_REPLY_UNREADABLE') : error;
     }
   };

@@ -1,4 +1,4 @@
-/** What the installer of new versions reports, in the form in which the page shows it. */
+/** Converts what the updater reports into the form in which the page shows it. */
 import type { UpdateProgress } from '../../bridge/updates.ts';
 import type { DownloadProgress } from '../../desktop/updater.ts';
 import { fieldsOf, isNumber, textOf } from '../untypedFields.ts';
@@ -13,13 +13,13 @@ export const normalizeProgress = (raw: DownloadProgress): UpdateProgress => {
   return { percent, transferred, total, bytesPerSecond: size(raw.bytesPerSecond) };
 };
 
-/** A text, or a list with a `note` for each version. */
+/** Returns the release notes as one string. `raw` is a string, or a list with a `note` for each version. */
 export const normalizeReleaseNotes = (raw: unknown): string | null => {
   const notes = Array.isArray(raw) ? raw.map((entry) => textOf(fieldsOf(entry).note).trim()) : [textOf(raw).trim()];
   return notes.filter(Boolean).join('\n\n') || null;
 };
 
-/** The access to the download has run out, however the failure says so. */
+/** Whether the download failed with HTTP status 401: the access to it has expired. Errors hold the status in different forms. */
 export const isHttp401 = (error: unknown): boolean => {
   const { statusCode, status, code } = typeof error === 'object' && error !== null ? (error as Record<string, unknown>) : {};
   if (statusCode === 401 || status === 401 || code === 'HTTP_ERROR_401') return true;

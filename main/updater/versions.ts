@@ -1,8 +1,8 @@
-/** Versions are three whole numbers: 1.9.5 comes before 1.10.0. */
+/** Compares versions, which are three whole numbers: 1.9.5 comes before 1.10.0. */
 
 type Version = readonly [major: number, minor: number, patch: number];
 
-/** Null for everything else, also for a version with a suffix. */
+/** Returns null for a text that is no version, and for a version with a suffix, such as 1.0.0-beta. */
 const parseSemver = (text: string): Version | null => {
   const [, major, minor, patch] = /^(\d+)\.(\d+)\.(\d+)$/.exec(text.trim()) ?? [];
   return major && minor && patch ? [Number(major), Number(minor), Number(patch)] : null;
@@ -17,13 +17,13 @@ const isBefore = (first: string, second: string): boolean => {
   return one !== null && other !== null && compareSemver(one, other) < 0;
 };
 
-/** A minimum that can't be read keeps nobody out of the game. */
+/** Returns false for a minimum that can't be read, so that it keeps nobody out of the game. */
 export const isBelowMinimum = (current: string, minimum: string | null): boolean =>
   minimum !== null && isBefore(current, minimum);
 
 /**
- * An older version would not understand the save. One with a suffix can't be told from an older one, and so replaces only
- * such another.
+ * Whether the offered version can replace the current one. An older version wouldn't understand the save. A version with a suffix
+ * can't be compared, so it is offered only to a game whose own version has a suffix.
  */
 export const isNewer = (offered: string, current: string): boolean =>
   parseSemver(current) ? isBefore(current, offered) : offered !== current;
