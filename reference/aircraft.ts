@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { CatalogueAircraft } from '../rules/records/aircraft.ts';
 
-/** What is absent, null or empty sets no condition. */
+/** A field that is absent, null or empty sets no condition. */
 export interface AircraftFilter {
   readonly category?: string | null;
   readonly grade?: string | null;
@@ -10,7 +10,7 @@ export interface AircraftFilter {
 }
 
 export interface AircraftQueries {
-  /** By category, then by price. */
+  /** Sorted by category, then by price. */
   getAll(filter?: AircraftFilter | null): CatalogueAircraft[];
   getById(aircraftId: string): CatalogueAircraft | null;
 }

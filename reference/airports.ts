@@ -1,4 +1,4 @@
-/** The airports of the world: on a map, by code, near a place and by chance. */
+/** Finds airports on the map, by code, near a position, along a route or at random. */
 import type { Database } from 'better-sqlite3';
 import { storedAirportCode } from '../rules/airports/airportCode.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
@@ -6,7 +6,7 @@ import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } f
 import { decodeSqlText } from './decodeSqlText.ts';
 import { createRouteFinder } from './route.ts';
 
-/** Degrees, and the zoom of the map. */
+/** The part of the map to search, in degrees, and the map's zoom. */
 interface Bounds {
   readonly minLat: number;
   readonly maxLat: number;
@@ -15,7 +15,7 @@ interface Bounds {
   readonly zoom: number;
 }
 
-/** Where and of what kind random airports may be. Distances are those of boxes around the centre. */
+/** The conditions for airports that are chosen at random. The distances describe a rectangle around the centre, not a circle. */
 interface RandomWish {
   readonly count: number;
   readonly excludeIcao?: string | null;
@@ -43,7 +43,7 @@ export const createAirportQueries = (db: Database) => {
     SELECT icao, name, type, lat, lon, elevation_ft, municipality, iso_country, iso_region, continent FROM airports
     WHERE closed = 0 AND icao = ? LIMIT 1`);
 
-  // An airport without a known runway has one row all the same.
+  // An airport without a known runway also has a row, but its `length_ft` is null.
   const runwaysOf = db.prepare<[icao: string], Runway>(`
     SELECT le_ident, he_ident, length_ft, width_ft, surface, lighted FROM airports
     WHERE closed = 0 AND icao = ? AND length_ft IS NOT NULL ORDER BY length_ft DESC`);
@@ -61,11 +61,13 @@ export const createAirportQueries = (db: Database) => {
     ORDER BY random() LIMIT @count`);
 
   return {
-    /** The wider the view, the fewer kinds of airport. */
+    /**
+     * Returns the airports in a part of the map. The farther the map is zoomed out, the larger an airport must be to be included.
+     */
     queryBounds: createBoundsQuery(db),
     findRoute: createRouteFinder(db),
 
-    /** Takes the simulator's code too. */
+    /** Finds the airport by its own code, or by the code that the simulator uses for it. */
     getByIcao: (icao: string): AirportWithRunways | null => {
       const airport = byIcao.get(storedAirportCode(icao));
       if (!airport) return null;
@@ -81,10 +83,11 @@ export const createAirportQueries = (db: Database) => {
       return runway ? { length_ft: runway.length_ft, surface: runway.surface } : null;
     },
 
-    /** Of equally near ones, the first by code. */
+    /** If several airports are equally near, returns the first in the order of their codes. */
     findNearestOfType: (type: string, lat: number, lon: number): (AirportPlace & { distNm: number }) | null => {
       let nearest: (AirportPlace & { distNm: number }) | null = null;
-      // What lies outside a band of latitudes is farther away than the band is wide.
+      // The search begins with a narrow band of latitudes. An airport that is nearer than the band's edge is the nearest of all,
+      // so no wider band has to be searched.
       for (const band of [3, 20, 180]) {
         nearest = null;
         for (const place of ofType.all(type, lat - band, lat + band)) {
@@ -96,7 +99,7 @@ export const createAirportQueries = (db: Database) => {
       return nearest && withTexts(nearest);
     },
 
-    /** An airport with several runways comes more often, and may come twice. */
+    /** Returns airports that are chosen at random. An airport with several runways is chosen more often, and can appear twice. */
     getRandomWorldwide: ({ count, excludeIcao, centerLat, centerLon, minNm, maxNm, types }: RandomWish) => {
       const hasCenter = centerLat != null && centerLon != null;
       const degrees = (nm: number | null | undefined) => (hasCenter && nm != null ? nm / 60 : null);
@@ -117,7 +120,7 @@ export const createAirportQueries = (db: Database) => {
   };
 };
 
-/** Runs at every move of the map: its index holds all that it reads, and rows as plain lists come faster. */
+/** This query runs at each move of the map, so it must be fast: its index holds all columns, and `raw` returns rows as lists. */
 const createBoundsQuery = (db: Database) => {
   type Row = [string, unknown, AirportType, number, number, unknown, string, string];
   const prepare = (types: readonly AirportType[]) =>

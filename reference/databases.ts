@@ -3,19 +3,19 @@ import Sqlite, { type Database } from 'better-sqlite3';
 
 export interface ReferenceFiles {
   readonly getMasterDbPath: (name: string) => string;
-  /** What the program learns of the simulator's aircraft is written here. */
+  /** Returns the path of the database that assigns the simulator's aircraft to the game's aircraft types. */
   readonly getWritableMatchingDbPath: () => string;
 }
 
 export interface ReferenceDatabases {
   getAirportsDb(): Database;
-  /** For whoever must not be the first to open them. */
+  /** Whether the airports' database is open, for code that must not be the first to open it. */
   isAirportsDbOpen(): boolean;
   getAircraftDb(): Database;
   getMasterEmployeesDb(): Database;
   getItemsDb(): Database;
   getAircraftMatchingDb(): Database;
-  /** For the end of the program: nothing can be asked afterwards. */
+  /** To be called when the program ends: nothing can be read after that. */
   close(): void;
 }
 

@@ -1,4 +1,4 @@
-/** The people who can be hired, each with the skills that the role's table describes. */
+/** The people who can be hired, each with skills from the skill table of their role. */
 import type { Database } from 'better-sqlite3';
 import type { EmployeeRole, EmployeeSkill, MasterEmployee } from '../rules/records/staff.ts';
 import { decodeSqlText } from './decodeSqlText.ts';
@@ -13,7 +13,7 @@ export const createEmployeeQueries = (db: Database) => {
   const byRole = db.prepare<[string], EmployeeRow>('SELECT * FROM employees WHERE role = ?');
 
   const tables = new Map<string, SkillTable | null>();
-  /** Null for a role that has no skills of its own. */
+  /** Returns null for a role that exists only in older catalogues. */
   const getSkillTable = (role: EmployeeRole): SkillTable | null => {
     const table = tables.get(role) ?? readSkillTable(db, role);
     tables.set(role, table);
@@ -37,9 +37,9 @@ export const createEmployeeQueries = (db: Database) => {
   let byId: ReadonlyMap<string, MasterEmployee> | undefined;
   return {
     getSkillTable,
-    /** Everybody, or those of one role. */
+    /** Returns all employees, or those of one role. */
     getAll,
-    /** Asked for each of the staff whenever the save is read, so that all are kept. */
+    /** All employees are kept in memory, because this is called for each hired employee whenever the save is read. */
     getById: (employeeId: string): MasterEmployee | null => {
       byId ??= new Map(getAll().map((employee) => [employee.id, employee]));
       return byId.get(employeeId) ?? null;
@@ -53,7 +53,7 @@ const skillsOf = (row: EmployeeRow, table: SkillTable): EmployeeSkill[] =>
     return skill ? [{ slot, ...skill }] : [];
   });
 
-/** For a role without a table they stand with each employee. */
+/** Reads an employee's own list of skills. Only employees whose role has no skill table have such a list. */
 const readOwnSkills = (db: Database, employeeId: string): EmployeeSkill[] =>
   db
     .prepare<[string], Pick<EmployeeSkill, 'slot' | 'name' | 'description' | 'value'>>(

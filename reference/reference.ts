@@ -1,4 +1,4 @@
-/** The world as it is shipped: airports, aircraft types, people to hire and items. */
+/** Gives access to the data that come with the game: airports, aircraft types, people to hire and items. */
 import path from 'node:path';
 import { type AircraftQueries, createAircraftQueries } from './aircraft.ts';
 import { type AirportQueries, createAirportQueries } from './airports.ts';
@@ -13,7 +13,7 @@ export interface Reference extends ReferenceDatabases {
   readonly items: ItemQueries;
 }
 
-/** Nothing is opened before it is asked for. Takes the folder of the databases, or where each of them lies. */
+/** Takes the folder of the databases, or the path of each. A database is opened only when it is first needed. */
 export const createReference = (files: string | ReferenceFiles): Reference => {
   const databases = createReferenceDatabases(typeof files === 'string' ? filesIn(files) : files);
   const airports = once(() => createAirportQueries(databases.getAirportsDb()));
@@ -42,7 +42,7 @@ const filesIn = (folder: string): ReferenceFiles => ({
   getWritableMatchingDbPath: () => path.join(folder, 'aircraft_matching.db'),
 });
 
-/** After an error the next call tries again. */
+/** Creates the value at the first call. After an error, the next call tries again. */
 const once = <Value>(create: () => Value): (() => Value) => {
   let value: Value | undefined;
   return () => {

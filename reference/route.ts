@@ -1,4 +1,4 @@
-/** A way over larger airports for an aircraft that can't make it in one flight. */
+/** Finds a route with stops for an aircraft that can't reach its goal in one flight. */
 import type { Database } from 'better-sqlite3';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import type { Airport } from '../rules/records/airports.ts';
@@ -17,13 +17,13 @@ export const createRouteFinder = (db: Database) => {
     SELECT ${columns} FROM airports
     WHERE closed = 0 AND runway_rank = 1 AND type IN ('large_airport', 'medium_airport') AND lat BETWEEN ? AND ?`);
 
-  /** Null when it can't be flown. After 30 hops the way ends where it is. */
+  /** Returns null when there is no route. After 30 flights the route ends, even if it hasn't reached the goal. */
   return ({ fromIcao, toIcao, rangeNm }: { fromIcao: string; toIcao: string; rangeNm: number }): RouteStop[] | null => {
     const start = byIcao.get(fromIcao);
     const goal = byIcao.get(toIcao);
     if (!start || !goal) return null;
     const longestHopNm = rangeNm * 0.85;
-    // What lies farther north or south is out of reach, at any longitude.
+    // The longest possible flight, in degrees of latitude. Airports farther north or south are out of reach at any longitude.
     const reach = longestHopNm / 60;
     const route = [toStop(start, 0)];
 

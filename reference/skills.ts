@@ -15,7 +15,7 @@ type SkillRow = Readonly<{
   val_cap: number | null;
 }>;
 
-/** By id: each skill as an employee carries it in one of the slots. */
+/** The skills of a role by id, without the slot in which an employee has them. */
 export type SkillTable = ReadonlyMap<string, Omit<EmployeeSkill, 'slot'>>;
 
 export const skillTableNames: Readonly<Record<EmployeeRole, string>> = {
@@ -25,7 +25,7 @@ export const skillTableNames: Readonly<Record<EmployeeRole, string>> = {
   HR: 'hr_skills',
 };
 
-/** The skill that everybody of the role has. */
+/** The skill that every employee of the role has. */
 export const passiveSkillIds: Readonly<Record<EmployeeRole, string>> = {
   PILOT: 'P0P',
   DISPATCHER: 'D0P',
@@ -33,7 +33,9 @@ export const passiveSkillIds: Readonly<Record<EmployeeRole, string>> = {
   HR: 'H0P',
 };
 
-/** Null for a role of older catalogues, which has none. A missing table is an empty one, but for pilots an error. */
+/**
+ * Returns null for a role that exists only in older catalogues. A missing table counts as empty, but for pilots it is an error.
+ */
 export const readSkillTable = (db: Database, role: EmployeeRole): SkillTable | null => {
   const name = Object.hasOwn(skillTableNames, role) ? skillTableNames[role] : null;
   if (!name) return null;

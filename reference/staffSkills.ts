@@ -1,9 +1,9 @@
-/** Which skills an employee has: the catalogue's, one that may have been swapped, and the bonus of the last tier. */
+/** Lists an employee's skills. The player can have one of them replaced, and the highest tier adds a bonus skill. */
 import type { EmployeeGrade, EmployeeSkill, HiredEmployeeRow, MasterEmployee } from '../rules/records/staff.ts';
 import { LAST_TIER, NEXT_SKILL_GRADE } from '../rules/staff/promotion.ts';
 import { passiveSkillIds, type SkillTable } from './skills.ts';
 
-/** What a slot holds where the catalogue says `id`, which is null for the bonus. */
+/** Returns the employee's skill in this slot. `id` is the catalogue's skill for the slot, or null for the bonus slot. */
 export type ResolveSlotSkill = (
   slot: number,
   id: string | null,
@@ -34,11 +34,14 @@ export type ServerSkills = Pick<
   'grade' | 'swap_slot_skill_id' | 'swap_slot_original_skill_id' | 'bonus_skill_id'
 >;
 
-/** The server says which skill was swapped, and for which. That one and the bonus bring the next higher grade. */
+/**
+ * Takes each slot's skill from the server's data. A replaced skill and the bonus skill are one grade above the employee's own,
+ * but at most SSR.
+ */
 export const trustServer = (hired: ServerSkills): ResolveSlotSkill => {
   const { swap_slot_skill_id: swappedIn, swap_slot_original_skill_id: swappedOut, bonus_skill_id } = hired;
   const grade = NEXT_SKILL_GRADE[hired.grade] ?? 'R';
-  // The draw may have brought the very skill back that was given away: it was paid for all the same.
+  // The new skill is chosen at random, and might be the old one again. It still counts as replaced, since the player has paid.
   const isSwapped = (id: string | null): boolean => Boolean(swappedIn && id && id === swappedOut);
   return (slot, id) => {
     if (slot === bonusSlot) return { id: isSwapped(bonus_skill_id) ? swappedIn : bonus_skill_id, grade };
