@@ -1,4 +1,4 @@
-/** What fails costs only what it would have brought: the steps behind it go on. Undefined then. */
+/** Runs one step of several. If it fails, the error is logged, undefined is returned, and the next steps can go on. */
 export const attempt = async <Result>(step: string, work: () => Result | Promise<Result>): Promise<Result | undefined> => {
   try {
     return await work();

@@ -1,12 +1,18 @@
-/** Whether anybody looks at the game. Whatever moves asks here: the simulator beside it needs every core. */
+/**
+ * Tells whether the player is looking at the game, so that animations can pause. The simulator beside the game needs every
+ * processor core.
+ */
 
-/** False: minimised, or other windows cover all of it. */
+/** False when the window is minimised, or covered completely by others. */
 export const isSeen = (): boolean => !document.hidden;
 
-/** False behind the simulator too. On a second screen the player still reads there, but nothing moves for its own sake. */
+/**
+ * Whether the window can be seen and has the focus. Without the focus, the player can still read the game on a second screen, but
+ * decorative animations pause.
+ */
 export const isWatched = (): boolean => isSeen() && document.hasFocus();
 
-/** At each change of either. Gives the function that ends it. */
+/** Calls `react` whenever `isSeen` or `isWatched` might have changed. Returns the function that stops this. */
 export const followAttention = (react: () => void): (() => void) => {
   const listening = new AbortController();
   const { signal } = listening;
@@ -15,7 +21,10 @@ export const followAttention = (react: () => void): (() => void) => {
   return () => listening.abort();
 };
 
-/** Draws again at this interval, and at once when somebody comes back, while he sees it. Gives the function that ends it. */
+/**
+ * Calls `draw` at this interval while the window can be seen, and at once when it can be seen again. Returns the function that
+ * stops this.
+ */
 export const redrawWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
   let timer = isSeen() ? setInterval(draw, intervalMs) : undefined;
   const rest = () => {
@@ -36,13 +45,16 @@ export const redrawWhileSeen = (intervalMs: number, draw: () => void): (() => vo
   };
 };
 
-/** The same from the first drawing on. */
+/** Like `redrawWhileSeen`, but also draws now. */
 export const drawWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
   if (isSeen()) draw();
   return redrawWhileSeen(intervalMs, draw);
 };
 
-/** Draws at once and after changes, while somebody sees it, but no more often than this. Gives the function that ends it. */
+/**
+ * Draws now and after each change while the window can be seen, but no more often than every `shortestMs`. Returns the function
+ * that stops this.
+ */
 export const drawChanges = (
   shortestMs: number,
   draw: () => void,
@@ -62,7 +74,8 @@ export const drawChanges = (
   };
   const react = () => {
     isBehind = true;
-    // Not within the change: whoever makes it hasn't finished yet, and no map may fail him.
+    // The drawing waits until the code that makes the change has finished. Otherwise an error in the drawing would interrupt that
+    // code.
     if (isSeen()) pause ??= setTimeout(goOn);
   };
   const ends = [followAttention(follow), ...changes.map((listen) => listen(react))];
@@ -73,7 +86,7 @@ export const drawChanges = (
   };
 };
 
-/** Once the page as it stands is painted. Where nobody sees it, nothing ever is. */
+/** Calls `run` after the next paint. While the window can't be seen, the page isn't painted, so `run` doesn't wait for that. */
 export const afterPaint = (run: () => void): void => {
   const go = () => {
     cancelAnimationFrame(frame);

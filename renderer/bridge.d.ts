@@ -1,6 +1,6 @@
 import type { BridgeObjects } from '../bridge/objects.ts';
 
 declare global {
-  // Any component calls them directly: window.appAPI.getVersion(). A test puts its own there.
+  // The objects with which components call the main process, as in `window.appAPI.getVersion()`. Tests replace them.
   interface Window extends Required<BridgeObjects> {}
 }

@@ -1,9 +1,9 @@
-/** The page's entry. It stays small: the interface comes after the first paint. */
+/** Starts the page. This file stays small, because the interface is only loaded after the first paint. */
 import { loadAirports } from './shell/startup/airportList.ts';
 import { startStartupLoading } from './shell/startup/startupLoading.ts';
 import { getLang } from './texts/language.ts';
 
-// The overlay needs them too, on machines without such characters. It is painted before they come.
+// The start-up overlay needs these fonts if the system has none for the game's language, but it doesn't wait for them.
 const fonts =
   getLang() === 'ja' ? import('./fonts/fonts.css') : import('pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css');
 fonts.catch((error: unknown) => console.error('[Fonts] Load failed:', error));

@@ -1,4 +1,7 @@
-/** For tests: a page that somebody sees. Gives the function that hides it from him, and shows it again. */
+/**
+ * Replaces `document` and `window` for tests, as if the page were visible. Returns a function that hides the page, or shows it
+ * again.
+ */
 import { vi } from 'vitest';
 
 export const showPage = (bridge: object = {}): ((hidden: boolean) => void) => {

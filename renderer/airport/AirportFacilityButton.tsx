@@ -4,11 +4,11 @@ import { AirportFacilityModal } from './AirportFacilityModal.tsx';
 
 interface Props {
   readonly icao: string;
-  /** It covers the whole window. */
+  /** Called when the dialog, which covers the whole window, opens or closes. */
   readonly onToggle?: (isOpen: boolean) => void;
 }
 
-/** Stands beside an airport's code, and opens what the simulator knows of the airport. */
+/** Shows a button that opens a dialog with all that the simulator knows of the airport. */
 export const AirportFacilityButton = ({ icao, onToggle }: Props) => {
   const [isOpen, setIsOpen] = useState(false);
   useEffect(() => {

@@ -6,15 +6,16 @@ import { FacilityView } from './FacilityView.tsx';
 import { useAirportFacility } from './useAirportFacility.ts';
 
 interface Props {
-  /** As it is stored. */
+  /** The airport's code in the game's data, which might differ from the code that the player reads. */
   readonly icao: string;
   readonly onClose: () => void;
 }
 
-/** What the running simulator knows of an airport. */
+/** Shows what the running simulator knows of an airport. */
 export const AirportFacilityModal = ({ icao, onClose }: Props) => {
   const { state, facility, airport } = useAirportFacility(icao);
-  // Over the whole window: hidden with the screen that opened it, a modal dialog would lock all others.
+  // Even a hidden modal dialog blocks the whole page. So this one is drawn outside the screen that opened it, which can be hidden
+  // while the dialog is open.
   return createPortal(
     <Dialog label={t('afm_title')} className="airport-facility" onDismiss={onClose}>
       <header>

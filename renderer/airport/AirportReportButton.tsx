@@ -15,7 +15,7 @@ const REASONS = {
 type Reason = keyof typeof REASONS;
 
 interface Props {
-  /** As they are stored. */
+  /** The airports' codes in the game's data, which might differ from the codes that the player reads. */
   readonly departureIcao: string;
   readonly arrivalIcao: string;
 }
@@ -75,7 +75,7 @@ const ReportDialog = ({ departureIcao, arrivalIcao, onClose }: Props & { readonl
   );
 };
 
-/** Tells the game server of an airport that the simulator doesn't have as the missions need it. */
+/** Lets the player report an airport that is missing in the simulator, or has no runway or approach there. */
 export const AirportReportButton = (ends: Props) => {
   const [isOpen, setIsOpen] = useState(false);
   return (

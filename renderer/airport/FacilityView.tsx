@@ -57,11 +57,11 @@ const RunwayEnd = ({ runway, end, approaches }: EndProps) => {
 
 interface Props {
   readonly facility: AirportFacility;
-  /** Stands in for what the simulator leaves out. */
+  /** The airport in the reference data, for whatever the simulator leaves out. */
   readonly fallback: AirportWithRunways | null;
 }
 
-/** An airport as the simulator has it. */
+/** Shows an airport as the simulator describes it. */
 export const FacilityView = ({ facility, fallback }: Props) => {
   const { transitionLevelMeters, transitionAltitudeMeters, runways, approaches } = facility;
   const place = [

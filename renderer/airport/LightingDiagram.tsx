@@ -4,7 +4,7 @@ import { AXIS_Y, approachLightPoints, guidanceLamps, RUNWAY_LIGHT_X } from './la
 import './lightingDiagram.css';
 
 const ApproachLights = ({ name }: { readonly name: string | undefined }) => {
-  // Where a crossbar meets the centre line, both have a lamp.
+  // Where a crossbar meets the centre line, both have a lamp. Only one of them is drawn.
   const lamps = [...new Map(approachLightPoints(name).map((lamp) => [`${lamp.x} ${lamp.y}`, lamp]))];
   const isRail = name?.toUpperCase() === 'RAIL';
   return (
@@ -83,7 +83,7 @@ const VisualGuidance = ({ vasi }: { readonly vasi: string | undefined }) => {
       </g>
     );
   }
-  // There is room for two.
+  // There is room for only two guidance systems.
   return types.slice(0, 2).map((type, place) => (
     <g key={type} transform={`translate(488 ${18 + 48 * place})${isCompact ? ' scale(0.75)' : ''}`}>
       <GuidanceSystem type={type} isCompact={isCompact} />
@@ -96,7 +96,7 @@ interface Props extends Lights {
   readonly end: FacilityRunwayEnd;
 }
 
-/** What lights the way to one end of a runway, as it is seen from above. */
+/** Draws the lights at one end of a runway, as seen from above. */
 export const RunwayLightingDiagram = ({ runwayLabel, end: { approachLights, vasi }, ...lights }: Props) => (
   <svg
     className="lighting-diagram"

@@ -1,4 +1,4 @@
-/** How the simulator's description of an airport is worded. */
+/** Puts the simulator's description of an airport into words for the player. */
 import type { FacilityApproach } from '../../rules/records/telemetry.ts';
 import { countryName } from '../looks/countries.ts';
 import { grouped } from '../texts/amounts.ts';
@@ -7,18 +7,18 @@ export const NO_TEXT = '—';
 
 const emptyWords = ['', '-', NO_TEXT, 'unknown', 'none'];
 
-/** The simulator sends the keys of its own texts ("TT:...") where it hasn't looked them up. */
+/** Whether the text can be shown. In place of some texts, the simulator sends only their keys ("TT:..."). */
 const isUsableAirportFacilityText = (text: unknown): text is string => {
   if (typeof text !== 'string') return false;
   const word = text.trim().toLowerCase();
   return !emptyWords.includes(word) && !word.startsWith('tt:');
 };
 
-/** The simulator's word goes first, then that of the reference data. */
+/** Returns the simulator's text or, if that text can't be shown, the text of the reference data. */
 export const airportFacilityText = (own: unknown, known: unknown): string =>
   [own, known].find(isUsableAirportFacilityText)?.trim() ?? NO_TEXT;
 
-/** A code becomes a name; a name stays. */
+/** Returns the name of the country for a two-letter code. Any other text stays as it is. */
 export const airportFacilityCountryName = (text: string): string =>
   /^[a-z]{2}$/i.test(text) ? countryName(text.toUpperCase()) : text;
 
@@ -26,14 +26,14 @@ const metersToFeet = (meters: number): number => Math.round(meters * 3.28084);
 
 export const feetText = (meters: number | null): string => (meters === null ? NO_TEXT : `${grouped(metersToFeet(meters))} ft`);
 
-/** Such as "09L". */
+/** Returns a label such as "09L". */
 export const formatRunwayEnd = (number: string | number, designator: string | null | undefined): string => {
   const label = String(number).padStart(2, '0');
   if (!designator) return label;
   return /^[lrc]$/i.test(designator) ? `${label}${designator}` : `${label} ${designator}`;
 };
 
-/** Each kind once. */
+/** Returns each type of approach to this end of the runway once. */
 export const runwayApproachTypes = (
   approaches: readonly FacilityApproach[],
   number: string,
@@ -46,7 +46,7 @@ export const runwayApproachTypes = (
   ),
 ];
 
-/** Of several systems, separated by "/". */
+/** Returns the visual guidance systems at a runway's end, such as "PAPI 4", each once. In `vasi` they are separated by "/". */
 export const uniqueGuidance = (vasi: string | null | undefined): readonly string[] => [
   ...new Set((vasi ?? '').split('/').flatMap((part) => (/^(none)?$/i.test(part.trim()) ? [] : part.trim()))),
 ];

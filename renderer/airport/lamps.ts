@@ -1,4 +1,6 @@
-/** Where the lamps of a runway's lighting systems stand in its drawing: 620 wide, 112 high, the approach coming from the left. */
+/**
+ * Places the lamps of a runway's lights in a drawing that is 620 wide and 112 high. Aircraft approach the runway from the left.
+ */
 
 interface Lamp {
   readonly x: number;
@@ -40,7 +42,7 @@ const crossbars = (system: string): Lamp[] => {
   return has('MALS', 'SALS') ? crossbar(136, 16) : [];
 };
 
-/** Red ones warn of the last stretch before the threshold. */
+/** Adds the red lamps, which show a pilot the last stretch before the runway. */
 const withRedLamps = (system: string, white: readonly Lamp[]): readonly Lamp[] => {
   if (['ALSF-1', 'SALS', 'SALSF'].includes(system)) {
     return [
@@ -53,7 +55,7 @@ const withRedLamps = (system: string, white: readonly Lamp[]): readonly Lamp[] =
   return [...white, ...sides.flatMap((x) => column('red', x, [38, 43, 48, 82, 87, 92]))];
 };
 
-/** None for an airport without such lights. */
+/** Returns the lamps of the approach lights that have this name. The list is empty for a runway without approach lights. */
 export const approachLightPoints = (name: string | null | undefined): readonly Lamp[] => {
   const system = (name ?? 'NONE').toUpperCase();
   if (system === 'NONE') return [];
@@ -68,7 +70,7 @@ export const approachLightPoints = (name: string | null | undefined): readonly L
   return [...withRedLamps(system, white), ...threshold];
 };
 
-/** Lamps in each row. */
+/** How many lamps each row of a visual guidance system has. */
 const layouts: Readonly<Record<string, readonly number[]>> = {
   'PAPI 2': [2],
   'PAPI 4': [4],
@@ -87,7 +89,7 @@ interface GuidanceLamp {
   readonly isRed: boolean;
 }
 
-/** As the pilot sees them on the right path: half of them red. Null for a system whose look isn't known. */
+/** Returns the lamps in the colours that a pilot on the correct glide path sees, or null for an unknown system. */
 export const guidanceLamps = (type: string): readonly GuidanceLamp[] | null => {
   const system = type.toUpperCase();
   const rows = Object.hasOwn(layouts, system) ? layouts[system] : undefined;

@@ -1,4 +1,4 @@
-/** What the simulator and the reference data say of an airport. */
+/** Asks the simulator and the reference data about an airport. */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AirportFacility } from '../../rules/records/telemetry.ts';
 import { useAnswer } from '../widgets/useAnswer.ts';
@@ -23,7 +23,7 @@ const askSimulator = async (icao: string): Promise<FacilityAnswer> => {
   }
 };
 
-/** Asked once for each time that it is opened. */
+/** Sends one request when the dialog opens, and another one only if the airport changes. */
 export const useAirportFacility = (icao: string): FacilityAnswer & { readonly airport: AirportWithRunways | null } => {
   const answer = useAnswer(
     async () => ({ about: icao, answer: await askSimulator(icao) }),

@@ -14,7 +14,7 @@ import { useCaptainSpeech } from './useCaptainSpeech.ts';
 
 const CaptainOnBoard = ({ captain }: { readonly captain: HiredEmployee }) => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
-  // The report comes with the scene.
+  // Makes React render the captain again when a new weather report has arrived.
   useWeatherScene();
   const { line, answerClick } = useCaptainSpeech(getCachedMetar(icao)?.flightCat);
   const [figure, setFigure] = useState<HTMLElement | null>(null);
@@ -36,8 +36,8 @@ const CaptainOnBoard = ({ captain }: { readonly captain: HiredEmployee }) => {
 };
 
 /**
- * The captain of the aircraft that the player is boarded on, with his words and skills. He stands in the home screen's
- * grid, as its direct child: his bubble keeps clear of the panels beside him.
+ * Shows the captain of the aircraft that the player has boarded. This must be a direct child of the home screen's grid, because
+ * the speech bubble avoids the other panels in that grid.
  */
 export const Captain = () => {
   const player = usePlayerStore();

@@ -6,7 +6,10 @@ type Whereabouts = Pick<PlayerState, 'assignedAircraftId' | 'currentAirportIcao'
   readonly aircraft: readonly Pick<OwnedAircraft, 'id' | 'parked_icao'>[];
 };
 
-/** Who commands the aircraft that the player is boarded on, if it stands here. Without a captain any of its pilots. */
+/**
+ * Returns the captain of the player's aircraft, or else another of its pilots. Returns undefined when the aircraft is parked at
+ * another airport than the player's.
+ */
 export const findBoardedCaptain = <Employee extends Pick<HiredEmployee, 'role' | 'assigned_aircraft_id' | 'pilot_slot'>>(
   { assignedAircraftId, currentAirportIcao, aircraft }: Whereabouts,
   employees: readonly Employee[],

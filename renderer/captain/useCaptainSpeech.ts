@@ -8,14 +8,14 @@ import { usePlayerStore } from '../state/playerStore.ts';
 const PAUSE_MS = 800;
 const SHOWN_MS = 6000;
 
-/** By the newest flight, else by the weather here. */
+/** Chooses what the captain can say about the newest flight, or else about the weather at the player's airport. */
 const chooseOpeningLines = async (weather: FlightCategory | undefined): Promise<DialogueLines> => {
   const [newest] = (await window.flightLogAPI?.getRecentFlights(1)) ?? [];
   const lastFlight = newest && describeFlight(newest, usePlayerStore.getState().aircraft);
   return findOpeningLines(PILOT_DIALOGUES, { lastFlight }, weather);
 };
 
-/** What the captain says just now, and how to have him say something else. */
+/** Returns what the captain says at the moment, and what to call when the captain is clicked. */
 export const useCaptainSpeech = (weather: FlightCategory | undefined) => {
   const memory = useRef(-1);
   const [said, setSaid] = useState<{ readonly text: string } | null>(null);
@@ -28,7 +28,7 @@ export const useCaptainSpeech = (weather: FlightCategory | undefined) => {
       const text = pickRandom(lines, memory);
       pause = setTimeout(() => setSaid({ text }), PAUSE_MS);
     };
-    // Who doesn't know what happened last says nothing.
+    // If the flight log can't be read, the captain says nothing.
     chooseOpeningLines(weather).then(greet, () => undefined);
     return () => {
       isOver = true;

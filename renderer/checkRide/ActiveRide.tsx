@@ -20,7 +20,7 @@ interface Props {
   readonly onGo: () => void;
 }
 
-/** The check ride under way. To cancel it takes two clicks: the fee is lost. */
+/** Shows the check ride under way. Cancelling takes two clicks, because it can't be undone. */
 export const ActiveRide = ({ ride, onGo }: Props) => {
   const { departureIcao, arrivalIcao, ratingName } = ride;
   const [isAsking, setIsAsking] = useState(false);

@@ -20,7 +20,10 @@ interface NextProps {
   readonly onApply: (() => void) | null;
 }
 
-/** The first click shows the price, the second one pays it. */
+/**
+ * Shows what the next check ride costs and requires. The first click on the button asks for confirmation, the second one pays the
+ * fee.
+ */
 const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
   const { level, balance, checkRidePaidRatings } = usePlayerStore();
   const [isArmed, setIsArmed] = useState(false);
@@ -55,11 +58,11 @@ const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
 
 interface Props {
   readonly onClose: () => void;
-  /** The check ride stands on the board: leads there. */
+  /** Called when the player wants to go to the mission board, where the check ride can be accepted. */
   readonly onStartMission: (mission: CheckRideStatus['mission']) => void;
 }
 
-/** The ladder of the player's ratings, and the test flight for the next one. */
+/** Shows all pilot ratings, and lets the player apply for the check ride to the next one. */
 export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
   const { pilotRatingIndex, checkRideStatus } = usePlayerStore();
   const { isRunning: isWorking } = useApplication();
@@ -75,7 +78,8 @@ export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
     setError('');
     const result = await applyForCheckRide(rating).catch(() => t('crm_err_generic'));
     if (typeof result === 'string') setError(result);
-    // Whoever has closed it does something else by now: the check ride waits on the board.
+    // If the player has closed the dialog meanwhile, the page stays on the current screen. The check ride waits on the mission
+    // board.
     else if (isOpen.current) go(result);
   };
   return (

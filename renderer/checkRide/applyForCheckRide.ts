@@ -1,4 +1,4 @@
-/** The way to the next pilot rating: the fee, the server's offer, and the check ride that stands on the board. */
+/** Applies for the check ride to the next pilot rating: pays the fee, asks the server for a flight and stores it. */
 import { create } from 'zustand';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
@@ -10,7 +10,7 @@ import { tellIfAskedAgain } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
-/** By the server's rule. */
+/** What the player reads when the server refuses to offer a check ride, by the reason that the server names. */
 const refusals: ReadonlyMap<string, TextKey> = new Map([
   ['NO_ROUTE', 'crm_err_no_dest'],
   ['NO_HUB', 'crm_err_no_hub'],
@@ -19,11 +19,11 @@ const refusals: ReadonlyMap<string, TextKey> = new Map([
   ['RATING_NOT_NEXT', 'crm_err_rating_not_next'],
 ]);
 
-/** Paid once for each rating, however often it is tried. */
+/** Returns what the player still has to pay. A rating's fee is due only once, however often the check ride is tried. */
 export const dueFee = ({ index, fee }: RatingDefinition, paidRatings: readonly number[]): number =>
   paidRatings.includes(index) ? 0 : fee;
 
-/** What keeps the player from applying; null when nothing does. */
+/** Returns the reason why the player can't apply now, or null. */
 const applicationObstacle = (rating: RatingDefinition): string | null => {
   const { level, balance, checkRidePaidRatings, hubIcaos, checkRideStatus } = usePlayerStore.getState();
   if (checkRideStatus) return t('crm_err_mission_active');
@@ -32,7 +32,7 @@ const applicationObstacle = (rating: RatingDefinition): string | null => {
   return hubIcaos.length > 0 ? null : t('crm_err_no_hub');
 };
 
-/** Told at once, or late. */
+/** Copies the server's answer about a paid fee into the store, whether the answer comes at once or late. */
 export const receivePaidFee = ({ economy, check_ride }: ServerReplyData<'POST /v1/operations/check-ride/pay'>): void => {
   usePlayerStore.getState().applyServerEconomy(economy);
   usePlayerStore.getState().addCheckRidePaidRating(check_ride.rating_index);
@@ -41,7 +41,7 @@ export const receivePaidFee = ({ economy, check_ride }: ServerReplyData<'POST /v
 type Offer = ServerReplyData<'POST /v1/missions/check-ride/offer'>['offer'];
 
 const storeCheckRide = async (rating: RatingDefinition, offer: Offer): Promise<CheckRideStatus['mission']> => {
-  // The fee's answer came late, and another application has been quicker: the player may fly that one by now.
+  // If another application was quicker, its check ride stays, because the player might already be flying it.
   const { checkRideStatus: running } = usePlayerStore.getState();
   if (running) return running.mission;
   const { index, name, fee, categories } = rating;
@@ -64,7 +64,7 @@ const storeCheckRide = async (rating: RatingDefinition, offer: Offer): Promise<C
 
 type Applied = CheckRideStatus['mission'] | string;
 
-/** The fee is paid. */
+/** Asks the server for a check ride whose fee is paid. Returns the mission, or a text that tells why there is none. */
 const askForOffer = (rating: RatingDefinition): Promise<Applied> =>
   settle<{ readonly offer: Offer }, Applied>(window.v1API.checkRideOffer(rating.index), {
     done: ({ offer }) => storeCheckRide(rating, offer),
@@ -82,13 +82,17 @@ const apply = async (rating: RatingDefinition): Promise<Applied> => {
       receivePaidFee(paid);
       return carryOut(requestId, goOn);
     },
-    // In a conflict the fee has been paid before: the offer tells.
+    // CONFLICT usually means that the fee has been paid before, so the page asks for the check ride. If the fee hasn't been paid,
+    // the server refuses that request.
     refused: ({ code }) => (code === 'CONFLICT' ? goOn() : t('crm_err_generic')),
     unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
   });
 };
 
-/** It outlives the dialog: a second application would take the place of the check ride that the first one brings. */
+/**
+ * Whether an application is under way. The dialog itself can't remember this: the player could close it, open it again and apply
+ * twice.
+ */
 export const useApplication = create<{ readonly isRunning: boolean }>(() => ({ isRunning: false }));
 
 const unlessOneRuns = async (application: () => Promise<Applied>): Promise<Applied> => {
@@ -102,12 +106,12 @@ const unlessOneRuns = async (application: () => Promise<Applied>): Promise<Appli
 };
 
 /**
- * Gives the mission once it is stored, or the text that tells why there is none: empty when an answer is missing, and the
- * player knows, and while another application runs. What was paid stays paid.
+ * Resolves to the mission once it is stored, or to a text that tells why there is none. The text is empty when another
+ * application is under way, or when the player already knows that an answer is missing. A paid fee also counts for the next try.
  */
 export const applyForCheckRide = (rating: RatingDefinition): Promise<Applied> => unlessOneRuns(() => apply(rating));
 
-/** It was paid by an answer that came late. */
+/** To be called when the server confirms late that the fee is paid. Asks for the check ride, unless one is under way. */
 export const offerPaidCheckRide = async (ratingIndex: number): Promise<Rest> => {
   const hasRide = usePlayerStore.getState().checkRideStatus?.status === 'ACTIVE';
   const rating = RATING_DEFS.find(({ index }) => index === ratingIndex);

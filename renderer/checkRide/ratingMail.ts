@@ -1,4 +1,4 @@
-/** The aviation authority congratulates. */
+/** Writes the mail in which the aviation authority congratulates the player on a new rating. */
 import { pilotRatings } from '../../rules/records/staff.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { tell } from '../state/windowEvents.ts';
@@ -7,7 +7,7 @@ import { fill, t } from '../texts/texts.ts';
 const sendMail = async (now: number, offerToken: string): Promise<void> => {
   const from = t('mail_aviation_authority');
   const rating = pilotRatings[now] ?? now;
-  // The ratings are earned one after the other.
+  // Players earn the ratings in the order of this list, so the entry before the new rating is the player's old rating.
   const prev = pilotRatings[now - 1] ?? now - 1;
   const about = { name: usePlayerStore.getState().playerName, rating, prev, from };
   await window.emailsAPI.add({
@@ -16,14 +16,18 @@ const sendMail = async (now: number, offerToken: string): Promise<void> => {
     subject: fill(t('player_email_rating_subject'), about),
     body: fill(t('player_email_rating_body'), about),
     auto_delete: 1,
-    // The server may tell of the same rating twice.
+    // The main process stores only one mail for each `delete_trigger`. Otherwise a rating that the server reports twice would
+    // lead to two mails.
     delete_trigger: `check-ride:${offerToken}`,
     related_icao: null,
   });
   tell('wl:email-added');
 };
 
-/** `rating`: its place on the ladder. One mail for each check ride. */
+/**
+ * Writes the mail for a passed check ride. Further calls for the same check ride add no mail. `rating` is an index of
+ * `pilotRatings`.
+ */
 export const mailRating = (rating: number, offerToken: string): void => {
   sendMail(rating, offerToken).catch((error) => console.error('[check ride] mail:', error));
 };

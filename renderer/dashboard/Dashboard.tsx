@@ -7,7 +7,7 @@ import './dashboard.css';
 import { countFleet, fmtFlightTime } from './figures.ts';
 import { useDashboardFigures } from './useDashboardFigures.ts';
 
-/** What the company earned, where its aircraft are, and what it flew today. */
+/** Shows what the company earned, what its aircraft are doing, and how much it flew today. */
 export const Dashboard = () => {
   const { earnings, operations } = useDashboardFigures();
   const fleet = usePlayerStore((store) => store.aircraft);

@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef } from 'react';
 import { grouped } from '../texts/amounts.ts';
 import { compactAmount } from './figures.ts';
 
-/** A long amount shrinks until it fits; none is ever cut. */
+/** Shows an amount of money. If the amount is too long, its text shrinks until it fits, and is never cut off. */
 export const DashboardMoney = ({ amount }: { readonly amount: number }) => {
   const box = useRef<HTMLSpanElement>(null);
   const text = useRef<HTMLElement>(null);
@@ -14,7 +14,7 @@ export const DashboardMoney = ({ amount }: { readonly amount: number }) => {
       const [room, width] = [box.current?.clientWidth ?? 0, text.current?.offsetWidth ?? 0];
       if (text.current) text.current.style.scale = room > 0 && width > 0 ? String(Math.min(1, room / width)) : '';
     };
-    // It also tells the first size.
+    // The observer also reports the first size, so `fit` needs no call of its own.
     const observer = new ResizeObserver(fit);
     for (const { current } of [box, text]) if (current) observer.observe(current);
     return () => observer.disconnect();

@@ -1,4 +1,4 @@
-/** What the dashboard counts, and how it writes it. */
+/** Adds up what the dashboard shows, and formats the figures. */
 import type { FlightLogRow, TransactionRow } from '../../rules/records/ledger.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import { isAircraftOnAir } from '../../rules/staff/crewStatus.ts';
@@ -7,7 +7,7 @@ import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { isUtcTimestampThisWeekLocal, isUtcTimestampTodayLocal } from '../time/localDays.ts';
 
-/** Dollars that flights brought in, the player's own and those of hired crews. */
+/** Returns how many dollars flights have earned today and this week. The flights of hired crews count, too. */
 export const sumEarnings = (rows: readonly Pick<TransactionRow, 'type' | 'amount' | 'created_at'>[], now: Date) => {
   const earnings = { today: 0, week: 0 };
   for (const { type, amount, created_at } of rows) {
@@ -20,7 +20,7 @@ export const sumEarnings = (rows: readonly Pick<TransactionRow, 'type' | 'amount
 
 type LoggedFlight = Pick<FlightLogRow, 'created_at' | 'distance_nm' | 'flight_time_min'>;
 
-/** Of today. */
+/** Adds up the flights of today. */
 export const sumOperations = (rows: readonly LoggedFlight[], now: Date) => {
   const operations = { flights: 0, distNm: 0, timeMin: 0 };
   for (const { created_at, distance_nm, flight_time_min } of rows) {
@@ -34,7 +34,10 @@ export const sumOperations = (rows: readonly LoggedFlight[], now: Date) => {
 
 const standbyStates: readonly string[] = ['IDLE', 'AWAITING_APPROVAL', 'DISPATCH_COUNTDOWN'];
 
-/** A grounded aircraft is none of the three. */
+/**
+ * Counts the aircraft that fly, are ready, or are in maintenance. An aircraft whose `ai_status` is GROUNDED counts as none of
+ * these.
+ */
 export const countFleet = (
   fleet: readonly Pick<OwnedAircraft, 'id' | 'ai_status'>[],
   mission: Pick<ActiveMission, 'selectedAircraftId'> | null,
@@ -50,13 +53,13 @@ export const countFleet = (
 
 const units = ['', 'K', 'M', 'B'];
 
-/** "1.23K". A billion is the largest unit. */
+/** Returns a text such as "1.23K". A billion is the largest unit. */
 export const compactAmount = (amount: number): string => {
   if (!Number.isFinite(amount)) return grouped(amount);
   let value = Math.abs(amount);
   let unit = 0;
   const rounded = () => Math.round(value * 100) / 100;
-  // 999,999 rounds to 1,000K, which is 1M.
+  // If rounding gives 1,000 of a unit, the next unit is used: 999,999 is 1M, not 1,000K.
   while (rounded() >= 1000 && unit < units.length - 1) {
     value /= 1000;
     unit += 1;

@@ -1,4 +1,4 @@
-/** Earnings and flights as the save has them when the home screen opens. */
+/** Reads earnings and flights from the save when the home screen opens. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { sumEarnings, sumOperations } from './figures.ts';
@@ -6,7 +6,7 @@ import { sumEarnings, sumOperations } from './figures.ts';
 const MAX_TRANSACTIONS = 2000;
 const MAX_FLIGHTS = 500;
 
-/** Outlives the screen: the last figures stay until the new ones are there. */
+/** The store outlives the screen, so that the last figures stay until the new ones are there. */
 const useFigures = create(() => ({ earnings: sumEarnings([], new Date()), operations: sumOperations([], new Date()) }));
 
 const load = async () => {

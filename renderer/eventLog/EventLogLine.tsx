@@ -5,10 +5,10 @@ import { EVENT_LOG_CATEGORY_COLOR, type EventLogEntry } from '../state/eventLogS
 import { renderMessageParts } from './messageParts.tsx';
 
 const TYPE_INTERVAL_MS = 45;
-/** Between the last word of a message and the next message. */
+/** The pause between the last word of a message and the next message. */
 const LINE_GAP_MS = 120;
 
-/** The machine's local time: "09:05". */
+/** Returns the time in this computer's time zone, such as "09:05". */
 const formatHHMM = (timestamp: number): string => {
   const time = new Date(timestamp);
   return [time.getHours(), time.getMinutes()].map(twoDigits).join(':');
@@ -16,9 +16,9 @@ const formatHHMM = (timestamp: number): string => {
 
 interface Props {
   readonly entry: EventLogEntry;
-  /** The message appears word by word. */
+  /** Whether the message appears word by word. */
   readonly typing: boolean;
-  /** Another word stands on the page. */
+  /** Called when another word has appeared. */
   readonly onReveal: () => void;
   readonly onDone: (id: number) => void;
 }

@@ -14,7 +14,7 @@ import { findTyping, typedEntryIds } from './typingQueue.ts';
 
 const STICK_TO_BOTTOM_THRESHOLD_PX = 24;
 
-/** What happens in the company, written out line by line. */
+/** Shows what happens in the company. New lines appear word by word. */
 export const EventLogPanel = () => {
   const events = useEventLogStore((store) => store.events);
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
@@ -32,13 +32,13 @@ export const EventLogPanel = () => {
     typedEntryIds.add(id);
     drawAgain();
   }, []);
-  // Before it is painted, but not in the task that builds the whole screen.
+  // Scrolls to the end of the list in the next frame. Scrolling at once would slow down the building of the whole screen.
   // biome-ignore lint/correctness/useExhaustiveDependencies: another line or size moves the end of the list
   useLayoutEffect(() => {
     const frame = requestAnimationFrame(keepToBottom);
     return () => cancelAnimationFrame(frame);
   }, [visible.length, scale]);
-  // So does a larger window, with which the letters grow.
+  // In a larger window, the letters grow, which moves the end of the list. So the list scrolls to its end again.
   useEffect(() => {
     window.addEventListener('resize', keepToBottom);
     return () => window.removeEventListener('resize', keepToBottom);

@@ -1,4 +1,4 @@
-/** How large the player reads the log: a step that this computer remembers. */
+/** Remembers the text size that the player has chosen for the event log on this computer. */
 const EVENT_LOG_FONT_SCALE_STORAGE_KEY = 'wl_eventlog_font_scale';
 
 export const EVENT_LOG_FONT_SCALE_CLASS = {
@@ -18,7 +18,7 @@ export const loadEventLogFontScale = (): EventLogFontScale => {
     const stored = Number(localStorage.getItem(EVENT_LOG_FONT_SCALE_STORAGE_KEY));
     return fontScales.find((scale) => scale === stored) ?? 0;
   } catch {
-    // Without a storage the text has its usual size.
+    // If the browser's storage can't be read, the text has its usual size.
     return 0;
   }
 };
@@ -27,6 +27,6 @@ export const saveEventLogFontScale = (scale: EventLogFontScale): void => {
   try {
     localStorage.setItem(EVENT_LOG_FONT_SCALE_STORAGE_KEY, String(scale));
   } catch {
-    // It holds until the screen is left.
+    // If the size can't be stored, it lasts until the player leaves the screen.
   }
 };

@@ -1,4 +1,4 @@
-/** The marks that the writers of the log put into their messages: amounts, and aircraft with registration and crew. */
+/** Colours the highlighted amounts in a log message, and its aircraft with their registration and crew. */
 import type { ReactNode } from 'react';
 import { languages } from '../../rules/records/columns.ts';
 import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START } from '../state/eventLogStore.ts';
@@ -11,7 +11,7 @@ const HIGHLIGHT_REGEX = new RegExp(
 const REGISTRATION_PATTERN = /^[A-Za-z0-9-]+$/;
 const bracketed = /\(([^()]+)\)/g;
 
-/** An entry keeps the language in which it was written, whatever the player reads now. */
+/** The words for captain and copilot in all languages, because old entries stay in the language in which they were written. */
 const CREW_ROLES = languages.flatMap((language) => [texts.evlog_role_captain[language], texts.evlog_role_copilot[language]]);
 
 interface CrewPart {
@@ -29,7 +29,7 @@ const readCrewPart = (text: string): CrewPart | null => {
   return role ? { role, name: text.slice(role.length + 1) } : null;
 };
 
-/** Null for a bracket that holds anything else, such as a duration. */
+/** Reads the text inside a bracket as an aircraft's label. Returns null when it is anything else, such as a duration. */
 const readLabel = (inner: string): AircraftLabel | null => {
   const [head = '', ...rest] = inner.split(' / ');
   const registration = REGISTRATION_PATTERN.test(head) ? head : null;
@@ -53,7 +53,10 @@ const Label = ({ registration, crew }: AircraftLabel) => (
   </span>
 );
 
-/** `offset`: where the text begins in its message. Only at the very start an aircraft's name stands before its label. */
+/**
+ * Colours the aircraft labels in `text`, a part of the message that begins at `offset`. In the first part, the words before the
+ * first label are coloured, too, because they are the aircraft's name.
+ */
 const renderMessageWithRegHighlight = (text: string, offset: number): ReactNode[] => {
   const pieces: ReactNode[] = [];
   let end = 0;

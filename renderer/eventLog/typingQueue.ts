@@ -1,9 +1,12 @@
-/** Which entry of the log is written out next. One at a time, the oldest first. */
+/** Decides which entry of the log appears next, word by word: the oldest one that hasn't appeared yet. */
 import type { EventLogEntry } from '../state/eventLogStore.ts';
 
-/** Entries that the player has seen appear. Lasts as long as the page: nothing is typed twice. */
+/** The entries that have appeared completely. They are kept until the page is loaded again, so that none appears twice. */
 export const typedEntryIds = new Set<number>();
 
-/** Found anew each time, so an entry that the store drops in the middle of a word holds up nobody. */
+/**
+ * Returns the entry that is appearing, or appears next. The list is searched each time, because the store can drop an entry
+ * before all its words have appeared.
+ */
 export const findTyping = (events: readonly EventLogEntry[]): EventLogEntry | undefined =>
   events.find(({ id }) => !typedEntryIds.has(id));

@@ -14,7 +14,7 @@ interface Props {
   readonly isHub: boolean;
 }
 
-/** Where the player is. */
+/** Shows the airport where the player is. */
 export const AirportCard = ({ icao, airport, isHub }: Props) => {
   const flag = regionalFlagSrc(airport?.iso_country);
   const place = [airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(' · ');

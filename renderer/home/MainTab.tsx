@@ -25,12 +25,12 @@ import { isSnowing } from './weatherFields.ts';
 
 interface Props {
   readonly onNavigate: (tab: AppTab) => void;
-  /** Told each time the kind of the player's airport becomes another. */
+  /** Called with the type of the player's airport, and again when it changes. */
   readonly onAirportTypeChange: (type: string) => void;
 }
 
 interface PanelProps extends Pick<Props, 'onNavigate'> {
-  /** Where the player is. */
+  /** The airport where the player is. */
   readonly airport: AirportWithRunways | null;
 }
 
@@ -42,7 +42,7 @@ const pictureOf = ({ airport, backgroundWeather, time }: AirportScene): string =
 const useReport = () => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
   const scene = useWeatherScene().current;
-  // The report comes with the scene.
+  // `WeatherSceneProvider` loads the report into this cache.
   const metar = getCachedMetar(icao);
   return { icao, scene, metar, report: parseMetar(metar?.raw) };
 };
@@ -85,7 +85,7 @@ const More = ({ onNavigate }: PanelProps) => (
   </div>
 );
 
-/** Each is named for its area in the home screen's grid. */
+/** The home screen's panels. Each key is the name of an area in the screen's grid. */
 type Panels = Readonly<Record<string, ComponentType<PanelProps>>>;
 
 const onGround: Panels = { sky: Sky, captain: Captain, airport: AirportPanel };
@@ -99,7 +99,9 @@ const always: Panels = {
   mission: MissionWay,
 };
 
-/** The airport where the player stands, and the way to every other screen. Speech bubbles avoid what has a `data-panel`. */
+/**
+ * Shows the player's airport, and the buttons to all other screens. Speech bubbles don't cover the elements with `data-panel`.
+ */
 export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
   const airport = useCurrentAirport(usePlayerStore((player) => player.currentAirportIcao));
   const isFlying = useMissionStore(({ activeMission }) => isMissionFlightActive(activeMission));

@@ -11,7 +11,7 @@ import './navigation.css';
 interface Target {
   readonly id: AppTab;
   readonly text: TextKey;
-  /** The name of its picture. */
+  /** The name of the button's picture. */
   readonly icon: string;
 }
 
@@ -33,7 +33,7 @@ interface Props {
 
 interface WayProps extends Target, Props {
   readonly needsCare?: boolean;
-  /** The button makes no click. */
+  /** Whether the button has a sound of its own instead of the usual click. */
   readonly hasOwnSound?: boolean;
 }
 
@@ -45,7 +45,7 @@ const Way = ({ id, text, icon, needsCare, hasOwnSound, onNavigate }: WayProps) =
   </button>
 );
 
-/** The way to every screen but one. */
+/** Shows the buttons to most other screens. */
 export const Navigation = ({ onNavigate }: Props) => {
   const hub = usePlayerStore((player) => player.hubIcaos[0] ?? null);
   const fleet = usePlayerStore((player) => player.aircraft);

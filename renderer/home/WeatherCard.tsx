@@ -14,7 +14,7 @@ interface Props {
   readonly report: ParsedMetar;
 }
 
-/** The latest report of the airport, or of the nearest one that has a station. */
+/** Shows the latest weather report of the airport, or of the nearest one with a weather station. */
 export const WeatherCard = ({ icao, scene, metar, report }: Props) => {
   if (!metar) return <p className="no-weather">{t(scene.metarLoaded ? 'wx_no_data' : 'wx_loading')}</p>;
   const { raw, flightCat, nearestIcao, nearestDistNm } = metar;

@@ -1,4 +1,4 @@
-/** A weather report in the words of the airport card. */
+/** Turns a weather report into the texts of the home screen. */
 import { grouped } from '../texts/amounts.ts';
 import type { ParsedMetar } from '../weather/metarReport.ts';
 import { windArrow } from '../weather/weatherSigns.ts';
@@ -30,7 +30,7 @@ export const ceilingText = ({ ceilingFt }: ParsedMetar, raw: string): string => 
   return /\b(?:SKC|CLR|CAVOK)\b/.test(raw) ? 'Clear' : none;
 };
 
-/** The first three, each once. */
+/** Returns the first three weather phenomena of the report, without repetitions and without the words for a clear sky. */
 export const mainPhenomena = ({ phenomena }: ParsedMetar): string[] =>
   [...new Set(phenomena)].filter((word) => !skyWords.includes(word)).slice(0, 3);
 

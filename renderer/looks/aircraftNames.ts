@@ -1,4 +1,4 @@
-/** How screens call an aircraft: one of the company, and one in the simulator that wasn't recognised. */
+/** Writes the labels of the company's aircraft, and the messages about the aircraft in the simulator. */
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 
@@ -16,7 +16,10 @@ interface CrewNames {
   readonly copilotName?: string | null | undefined;
 }
 
-/** "C172 (HL1234 / Capt. Kim, F/O Lee)": the log's panel finds the mark and the names by this form. */
+/**
+ * Returns a label such as "C172 (HL1234 / Capt. Kim, F/O Lee)". The event log needs this format to find the registration and the
+ * names.
+ */
 export const formatAircraftLabel = (aircraft: NamedAircraft, { captainName, copilotName }: CrewNames = {}): string => {
   const registration = (aircraft.registration || aircraft.reg || '').trim();
   const crew = [
@@ -31,6 +34,9 @@ export const formatAircraftLabel = (aircraft: NamedAircraft, { captainName, copi
   return details ? `${name} (${details})` : name;
 };
 
-/** Null: the simulator hasn't told yet what it is. */
+/**
+ * Returns the message about the aircraft in the simulator. `result` is null until the simulator has told which aircraft is
+ * loaded.
+ */
 export const aircraftRecognitionMessage = (result: Pick<AircraftMatch, 'notice'> | null): TextKey =>
   `aircraft_identity_${result ? (result.notice ?? 'unrecognized') : 'waiting'}`;

@@ -1,4 +1,4 @@
-/** How screens show an airport's size. */
+/** The colours and labels by which screens show an airport's size. */
 import type { AirportType } from '../../rules/records/airports.ts';
 
 export {

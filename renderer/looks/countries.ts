@@ -1,4 +1,4 @@
-/** Flags and names of countries, by their ISO codes. */
+/** Returns the flags and names of countries by their ISO codes. */
 import { getIntlLocale } from '../texts/language.ts';
 
 const FLAG_COUNTRY_CODES: ReadonlySet<string> = new Set(
@@ -11,18 +11,18 @@ const FLAG_COUNTRY_CODES: ReadonlySet<string> = new Set(
   VN VU WF WS XK YE YT ZA ZM ZW`.split(/\s+/),
 );
 
-/** Null: there is no flag to show. */
+/** Returns the address of the flag's picture, or null when there is none. */
 export const regionalFlagSrc = (code: string | null | undefined): string | null => {
   const region = (code ?? '').trim().toUpperCase();
-  // Alaska is a region of its own in the market.
+  // The market has a region code of its own for Alaska, which is shown with the flag of the United States.
   const country = region === 'AK' ? 'US' : region;
   return FLAG_COUNTRY_CODES.has(country) ? `/images/icons/flags/${country.toLowerCase()}.svg` : null;
 };
 
-/** To make one takes longer than to draw a card of a list. */
+/** The objects that translate country codes, one for each language. They are kept, because creating one is slow. */
 const names = new Map<string, Intl.DisplayNames>();
 
-/** In the language of the interface, on every card: it is read together with texts of that language. */
+/** Returns the country's name in the player's language. */
 export const countryName = (code: string | null | undefined): string => {
   if (!code) return '';
   const locale = getIntlLocale();
@@ -31,7 +31,7 @@ export const countryName = (code: string | null | undefined): string => {
   try {
     return known.of(code) ?? code;
   } catch {
-    // Not the form of a code.
+    // `of` throws when the code doesn't have the form of a country code.
     return code;
   }
 };

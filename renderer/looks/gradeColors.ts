@@ -1,6 +1,6 @@
 import type { EmployeeGrade } from '../../rules/records/staff.ts';
 
-/** Light enough to be read on dark panels. */
+/** The colours of the employees' grades, light enough to be read on dark panels. */
 export const GRADE_COLOR: Readonly<Record<EmployeeGrade, string>> = {
   C: '#27ae60',
   R: '#4a90d9',
@@ -8,5 +8,5 @@ export const GRADE_COLOR: Readonly<Record<EmployeeGrade, string>> = {
   SSR: '#f0a500',
 };
 
-/** One for each promotion. */
+/** Returns one star for each promotion. */
 export const tierStars = (tier: number | undefined): string => '★'.repeat(Math.min(4, Math.max(0, tier ?? 0)));

@@ -1,4 +1,4 @@
-/** Skills and what they are worth, as screens write them. */
+/** Writes the names and values of skills, as screens show them. */
 import type { EmployeeRole, EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
 import { getSkillEnhancement } from '../../rules/staff/skillTables.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
@@ -6,10 +6,13 @@ import { grouped } from '../texts/amounts.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
 import { counted, t } from '../texts/texts.ts';
 
-/** Without decimals when it is whole, else with one. */
+/** Writes a whole number without decimals, and any other number with one. */
 const plain = (value: number): string => (Number.isInteger(value) ? String(value) : (Math.round(value * 10) / 10).toFixed(1));
 
-/** Binary fractions put 7 % a hair above 7. */
+/**
+ * Writes a fraction as a percentage. The fraction is rounded first, because 0.07 times 100 is slightly more than 7 in binary
+ * fractions.
+ */
 const percent = (share: number): string => `${plain(Math.round(share * 1e6) / 1e4)}%`;
 
 export const formatDispSkillVal = (skillId: string | undefined, value: number): string => {
@@ -31,7 +34,7 @@ export const formatDispSkillVal = (skillId: string | undefined, value: number): 
   }
 };
 
-/** Of pilots, mechanics and HR staff; those of dispatchers are of many kinds. */
+/** Writes a skill's value. Most values are percentages, but some are numbers of slots, aircraft or nautical miles. */
 export const formatSkillPreviewValue = (role: EmployeeRole, skillId: string | undefined, value: number): string => {
   if (skillId === 'P16') return `+${value}`;
   return role === 'DISPATCHER' || skillId === 'H09' ? formatDispSkillVal(skillId, value) : percent(value);
@@ -39,7 +42,7 @@ export const formatSkillPreviewValue = (role: EmployeeRole, skillId: string | un
 
 type Skilled = Pick<HiredEmployee, 'role' | 'grade' | 'current_level' | 'enhancement_tier'>;
 
-/** At his present level, and at the tier that he has or would have. */
+/** Returns the skill's value at the employee's current level, and at the current tier if no other `tier` is passed. */
 export const skillValue = (employee: Skilled, skill: EmployeeSkill, tier = employee.enhancement_tier): number =>
   calcEmployeeSkillValueTiered(employee.role, skill, employee.grade, employee.current_level, tier);
 
@@ -49,14 +52,14 @@ export type DescribeSkill = (employee: Skilled, skill: EmployeeSkill) => string;
 const describeBy =
   (format: Format): DescribeSkill =>
   (employee, skill) =>
-    // The oldest lists hold the finished figure.
+    // Skills in the oldest saves have no id, and their `value` is already the percentage to show.
     skill.skill_id ? format(employee.role, skill.skill_id, skillValue(employee, skill)) : `${plain(skill.value)}%`;
 
-/** In his profile. */
+/** Writes the skill's value for the employee's profile. */
 export const describeSkillValue = describeBy((role, skillId, value) =>
   role === 'PILOT' ? formatSkillPreviewValue(role, skillId, value) : formatDispSkillVal(skillId, value),
 );
-/** On his name plate, without the plus sign of percentages. */
+/** Writes the skill's value for the name plate. There, a percentage has a plus sign only if the employee is a dispatcher. */
 export const describePlateSkill = describeBy(formatSkillPreviewValue);
 
 export const candidateSkillName = (role: EmployeeRole, skillId: string): string => {

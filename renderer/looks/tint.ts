@@ -1,4 +1,4 @@
 import type { CSSProperties } from 'react';
 
-/** The colour that a style sheet mixes its own ones from. */
+/** Passes a colour to the style sheet, which mixes other colours from it. */
 export const tint = (color: string): CSSProperties => ({ '--tint': color }) as CSSProperties;

@@ -13,7 +13,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** The company's mailbox. */
+/** Shows the company's mailbox. */
 export const EmailInbox = ({ onClose }: Props) => {
   const { mails, selected, isClaiming, failedClaim, select, remove, claim } = useInbox();
   const unread = mails?.filter(({ is_read }) => !is_read).length ?? 0;

@@ -4,7 +4,7 @@ import { fill, t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
 import { formatDate } from './mailRules.ts';
 
-/** The arrow keys lead from mail to mail. */
+/** Lets the arrow keys move the focus from mail to mail. */
 const moveFocus = (event: KeyboardEvent<HTMLElement>) => {
   const item = document.activeElement?.closest('li');
   const next = { ArrowDown: item?.nextElementSibling, ArrowUp: item?.previousElementSibling }[event.key];

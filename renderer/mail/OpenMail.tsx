@@ -7,9 +7,9 @@ import { attachedMiles, formatDate, isDeletable } from './mailRules.ts';
 
 interface Props {
   readonly mail: EmailRow;
-  /** This reward, or another one. */
+  /** Whether a reward is being claimed, from this mail or from another one. */
   readonly isClaiming: boolean;
-  /** Why the reward isn't there. */
+  /** Why the reward couldn't be claimed. */
   readonly claimError: string | null;
   readonly onClaim: () => void;
   readonly onDelete: () => void;
@@ -41,7 +41,7 @@ const Reward = ({ mail, isClaiming, claimError, onClaim }: Omit<Props, 'onDelete
   </div>
 );
 
-/** The mail that the player reads. */
+/** Shows the mail that the player has opened. */
 export const OpenMail = ({ mail, onDelete, ...reward }: Props) => (
   <article>
     <header className="about">

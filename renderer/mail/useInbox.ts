@@ -10,15 +10,15 @@ interface FailedClaim {
   readonly reason: string;
 }
 
-/** The mails as the save holds them, and what the player does with them. */
+/** Returns the stored mails, and the functions that open mails, delete them and claim their rewards. */
 export const useInbox = () => {
   const miles = usePlayerStore(({ specialCurrency }) => specialCurrency);
-  /** Null until they are read for the first time. */
+  /** Null until the mails have been loaded. */
   const [mails, setMails] = useState<readonly EmailRow[] | null>(null);
   const [selectedId, setSelectedId] = useState<number | null>(null);
   const [isClaiming, setIsClaiming] = useState(false);
   const [failedClaim, setFailedClaim] = useState<FailedClaim | null>(null);
-  // Set at once: a second click comes before the button is drawn as busy.
+  // Whether a reward is being claimed. This is set at once, because a second click can come before the button is locked.
   const isAsked = useRef(false);
 
   const load = useCallback(async () => {
@@ -31,11 +31,11 @@ export const useInbox = () => {
   }, []);
 
   useEffect(() => {
-    // Whatever the server answers: without it the stored mails are there. New ones are announced.
+    // Asks the server for new mails. If that fails, the stored ones are shown all the same.
     void dataOf(window.v1API.rewardMailList()).then(load, () => undefined);
     return window.emailsAPI.onAdded(() => void load());
   }, [load]);
-  // A reward may have been claimed by an answer that came late.
+  // If the player's miles have changed, the server might have answered an earlier claim late. So the mails are loaded again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the miles only say when
   useEffect(() => void load(), [load, miles]);
 
@@ -53,9 +53,9 @@ export const useInbox = () => {
       await window.emailsAPI.delete(id);
       deleted.add(id);
     };
-    // The main process takes them one after the other, without a way there and back for each.
+    // All mails are deleted at the same time, which is faster than one after the other.
     const outcomes = await Promise.allSettled(unwanted.filter(isDeletable).map(drop));
-    // Together: of thousands the list would be drawn anew for each.
+    // All deleted mails are removed from the list in one step. Otherwise the list would be drawn again for each of them.
     setMails((known) => known?.filter(({ id }) => !deleted.has(id)) ?? null);
     for (const outcome of outcomes) if (outcome.status === 'rejected') console.error('[inbox] mail not deleted', outcome.reason);
   };

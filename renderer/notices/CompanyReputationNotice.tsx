@@ -10,7 +10,7 @@ const Grade = ({ grade }: { readonly grade: ReputationGrade }) => (
   </b>
 );
 
-/** Other dialogs go first. */
+/** Shows that the company's reputation has reached a better grade. While `blocked` is true, another dialog comes first. */
 export const CompanyReputationNotice = ({ blocked = false }: { readonly blocked?: boolean }) => {
   const [rise] = useReputationRises(({ rises }) => rises);
   if (!rise || blocked) return null;

@@ -11,7 +11,7 @@ import { closeLevelUp, followLevels, useLevelUp } from './levelUps.ts';
 import './notices.css';
 import { confirmReputationRise, followReputation } from './reputationRises.ts';
 
-/** What the player is told wherever he is, one after the other. */
+/** Shows the notices that can appear over any screen of the game. */
 export const GameNotices = () => {
   const { shown } = useLevelUp();
   const isFlightOver = useCompletion(hasResult);

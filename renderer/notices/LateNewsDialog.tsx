@@ -2,7 +2,7 @@ import { confirmLateNews, useLateNews } from '../state/lateNews.ts';
 import { t } from '../texts/texts.ts';
 import { Message } from '../widgets/Message.tsx';
 
-/** One dialog for each. */
+/** Tells the player that the server hasn't answered a wish, and later what became of it. Each message has its own dialog. */
 export const LateNewsDialog = () => {
   const { isAnswerMissing, news } = useLateNews();
   const text = news[0] ?? (isAnswerMissing ? t('ans_missing') : null);

@@ -2,7 +2,7 @@ import { t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { confirmLeaseReturn, useLeaseReturns } from './leaseReturns.ts';
 
-/** One dialog for each. */
+/** Shows a dialog for each leased aircraft that was taken back, one after the other. */
 export const LeaseReturns = () => {
   const [lease] = useLeaseReturns(({ returned }) => returned);
   if (!lease) return null;

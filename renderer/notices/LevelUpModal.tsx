@@ -15,10 +15,10 @@ const Unlocked = ({ title, icon, children }: { title: TextKey; icon: string; chi
   </section>
 );
 
-/** The new level, and what it opens. Its miles have been credited by the server. */
+/** Shows the new level, what it unlocks, and its reward in miles, which the server has already credited. */
 export const LevelUpModal = ({ level, fromLevel, onClose }: LevelRise & { readonly onClose: () => void }) => {
   const skill = USER_LEVEL_SKILLS.find((perk) => perk.level === level);
-  // The last one is for those who have all others, whatever their level.
+  // Finds the rating for which this level allows a check ride. The Heavy rating is never announced in this dialog.
   const rating = RATING_DEFS.find(({ requiredLevel, fee, name }) => fee > 0 && requiredLevel === level && name !== 'Heavy');
   return (
     <Dialog label="LEVEL UP!" className="notice level-up" onDismiss={onClose}>

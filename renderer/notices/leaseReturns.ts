@@ -1,4 +1,7 @@
-/** Leased aircraft that their lessors took back because the fee wasn't covered. The player is told of each. */
+/**
+ * Remembers which leased aircraft were taken back, for an unpaid fee or for wear, until the player has confirmed the message
+ * about each.
+ */
 import { create } from 'zustand';
 import type { ReturnedLease } from '../../bridge/v1/fleet.ts';
 import { fields, nullOr, number, text } from '../../rules/shapes.ts';
@@ -14,7 +17,7 @@ const returnedLease = fields<ReturnedLease>({
   requiredFee: nullOr(number),
 });
 
-/** The oldest first. */
+/** The aircraft that were taken back, until the player has confirmed the message about each. The oldest message comes first. */
 export const useLeaseReturns = create<{ readonly returned: readonly ReturnedLease[] }>(() => ({
   returned: readSessionNews(storageKey, returnedLease),
 }));
@@ -22,10 +25,13 @@ useLeaseReturns.subscribe(({ returned }) => keepSessionNews(storageKey, returned
 
 export const confirmLeaseReturn = (): void => useLeaseReturns.setState(({ returned }) => ({ returned: returned.slice(1) }));
 
-/** For as long as the page lives: most come with the first answer of the server, before the game shows. */
+/**
+ * To be called as soon as the page loads. News of aircraft that were taken back mostly comes with the server's first answer,
+ * before the game opens.
+ */
 export const followLeaseReturns = (): (() => void) =>
   endAll([
     window.v1API.onLeaseReturned((lease) => useLeaseReturns.setState(({ returned }) => ({ returned: [...returned, lease] }))),
-    // The next player has other aircraft.
+    // When the player signs out, the messages are dropped, because they don't concern the next player.
     whenPhaseIs('OFFLINE', () => useLeaseReturns.setState({ returned: [] })),
   ]);

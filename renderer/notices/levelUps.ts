@@ -1,4 +1,4 @@
-/** When a new level is celebrated: once, and after the flight that brought it has been seen. */
+/** Celebrates each new level once, after the player has seen the result of the flight that brought it. */
 import { create } from 'zustand';
 import { endAll } from '../endAll.ts';
 import { hasResult, useCompletion } from '../settlement/completion.ts';
@@ -16,12 +16,12 @@ export const useLevelUp = create<{ readonly shown: LevelRise | null }>(() => ({ 
 
 const { level: savedLevel, levelUpModalLevel: celebratedLevel } = usePlayerStore.getState();
 /**
- * What was reached before has been celebrated, or is long past; what the server's first answer brings is news. Unless
- * the whole company comes with it, to a page that began without a save.
+ * Only levels above this one are celebrated. If the page has loaded without a save, this is null until the game opens. Then the
+ * player's current level takes its place.
  */
 let highest = readSaveForNewStore()?.user ? Math.max(savedLevel, celebratedLevel) : null;
 
-/** While the game runs. */
+/** Watches the player's level while the game is open. Returns the function that stops this. */
 export const followLevels = (): (() => void) => {
   let waiting: LevelRise | null = null;
   highest ??= usePlayerStore.getState().level;
@@ -46,6 +46,6 @@ export const followLevels = (): (() => void) => {
 
 export const closeLevelUp = (): void => {
   useLevelUp.setState({ shown: null });
-  // Whatever waited for a free view goes on.
+  // Announces that the dialog has closed. At present, no part of the page listens to this event.
   tell('wl:overlay-closed');
 };

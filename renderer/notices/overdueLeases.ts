@@ -1,4 +1,7 @@
-/** Once a lease is over its owner renews it, or takes the aircraft back, when he likes. Nobody tells: the page asks. */
+/**
+ * Asks the server what has become of leases that have run out. After some days the server renews them or takes the aircraft back,
+ * without telling the page.
+ */
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { endAll } from '../endAll.ts';
 import { bringCompanyInLine } from '../state/companyInLine.ts';
@@ -15,7 +18,7 @@ export const followOverdueLeases = (): (() => void) => {
   const look = () => {
     const now = getUtcNow();
     const { phase } = useMissionStore.getState();
-    // Not beside the simulator: it can wait for the landing.
+    // The server isn't asked during a flight, because the simulator needs the computer's power.
     const isFlying = phase !== 'IDLE' && phase !== 'COMPLETED';
     const isOverdue = usePlayerStore.getState().aircraft.some((aircraft) => isLeaseExpired(aircraft, now));
     if (isFlying || !isOverdue || now < askAt) return;

@@ -1,4 +1,4 @@
-/** Rises of the company's reputation into a better grade, each told once. */
+/** Keeps each rise of the company's reputation to a better grade, until the player has confirmed it. */
 import { create } from 'zustand';
 import { getReputationGrade, type ReputationGrade } from '../../rules/company/reputation.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -8,12 +8,12 @@ interface ReputationRise {
   readonly to: ReputationGrade;
 }
 
-/** Oldest first. */
+/** The rises that the player hasn't confirmed yet, the oldest first. */
 export const useReputationRises = create<{ readonly rises: readonly ReputationRise[] }>(() => ({ rises: [] }));
 
 const ORDER: readonly ReputationGrade[] = ['C', 'B', 'A', 'S'];
 
-/** While the game runs. */
+/** Watches the company's reputation while the game is open. Returns the function that stops this. */
 export const followReputation = (): (() => void) => {
   const currentGrade = () => getReputationGrade(usePlayerStore.getState().reputation);
   let from = currentGrade();

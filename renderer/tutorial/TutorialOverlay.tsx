@@ -9,7 +9,9 @@ import { confirmTutorial, isTaskDone, resolveTutorialDialogue, useSaidAt } from 
 
 const guidePicture = '/images/CHARACTERS/hr/h_yui.png';
 
-/** The task before, ticked, and the present one. That is ticked only while there is something to say of it: then the next comes. */
+/**
+ * Shows the previous task, which is done, and the current one. The current task is ticked while the guide talks about its result.
+ */
 const TutorialChecklist = ({ step, isDone }: { readonly step: number; readonly isDone: boolean }) => {
   const before = getTutorialStepDef(step - 1)?.checklist;
   return (
@@ -22,7 +24,7 @@ const TutorialChecklist = ({ step, isDone }: { readonly step: number; readonly i
   );
 };
 
-/** Draws anew with everything that may end a task. */
+/** Whether the task is done. The component is rendered again whenever this might have changed. */
 const useIsTaskDone = (step: number): boolean => {
   usePlayerStore();
   useMissionStore(({ activeMission }) => activeMission);
@@ -30,7 +32,7 @@ const useIsTaskDone = (step: number): boolean => {
   return isTaskDone(step);
 };
 
-/** Yui leads a new company through its first operations. She stands beside the way and never in it. */
+/** Shows Yui, who guides a new company through its first operations. She never blocks a click. */
 export const TutorialOverlay = () => {
   const step = usePlayerStore(({ tutorialStep }) => tutorialStep);
   const said = useSaidAt(step);

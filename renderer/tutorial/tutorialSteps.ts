@@ -1,4 +1,7 @@
-/** What the guide of a new company says and asks for. Buttons are called what the screens call them. */
+/**
+ * Holds everything that the guide of a new company says, in each language. The names of buttons are taken from the texts of the
+ * screens.
+ */
 import type { Language } from '../../rules/records/columns.ts';
 import { getLang } from '../texts/language.ts';
 import { texts } from '../texts/texts.ts';
@@ -9,9 +12,9 @@ export interface TutorialStep {
   readonly dialogue: string;
   /** The task in a few words. */
   readonly checklist?: string;
-  /** Said before the task is done, one after the other. */
+  /** Hints that the guide gives after `dialogue`, one at a time. */
   readonly guide?: readonly string[];
-  /** Said once it is done. */
+  /** What the guide says once the task is done, one text at a time. */
   readonly notice?: readonly string[];
 }
 
@@ -20,7 +23,7 @@ type Task = TutorialStep & { readonly kind: 'task'; readonly checklist: string }
 type Guided = Task & { readonly guide: readonly [string] };
 type Noticed<Lines> = Task & { readonly notice: Lines };
 
-/** The same form in every language. */
+/** Makes the compiler check that the tutorial has the same steps in every language. */
 type TutorialSteps = readonly [
   Said,
   Task,
@@ -34,7 +37,7 @@ type TutorialSteps = readonly [
   Said,
 ];
 
-/** The last step is 9. */
+/** The step that is stored when the tutorial is over. The last real step is 9. */
 export const TUTORIAL_DONE_STEP = 10;
 
 const namesIn = (language: Language) => ({

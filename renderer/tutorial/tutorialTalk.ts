@@ -1,4 +1,4 @@
-/** How far the guide of a new company has got: what she says next, and when she goes on by herself. */
+/** Decides what the guide of a new company says next, and when she goes on to the next step by herself. */
 import { create } from 'zustand';
 import { endAll } from '../endAll.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -8,9 +8,9 @@ import { getTutorialStepDef, TUTORIAL_DONE_STEP, type TutorialStep } from './tut
 import { isTutorialTaskComplete } from './tutorialTasks.ts';
 
 interface Said {
-  /** What follows counts for this one only. */
+  /** The step that the other fields are about. */
   readonly step: number;
-  /** The step's first words. */
+  /** Whether the player has confirmed the step's `dialogue`. */
   readonly isAcknowledged: boolean;
   readonly guideIndex: number;
   readonly noticeIndex: number;
@@ -18,7 +18,7 @@ interface Said {
 
 const nothingSaid = (step: number): Said => ({ step, isAcknowledged: false, guideIndex: 0, noticeIndex: 0 });
 
-/** It outlasts the home screen, but not the page. */
+/** What the guide has already said. This is kept when the player leaves the home screen, but not when the page is reloaded. */
 const useTutorialTalk = create<Said>(() => nothingSaid(0));
 
 export const saidAt = (step: number): Said => {
@@ -36,7 +36,7 @@ type Action = 'advance-step' | 'complete' | 'ack-main' | 'advance-guide' | 'adva
 interface Bubble {
   readonly visible: boolean;
   readonly text: string;
-  /** What the player's confirmation does. */
+  /** What happens when the player confirms the text. */
   readonly action: Action;
 }
 
@@ -63,7 +63,7 @@ export const isTaskDone = (step: number): boolean => {
     aircraft,
     hasMission: useMissionStore.getState().activeMission !== null,
     totalFlights: careerStats.totalFlights,
-    // The invented ones of an unreadable save have been hired by nobody.
+    // While the save has no employees, the store holds invented ones, who don't count.
     employees: useStaffStore.getState().employees.filter(({ isSample }) => !isSample),
     hubIcao: hubIcaos[0],
   });
@@ -79,7 +79,10 @@ export const confirmTutorial = (action: Action): void => {
   else useTutorialTalk.setState({ ...said, noticeIndex: said.noticeIndex + 1 });
 };
 
-/** A task without a last word ends by itself, whatever screen shows. */
+/**
+ * Goes on to the next step when the task is done and the player has confirmed the hints. Steps with a `notice` are left out,
+ * because they end when the player confirms the notice.
+ */
 const goOn = (): void => {
   const { tutorialStep: step, setTutorialStep } = usePlayerStore.getState();
   const { kind, guide = [], notice = [] } = getTutorialStepDef(step) ?? {};
@@ -88,7 +91,7 @@ const goOn = (): void => {
   if (kind === 'task' && notice.length === 0 && isHeard && isTaskDone(step)) setTutorialStep(step + 1);
 };
 
-/** While the game runs. */
+/** Moves the tutorial on whenever a task is done, until the returned function is called. */
 export const followTutorial = (): (() => void) => {
   const ends = [usePlayerStore, useMissionStore, useStaffStore, useTutorialTalk].map((store) => store.subscribe(goOn));
   goOn();

@@ -1,9 +1,9 @@
-/** How the game sees that a task of the tutorial is done: from what the company has, whichever way it came to it. */
+/** Tells whether a task of the tutorial is done. Only the current state of the company counts, and not how it was reached. */
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 
 export interface TaskSnapshot {
-  /** On which the player himself flies. */
+  /** The local id of the aircraft that the player flies. */
   readonly playerAircraftId: number | null;
   readonly aircraft: readonly Pick<OwnedAircraftRow, 'id' | 'ai_status'>[];
   readonly hasMission: boolean;
@@ -15,7 +15,7 @@ export interface TaskSnapshot {
   readonly hubIcao: string | undefined;
 }
 
-/** May leave, or has left. */
+/** The states of an aircraft whose hired crew is allowed to depart, or has departed. */
 const APPROVED_AI_STATUSES: readonly string[] = ['DISPATCH_COUNTDOWN', 'ON_MISSION_AI'];
 
 const pilotCaptainAircraftIds = ({ employees, playerAircraftId }: TaskSnapshot): readonly number[] =>
