@@ -1,4 +1,7 @@
-/** A hired crew has arrived: the server pays, the books are kept, and the player finds a receipt. */
+/**
+ * Completes the mission of a hired crew that has arrived: requests the pay from the server, writes the ledger and the flight log,
+ * and adds a receipt for the player.
+ */
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { receiptFields } from '../../rules/autonomous/crewReceipt.ts';
 import { cashKeys } from '../../rules/cashKeys.ts';
@@ -29,17 +32,23 @@ import { endOldMission } from './oldMissions.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
 import { isAiCollectRetryable } from './refusals.ts';
 
-/** What only the server's own answer tells. */
+/**
+ * What the receipt, the ledger and the flight log need besides the mission's row in the save. Most of it comes from the server's
+ * answer.
+ */
 interface Collected {
   readonly drops: readonly string[];
   readonly lightingFee: number | null;
   readonly settlement?: AiCompletionReceipt['settlement'];
-  /** As it was before: a leased one may go back at the landing. */
+  /** The aircraft as it was before the landing, because a leased aircraft might have left the company since. */
   readonly flown?: OwnedAircraft | undefined;
 }
 const nothingMore: Collected = { drops: [], lightingFee: null };
 
-/** Or whether to ask again with the next tick. */
+/**
+ * Asks the server to pay a mission. Returns the server's answer, "again" to repeat the request at the next tick, or "never" to
+ * give up.
+ */
 const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected | 'again' | 'never'> => {
   const { id, elapsed_sec, total_sec } = row;
   const flown = findAircraft(row.aircraft_own_id);
@@ -53,7 +62,7 @@ const collect = async (row: AiMissionRow, sessionId: string): Promise<Collected 
     const refusal = `status=${failure.status}:code=${failure.code}:domain=${code ?? 'none'}:retryable=${mayAskAgain}`;
     window.v1API.diagMark(`aiCollect:fail:${about}:${refusal}:${times}`);
     if (code === 'MOVEMENT_REJECTED') return 'never';
-    // It has ended in another way: paid already, or called off. The server's list says which.
+    // This code means that the mission was already paid or cancelled. Comparing the save with the server's missions shows which.
     if (code === 'SESSION_NOT_ACTIVE') return (await reconcileAiWithServer('ended-session')) ? nothingMore : 'again';
     return mayAskAgain ? 'again' : 'never';
   };
@@ -111,13 +120,16 @@ const findItems = async (drops: readonly string[]): Promise<readonly ItemDefinit
   return drops.flatMap((itemId) => catalogue.find(({ item_id }) => item_id === itemId) ?? []);
 };
 
-/** The pay has arrived: what fails now must not keep the player from the rest. */
+/**
+ * Writes a completed mission into the ledger and the flight log, and adds its receipt. If one entry fails, the others are still
+ * written.
+ */
 const record = async (row: CompletedAiMission, { drops, lightingFee, flown }: Collected): Promise<void> => {
   const owned = findAircraft(row.aircraft_own_id);
   const aircraft = owned ?? flown;
   const label = aircraft ? formatAircraftLabel(aircraft, crewOfMission(row)) : row.aircraft_id;
   logAiCompleted(label, row.to_icao, row.reward);
-  // Without a session nobody has paid.
+  // The server has paid the mission only if the mission has a session id from the server. Missions from old saves have none.
   const isPaid = row.server_session_id !== null;
   if (isPaid) await attempt('[AI] ledger', () => bookReward(row, aircraft));
   if (isPaid && owned && isWornOut(owned)) mailGrounding(owned);
@@ -128,16 +140,16 @@ const record = async (row: CompletedAiMission, { drops, lightingFee, flown }: Co
   addReceipts({ ...row, droppedDefs });
 };
 
-/** Both come from the same time of the server, which may have been written differently. */
+/** Whether the flight log contains this mission's flight. The times of the entry and the mission may differ by up to a minute. */
 const isLogged = ({ from_icao, to_icao, completed_at }: CompletedAiMission, flights: readonly FlightLogRow[]): boolean =>
   flights.some(({ dep, arr, created_at, is_ai_mission }) => {
     const apart = parseServerTimeMs(created_at) - parseServerTimeMs(completed_at ?? '');
     return is_ai_mission === 1 && dep === from_icao && arr === to_icao && Math.abs(apart) < 60_000;
   });
 
-/** `onCompleted`: the crew is free again. */
+/** `onCompleted` is called when a mission is over and its crew is free again. */
 export const createCompletions = (onCompleted: (row: CompletedAiMission) => void) => {
-  /** Each mission is collected once at a time, and recorded once. */
+  /** The ids of missions that are being completed or are recorded already, so that none is recorded twice. */
   const begun = new Set<number>();
   const isFlying = (id: number): boolean => usePlayerStore.getState().aiActiveMissions.some((row) => row.id === id);
 
@@ -146,9 +158,10 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
     const { settlement } = collected;
     const d02_hired_id = pickBestDispatcherClient(useStaffStore.getState().employees)?.hired_id ?? null;
     const stored = await window.aiMissionsAPI.complete({ id, reward, server_session_id, d02_hired_id });
-    // A leased aircraft that goes back at the landing takes the row of its last mission along.
+    // If a leased aircraft was returned after this landing, the save no longer contains the mission's row. The server's answer
+    // then replaces the row.
     const done = stored ?? (settlement && { ...row, ...receiptFields(settlement), status: 'DONE', d02_hired_id });
-    // A mission that has been called off.
+    // If the mission was cancelled, there is nothing to record.
     if (!done) return;
     await record(done, collected);
     onCompleted(done);
@@ -178,7 +191,7 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
           return;
         }
         const collected = await collect(row, sessionId);
-        // While the answer was on its way, or lost, the save may have learnt of the end by itself.
+        // The mission can be over in the save even if this request has failed or its answer was lost.
         if (!isFlying(id)) await finish(row, typeof collected === 'string' ? nothingMore : collected);
         else if (collected === 'again') begun.delete(id);
       } catch (error) {
@@ -186,19 +199,20 @@ export const createCompletions = (onCompleted: (row: CompletedAiMission) => void
         begun.delete(id);
       }
     },
-    /** Missions that were paid when the program was just being closed: nobody has told of them yet. */
+    /** Records the missions that were paid while the program was closing, so that the player learns of them. */
     recordMissed: async (): Promise<void> => {
       const [done, flights] = await Promise.all([window.aiMissionsAPI.getDone(), window.flightLogAPI.getRecentFlights(-1)]);
       const owned = new Set(usePlayerStore.getState().aircraft.map(({ id }) => id));
       for (const row of done) {
-        // Those of an aircraft that has left may never have been logged, so nobody could tell.
+        // Leaves out missions whose aircraft has left the fleet: their pay might be in the ledger already, although the flight
+        // log lacks the flight.
         const isMissed = row.server_session_id && row.completed_at && owned.has(row.aircraft_own_id) && !isLogged(row, flights);
         if (!isMissed || begun.has(row.id)) continue;
         begun.add(row.id);
         await record(row, nothingMore);
       }
     },
-    /** Missions that have ended without the page: the main process had an answer that was late. */
+    /** Records the missions of `before` that are no longer active, because the main process ended them after a late answer. */
     finishVanished: (before: readonly AiMissionRow[]): void => {
       for (const row of before.filter(({ id }) => !begun.has(id) && !isFlying(id))) {
         begun.add(row.id);

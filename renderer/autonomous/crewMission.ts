@@ -1,4 +1,4 @@
-/** What a hired crew would fly from an airport: the best-paid of a few missions. */
+/** Finds a mission for a hired crew: the best-paid of a few that begin at the same airport. */
 import { AI_TYPICAL_PAX } from '../../rules/autonomous/crewReceipt.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
@@ -20,13 +20,16 @@ import { useStaffStore } from '../state/staffStore.ts';
 
 const CANDIDATES = 6;
 
-/** Null when there is no such airport, or nobody can tell. */
+/** Returns the airport, or null when the airport doesn't exist or couldn't be read. */
 export const getAiAirportCoords = async (icao: string): Promise<AirportWithRunways | null> => {
   await loadAirports([icao]);
   return useAirports.getState()[icao] ?? null;
 };
 
-/** Without a range, airports or a needed copilot it finds no mission anywhere. */
+/**
+ * Returns false when no mission can suit the crew: a needed copilot is missing, or the range or the permitted airports of the
+ * aircraft type aren't known.
+ */
 export const canCrewFly = (aircraft: OwnedAircraft, type: CatalogueAircraft): boolean => {
   const isCopilot = ({ assigned_aircraft_id, pilot_slot }: { assigned_aircraft_id: number | null; pilot_slot: string | null }) =>
     assigned_aircraft_id === aircraft.id && pilot_slot === 'COPILOT';
@@ -36,7 +39,10 @@ export const canCrewFly = (aircraft: OwnedAircraft, type: CatalogueAircraft): bo
 
 type Place = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon'>;
 
-/** The hub is always a goal, also where the query leaves out its kind of airport. */
+/**
+ * Adds the hub to the destinations if the aircraft can reach it. `found` can lack the hub, because only some sizes of airports
+ * were searched for.
+ */
 const buildAiDestinationCandidates = (
   from: Place,
   found: readonly Place[],
@@ -62,7 +68,7 @@ export const generateAiMissionFor = async (
   accepts: (arrival: string) => Promise<boolean>,
 ): Promise<AiMissionCandidate | null> => {
   const hubIcao = usePlayerStore.getState().hubIcaos[0] ?? null;
-  // Only at the hub do its mechanics let it fly on for longer.
+  // The hub's mechanics let an aircraft fly longer without maintenance, but only when it takes off at the hub.
   const isOverdueThere = aircraftMaintenanceStatus(
     { ...aircraft, parked_icao: icao },
     useStaffStore.getState().employees,
@@ -123,7 +129,7 @@ export const generateAiMissionFor = async (
     .sort((a, b) => b.reward - a.reward);
   for (const { candidate } of ranked) {
     if (!(await accepts(candidate.arrival))) continue;
-    // Another hub allows other goals.
+    // If the player has moved the hub meanwhile, the candidates are out of date.
     if ((usePlayerStore.getState().hubIcaos[0] ?? null) !== hubIcao) return null;
     const {
       departure,

@@ -1,4 +1,4 @@
-/** The hired crews' work, for as long as the mission's screen lives: time passes for them only while the player flies. */
+/** Runs the hired crews' missions while the mission screen is open. The missions advance only while the player flies. */
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { type Reaction, startReactions } from '../flight/reactions.ts';
@@ -9,10 +9,10 @@ import { createCompletions } from './completion.ts';
 import { createDispatchLoop } from './dispatchLoop.ts';
 import { advanceCrews, TICK_SEC } from './progress.ts';
 
-/** Every second tick. */
+/** The number of ticks between two searches for idle crews. */
 const SCAN_TICKS = 2;
 
-/** Gives the function that ends it. */
+/** Starts the hired crews' work. Returns the function that stops their work. */
 export const startCrewRuntime = (): (() => void) => {
   let isLive = true;
   let timer: ReturnType<typeof setInterval> | undefined;
@@ -26,7 +26,7 @@ export const startCrewRuntime = (): (() => void) => {
     if (ticks % SCAN_TICKS === 0) loop.scanIdle();
   };
   completions.recordMissed().catch((error) => console.warn('[AI] missed flights:', error));
-  // The server's progress of their missions has to be known first.
+  // The first tick has to wait until the save holds the progress that the server has recorded for all missions.
   window.v1API.aiRuntimeGate().then(
     () => {
       if (!isLive) return;

@@ -1,4 +1,4 @@
-/** Sends one aircraft with its hired captain on a mission of its own: finds it, has the server start it, tells of it. */
+/** Finds a mission for a hired crew, asks the server to start it, and reports the start in the event log. */
 import type { AirportInBounds } from '../../bridge/catalogues.ts';
 import { isAiSearchResting, parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
@@ -34,10 +34,13 @@ import { reconcileAiWithServer } from './reconcile.ts';
 import { isMsfsFacilityConnected, verifyMsfsRunway } from './runwayChecks.ts';
 import { type FoundMission, orderAiSearchAirports, resolveAiSearch } from './search.ts';
 
-/** Mostly there is a mission nearby: all airports of the world are many to ask for. The last one reaches round it. */
+/**
+ * A search for a mission looks at the airports within the first of these distances, then at those within the next. Most searches
+ * succeed nearby, and reading all airports of the world takes long.
+ */
 const SEARCH_RADII_NM = [200, 1500, 11_000];
 
-/** Hired crews work while the player flies, and rest while he pauses. */
+/** Whether hired crews work: only while the player flies, and not while the simulator is paused. */
 export const isCrewTime = (): boolean => {
   const { flightData } = useSimConnectStore.getState();
   return shouldRunAiEmployeeRuntime(useMissionStore.getState().activeMission, flightData !== null) && !isPaused();
@@ -51,14 +54,17 @@ export const crewOfMission = ({ pilot_hired_id, copilot_hired_id }: AiMissionRow
   return { captainName: nameOf(pilot_hired_id), copilotName: nameOf(copilot_hired_id) };
 };
 
-/** The approval has led to nothing: the crew may be changed again. Not one that the player has given since. */
+/**
+ * To be called when no mission could begin. Withdraws the player's approval for the aircraft's next mission, so that its crew can
+ * be changed again. If the player has approved the aircraft once more meanwhile, the new approval stays.
+ */
 const releaseApproval = ({ id, dispatch_countdown_until: approved }: OwnedAircraft): void => {
   const now = findAircraft(id);
   if (!approved || now?.ai_status !== 'IDLE' || now.dispatch_countdown_until !== approved) return;
   try {
     transitionAircraftState(id, 'RETURN_TO_IDLE');
   } catch (error) {
-    // A start that nobody has answered yet keeps it.
+    // While a request to start a mission is unanswered, the approval can't be withdrawn, so the aircraft stays approved.
     console.warn('[AI] approval kept:', error);
   }
 };
@@ -94,7 +100,7 @@ const findMission = async (
       return !isLive() || !isCrewTime() || assignedAircraftId === id || (state !== 'IDLE' && state !== 'AWAITING_APPROVAL');
     },
     airports: async function* () {
-      // A crew that can't fly anywhere needn't look all over the world.
+      // If the crew can't fly anywhere, there is no need to search for airports.
       if (!canCrewFly(aircraft, type)) return;
       let lookedAtNm = -1;
       for (const radiusNm of SEARCH_RADII_NM) {
@@ -114,7 +120,7 @@ const findMission = async (
     generate: (icao, accepts) => generateAiMissionFor({ aircraft, type, exclusions }, icao, accepts),
     verify: async (icao) => (canAskSimulator ? verifyMsfsRunway(icao) : 'unavailable'),
     ferry: async (plan) => {
-      // Without it the search stays where it is, and asks for the same ferry again.
+      // If the ferry flight doesn't begin, the search keeps its plan, and asks for the flight again next time.
       const noFerry = refreshMovementProjection;
       await settle<object, void>(window.v1API.aircraftRelocate(id, plan.candidate.departure, 'FERRY', plan.id), {
         done: takeOver,
@@ -136,7 +142,7 @@ type Preflight =
   | 'USER_ASSIGNED'
   | 'ACTIVE_AI_MISSION';
 
-/** Why the aircraft may not take off; null when it may. */
+/** Returns what keeps the aircraft from taking off, or null. */
 const checkAiDispatchPreflight = (
   aircraft: OwnedAircraft | undefined,
   expectedCountdown: string | null,
@@ -160,7 +166,7 @@ const mayTakeOff = async ({ id, dispatch_countdown_until }: OwnedAircraft): Prom
   );
 };
 
-/** The server flies a mission that this save could not take over: it must not go on without anybody collecting it. */
+/** Cancels a mission that the server has started but the save couldn't store. Otherwise nobody would ever end the mission. */
 const takeBack = async (aircraftId: number, sessionId: string): Promise<void> => {
   const report = ({ code }: V1Failure): string => {
     console.error(`[AI invariant] aircraft ${aircraftId} still flies session ${sessionId}`);
@@ -176,7 +182,7 @@ const takeBack = async (aircraftId: number, sessionId: string): Promise<void> =>
   await reconcileAiWithServer(outcome);
 };
 
-/** The row of the mission, once it is under way. */
+/** Sends a hired crew on a mission. Returns the mission's row, or null when no mission has started. */
 export const dispatchAiMission = async (
   captain: HiredEmployee,
   aircraft: OwnedAircraft,
@@ -187,7 +193,7 @@ export const dispatchAiMission = async (
     releaseApproval(aircraft);
     return null;
   }
-  // The main process sends it again by itself.
+  // If the server hasn't answered an earlier request to start a mission, the main process repeats that request by itself.
   if (await isStartPending(aircraft)) return null;
   const plan = parseAiSearch(aircraft.ai_search_json);
   if (plan && isAiSearchResting(plan, Date.now())) return null;

@@ -1,4 +1,4 @@
-/** Looks for aircraft whose crews have nothing to do while the player flies, and sends them out one by one. */
+/** While the player flies, looks for hired crews that have nothing to do, and sends them out one by one. */
 import { AI_CHECK_INTERVAL_MS, isCountdownOver } from '../../rules/fleet/aircraftState.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
@@ -22,21 +22,25 @@ const REDISPATCH_MS = 2000;
 
 const player = usePlayerStore.getState;
 
-/** The aircraft of a claimed contract is free until the contract begins. */
+/**
+ * Returns the aircraft that the player's mission occupies. A competitive contract occupies its aircraft only after the server has
+ * started the contract.
+ */
 const playersAircraft = (): number | null => {
   const mission = useMissionStore.getState().activeMission;
   const isUnstarted = mission?.isCompetitive && !mission.competitiveStartedAt;
   return isUnstarted ? null : (mission?.selectedAircraftId ?? null);
 };
 
-/** What the player has approved is ready once its countdown is over. */
+/** Makes aircraft ready for their next mission when the countdown that follows the player's approval is over. */
 const endCountdowns = (): void => {
   for (const { id, ai_status, dispatch_countdown_until: until } of player().aircraft) {
     if (ai_status !== 'DISPATCH_COUNTDOWN' || !until || !isCountdownOver(until, Date.now())) continue;
     try {
       transitionAircraftState(id, 'DISPATCH_COUNTDOWN_EXPIRED');
     } catch (error) {
-      // The player has called it back in this moment, or the next pass does it.
+      // If the player has just taken back the approval, the main process refuses to make the aircraft ready. After any other
+      // failure, the next pass tries again.
       console.warn('[AI]', error);
     }
   }
@@ -49,39 +53,46 @@ const isAtDeparture = (): boolean => {
   return haversineNm(sample.latitude, sample.longitude, departure.lat, departure.lon) <= AT_DEPARTURE_NM;
 };
 
-/** It waits for the player again, who may do with it and its crew what he likes. */
+/**
+ * Makes the aircraft wait until the player approves its next mission, so that the player can change its crew or use it otherwise.
+ */
 const takeBackApproval = ({ id, ai_status, dispatch_countdown_until }: OwnedAircraft): void => {
   if (ai_status !== 'IDLE') return;
   if (dispatch_countdown_until) transitionAircraftState(id, 'RETURN_TO_IDLE');
   transitionAircraftState(id, 'FORCE_AWAITING_APPROVAL');
 };
 
-/** Without the workshop it can't fly, and only what waits for the player can be sent there. */
+/**
+ * Holds back an aircraft that needs maintenance, and tells the player. The workshop accepts only aircraft that wait for approval.
+ */
 const holdForMaintenance = async (aircraft: OwnedAircraft, captain: HiredEmployee): Promise<void> => {
   takeBackApproval(aircraft);
   await mailOverdueMaintenance(aircraft, captain, aircraft.parked_icao);
 };
 
-/** Nobody looks for their missions any more, and without a search there is nothing that the player could call off. */
+/**
+ * To be called when the crews' work ends. The player then has to approve each aircraft again, unless the search for its next
+ * mission has begun.
+ */
 const releaseApproved = (): void => {
   const { aircraft: fleet } = player();
   for (const aircraft of fleet.filter((each) => each.dispatch_countdown_until && !each.ai_search_json)) {
     try {
       takeBackApproval(aircraft);
     } catch (error) {
-      // A start that nobody has answered yet keeps it.
+      // While a request to start a mission is unanswered, the approval can't be taken back, so the aircraft stays approved.
       console.warn('[AI] approval kept:', error);
     }
   }
 };
 
-/** `isLive`: the mission's screen is still there. */
+/** Creates the loop that sends out hired crews. `isLive` tells whether the mission's screen is still open. */
 export const createDispatchLoop = (isLive: () => boolean) => {
   const inProgress = new Set<number>();
   let hasBegun = false;
   let firstPass: ReturnType<typeof setTimeout> | undefined;
 
-  /** One attempt at a time for each aircraft, whoever asks. */
+  /** Makes one attempt to send out the aircraft, unless another attempt is under way. */
   const dispatch = async (captain: HiredEmployee, aircraft: OwnedAircraft): Promise<void> => {
     if (inProgress.has(aircraft.id)) return;
     inProgress.add(aircraft.id);
@@ -89,14 +100,14 @@ export const createDispatchLoop = (isLive: () => boolean) => {
       if (findDispatchObstacle(aircraft) === 'maintenance') await holdForMaintenance(aircraft, captain);
       else await dispatchAiMission(captain, aircraft, isLive);
     } catch (error) {
-      // The next pass tries again.
+      // If this attempt fails, the next pass tries again to send out the aircraft.
       console.warn(`[AI] aircraft ${aircraft.id} stays:`, error);
     } finally {
       inProgress.delete(aircraft.id);
     }
   };
 
-  /** With their aircraft. `taken`: the one that the player flies. */
+  /** Returns the captains who can leave now, with their aircraft. `taken` is the aircraft that the player flies. */
   const readyCaptains = (taken: number | null) => {
     const busy = player().aiActiveMissions.filter(({ status }) => status === 'ACTIVE');
     return useStaffStore.getState().employees.flatMap((captain) => {
@@ -114,7 +125,7 @@ export const createDispatchLoop = (isLive: () => boolean) => {
     endCountdowns();
     await reconcileAiWithServer('startAiMissions');
     for (const { aircraft } of readyCaptains(playersAircraft())) {
-      // Looked up again: the attempts before it took their time.
+      // The attempts for other aircraft took time, so this captain might no longer be ready.
       const ready = readyCaptains(playersAircraft()).find((each) => each.aircraft.id === aircraft.id);
       if (isLive() && ready) await dispatch(ready.captain, ready.aircraft);
     }
@@ -122,32 +133,34 @@ export const createDispatchLoop = (isLive: () => boolean) => {
 
   return {
     startAiMissions,
-    /** Between two passes, for whoever has become free. */
+    /** Sends out the crews that have become free between two passes of `startAiMissions`. */
     scanIdle: (): void => {
       for (const { captain, aircraft } of readyCaptains(player().assignedAircraftId)) void dispatch(captain, aircraft);
     },
-    /** The crew flies on from where it has landed, unless its aircraft needs the workshop. */
+    /** To be called when a crew has landed. Sends the crew on its next mission, unless the aircraft needs maintenance. */
     redispatch: ({ pilot_hired_id, aircraft_own_id }: AiMissionRow): void => {
       setTimeout(async () => {
         const captain = useStaffStore.getState().employees.find(({ hired_id }) => hired_id === pilot_hired_id);
         const aircraftId = captain?.assigned_aircraft_id ?? aircraft_own_id;
         const aircraft = player().aircraft.find(({ id }) => id === aircraftId);
         if (!isLive() || captain?.pilot_slot !== 'CAPTAIN' || !aircraft) return;
-        // No workshop helps one that is worn out, and one on its way home isn't held anywhere.
+        // A worn-out aircraft or one on its way to the hub can't leave now, and the player needs no mail about its maintenance.
         if (aircraft.ai_status === 'GROUNDED' || aircraft.ai_status === 'TRANSIT') return;
-        // The main process holds back what it has seen to be overdue: the player hears of that too.
+        // If the main process already holds back the aircraft because of overdue maintenance, `dispatch` still tells the player.
         if (aircraft.ai_status === 'IDLE' || findDispatchObstacle(aircraft) === 'maintenance') await dispatch(captain, aircraft);
       }, REDISPATCH_MS);
     },
     reactions: [
       {
-        // Its grid decides when a countdown ends. Another hub begins a new one.
+        // Sends out crews once a minute. The countdowns of approved aircraft end at one of these ticks. When the company gets
+        // another hub, the timer starts again.
         watch: () => [player().hubIcaos],
         run: () => {
           const anchor = () => player().setAiCheckAnchorAt(Date.now());
           anchor();
           const timer = setInterval(() => {
-            // Anew each time: the timer doesn't follow the machine's clock.
+            // Stores the time of this tick, from which countdowns are computed. The computer's clock might have changed since the
+            // last tick.
             anchor();
             if (isCrewTime()) startAiMissions(true).catch((error) => console.warn('[AI]', error));
           }, AI_CHECK_INTERVAL_MS);
@@ -155,7 +168,7 @@ export const createDispatchLoop = (isLive: () => boolean) => {
         },
       },
       {
-        // The first crews leave when the player has settled in at his departure.
+        // The first crews leave a minute after the player has arrived at the departure airport.
         watch: () => [useMissionStore.getState().activeMission?.id, isAtDeparture()],
         run: () => {
           if (hasBegun || firstPass || !isAtDeparture()) return;

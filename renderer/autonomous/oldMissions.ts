@@ -1,6 +1,6 @@
 /**
- * Missions of old saves that no server knows, while nobody is signed in: they are reckoned by the server's rules, and
- * aircraft and crew are moved here. Nobody pays for them.
+ * Ends hired crews' missions that come from old saves, and that the server has no record of. The result is computed here by the
+ * server's rules, and aircraft and crew are moved, but no money is paid.
  */
 import type { AiMissionResult } from '../../bridge/aiMissions.ts';
 import { AI_TYPICAL_PAX, isPaidBySeats } from '../../rules/autonomous/crewReceipt.ts';
@@ -20,13 +20,13 @@ import { fetchMetars } from '../weather/fetchMetars.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 import { getAiAirportCoords } from './crewMission.ts';
 
-/** It waits for the next mission, or goes home as the player has wished. */
+/** Frees the aircraft for its next mission, or sends it to the hub if the player has asked for that. */
 const freeAircraft = async (id: number): Promise<void> => {
   const find = () => findAircraft(id);
   const landed = find();
   if (!landed) return;
   changeHere(id, { mission_count: (landed.mission_count ?? 0) + 1 });
-  // Where the others go is for the main process to say.
+  // Aircraft that the server has a record of are left out, because the main process moves them.
   if (!isLocal(landed) || landed.ai_status !== 'ON_MISSION_AI') return;
   moveHere(landed, 'AI_MISSION_COMPLETED');
   const [hub] = usePlayerStore.getState().hubIcaos;
@@ -37,12 +37,15 @@ const freeAircraft = async (id: number): Promise<void> => {
 
 interface OldMissionEnd {
   readonly result: AiMissionResult;
-  /** Of the captain, then of the copilot. */
+  /** The experience that the crew gains: first the captain's, then the copilot's. */
   readonly xp: readonly number[];
   readonly drops: readonly string[];
 }
 
-/** Null when aircraft or captain have left: then the row keeps its own sum. */
+/**
+ * Computes the mission's result, and moves aircraft and crew. If the aircraft or its captain has left the company, returns null,
+ * and the mission's row keeps its current reward.
+ */
 export const endOldMission = async (row: AiMissionRow): Promise<OldMissionEnd | null> => {
   const { id, from_icao, to_icao, distance_nm, cruise_speed_kts } = row;
   const { employees, addEmployeeXp } = useStaffStore.getState();

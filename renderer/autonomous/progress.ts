@@ -1,4 +1,4 @@
-/** Every half minute the crews get on by half a minute: as long as the player's own flight goes on, or just about. */
+/** Advances the crews' missions by half a minute every half minute, while the player flies and for a while before and after. */
 import { isCompetitivePreDeparture, shouldAdvanceAiEmployeeProgress } from '../../rules/flight/flightState.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -10,7 +10,7 @@ export const TICK_SEC = 30;
 
 const hasArrived = ({ elapsed_sec, total_sec }: AiMissionRow): boolean => elapsed_sec >= total_sec;
 
-/** Why time stands still for the crews; null when it passes. */
+/** Returns why the crews' missions can't advance now, or null when they can. */
 const findObstacle = (flying: readonly AiMissionRow[]): string | null => {
   const { activeMission, evaluateAiProgressTick } = useMissionStore.getState();
   const { flightData: sample } = useSimConnectStore.getState();
@@ -26,7 +26,10 @@ const findObstacle = (flying: readonly AiMissionRow[]): string | null => {
   return shouldAdvanceAiEmployeeProgress(activeMission, () => evaluateAiProgressTick(tick)) ? null : 'noGraceOrMovement';
 };
 
-/** False when no time has passed. `onArrival` hears of a crew again with every tick until its mission is over. */
+/**
+ * Advances the crews' missions by one tick. Returns false when they can't advance now. After a crew's arrival, `onArrival` is
+ * called at every tick until the mission is completed.
+ */
 export const advanceCrews = (onArrival: (row: AiMissionRow) => void): boolean => {
   const { aiActiveMissions, setAiActiveMissions } = usePlayerStore.getState();
   const flying = aiActiveMissions.filter(({ status }) => status === 'ACTIVE');

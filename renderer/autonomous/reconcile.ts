@@ -3,7 +3,7 @@ import { refreshMovementProjection } from '../state/movementProjection.ts';
 
 const idsOf = (rows: readonly { readonly localId: number }[]): string => rows.map(({ localId }) => localId).join(',');
 
-/** Null when the save and the server were of one mind. */
+/** Describes for the log what has changed in the save. Returns null when the save and the server agreed already. */
 const describeChanges = (summary: AiReconcileSummary): string | null => {
   const { progressed, linked, reconstructed, cleaned, statusMismatch, unmappable, onMissionAircraftIds } = summary;
   const changes = [progressed, linked, reconstructed, cleaned, statusMismatch, unmappable];
@@ -20,7 +20,10 @@ const describeChanges = (summary: AiReconcileSummary): string | null => {
   ].join(':');
 };
 
-/** Has the main process ask the server which missions hired crews fly. False when it could not. `reason`: for the log. */
+/**
+ * Makes the main process compare the hired crews' missions with the server's, and correct the save. Returns false when that has
+ * failed. `reason` is for the log.
+ */
 export const reconcileAiWithServer = async (reason: string): Promise<boolean> => {
   const answer = await window.v1API.aiReconcile();
   if (!answer.ok) return false;

@@ -1,6 +1,6 @@
-/** What the server's refusals say of hired crews. */
+/** Interprets the server's refusals about hired crews. */
 import type { V1Failure } from '../../rules/records/server/result.ts';
 
-/** What may be asked again as it is. */
+/** Whether a failed request for a crew's pay might succeed if it is sent again later. */
 export const isAiCollectRetryable = ({ status, code, retryable }: V1Failure): boolean =>
   retryable || status >= 500 || ['NETWORK_ERROR', 'UNAUTHORIZED', 'USER_NOT_FOUND'].includes(code);

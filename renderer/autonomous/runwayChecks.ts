@@ -1,8 +1,8 @@
-/** Asks the simulator whether a crew could land at an airport. Only one that it denies is left out. */
+/** Asks the simulator whether a crew could land at an airport. Hired crews avoid an airport only if the simulator says no. */
 import type { AirportFacilityResult } from '../../rules/records/telemetry.ts';
 import { readStored, record } from '../../rules/shapes.ts';
 
-/** Unavailable: nobody could tell, and the next search asks again. */
+/** "unavailable" means that the simulator couldn't tell. The next search asks again. */
 export type RunwayOutcome = 'valid' | 'invalid' | 'unavailable';
 
 const PERSISTENT_VALID_CACHE_KEY = 'wl_msfs_valid_runway_icaos';
@@ -12,12 +12,12 @@ const readCodes = (storage: Pick<Storage, 'getItem'>): string[] => {
     const stored = readStored(storage.getItem(PERSISTENT_VALID_CACHE_KEY), record) ?? {};
     return Object.entries(stored).flatMap(([icao, isValid]) => (isValid === true ? icao.toUpperCase() : []));
   } catch {
-    // Without a storage the simulator is asked anew.
+    // If the storage can't be read, the simulator is asked again.
     return [];
   }
 };
 
-/** A runway that was there once stays there: it is remembered for good. */
+/** Remembers permanently which airports have a usable runway, because runways rarely disappear. */
 export const createPersistentValidIcaoCache = (storage: Pick<Storage, 'getItem' | 'setItem'>) => {
   const known = new Set(readCodes(storage));
   return {
@@ -27,7 +27,7 @@ export const createPersistentValidIcaoCache = (storage: Pick<Storage, 'getItem' 
       try {
         storage.setItem(PERSISTENT_VALID_CACHE_KEY, JSON.stringify(Object.fromEntries([...known].map((code) => [code, true]))));
       } catch {
-        // A full storage costs a question after the next start.
+        // If the storage is full, the simulator is asked again after the next start.
       }
     },
   };
@@ -39,7 +39,7 @@ const judge = (answer: AirportFacilityResult): RunwayOutcome => {
   return hasAirport && hasRunway && hasLandableRunwayEnd ? 'valid' : 'invalid';
 };
 
-/** The simulator answers one question at a time, and may take a minute for it. */
+/** Asks the simulator about one airport at a time, because it can't handle two requests at once. An answer can take a minute. */
 export const createMsfsRunwayVerifier = (
   requestFacility: (icao: string) => Promise<AirportFacilityResult>,
   cache: ReturnType<typeof createPersistentValidIcaoCache>,
@@ -49,7 +49,8 @@ export const createMsfsRunwayVerifier = (
   let last: Promise<unknown> = Promise.resolve();
 
   const ask = async (icao: string): Promise<RunwayOutcome> => {
-    // An answer that can't be read tells as little as none, and must not stop those who wait behind it.
+    // A failed request or an unreadable answer counts as "unavailable". Without this, the error would stop the requests that
+    // still wait.
     const outcome = await requestFacility(icao)
       .then(judge)
       .catch(() => 'unavailable' as const);
@@ -74,7 +75,7 @@ export const createMsfsRunwayVerifier = (
 
 let verifier: ReturnType<typeof createMsfsRunwayVerifier> | undefined;
 
-/** One for the whole page. */
+/** Uses one verifier for the whole page, so that the simulator gets only one request at a time. */
 export const verifyMsfsRunway = (icao: string): Promise<RunwayOutcome> => {
   verifier ??= createMsfsRunwayVerifier(window.simAPI.getAirportFacility, createPersistentValidIcaoCache(localStorage));
   return verifier.verify(icao);

@@ -1,4 +1,7 @@
-/** Leads one search for a mission from step to step. The main process keeps the plan, and may end it at any of them. */
+/**
+ * Runs a crew's search for a mission step by step. The main process keeps the plan of the search, and can end the search at any
+ * step.
+ */
 import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomous.ts';
@@ -7,11 +10,11 @@ import type { RunwayOutcome } from './runwayChecks.ts';
 
 interface SearchSurroundings {
   readonly command: (command: AiSearchCommand) => Promise<AiSearchAnswer>;
-  /** The player does something else with the aircraft, or no longer flies himself. */
+  /** Whether the search has to stop, because the player needs the aircraft or no longer flies. */
   readonly cancelled: () => boolean;
-  /** Where the aircraft could fly to for a mission, in this order. */
+  /** The airports where a mission could begin, in the order in which they are searched. */
   readonly airports: () => AsyncIterable<string>;
-  /** The best mission from an airport to one that is accepted. */
+  /** Returns the best mission that begins at this airport, and ends at an airport that `accepts` allows. */
   readonly generate: (icao: string, accepts: (arrival: string) => Promise<boolean>) => Promise<AiMissionCandidate | null>;
   readonly verify: (icao: string) => Promise<RunwayOutcome>;
   readonly ferry: (plan: AiSearchPlan & { readonly candidate: AiMissionCandidate }) => Promise<unknown>;
@@ -24,12 +27,15 @@ export interface FoundMission {
   readonly searchId: string;
 }
 
-/** Null when there is nothing to begin now: the search goes on later, or the aircraft flies to its mission first. */
+/**
+ * Returns the mission that can begin now. Returns null when the search goes on later, or when the aircraft has to be ferried to
+ * the mission's departure first.
+ */
 export const resolveAiSearch = async (search: SearchSurroundings): Promise<FoundMission | null> => {
   const { command, cancelled } = search;
   const begun = await command({ action: 'begin' });
   if (!begun.ok && begun.code === 'AI_SEARCH_LOCATION_CHANGED' && begun.plan && !cancelled()) {
-    // Elsewhere that search leads nowhere: without an end to it the aircraft would never fly again.
+    // Cancels the search if the aircraft has been moved meanwhile. Otherwise the crew could never fly again.
     await command({ action: 'cancel', searchId: begun.plan.id });
   }
   if (!begun.ok || !begun.plan || cancelled()) return null;
@@ -48,7 +54,7 @@ export const resolveAiSearch = async (search: SearchSurroundings): Promise<Found
   if (phase !== 'searching') return null;
   search.onSearchStarted?.();
 
-  // Within one search the simulator isn't asked twice, whatever it said.
+  // Within one search, the simulator is asked only once about each airport, even if it gave no answer.
   const outcomes = new Map<string, Promise<RunwayOutcome>>();
   const mayLand = async (icao: string): Promise<boolean> => {
     const outcome = outcomes.get(icao) ?? search.verify(icao);
@@ -80,7 +86,7 @@ export const resolveAiSearch = async (search: SearchSurroundings): Promise<Found
   return selected.ok && selected.plan && (await isCurrent()) ? follow(selected.plan) : null;
 };
 
-/** Nearest first. */
+/** Returns the codes of the allowed airports, the nearest first. */
 export const orderAiSearchAirports = <Airport extends Position & { readonly icao: string }>(
   origin: Position & { readonly icao: string },
   airports: readonly Airport[],
