@@ -3,7 +3,7 @@ import { getGradeBadgeColorKey, LAST_TIER } from '../../rules/staff/promotion.ts
 import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import './gradeBadge.css';
 
-/** The colour of a grade; of the next one after the last promotion. */
+/** Returns the colour of the employee's grade, or of the next grade for an employee at the highest promotion tier. */
 export const badgeColor = ({ grade, enhancement_tier }: Pick<HiredEmployee, 'grade' | 'enhancement_tier'>): string =>
   GRADE_COLOR[getGradeBadgeColorKey(grade, enhancement_tier >= LAST_TIER)];
 

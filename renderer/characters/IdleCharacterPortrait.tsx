@@ -14,7 +14,7 @@ interface Props extends Pick<ComponentProps<'img'>, 'className' | 'style' | 'onE
 
 const StillPortrait = ({ alt, ...picture }: Props) => <img {...picture} alt={alt} draggable={false} />;
 
-/** After a failure it stays a still picture. */
+/** Plays a video of the character. If the video fails, a picture is shown instead. */
 const LoopingPortrait = ({ video: source, ...picture }: Props & { readonly video: string }) => {
   const video = useRef<HTMLVideoElement>(null);
   const [hasFailed, setHasFailed] = useState(false);
@@ -34,7 +34,7 @@ const AvailablePortrait = (props: Props & { readonly video: string }) => {
   return isCovered ? <StillPortrait {...picture} /> : <LoopingPortrait {...props} />;
 };
 
-/** A character's picture, or the short video of him waiting while somebody can see it. */
+/** Shows a character as a picture, or as a looping video while the player can see the character. */
 export const IdleCharacterPortrait = ({ active = true, ...picture }: Props & { readonly active?: boolean }) => {
   const isVisible = useContext(CharacterPortraitVisibility);
   const video = IDLE_VIDEO_BY_PNG.get(picture.src);

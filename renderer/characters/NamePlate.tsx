@@ -6,7 +6,7 @@ import './namePlate.css';
 import { describePlateSkill } from '../looks/skillTexts.ts';
 import { SkillList } from './SkillList.tsx';
 
-/** Who stands in the room, and on demand what he is good at. */
+/** Shows the name of the employee in the room, and after a click also their skills. */
 export const NamePlate = ({ employee }: { readonly employee: HiredEmployee }) => {
   const [isOpen, setIsOpen] = useState(false);
   const color = GRADE_COLOR[employee.grade];

@@ -10,7 +10,10 @@ interface Props {
   readonly describe?: DescribeSkill;
 }
 
-/** What he can do, and how well. A skill that was swapped in has a grade of its own. */
+/**
+ * Shows an employee's skills and how good they are. If a skill was exchanged for another, the new skill has a grade of its own.
+ * All other skills have the employee's grade.
+ */
 export const SkillList = ({ employee, describe = describeSkillValue }: Props) => (
   <ul className="skill-list">
     {employee.skills.map((skill) => {

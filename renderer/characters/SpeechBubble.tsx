@@ -3,9 +3,12 @@ import type { Speech } from './useFadingSpeech.ts';
 
 interface Props {
   readonly said: Speech | null;
-  /** By which the screen's bubble is found and placed. */
+  /** The class name by which `keepBubblePlaced` finds the bubble. */
   readonly className: string;
-  /** Ends news. Without it they stay until there is something else to say. */
+  /**
+   * Called when the player closes a bubble with news. If absent, the bubble can't be closed, and stays until the next text
+   * replaces it.
+   */
   readonly onDismiss?: () => void;
 }
 

@@ -1,12 +1,12 @@
-/** Where a character's speech bubble stands: to the right of his head, clear of the panels. */
+/** Finds the place for a character's speech bubble: to the right of the head, and clear of the panels. */
 import type { CharacterMask } from './characterMask.ts';
 import { clamp, type Rectangle, rectOverlap } from './rectangle.ts';
 
 const gap = 12;
-/** From the bubble's top to the tip of its tail. */
+/** The distance from the bubble's top to the tip of its tail. */
 const tailTop = 22;
 
-/** The part of its box that a picture fills, standing on the lower edge. */
+/** Returns the area that a picture fills in its box, if it keeps its proportions and touches the box's lower edge. */
 export const containedPortrait = (box: Rectangle, naturalWidth: number, naturalHeight: number, centred: boolean): Rectangle => {
   const isSize = (length: number): boolean => Number.isFinite(length) && length > 0;
   if (!isSize(naturalWidth) || !isSize(naturalHeight)) return box;
@@ -21,7 +21,10 @@ interface Point {
   readonly y: number;
 }
 
-/** The right edge of the head: a little below its top. Without a mask, where most heads are. */
+/**
+ * Returns the point for the bubble's tail: on the right edge of the head, a little below the top. Without a mask of the picture,
+ * the point is estimated.
+ */
 export const characterBubbleAnchor = (portrait: Rectangle, mask: CharacterMask | null): Point => {
   const top = mask?.rows.findIndex((row) => row !== 0) ?? -1;
   if (!mask || top < 0) return { x: portrait.left + 0.7 * portrait.width, y: portrait.top + 0.12 * portrait.height };
@@ -36,7 +39,7 @@ export const characterBubbleAnchor = (portrait: Rectangle, mask: CharacterMask |
 export interface BubbleRoom {
   readonly portrait: Rectangle;
   readonly mask?: CharacterMask | null;
-  /** Of the free part of the screen: for one with something left of its character. */
+  /** The left edge of the free part of the screen, if something stands left of the character. */
   readonly leftLimit?: number;
   readonly rightLimit: number;
   readonly rootHeight: number;
@@ -64,7 +67,7 @@ export const characterBubbleLayout = (room: BubbleRoom): Omit<Rectangle, 'height
     const covered = blockers.reduce((sum, blocker) => sum + rectOverlap(bubble, blocker), 0);
     return { top, covered, distance: Math.abs(top - preferred) };
   };
-  // Of equal ones the first.
+  // Of several equally good positions, the first one is taken.
   const best = candidates.map(rate).reduce((best, next) => {
     const isBetter = next.covered < best.covered || (next.covered === best.covered && next.distance < best.distance);
     return isBetter ? next : best;

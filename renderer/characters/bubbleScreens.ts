@@ -1,14 +1,16 @@
-/** The screens on which a character speaks, and what his bubble finds there. */
+/** The screens on which a character speaks, with the selectors that place the speech bubble there. */
 
 interface CharacterBubbleScreen {
-  /** What holds the portrait. Positioned, so that the portrait's place in it can be read. */
+  /**
+   * The selector of the element around the portrait. It needs a CSS `position`, so that the portrait's offset in it can be read.
+   */
   readonly frame: string;
   readonly bubble: string;
-  /** Its left edge ends the free part of the screen. */
+  /** The selector of the panel whose left edge ends the free part of the screen. */
   readonly panel: string;
-  /** The whole width is free, but for the obstacles. */
+  /** Whether the bubble can use the whole width of the screen, except where panels are. */
   readonly full: boolean;
-  /** A still picture stands in the middle of its box, as videos do everywhere. */
+  /** Whether a still picture is centred in its box, as videos always are. */
   readonly centerPng: boolean;
 }
 

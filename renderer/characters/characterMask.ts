@@ -1,23 +1,23 @@
-/** Where a character's picture or video frame is opaque: enough to find the head. */
+/** Finds out where a character's picture or video is opaque. This is enough to find the head. */
 
 export interface CharacterMask {
   readonly width: number;
   readonly height: number;
-  /** From the top, 32 bits each. Bit x stands for column x from the left. */
+  /** One 32-bit number for each row, from the top. Bit x is set if column x, counted from the left, is opaque. */
   readonly rows: Uint32Array;
 }
 
 const width = 32;
 const height = 64;
 
-/** Each pass grows what is opaque by one pixel in all eight directions. */
+/** Widens the opaque part by one pixel in all eight directions. */
 const dilate = (rows: Uint32Array<ArrayBuffer>) =>
   rows.map((row, y) => {
     const tall = row | (rows[y - 1] ?? 0) | (rows[y + 1] ?? 0);
     return tall | (tall << 1) | (tall >>> 1);
   });
 
-/** Of RGBA pixels, at most 32 in a row. Null when nothing can be seen. */
+/** Makes a mask from an RGBA image of at most 32 columns. Returns null when the whole image is transparent. */
 export const alphaMask = (pixels: ArrayLike<number>, width: number, height: number, dilations = 1): CharacterMask | null => {
   const isOpaque = (x: number, y: number): boolean => (pixels[(y * width + x) * 4 + 3] ?? 0) > 4;
   const readRow = (_: unknown, y: number): number => {
@@ -36,7 +36,10 @@ export type CharacterMedia = HTMLImageElement | HTMLVideoElement;
 const isLoading = (media: CharacterMedia): boolean =>
   media instanceof HTMLVideoElement ? media.readyState < HTMLMediaElement.HAVE_CURRENT_DATA : !media.complete;
 
-/** While `loading`, it is worth asking again. */
+/**
+ * Reads the mask of a picture or video. While the file is still loading, the mask is null, and the function has to be called
+ * again later.
+ */
 export const captureCharacterMask = (
   media: CharacterMedia,
 ): { readonly mask: CharacterMask | null; readonly loading: boolean } => {
@@ -48,11 +51,11 @@ export const captureCharacterMask = (
     const context = canvas.getContext('2d', { willReadFrequently: true });
     context?.drawImage(media, 0, 0, width, height);
     const pixels = context?.getImageData(0, 0, width, height).data;
-    // A video moves: a wider edge keeps its head inside.
+    // A character moves in a video. So the mask of a video is widened twice, and the head stays inside the mask.
     const mask = pixels ? alphaMask(pixels, width, height, media instanceof HTMLVideoElement ? 2 : 1) : null;
     return { mask, loading: false };
   } catch {
-    // A broken picture, or one from elsewhere, can't be read: the bubble then guesses where the head is.
+    // A picture that is broken or comes from another origin can't be read. The position of the head is then estimated.
     return { mask: null, loading: false };
   } finally {
     canvas.width = 0;

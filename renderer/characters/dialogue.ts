@@ -2,12 +2,15 @@
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import { getLang } from '../texts/language.ts';
 
-/** A plain text is the same in every language. */
+/** A line of dialogue. A plain string is used for every language. */
 export type DialogueLine = string | { readonly ko: string; readonly en: string; readonly ja?: string };
-/** Never empty. */
+/** A list with at least one line. */
 export type DialogueLines = readonly [DialogueLine, ...DialogueLine[]];
 
-/** What a screen knows of the company. An occasion whose field is missing doesn't hold. */
+/**
+ * The facts about the company that a character can speak about. A `condition` is never true when a field that it needs is
+ * missing.
+ */
 export interface DialogueContext {
   /** The newest row of the flight log. */
   readonly lastFlight?: {
@@ -15,13 +18,13 @@ export interface DialogueContext {
     readonly distance_nm?: number;
     readonly weather_cat?: string | null;
     readonly mission_type?: string | null;
-    /** Of the aircraft that flew it. */
+    /** The range of the aircraft that made this flight. */
     readonly aircraft_range_nm?: number;
   };
-  /** The two newest rows, newest first. */
+  /** The two newest flights, the newest first. */
   readonly recentFlights?: readonly { readonly net_earned: number }[];
   readonly reputation?: number;
-  /** Hours. */
+  /** All three values are in hours. */
   readonly maintenance?: {
     readonly hobbsHours: number;
     readonly lastMaintenanceAt: number;
@@ -33,30 +36,36 @@ export interface DialogueContext {
     readonly hasLowLoyalty: boolean;
     readonly hasInactive: boolean;
   };
-  /** Dollars. */
+  /** Both amounts are in dollars. */
   readonly finance?: { readonly balance: number; readonly weeklyExpense: number };
-  /** Fleet units. */
+  /** How many aircraft the company has, and how many it can have. */
   readonly aircraftSlot?: { readonly used: number; readonly capacity: number };
 }
 
 export interface DialogueSet {
-  /** When a screen opens, and whenever there is no better occasion. */
+  /** The lines for when a screen opens and there is nothing special to say. */
   readonly IDLE: DialogueLines;
   readonly CLICK: DialogueLines;
   readonly WEATHER?: Readonly<Record<FlightCategory, DialogueLines>>;
-  /** The first that holds counts. */
+  /** The lines for special occasions. The first occasion whose `condition` holds is taken. */
   readonly CONDITIONAL?: readonly {
     readonly condition: (context: DialogueContext) => boolean;
     readonly lines: DialogueLines;
   }[];
 }
 
-/** The position of the last line, -1 before the first. A screen may use one for several lists. */
+/**
+ * The position of the last spoken line in its list, or -1 before the first line. Several lists of one screen can share this
+ * memory.
+ */
 interface LineMemory {
   current: number;
 }
 
-/** In the player's language; never from the same position twice in a row. */
+/**
+ * Returns a random line in the player's language. Two lines in a row never have the same position in their lists, unless a list
+ * has only one line.
+ */
 export const pickRandom = (lines: DialogueLines, memory: LineMemory): string => {
   const draw = (): number => Math.floor(Math.random() * lines.length);
   let index = draw();
@@ -66,14 +75,16 @@ export const pickRandom = (lines: DialogueLines, memory: LineMemory): string => 
   return typeof line === 'string' ? line : (line[getLang()] ?? line.ko);
 };
 
-/** Of the first occasion that holds. */
+/** Returns the lines of the first special occasion whose `condition` is true. */
 export const findOccasion = ({ CONDITIONAL = [] }: DialogueSet, context: DialogueContext): DialogueLines | undefined =>
   CONDITIONAL.find(({ condition }) => condition(context))?.lines;
 
-/** When a screen opens. Without an occasion they speak of the weather, where it is told, else of anything. */
+/**
+ * Returns the lines for when a screen opens: about a special occasion, else about the weather if it is given, else small talk.
+ */
 export const findOpeningLines = (set: DialogueSet, context: DialogueContext, weather?: FlightCategory): DialogueLines =>
   findOccasion(set, context) ?? (weather && set.WEATHER?.[weather]) ?? set.IDLE;
 
-/** By the company's state alone. */
+/** Returns a random line that suits the company's situation, without regard to the weather. */
 export const resolveDialogue = (set: DialogueSet, context: DialogueContext, memory: LineMemory): string =>
   pickRandom(findOpeningLines(set, context), memory);

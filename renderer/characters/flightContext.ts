@@ -2,7 +2,10 @@ import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import type { DialogueContext } from './dialogue.ts';
 
-/** What characters know of a row of the flight log. The range is that of the fleet's first aircraft of the type. */
+/**
+ * Returns the facts about a logged flight that characters can speak about. The range is that of the fleet's first aircraft of the
+ * same type.
+ */
 export const describeFlight = (
   row: FlightLogRow,
   fleet: readonly Pick<OwnedAircraft, 'aircraft_id' | 'range'>[],

@@ -1,6 +1,6 @@
-/** The characters that move while they wait. */
+/** The videos of the characters who move while they wait. */
 
-// Video names follow no rule.
+// The names of the videos follow no rule, so each one is listed.
 const videos = {
   pilots: {
     p_asuka: 'p_asuka_idle',
@@ -36,7 +36,7 @@ const videos = {
   },
 } as const;
 
-/** By the path of the character's picture, letter case included. */
+/** The paths of the videos, by the path of the character's picture. Upper and lower case matter. */
 export const IDLE_VIDEO_BY_PNG: ReadonlyMap<string, string> = new Map(
   Object.entries(videos).flatMap(([folder, names]) =>
     Object.entries(names).map(([picture, video]) => {

@@ -1,4 +1,4 @@
-/** Measures a screen and puts its speech bubble beside the character, for as long as the bubble shows. */
+/** Measures a screen and puts its speech bubble beside the character, as long as the bubble is shown. */
 import { characterBubbleLayout, containedPortrait } from './bubbleLayout.ts';
 import { CHARACTER_BUBBLE_SCREENS, type CharacterBubbleScreenKey } from './bubbleScreens.ts';
 import { type CharacterMask, type CharacterMedia, captureCharacterMask } from './characterMask.ts';
@@ -6,7 +6,7 @@ import type { Rectangle } from './rectangle.ts';
 
 const find = (root: ParentNode, selector: string): HTMLElement | null => root.querySelector<HTMLElement>(selector);
 
-/** Drawn pixels for each layout pixel: a screen may be scaled as a whole. */
+/** Returns the scale of the screen: how many pixels of the window one layout pixel takes up. */
 const scaleOf = (drawn: number, layout: number): number => (layout > 0 ? drawn / layout : 1);
 
 const measureFrom = (root: HTMLElement) => {
@@ -24,10 +24,13 @@ const measureFrom = (root: HTMLElement) => {
   };
 };
 
-/** By source. To sample a picture is to decode all of it, which holds up the screen that is about to show. */
+/**
+ * The masks that show where each picture is opaque, by the picture's address. They are kept, because decoding a picture again
+ * would delay the screen that opens.
+ */
 const masks = new Map<string, CharacterMask | null>();
 
-/** Samples each source once, and again only while it was still loading. */
+/** Returns the mask of the picture or video. Each file is read only once, as soon as it is loaded. */
 const findHead = (media: CharacterMedia): CharacterMask | null => {
   const source = media.currentSrc || media.src;
   const known = masks.get(source);
@@ -37,7 +40,7 @@ const findHead = (media: CharacterMedia): CharacterMask | null => {
   return mask;
 };
 
-/** Where the picture or video itself is drawn in the frame. */
+/** Returns the area that the picture or video fills, without the empty space around it in its box. */
 const findPortrait = (frame: HTMLElement, media: CharacterMedia, place: Rectangle, centerPng: boolean): Rectangle => {
   const box = {
     left: place.left + media.offsetLeft,
@@ -52,7 +55,7 @@ const findPortrait = (frame: HTMLElement, media: CharacterMedia, place: Rectangl
 
 const pixels = (value: number): string => `${Math.round(value * 100) / 100}px`;
 
-/** Answers how to stop. The bubble then stays where it is. */
+/** Keeps the bubble beside the character. Returns the function that stops this, and leaves the bubble where it is. */
 export const keepBubblePlaced = (root: HTMLElement, screen: CharacterBubbleScreenKey): (() => void) | undefined => {
   const { full, centerPng, ...names } = CHARACTER_BUBBLE_SCREENS[screen];
   const frame = find(root, names.frame);
@@ -77,7 +80,7 @@ export const keepBubblePlaced = (root: HTMLElement, screen: CharacterBubbleScree
       minWidth: Number.parseFloat(getComputedStyle(root).getPropertyValue('--bubble-min-width')) || 0,
       obstacles: obstacles.map(measure).filter(({ width, height }) => width > 0 && height > 0),
     };
-    // The text wraps by the width, and the height follows.
+    // The width comes first, because the height depends on how the text wraps.
     bubble.style.width = pixels(characterBubbleLayout({ ...room, bubbleHeight: 0 }).width);
     const bubbleHeight = bubble.offsetHeight || measure(bubble).height;
     const placed = characterBubbleLayout({ ...room, bubbleHeight });
@@ -86,7 +89,7 @@ export const keepBubblePlaced = (root: HTMLElement, screen: CharacterBubbleScree
     bubble.style.top = pixels(placed.top - parent.top);
   };
 
-  // In the next frame: to resize the bubble while sizes are being reported is an error.
+  // The bubble is placed in the next frame, because resizing it within a callback of `ResizeObserver` is an error.
   let nextFrame = 0;
   const placeSoon = () => {
     cancelAnimationFrame(nextFrame);
@@ -96,10 +99,10 @@ export const keepBubblePlaced = (root: HTMLElement, screen: CharacterBubbleScree
   for (const element of [root, frame, panel, bubble, ...obstacles]) sizes.observe(element);
   const listening = new AbortController();
   for (const event of ['load', 'loadedmetadata', 'loadeddata', 'playing']) {
-    // Such events don't travel upwards, but they pass the frame on their way down.
+    // These events don't bubble. `capture` catches them on their way down to the picture.
     frame.addEventListener(event, placeSoon, { capture: true, signal: listening.signal });
   }
-  // Not at once either: the screen around it would have to be laid out in the task that builds it.
+  // Placing the bubble at once would make the browser lay out the screen while it is still being built.
   placeSoon();
   return () => {
     cancelAnimationFrame(nextFrame);

@@ -1,7 +1,10 @@
-/** Videos are expensive: this one is loaded only while it can be seen. */
+/** Loads a video only while it can be seen, since videos cost much computing power. */
 import { followAttention, isSeen, isWatched } from '../attention.ts';
 
-/** Answers how to end it for good. `onFailure` comes at most once. */
+/**
+ * Plays the video while it can be seen and the game's window has the focus. Returns the function that unloads the video for good.
+ * `onFailure` is called at most once.
+ */
 export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure: () => void): (() => void) => {
   const listening = new AbortController();
   const { signal } = listening;
@@ -25,7 +28,7 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
   const play = () => {
     const current = ++generation;
     video.play().catch(() => {
-      // To release or pause a video refuses its pending start, too.
+      // If the video has been paused or unloaded meanwhile, its start fails, too. That isn't reported.
       if (generation === current) fail();
     });
   };
@@ -35,7 +38,7 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
     video.src = source;
     if (isWatched()) play();
   };
-  /** Behind the simulator it stands still, even on a second screen: a flight needs the frames more. */
+  /** Pauses the video behind another window, even if it can still be seen: the simulator needs the computing power. */
   const rest = () => {
     generation++;
     video.pause();

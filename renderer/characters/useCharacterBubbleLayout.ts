@@ -3,10 +3,7 @@ import type { CharacterBubbleScreenKey } from './bubbleScreens.ts';
 import { keepBubblePlaced } from './placeBubble.ts';
 import { CharacterBubbleVisibility } from './visibility.ts';
 
-/**
- * Keeps the screen's speech bubble beside its character while there is a text. `portraitKey` changes with the
- * character.
- */
+/** Keeps the screen's speech bubble beside its character while there is a text. Another `portraitKey` means another character. */
 export const useCharacterBubbleLayout = (
   root: HTMLElement | null,
   text: string | null,

@@ -1,8 +1,8 @@
-/** Words that fade by themselves. News stay until the player has read them. */
+/** Keeps what a character says. Ordinary lines fade by themselves, and news stay until the player closes them. */
 import { useEffect, useState } from 'react';
 
 const SHOWN_MS = 4000;
-/** As long as the bubble's transition. */
+/** How long a speech bubble takes to fade out. `characters.css` uses the same duration. */
 const FADE_MS = 300;
 
 export interface Speech {

@@ -1,8 +1,8 @@
-/** What the game's root tells every character on a screen: both are false while a dialog covers the tabs. */
+/** Whether the characters on a screen can be seen. Both contexts are false while a dialog covers the screen. */
 import { createContext } from 'react';
 
-/** False: portraits are still pictures, since nobody sees their videos. */
+/** When false, each portrait is a picture instead of a video, since nobody would see the video. */
 export const CharacterPortraitVisibility = createContext(true);
 
-/** False: no speech bubble is placed. */
+/** When false, no speech bubble is placed. */
 export const CharacterBubbleVisibility = createContext(true);

@@ -1,9 +1,9 @@
-/** The company's own dispatcher, and the one of an airport where the company has none. */
+/** What the company's own dispatcher says, and what the local dispatcher says at an airport where the company has none. */
 import type { DialogueContext, DialogueSet } from '../dialogue.ts';
 
-/** How much better the newest flight paid than the one before: 0.3 is 30 % more. 0 when nobody can tell. */
+/** Returns how much more the newest flight earned than the previous one: 0.3 means 30 % more. Without two flights, returns 0. */
 const profitGrowth = ({ recentFlights: [newest, older] = [] }: DialogueContext): number =>
-  // Against the size of the older amount: after a loss, any profit is good news.
+  // The older amount is taken without its sign, so that a profit after a loss counts as growth.
   newest && older?.net_earned ? (newest.net_earned - older.net_earned) / Math.abs(older.net_earned) : 0;
 
 export const DISPATCHER_DIALOGUES = {
@@ -199,7 +199,7 @@ export const DISPATCHER_DIALOGUES = {
       ],
     },
     {
-      // A smaller loss is no profit.
+      // The newest flight must have made a profit, too: after a great loss, even a smaller loss counts as growth.
       condition: (context) => profitGrowth(context) >= 0.3 && (context.recentFlights?.[0]?.net_earned ?? 0) > 0,
       lines: [
         {

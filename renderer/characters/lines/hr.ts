@@ -1,4 +1,4 @@
-/** The HR manager: among the staff, and before the world's rankings. */
+/** What the HR manager says about the staff, and about the world's rankings. */
 import type { DialogueSet } from '../dialogue.ts';
 
 export const HR_DIALOGUES = {

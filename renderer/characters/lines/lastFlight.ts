@@ -1,4 +1,4 @@
-/** Occasions that the newest flight gives to several characters. */
+/** Conditions about the newest flight, by which several characters choose what to say. */
 import type { DialogueContext } from '../dialogue.ts';
 
 type Occasion = (context: DialogueContext) => boolean;
@@ -14,6 +14,6 @@ export const landedSmoothly = landed('Excellent', 'Good');
 
 export const flewInBadWeather: Occasion = ({ lastFlight }) => ['IFR', 'LIFR'].includes(lastFlight?.weather_cat ?? '');
 
-/** At least 60 % of the aircraft's range. */
+/** Whether the newest flight was at least 60 % as long as the aircraft's range. */
 export const flewFar: Occasion = ({ lastFlight: { distance_nm, aircraft_range_nm } = {} }) =>
   !!distance_nm && !!aircraft_range_nm && distance_nm / aircraft_range_nm >= 0.6;

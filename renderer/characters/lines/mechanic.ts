@@ -1,4 +1,4 @@
-/** The mechanic at the hub, and the one of an airport that the company visits. */
+/** What the mechanic at the hub says, and the mechanic of an airport that the company visits. */
 import type { DialogueSet } from '../dialogue.ts';
 import { flewFar, flewInBadWeather, landedHard, landedSmoothly, wreckedAircraft } from './lastFlight.ts';
 

@@ -1,4 +1,4 @@
-/** The captain of the aircraft that the player is boarded on: to him the player is the captain. */
+/** What the hired pilot of the player's aircraft says. They call the player "Captain". */
 import type { DialogueSet } from '../dialogue.ts';
 import { flewFar, flewInBadWeather, landedHard, landedSmoothly, wreckedAircraft } from './lastFlight.ts';
 
