@@ -1,4 +1,4 @@
-/** How a company is named in public: with its tag, and with the name of its owner. */
+/** Shows a company as "Name #TAG (owner)", or only the owner's name if the company has no name. */
 import { plainName } from '../../rules/plainName.ts';
 
 type Name = string | null | undefined;

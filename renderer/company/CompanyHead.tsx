@@ -12,7 +12,7 @@ const readCompanyAge = async (): Promise<number> => {
   return summary && !summary.isEmpty ? companyAgeWeeks(summary.created_at, getUtcNow()) : 1;
 };
 
-/** Whose company it is, and what others think of it. */
+/** Shows the company's name, reputation and age. */
 export const CompanyHead = () => {
   const { companyName, companyTag, reputation } = usePlayerStore();
   const grade = getReputationGrade(reputation);

@@ -113,7 +113,7 @@ const Loans = () => {
   );
 };
 
-/** Where the player goes from his office: to his people and to his money. */
+/** Shows the buttons for the company's staff and money. */
 export const CompanyNav = () => (
   <nav className="company-nav">
     <h2>{t('cp_nav_group_staff')}</h2>

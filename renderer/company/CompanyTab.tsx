@@ -32,7 +32,7 @@ import { resetLoans } from './loans/loans.ts';
 import { OfficeCard } from './office/OfficeCard.tsx';
 import { OfficeUpgraded, UpgradeConfirm } from './office/OfficeDialogs.tsx';
 
-/** The second office has no window to the sky. */
+/** The office level whose room has no window, so that neither rain nor snow can be seen. */
 const ROOM_WITHOUT_SKY = 2;
 
 const Room = () => {
@@ -48,7 +48,7 @@ const Room = () => {
   );
 };
 
-/** Who runs the office. */
+/** Shows the employee who runs the office. */
 const Officer = ({ root }: { readonly root: HTMLElement | null }) => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const { employees, clerks, hrSeats } = useHubStaff();
@@ -85,7 +85,10 @@ const Dialogs = () => {
   );
 };
 
-/** The company's office at its hub: the room, who runs it, and everything that belongs to the company as a whole. */
+/**
+ * Shows the company's screen: the office at its hub, the employee who runs the office, and a panel about the company with buttons
+ * for its dialogs.
+ */
 const CompanyTab = () => {
   const [root, setRoot] = useState<HTMLElement | null>(null);
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);

@@ -5,7 +5,7 @@ import { useAirport } from '../state/referenceData.ts';
 import { t } from '../texts/texts.ts';
 import './hubOfficeNotice.css';
 
-/** Says that the room is the one at the hub, wherever the player is. */
+/** Explains that the office on this screen is the one at the hub, wherever the player is. */
 export const HubOfficeNotice = () => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);
   const airport = useAirport(hub);

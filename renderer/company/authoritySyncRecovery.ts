@@ -1,18 +1,24 @@
-/** Brings save and server in line, tries again when that fails, and once more when the connection comes back. */
+/**
+ * Syncs the save with the server. A failed synchronisation is repeated after a delay, and when the connection returns or the
+ * player focuses the window.
+ */
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 
 interface Dependencies {
   readonly sync: () => Promise<AuthorityStatus>;
   readonly getStatus: () => AuthorityStatus;
   readonly setStatus: (status: AuthorityStatus) => void;
-  /** Called once at the end of each run. `isCurrent` tells, after an await, whether anybody still cares. */
+  /**
+   * Called when a synchronisation has succeeded, or when it has failed and isn't repeated any more. `isCurrent` returns false
+   * after `dispose`.
+   */
   readonly settled: (status: AuthorityStatus, isCurrent: () => boolean) => Promise<void> | void;
   readonly random?: () => number;
 }
 
 const RETRY_DELAYS = [1000, 3000];
 const FOCUS_COOLDOWN = 30_000;
-/** Only the player can do something about these. */
+/** Trying again doesn't help with these errors: only the player can do something about them. */
 const AUTH_FAILURES = new Set(['UNAUTHORIZED', 'USER_NOT_FOUND', 'UNSUPPORTED_CLIENT', 'REQUEST_CONTEXT_CHANGED']);
 
 const canRecoverAuthority = ({ phase, retryable, errorCode }: AuthorityStatus): boolean =>
@@ -51,7 +57,7 @@ export const createAuthoritySyncRecovery = (dependencies: Dependencies) => {
       await wait(delay * (1 + random() * 0.25));
     }
   };
-  /** Joins the run that is going, if there is one. */
+  /** Starts a synchronisation and its repetitions, or joins the synchronisation that is under way. */
   const start = (): Promise<void> => {
     if (isDisposed) return Promise.resolve();
     if (!running) {

@@ -1,4 +1,4 @@
-/** What lies over the company's screen. One dialog at a time. */
+/** Holds which dialog is open over the company's screen: only one at a time. */
 import { create } from 'zustand';
 import { usePendingCrewAssignStore } from '../state/crewCommit.ts';
 import { closeChooser, showHalf } from './assignments/assignments.ts';
@@ -8,7 +8,7 @@ export type CompanyDialog = 'rename' | 'community' | 'hub transfer' | 'office up
 
 interface Company {
   readonly dialog: CompanyDialog | null;
-  /** The company has just moved into a larger office. */
+  /** The levels of the old and the new office, when the company has just moved into a larger one. */
   readonly upgraded: { readonly from: number; readonly to: number } | null;
 }
 
@@ -17,9 +17,9 @@ export const useCompany = create<Company>(() => ({ dialog: null, upgraded: null 
 export const isCompanyCovered = ({ dialog, upgraded }: Company): boolean => dialog !== null || upgraded !== null;
 
 export const openCompanyDialog = (dialog: CompanyDialog): void => useCompany.setState({ dialog });
-/** The player closes what is open. */
+/** To be called when the player closes a dialog. */
 export const closeCompanyDialog = (): void => useCompany.setState({ dialog: null });
-/** An answer closes its own dialog: by now the player may be busy with another one. */
+/** Closes the dialog `own` after the server's answer, but not another dialog that the player has opened meanwhile. */
 export const finishCompanyDialog = (own: CompanyDialog): void => {
   if (useCompany.getState().dialog === own) closeCompanyDialog();
 };
@@ -27,7 +27,7 @@ export const finishCompanyDialog = (own: CompanyDialog): void => {
 export const showUpgradedOffice = (from: number, to: number): void => useCompany.setState({ upgraded: { from, to } });
 export const closeUpgradedOffice = (): void => useCompany.setState({ upgraded: null });
 
-/** Not while the crew of a mission is being frozen for its departure. */
+/** Opens the dialog for assigning staff. Does nothing while a mission is departing, because its crew must not change any more. */
 export const openAssignments = (): void => {
   const { departureInFlight, setDraftOpen } = usePendingCrewAssignStore.getState();
   if (departureInFlight) return;
@@ -39,7 +39,7 @@ export const openAssignments = (): void => {
 
 let isClosing = false;
 
-/** The drafted crews take their seats first. When the server refuses them, the dialog stays and says why. */
+/** Sends the drafted crews, then closes the dialog. When the server refuses them, the dialog stays and says why. */
 export const closeAssignments = async (): Promise<void> => {
   if (isClosing) return;
   isClosing = true;
@@ -52,7 +52,7 @@ export const closeAssignments = async (): Promise<void> => {
   finishCompanyDialog('assignments');
 };
 
-/** The player leaves the screen. */
+/** To be called when the player leaves the company's screen. */
 export const leaveCompany = (): void => {
   usePendingCrewAssignStore.getState().setDraftOpen(false);
   closeCompanyDialog();

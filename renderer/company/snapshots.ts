@@ -1,4 +1,4 @@
-/** Notes what the company is worth today: for its own chart, and for the players' leaderboard. */
+/** Stores what the company is worth today, for the chart of its net worth, and sends the amount to the leaderboard. */
 import { calcTotalAssets } from '../../rules/company/valuation.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { leaderboardEntry } from './syncProfile.ts';
@@ -9,7 +9,7 @@ export const readTotalAssets = async (): Promise<number> => {
   return calcTotalAssets((id) => types.get(id), aircraft, balance, loanAmount);
 };
 
-/** One for each day in UTC: the last one stays. */
+/** Stores one snapshot for each day in UTC. A later snapshot of the same day replaces the earlier one. */
 export const recordCurrentNetWorthSnapshot = async (): Promise<void> => {
   try {
     const date = new Date().toISOString().slice(0, 10);

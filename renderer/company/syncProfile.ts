@@ -1,4 +1,4 @@
-/** Publishes names and career to the server's profile and leaderboard. */
+/** Sends the server the names of the player and the company, and the figures for the leaderboard. */
 import type { LeaderboardCategory, LeaderboardSubmission } from '../../bridge/leaderboard.ts';
 import type { ServerReply } from '../../bridge/serverRoutes.ts';
 
@@ -21,7 +21,7 @@ type AuthBridge = Pick<Window['authAPI'], 'checkNickname' | 'setNickname' | 'set
 
 const failed = (reason: 'pilot_duplicate' | 'network'): ProfileSync => ({ ok: false, profileSynced: false, reason });
 const read = ({ data }: ServerReply): Readonly<Record<string, unknown>> => Object(data);
-/** Names that cost money to change stay as the server has them. */
+/** True when the server has accepted the name, or when it keeps the earlier name because a change costs money. */
 const isAccepted = ({ success, reason }: Readonly<Record<string, unknown>>) =>
   success === true || reason === 'paid_change_required';
 

@@ -1,4 +1,7 @@
-/** The company as the server knows it. True once the stores show it, or once it is clear that they can't. */
+/**
+ * Brings the page's stores in line with the company on the server. `useCompanyData` returns true once that is done, or once all
+ * attempts have failed.
+ */
 import { useEffect } from 'react';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
 import { attempt } from '../attempt.ts';
@@ -16,7 +19,10 @@ import { createAuthoritySyncRecovery } from './authoritySyncRecovery.ts';
 
 export { bringCompanyInLine } from '../state/companyInLine.ts';
 
-/** The main process has brought the save in line: the stores follow it. No step that fails keeps the player waiting. */
+/**
+ * Reloads the page's stores from the save after a synchronisation, even after a failed one, and then lets the player into the
+ * game. If one of the steps fails, the others still run.
+ */
 const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
   const isReady = phase === 'READY';
   await readSaveOnce(() =>
@@ -26,14 +32,17 @@ const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => bool
     ]),
   );
   if (isReady) await attempt('[company data] mission', useMissionStore.getState().reconcilePersistedMissionPresence);
-  // After a failed run the main process only knows the workshop as it was before.
+  // A failed synchronisation brings no news about aircraft in maintenance, so this step is left out.
   if (isReady) await attempt('[company data] maintenance', applyMaintenanceLoginReconcile);
   if (!isCurrent()) return;
   if (isNewGame && isReady) await attempt('[company data] upload', triggerCloudSaveUpload);
   useGameEntry.setState({ isCompanyLoaded: true });
 };
 
-/** Until the result is called. Tries again when the server comes back, or the player does. */
+/**
+ * Syncs the company with the server now. After a failure, it tries again when the server can be reached again, or when the player
+ * returns to the window. Returns the function that stops this.
+ */
 export const keepCompanyInLine = (): (() => void) => {
   const own = createAuthoritySyncRecovery({
     sync: () => window.v1API.authoritySync(),

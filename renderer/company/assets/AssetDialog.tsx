@@ -114,7 +114,7 @@ const Missions = () => {
   );
 };
 
-/** What the company has, where it came from and where it went. */
+/** Shows the company's cash and net worth, its income and expenses, and its weekly settlements. */
 export const AssetDialog = () => {
   const half = useAssets((assets) => assets.half);
   return (

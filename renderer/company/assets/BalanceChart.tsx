@@ -5,22 +5,22 @@ import { monotoneLine, niceTicks } from './chartLine.ts';
 import type { ChartPoint } from './series.ts';
 
 const HEIGHT = 160;
-/** The least room for the values at its left. */
+/** The least width of the axis at the left, in pixels. */
 const AXIS = 56;
-/** Of their widest letter. */
+/** The width of the axis's widest character, in pixels. */
 const DIGIT = 7;
 const TOP = 10;
 const BOTTOM = 22;
-/** Of a label, with the space beside it. */
+/** The width of a date below the chart and the space beside it, in pixels. */
 const LABEL = 56;
 
-/** All alike: a billion is too long in thousands. */
+/** Returns a function that writes values in thousands, or in millions if one of `values` reaches a billion. */
 const shortener = (values: readonly number[]): ((value: number) => string) => {
   const [unit, sign] = values.some((value) => Math.abs(value) >= 1e9) ? [1e6, 'M'] : [1e3, 'k'];
   return (value) => `${dollars(Math.round(value / unit))}${sign}`;
 };
 
-/** A line through the days or weeks. The point under the pointer tells its value. */
+/** Draws the balance as a line over days or weeks, and shows the value of the point under the pointer. */
 export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[] }) => {
   const frame = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
@@ -72,7 +72,7 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
             </text>
           ) : null,
         )}
-        {/* Before the frame is measured, all points would lie at one place. */}
+        {/* Doesn't draw the line before the frame's width is known, because all points would be at the same position. */}
         {inner > 0 && <path d={monotoneLine(points.map(({ balance }, index) => [x(index), y(balance)]))} />}
         {points.length === 1 && points[0] && <circle cx={x(0)} cy={y(points[0].balance)} r="3" />}
         {shown && pointed !== null && <circle cx={x(pointed)} cy={y(shown.balance)} r="4" />}

@@ -8,7 +8,7 @@ import { type CashFilter, chooseFilter, PAGE, useAssets } from './assets.ts';
 import { cashTypeLabel } from './cashTypes.ts';
 import { inPresentLanguage } from './storedWords.ts';
 
-/** Such as "03/08 18:05", by the player's clock. */
+/** Writes a stored UTC time as the player's local time, such as "03/08 18:05". */
 const formatTxDate = (stored: string | null | undefined): string => {
   const time = parseUtcTimestamp(stored);
   if (!time) return '';
@@ -41,7 +41,7 @@ const Row = ({ row: { type, amount, description, created_at } }: { readonly row:
   );
 };
 
-/** Every movement of money. */
+/** Shows the company's income and expenses, newest first. */
 export const CashList = () => {
   const { rows, filter, shown, isLoading } = useAssets();
   const passing = rows.filter(({ amount }) => passes[filter](amount));

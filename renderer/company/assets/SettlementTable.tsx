@@ -15,7 +15,8 @@ const columns = [
 const Settlement = ({ row }: { readonly row: SettlementRow }) => {
   const { settled_at, interest, salary, total, landing_fee, lighting_fee, parking_fee, rent_fee } = row;
   const date = settled_at.slice(0, 10);
-  // The settlement's own row has no balance; its movement of money has.
+  // A stored settlement doesn't contain the balance after the payment. So the balance is read from the transaction of that
+  // payment.
   const balance = useAssets(
     ({ rows }) =>
       rows.find(({ type, amount, created_at }) => type === 'SETTLEMENT' && amount === -total && created_at.startsWith(date))

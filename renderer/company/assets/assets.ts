@@ -1,4 +1,4 @@
-/** The company's books, read anew whenever they are opened. */
+/** Holds the data of the dialog for the company's money, and reads it again whenever the dialog opens. */
 import { create } from 'zustand';
 import type { SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -15,10 +15,10 @@ interface Assets {
   readonly step: keyof Series;
   readonly isExpanded: boolean;
   readonly filter: CashFilter;
-  /** How many rows show. */
+  /** How many transactions are shown. */
   readonly shown: number;
   readonly isLoading: boolean;
-  /** Newest first, as the settlements. */
+  /** Newest first, like `settlements`. */
   readonly rows: readonly TransactionRow[];
   readonly cash: Series;
   readonly net: Series;
@@ -45,10 +45,12 @@ export const chooseFilter = (filter: CashFilter): void => useAssets.setState({ f
 
 const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
 
-/** What can't be read stays as it was. */
+/**
+ * Waits for the rows, and stores what `reckon` computes from them. If the rows can't be read, the dialog keeps its earlier data.
+ */
 const read = async <Rows>(rows: Promise<Rows>, reckon: (rows: Rows) => Partial<Assets>): Promise<void> => {
   try {
-    // The books of a long career arrive, are reckoned and are shown in a task each: the page answers the player between them.
+    // A long career has many rows. So each step is a task of its own, and the page can react to the player between the steps.
     const read = await rows;
     await nextTask();
     const reckoned = reckon(read);

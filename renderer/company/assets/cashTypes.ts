@@ -1,4 +1,4 @@
-/** What the entries of the cash book are called. */
+/** Names the types of the company's transactions in the player's language. */
 import { type TextKey, t } from '../../texts/texts.ts';
 
 const labels: Readonly<Partial<Record<string, TextKey>>> = {

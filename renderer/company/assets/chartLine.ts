@@ -1,8 +1,8 @@
-/** The geometry of the chart. */
+/** Computes the line and the axis of the balance chart. */
 
 type Point = readonly [x: number, y: number];
 
-/** A smooth line that never rises above its points nor falls below them. */
+/** Returns the SVG path of a smooth line that never rises above its points nor falls below them. */
 export const monotoneLine = (points: readonly Point[]): string => {
   const [first, ...rest] = points;
   if (!first) return '';
@@ -14,7 +14,7 @@ export const monotoneLine = (points: readonly Point[]): string => {
     const before = slopes[index - 1];
     const after = slopes[index];
     if (before === undefined || after === undefined) return before ?? after ?? 0;
-    // A peak or a valley is level; elsewhere the harmonic mean keeps the line within its points.
+    // The slope is 0 at a peak or a valley. Elsewhere the harmonic mean of both slopes keeps the line between its points.
     return before * after <= 0 ? 0 : (2 * before * after) / (before + after);
   };
   const curves = rest.map(([x, y], index) => {
@@ -28,7 +28,7 @@ export const monotoneLine = (points: readonly Point[]): string => {
 
 const STEPS = 4;
 
-/** Round values that hold all others, with 0 among them. Lowest first. */
+/** Returns the values at which the axis is marked: round numbers, lowest first. Their range includes 0 and all `values`. */
 export const niceTicks = (values: readonly number[]): readonly number[] => {
   const lowest = Math.min(0, ...values);
   const highest = Math.max(0, ...values);

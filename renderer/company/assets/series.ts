@@ -1,4 +1,4 @@
-/** The company's money over time, by days and by weeks, as the chart draws it. */
+/** Computes the company's cash and net worth by days and by weeks, for the chart. */
 import type { NetWorth, TransactionRow } from '../../../rules/records/ledger.ts';
 import { parseUtcTimestamp } from '../../time/localDays.ts';
 
@@ -15,8 +15,8 @@ export interface Series {
 const DAY_MS = 86_400_000;
 
 /**
- * Of a date such as "2026-02-14": "2026-W07". Weeks begin on Sunday, the first with the year. Whole days: cash and net
- * worth of a Saturday belong to the same week.
+ * Returns the week of a date: "2026-W07" for "2026-02-14". Weeks begin on Sunday, but the first week of a year begins on New
+ * Year's Day. Takes a date without the time of day, so that one day's cash and net worth always belong to the same week.
  */
 export const weekKey = (date: string): string => {
   const year = date.slice(0, 4);
@@ -25,10 +25,10 @@ export const weekKey = (date: string): string => {
   return `${year}-W${String(Math.ceil((days + newYear.getUTCDay() + 1) / 7)).padStart(2, '0')}`;
 };
 
-/** The date is in UTC. */
+/** The last value of a day. The date is in UTC. */
 type Close = readonly [date: string, value: number];
 
-/** Takes them newest first: of a day or a week the first one counts. */
+/** Returns the last value of each day and of each week. `closes` must be sorted from newest to oldest. */
 const plot = (closes: Iterable<Close>): Series => {
   const closeBy = (all: Iterable<Close>, keyOf: (date: string) => string): ReadonlyMap<string, number> => {
     const last = new Map<string, number>();
@@ -46,14 +46,14 @@ const plot = (closes: Iterable<Close>): Series => {
 
 const timeOf = ({ created_at }: TransactionRow): number => parseUtcTimestamp(created_at)?.getTime() ?? 0;
 
-/** Two ways of writing a time are in the save, and by their texts one comes before the other. */
+/** Sorts by the parsed times, because the save has times in two formats, which can't be compared as strings. */
 export const newestFirst = (rows: readonly TransactionRow[]): readonly TransactionRow[] =>
   rows
     .map((row) => ({ row, time: timeOf(row) }))
     .sort((a, b) => b.time - a.time || b.row.id - a.row.id)
     .map(({ row }) => row);
 
-/** Reckoned back from today's balance. */
+/** Computes the earlier balances backwards from the current `balance`. */
 export const plotCash = (rows: readonly TransactionRow[], balance: number): Series => {
   let after = balance;
   return plot(

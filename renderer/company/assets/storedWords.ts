@@ -1,4 +1,4 @@
-/** Lines of the ledger are stored in the language in which they were written. */
+/** Translates descriptions of transactions, which the save keeps in the language in which they were written. */
 import { type TextKey, t, texts } from '../../texts/texts.ts';
 
 const storedWords = [
@@ -13,10 +13,10 @@ const storedWords = [
 ] as const satisfies readonly TextKey[];
 
 const keyOf = new Map(storedWords.flatMap((key) => Object.values(texts[key]).map((word) => [word, key] as const)));
-// Before a sum or a share: an item may be called "Fuel" too.
+// Matches a word only before an amount or a percentage, because the name of a bought item might contain the same word.
 const word = new RegExp(`(?:${[...keyOf.keys()].join('|')})(?= (?:-\\$|\\d+%))`, 'g');
 
-/** The names of its costs, that is. What the player has bought keeps the name that it had. */
+/** Translates the names of costs within a transaction's description. The names of bought items stay as they are. */
 export const inPresentLanguage = (description: string): string =>
   description.replace(word, (found) => {
     const key = keyOf.get(found);

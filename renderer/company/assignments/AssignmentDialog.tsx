@@ -11,7 +11,7 @@ import { CrewSeats } from './CrewSeats.tsx';
 import { HubSeats } from './HubSeats.tsx';
 import { getStaffPortrait } from './portraits.ts';
 
-/** The pilots' faces are there before their list opens. */
+/** Loads the pilots' pictures before their list opens. */
 const usePilotPictures = (): void => {
   const employees = useStaffStore((staff) => staff.employees);
   useEffect(() => {
@@ -22,7 +22,7 @@ const usePilotPictures = (): void => {
 
 const halves = { crew: 'cp_tab_crew', hub: 'cp_tab_hub' } as const;
 
-/** Who flies what, and who works at the hub. */
+/** Shows who flies which aircraft, and who works at the hub. */
 export const AssignmentDialog = () => {
   const { half, message } = useAssignments();
   const isSaving = usePendingCrewAssignStore(({ inFlight }) => inFlight !== null);

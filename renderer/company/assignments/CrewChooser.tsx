@@ -32,7 +32,7 @@ import { Face } from './Face.tsx';
 import { GradeDot } from './GradeDot.tsx';
 import { SeatChooser } from './SeatChooser.tsx';
 
-/** Shows where a click takes the player at once, and the price: in red if the player goes into debt for it. */
+/** Shows the journey to an aircraft at another airport, and its price. The price is red if it would put the player into debt. */
 const WayThere = ({ icao }: { readonly icao: string }) => {
   const { currentAirportIcao, balance } = usePlayerStore();
   const [here, there] = [useAirport(currentAirportIcao), useAirport(icao)];
@@ -111,7 +111,7 @@ const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pi
       <span>
         {getEmpName(pilot)} {tierStars(pilot.enhancement_tier)}
         <small>{note}</small>
-        {/* On a line of its own: without the dot that joins it to others. */}
+        {/* Removes the separating dot at the beginning, because no other text stands before it on this line. */}
         {elsewhere && <small>{(elsewhere + t('cp_pilot_already_assigned')).replace(/^[ ·]+/, '')}</small>}
       </span>
       {isHolder && <em>{t('cp_check_unassign')}</em>}
@@ -119,7 +119,7 @@ const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pi
   );
 };
 
-/** Who may take the seat, and who may not. */
+/** Shows the people who can take a pilot's seat, and those who lack the rating for it. */
 export const CrewChooser = ({ aircraft, slot, holder, seat }: PlaceProps & { readonly seat: string }) => {
   const employees = useStaffStore((staff) => staff.employees);
   const types = useAircraftTypes();

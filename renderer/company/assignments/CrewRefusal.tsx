@@ -3,7 +3,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { dropDraft } from './crewDraft.ts';
 
-/** Any other reason is told by its code. */
+/** The texts that explain why seats couldn't be changed. A code that isn't listed is shown as it is. */
 const reasons: Readonly<Partial<Record<string, TextKey>>> = {
   MISSION_CREW_LOCKED: 'cp_assign_blocked_onair',
   CREW_LOCKED: 'cp_assign_blocked_onair',
@@ -20,7 +20,7 @@ const describe = (code: string): string => {
   return reason ? t(reason) : code;
 };
 
-/** What the server refused. To dismiss it puts everybody back where he sat. */
+/** Shows the crew changes that the server refused. Dismissing the message puts everybody back into their old seats. */
 export const CrewRefusal = () => {
   const failures = usePendingCrewAssignStore(({ lastFailure }) => lastFailure?.failures);
   const fleet = usePlayerStore(({ aircraft }) => aircraft);

@@ -3,7 +3,7 @@ import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { GradeDot } from './GradeDot.tsx';
 import { getStaffPortrait } from './portraits.ts';
 
-/** An employee's head and shoulders; his grade when there is no picture. */
+/** Shows an employee's head and shoulders, or the grade when there is no picture. */
 export const Face = ({ employee }: { readonly employee: StaffRecord }) => {
   const [hasFailed, setHasFailed] = useState(false);
   if (hasFailed || (employee.role === 'PILOT' && !employee.image_file)) {

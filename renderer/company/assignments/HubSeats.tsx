@@ -15,7 +15,7 @@ interface SeatProps {
   readonly index: number;
   readonly holder: StaffRecord | null;
   readonly label: string;
-  /** Of many alike, only whoever hears the game is told which one it is. */
+  /** Whether the label is invisible, and only read aloud by screen readers. */
   readonly isUnlabelled?: boolean;
 }
 

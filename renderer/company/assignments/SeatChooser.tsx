@@ -12,7 +12,7 @@ interface Props {
 
 const firstChoice = 'button:enabled';
 
-/** The people for a seat, over the dialog and beside the seat's button. The arrow keys lead through them. */
+/** Shows the list of people who can take a seat, beside the seat's button. The arrow keys move the focus through the list. */
 export const SeatChooser = ({ seat, label, children }: Props) => {
   const place = useAssignments((assignments) => assignments.place);
   const box = useRef<HTMLDivElement>(null);

@@ -1,4 +1,7 @@
-/** The dialog in which people are given their seats: which half shows, whose list is open, what was said last. */
+/**
+ * Holds the state of the dialog for assigning staff: whether it shows the crews or the hub, the open list of people, and the last
+ * message.
+ */
 import { create } from 'zustand';
 import { type ChooserPlace, placeChooser } from './placeChooser.ts';
 
@@ -15,18 +18,18 @@ export const useAssignments = create<Assignments>(() => ({ half: 'crew', openSea
 const SHOWN_MS = 2500;
 let fading: ReturnType<typeof setTimeout> | undefined;
 
-/** Without `lasting` it goes by itself. */
+/** Shows a message in the dialog. Without `lasting` it disappears after a moment. */
 export const reply = (ok: boolean, text: string, { lasting = false } = {}): void => {
   clearTimeout(fading);
   useAssignments.setState({ message: { ok, text } });
-  // It may lie over the words.
+  // Closes the list of people, because it could cover the message.
   if (!ok) closeChooser();
   if (!lasting) fading = setTimeout(() => useAssignments.setState({ message: null }), SHOWN_MS);
 };
 
 export const closeChooser = (): void => useAssignments.setState({ openSeat: null });
 
-/** Pressed again, the seat's list closes. */
+/** Opens the list of people for a seat, or closes it when it is open. */
 export const toggleSeat = (seat: string, button: HTMLElement): void => {
   const isOpen = useAssignments.getState().openSeat === seat;
   useAssignments.setState(isOpen ? { openSeat: null } : { openSeat: seat, place: placeChooser(button) });

@@ -1,4 +1,4 @@
-/** The crews as the player wants them. They reach the server together, when he closes the dialog. */
+/** Holds the crews as the player wants them. They are sent to the server together, when the player closes the dialog. */
 import { create } from 'zustand';
 import { type CrewDraft, completeDraft } from '../../../rules/staff/crewPlacement.ts';
 import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewCommit.ts';
@@ -6,27 +6,27 @@ import { useStaffStore } from '../../state/staffStore.ts';
 
 export const useCrewDraft = create<{ readonly draft: CrewDraft }>(() => ({ draft: new Map() }));
 
-/** What is still on its way, or was refused, is the draft again. */
+/** Fills the draft with the crews that were sent last, unless the server has accepted them. */
 export const seedDraft = (): void => {
   const { inFlight, unanswered, lastFailure } = usePendingCrewAssignStore.getState();
   useCrewDraft.setState({ draft: (inFlight ?? unanswered ?? lastFailure?.request)?.entries ?? new Map() });
 };
 
-/** Everybody sits where the server has him. */
+/** Discards the drafted crews, so that the dialog shows everybody in their current seat. */
 export const dropDraft = (): void => {
   useCrewDraft.setState({ draft: new Map() });
   usePendingCrewAssignStore.getState().dismissFailure();
 };
 
-/** Another change that is on its way comes first. */
+/** If a crew change is on its way to the server, waits for the answer. */
 export const waitForCommit = async (): Promise<void> => {
   const { inFlight, commit } = usePendingCrewAssignStore.getState();
   if (inFlight) await commit(inFlight);
 };
 
-/** True when the dialog may close. */
+/** Sends the drafted crews to the server. Returns true when the dialog can close. */
 export const commitDraft = async (): Promise<boolean> => {
-  // The player's own seat may be.
+  // The player's own change of seat might still be under way, and only one crew change can be sent at a time.
   await waitForCommit();
   const { commit } = usePendingCrewAssignStore.getState();
   const { draft } = useCrewDraft.getState();

@@ -1,4 +1,7 @@
-/** What the player may do with the seats of his aircraft: the pilots' in the draft, his own at once. */
+/**
+ * Changes who sits in the company's aircraft. Employees first change seats in a draft, but the player's own change is sent at
+ * once.
+ */
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { journeyNm } from '../../../rules/airports/travel.ts';
 import { distanceNm } from '../../../rules/flight/greatCircle.ts';
@@ -37,7 +40,7 @@ type Journey = ServerReplyData<'POST /v1/operations/travel'>;
 
 type MissionStore = ReturnType<typeof useMissionStore.getState>;
 
-/** Why the player can't change his seat, as between the acceptance of a mission and its end. Null when he can. */
+/** Returns why the player can't change seats, such as during a mission. Returns null when nothing is in the way. */
 export const findSeatObstacle = ({ activeMission, phase, acceptanceInFlightId }: MissionStore): TextKey | null => {
   if (acceptanceInFlightId !== null) return 'ans_missing';
   const isOver = activeMission === null || phase === 'COMPLETED' || (activeMission.isCheckRide && phase === 'IDLE');
@@ -52,7 +55,10 @@ export const canFly = (rating: string | null, { aircraft_id }: OwnedAircraft): b
 export const describeRating = (rating: string | null, { category }: Pick<OwnedAircraft, 'category'>): string =>
   fill(t('cp_rating_fail_det'), { rating: rating ?? t('cp_none'), cat: category });
 
-/** The player's own journeys the server counts in whole miles, and he owes the way to his aircraft when he can't pay it. */
+/**
+ * Checks whether an employee or the player can take a seat in the aircraft. The player's journey there follows the server's
+ * rules: the distance is in whole nautical miles, and the price can put the player into debt.
+ */
 const askAssignment = async (personIcao: string | null, aircraft: OwnedAircraft, isPlayer = false): Promise<AssignmentResult> => {
   const from = personIcao ?? aircraft.parked_icao;
   await loadAirports([from, aircraft.parked_icao]);
@@ -89,7 +95,9 @@ const isUnmovable = (pilot: StaffRecord): boolean => {
   return inFlight !== null || departureInFlight || isEmployeeCrewLocked(pilot, activeMission, phase);
 };
 
-/** An aircraft that never flies again may be left all the same. */
+/**
+ * Returns why the pilot can't leave the aircraft, or null. Leaving is allowed even if the aircraft is grounded or money is short.
+ */
 const refusesToVacate = async (pilot: StaffRecord, aircraft: OwnedAircraft): Promise<string | null> => {
   const icao = employeePositionIcao(pilot);
   const answer = await askAssignment(icao, aircraft);
@@ -97,7 +105,7 @@ const refusesToVacate = async (pilot: StaffRecord, aircraft: OwnedAircraft): Pro
   return isFree ? null : describeRefusal(answer, getEmpName(pilot) ?? '', icao);
 };
 
-/** Where the player sits, is just sitting down, or will as soon as the server answers. */
+/** Returns the aircraft in which the player sits or is about to sit, even if the server hasn't answered yet. */
 const findSeat = (
   assigned: number | null,
   inFlight: CrewCommitRequest | null,
@@ -130,7 +138,7 @@ export const assignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, s
     return reply(false, describeRating(pilot.current_rating, aircraft), { lasting: true });
   }
   if (slot === 'CAPTAIN' && seat === aircraft.id) return closeChooser();
-  // It looks free, but it is his until the server has answered.
+  // If the player is just leaving this seat, it isn't free until the server has answered.
   if (slot === 'CAPTAIN' && assignedAircraftId === aircraft.id) return reply(false, t('ans_missing'));
 
   const left = fleet.find(({ id }) => id === pilot.assigned_aircraft_id && id !== aircraft.id);
@@ -139,7 +147,7 @@ export const assignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, s
   const name = getEmpName(pilot) ?? '';
   const icao = employeePositionIcao(pilot);
   const answer = await askAssignment(icao, aircraft);
-  // Who is short of money now may have it when the dialog closes.
+  // Too little money is no obstacle yet: there might be enough when the dialog closes and the journey is paid.
   if (!answer.allowed && answer.reason !== 'INSUFFICIENT_FUNDS') return reply(false, describeRefusal(answer, name, icao));
 
   change(aircraft.id, slot, pilot.hired_id);
@@ -157,9 +165,9 @@ export const unassignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft,
 
 const currentDraft = (): CrewDraft => useCrewDraft.getState().draft;
 
-/** He leaves the seat that he has, and whoever sits there leaves him this one. What is drafted goes along. */
+/** Gives the player the captain's seat, and removes its current captain. The drafted crews are sent along with this change. */
 const sitDown = async ({ id }: OwnedAircraft, readDraft = currentDraft): Promise<Rest> => {
-  // During a journey he may have closed the dialog, and sent his draft.
+  // If the player has closed the dialog during the journey, the drafted crews might still be on their way to the server.
   await waitForCommit();
   const { employees } = useStaffStore.getState();
   const draft = readDraft();
@@ -170,7 +178,7 @@ const sitDown = async ({ id }: OwnedAircraft, readDraft = currentDraft): Promise
   return seated.code === ANSWER_MISSING ? '' : t('cp_crew_batch_failed');
 };
 
-/** The player goes to his aircraft, and sits down there. */
+/** Lets the player travel to the aircraft, and then take the captain's seat. */
 const travelTo = async (aircraft: OwnedAircraft, relocationCost: number): Promise<Rest> => {
   if (!economyEnabled(useAuthorityStore.getState().status)) return '';
   const { currentAirportIcao, playerName: name } = usePlayerStore.getState();
@@ -179,7 +187,7 @@ const travelTo = async (aircraft: OwnedAircraft, relocationCost: number): Promis
   return settle<Journey, Rest>(window.v1API.travel(currentAirportIcao, parked_icao, null, next), {
     done: (data, { requestId = '', next: planned }) => {
       takeOver(data);
-      // He has chosen another seat on the way.
+      // `planned` is missing when the player has chosen another seat during the journey.
       if (next && !planned) return '';
       return carryOut(requestId, () => sitDown(aircraft));
     },
@@ -188,10 +196,10 @@ const travelTo = async (aircraft: OwnedAircraft, relocationCost: number): Promis
   });
 };
 
-/** Why he can't take the seat, or what the way there costs. */
+/** Returns why the player can't take the seat, or else what the journey there costs. */
 const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (AssignmentResult & { allowed: true })> => {
   const { currentAirportIcao: icao, playerName } = usePlayerStore.getState();
-  // He would pay the journey for a seat that he doesn't get.
+  // Without this wait, the player might pay for a journey to a seat that they don't get.
   await waitForCommit();
   const obstacle = findSeatObstacle(useMissionStore.getState());
   if (obstacle) return t(obstacle);
@@ -199,7 +207,10 @@ const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (Assignment
   return answer.allowed ? answer : describeRefusal(answer, playerName, icao);
 };
 
-/** The player sits down himself, at once. */
+/**
+ * Gives the player the captain's seat without waiting until the dialog closes. If the aircraft is at another airport, the player
+ * first travels there.
+ */
 export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
   const rating = playerRating(usePlayerStore.getState().pilotRatingIndex);
   if (!canFly(rating, aircraft)) return reply(false, describeRating(rating, aircraft), { lasting: true });
@@ -218,26 +229,29 @@ export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
   reply(true, captain ? `${seated} ${fill(t('cp_pilot_unassigned'), { name: getEmpName(captain) ?? '' })}` : seated);
 };
 
-/** His crew has its seats, or he has arrived, and the answer came late. Null: he leaves his own. */
+/**
+ * Gives the player the captain's seat that they have chosen. To be called when an answer has come late, such as the answer to the
+ * player's journey to the aircraft. If `instanceId` is null, the player leaves their current seat.
+ */
 export const takeSeat = async (instanceId: string | null): Promise<Rest> => {
-  // He has wished for another one since.
+  // If the player has chosen another seat meanwhile, the planned seat no longer counts.
   if (usePendingCrewAssignStore.getState().inFlight?.playerAircraftId !== undefined) return null;
   const aircraft = findInstance(instanceId);
-  // It has left the company.
+  // If the aircraft no longer belongs to the company, there is no seat to take.
   if (!aircraft && instanceId) return null;
   if (!aircraft) return (await persistUserAircraft(null)) ? null : t('cp_crew_batch_failed');
   const answer = await askForSeat(aircraft);
   if (typeof answer === 'string') return answer;
-  // Nobody is taken on a journey for which he hasn't asked.
+  // The player must not pay for a journey that they haven't asked for. So the aircraft must be at the player's airport.
   const { currentAirportIcao: icao, playerName } = usePlayerStore.getState();
   const isAway = answer.relocationCost && aircraft.parked_icao !== icao;
   if (isAway) return describeRefusal({ allowed: false, reason: 'LOCATION_MISMATCH' }, playerName, icao);
-  // He may be moving people about at the moment, and hasn't decided yet.
+  // The drafted crews aren't sent along, because the player might still be changing them.
   return sitDown(aircraft, () => new Map());
 };
 
 export const stepDown = async (aircraft: OwnedAircraft): Promise<void> => {
-  // He may just be sitting down.
+  // The player's request to take this seat might still be under way.
   await waitForCommit();
   const obstacle = findSeatObstacle(useMissionStore.getState());
   if (obstacle) return reply(false, t(obstacle));
@@ -247,7 +261,7 @@ export const stepDown = async (aircraft: OwnedAircraft): Promise<void> => {
   reply(true, fill(t('cp_pilot_unassigned_ac'), { name: aircraft.short_name }));
 };
 
-/** In the air, whoever flies it. */
+/** Returns a function that tells whether an aircraft is being flown, by the player or by a hired crew. */
 export const useIsOnAir = () => {
   const { activeMission, phase } = useMissionPhase();
   return (aircraft: OwnedAircraft): boolean => isAircraftOnAir(aircraft, activeMission, phase);

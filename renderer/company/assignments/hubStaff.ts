@@ -1,4 +1,4 @@
-/** The people on the ground at the hub. A change shows at once, and is undone when the server refuses it. */
+/** Assigns mechanics, dispatchers and clerks to the hub. A change shows at once, and is undone when the server refuses it. */
 import { useMemo } from 'react';
 import { create } from 'zustand';
 import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/company/hrSeats.ts';
@@ -29,7 +29,9 @@ export const readHrSeatOrder = (): HrSeatOrder => {
 
 interface HubMoves {
   readonly hrOrder: HrSeatOrder;
-  /** While the server is asked: where these people are to work. */
+  /**
+   * The moves that the server hasn't answered yet. For each `hired_id`: the hub's code, or null when the employee leaves the hub.
+   */
   readonly moving: ReadonlyMap<number, string | null>;
   readonly isBusy: boolean;
 }
@@ -69,7 +71,7 @@ export const useHubStaff = () => {
   return useMemo(() => describeHub(employees, hub, officeLevel, moves), [employees, hub, officeLevel, moves]);
 };
 
-/** Of the save that is loaded now, read afresh. */
+/** Reads the hub and its staff from the stores, without moves that the server hasn't confirmed. */
 const currentHub = () => {
   const { hubIcaos, officeLevel } = usePlayerStore.getState();
   const hub = hubIcaos[0] ?? null;
@@ -81,7 +83,7 @@ const currentHub = () => {
   };
 };
 
-/** Ends an action. Without a text the player knows why, or it belongs to a save no longer loaded. */
+/** Thrown to stop a change of the hub's staff. The message is shown to the player, unless it is empty. */
 class Stopped extends Error {}
 
 const checkEpoch = (epoch: string | null): void => {
@@ -104,9 +106,12 @@ const saveHrSeats = (seats: HrSeats<StaffRecord>, epoch: string | null): void =>
 const refuse = ({ code }: Pick<V1Failure, 'code'>): string =>
   t(code === 'NETWORK_ERROR' ? 'srv_action_locked' : 'cp_hub_err_server');
 
-/** `next`: who comes after him. Gives the id of the request. */
+/**
+ * Asks the server to move an employee. `next` is the step that follows, such as filling the seat that has become free. Returns
+ * the id of the request.
+ */
 const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null, next: NextStep | null = null): Promise<string> => {
-  // Somebody else may have the number of an invented one.
+  // `isSample` marks an invented employee. Without this check, a real employee with the same `hired_id` might be moved instead.
   if (isSample) throw new Stopped(t('ans_not_now'));
   let request = '';
   const receive = (data: object, { requestId = '' }: Pick<V1Success, 'requestId'>): void => {
@@ -129,7 +134,10 @@ const attempt = async (action: (epoch: string | null) => Promise<void>): Promise
   }
 };
 
-/** One action at a time. `moving` shows until the server has answered. */
+/**
+ * Runs the action, unless another one is still running. Until the server has answered, the people in `moving` are shown at their
+ * new places.
+ */
 const act = async (moving: HubMoves['moving'], action: (epoch: string | null) => Promise<void>): Promise<void> => {
   if (useHubMoves.getState().isBusy) return;
   useHubMoves.setState({ isBusy: true, moving });
@@ -141,7 +149,7 @@ const act = async (moving: HubMoves['moving'], action: (epoch: string | null) =>
 const withSeat = (seats: HrSeats<StaffRecord>, index: number, employee: StaffRecord | null): HrSeats<StaffRecord> =>
   index === 0 ? [employee, seats[1]] : [seats[0], employee];
 
-/** The post is free. */
+/** Assigns an employee to a seat that is free. */
 const fillPost = async (employee: StaffRecord, seat: number, epoch: string | null): Promise<void> => {
   const { hub, hrSeats } = currentHub();
   if (!hub) throw new Stopped();
@@ -149,7 +157,7 @@ const fillPost = async (employee: StaffRecord, seat: number, epoch: string | nul
   if (employee.role === 'HR') saveHrSeats(withSeat(hrSeats, seat, employee), epoch);
 };
 
-/** Its holder has left, and the answer came late. */
+/** To be called when a late answer has freed a seat at the hub. Gives the seat to the employee for whom the player wanted it. */
 export const postAtHub = (instanceId: string, seat: number): Promise<Rest> => {
   const employee = useStaffStore.getState().employees.find((one) => one.server_instance_id === instanceId);
   return employee ? attempt((epoch) => fillPost(employee, seat, epoch)) : Promise.resolve(null);

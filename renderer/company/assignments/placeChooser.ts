@@ -1,15 +1,15 @@
-/** Where a seat's list of people opens: below its button, or above it where there is more room. */
+/** Computes where the list of people for a seat opens: below the seat's button, or above it where there is more room. */
 
 export interface ChooserPlace {
   readonly left: number;
-  /** One of the two. */
+  /** Only one of `top` and `bottom` is set. */
   readonly top?: number;
   readonly bottom?: number;
   readonly maxHeight: number;
 }
 
 const MARGIN = 12;
-/** What the window keeps free at its lower edge. */
+/** The height in pixels that the list leaves free at the window's lower edge. */
 const DOCK = 96;
 const GAP = 6;
 export const CHOOSER_WIDTH = 260;
@@ -28,7 +28,10 @@ export const findChooserPlace = (button: Edges, screen: { readonly width: number
     : { left, maxHeight, bottom: screen.height - button.top + GAP };
 };
 
-/** Large windows enlarge their dialogs, and with them every length that is given inside. */
+/**
+ * Computes the position of the list beside the button. Large windows enlarge dialogs by a CSS zoom, so all lengths are divided by
+ * that zoom.
+ */
 export const placeChooser = (button: HTMLElement): ChooserPlace => {
   const zoom = button.currentCSSZoom;
   const { top, bottom, left } = button.getBoundingClientRect();

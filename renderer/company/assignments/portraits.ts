@@ -1,4 +1,4 @@
-/** The pictures of the staff. */
+/** Finds an employee's picture, or a general one for the role. */
 import type { EmployeeRole, HiredEmployee } from '../../../rules/records/staff.ts';
 import { smallCharImgSrc } from '../../looks/staffLook.ts';
 

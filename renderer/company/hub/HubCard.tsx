@@ -13,12 +13,12 @@ import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { openCompanyDialog } from '../companyDialog.ts';
 import { handleDesignateHub, handleHubTransferClick, useHubOutlook, useHubTransfer } from './hubTransfer.ts';
 
-/** In English, as the size of the airport beside it. */
+/** Returns the country's name in English, because the size of the airport beside it is in English, too. */
 const getCountryName = (code: string): string => {
   try {
     return new Intl.DisplayNames('en', { type: 'region' }).of(code) ?? code;
   } catch {
-    // Not the form of a code.
+    // `Intl.DisplayNames` throws an error if `code` doesn't have the form of a country code.
     return code;
   }
 };
@@ -43,7 +43,7 @@ const Airport = ({ icao }: { readonly icao: string }) => {
   );
 };
 
-/** The codes of a report for what the scene shows. */
+/** Translates the scene's weather into the codes of weather reports, by which `getWeatherBg` chooses the picture. */
 const phenomena = { calm: [], rain: ['RA'], snow: ['SN'] };
 
 const View = () => {
@@ -52,7 +52,7 @@ const View = () => {
   return <img className="view" src={picture} alt="" draggable={false} />;
 };
 
-/** What a move to the player's airport would cost, or why there is none. */
+/** Returns what it costs to move the hub to the player's airport, or why that can't be done. */
 const useTransferStatus = (): string | null => {
   const { isAlreadyHub, isLargeBlocked, hasEligible, transfer } = useHubOutlook();
   const hasHub = usePlayerStore(({ hubIcaos }) => hubIcaos.length > 0);

@@ -108,7 +108,7 @@ const PopularHubs = () => {
   );
 };
 
-/** Who else has his company here, and where most others have theirs. */
+/** Shows the companies that have the same hub, and the most popular hubs. */
 export const HubCommunityModal = () => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const [shown, setShown] = useState<'same' | 'popular'>('same');
@@ -130,7 +130,7 @@ export const HubCommunityModal = () => {
           </button>
         ))}
       </div>
-      {/* Both stay, and with them what they have loaded. */}
+      {/* Both lists stay on the page, so that they keep what they have loaded. */}
       <section hidden={shown !== 'same'}>
         <SameHub key={hub} hub={hub} />
       </section>

@@ -60,7 +60,7 @@ const useObstacle = (isOnline: boolean): string | null => {
   return isOnline ? error : t('srv_action_locked');
 };
 
-/** The price of the move, and what it means for people and aircraft. */
+/** Shows what moving the hub costs, and what it means for staff and aircraft. */
 export const HubTransferModal = () => {
   const { hubIcaos, currentAirportIcao, balance } = usePlayerStore();
   const { transfer, canDesignate } = useHubOutlook();

@@ -1,4 +1,4 @@
-/** The other companies of the game server, by their hubs. Answers that come after the dialog has closed are dropped. */
+/** Asks the game server for the companies at a hub, and for the popular hubs. Answers for a closed dialog are dropped. */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { dataOf } from '../../state/serverAnswers.ts';
@@ -9,7 +9,10 @@ type Hubs = ServerReplyData<'GET /v1/community/hubs/popular'>['hubs'];
 export type CommunityHubUser = Page['users'][number];
 export type Loading = 'loading' | 'loaded' | 'error';
 
-/** Asks once for each key, however often it is pressed, and says whether somebody still looks. */
+/**
+ * Returns a function that sends a request, unless one with the same `key` is under way. Drops the answer when the dialog has
+ * closed.
+ */
 const useRequests = () => {
   const running = useRef(new Set<unknown>());
   const isOpen = useIsOpen();
@@ -29,7 +32,10 @@ const useRequests = () => {
 };
 
 export const useSameHub = (hub: string | null) => {
-  const [state, setState] = useState<{ readonly loading: Loading; readonly cursor: number }>({ loading: 'loading', cursor: 0 });
+  const [state, setState] = useState<{ readonly loading: Loading; readonly cursor: number }>({
+    loading: 'loading',
+    cursor: 0,
+  });
   const [page, setPage] = useState<Page | null>(null);
   const request = useRequests();
   const load = useCallback(

@@ -1,4 +1,4 @@
-/** The company settles at an airport, or moves to another one: asked, explained and carried out. */
+/** Sets the company's hub, or moves it to the player's airport. If that isn't possible now, tells the player why. */
 import { create } from 'zustand';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { findHubOutlook, type HubOutlook } from '../../../rules/company/hubEligibility.ts';
@@ -17,9 +17,9 @@ import { counted, fill, t } from '../../texts/texts.ts';
 import { closeCompanyDialog, finishCompanyDialog, isCompanyCovered, openCompanyDialog, useCompany } from '../companyDialog.ts';
 
 interface HubTransfer {
-  /** Under the hub's card. */
+  /** The message under the hub's card. */
   readonly message: { readonly ok: boolean; readonly text: string } | null;
-  /** In the dialog. */
+  /** The error in the dialog that moves the hub. */
   readonly error: string | null;
   readonly isAsking: boolean;
   readonly isMoving: boolean;
@@ -73,7 +73,7 @@ const delivery = (count: number): string => fill(counted('cp_hub_purchase_delive
 export const maintenance = (count: number): string =>
   fill(counted('cp_hub_maintenance_blocked', count), { count: grouped(count) });
 
-/** From the message of a refusal. Null: for another reason. */
+/** Explains why the server has refused to move the hub. Returns null when the reason isn't one of the three below. */
 const readHubBlock = (message: string | undefined): string | null => {
   const { code, available_at, count } = readRefusal({ message });
   if (code === 'HUB_TRANSFER_COOLDOWN' && isTime(available_at)) return cooldown(available_at);
@@ -95,14 +95,14 @@ const findBlock = ({ company }: ServerReplyData<'GET /v1/company'>): string | nu
   return inWorkshop > 0 ? maintenance(inWorkshop) : null;
 };
 
-/** The company has a hub already: what stands in the way is told before the price. */
+/** Opens the dialog that moves the hub, or tells the player why the hub can't be moved now. */
 export const handleHubTransferClick = async (): Promise<void> => {
   const { isAsking, isMoving } = useHubTransfer.getState();
   if (isAsking || isMoving || !currentOutlook().isEligible || !isServerReady()) return;
   useHubTransfer.setState({ isAsking: true, error: null });
-  // Without an answer the server decides when it is asked to move the hub.
+  // If the server doesn't answer, the dialog opens anyway, because the server checks again before it moves the hub.
   const block = await dataOf(window.v1API.companyState()).then(findBlock, () => null);
-  // The player has left the screen meanwhile.
+  // If the player has left the screen meanwhile, the dialog must not open.
   if (!useHubTransfer.getState().isAsking) return;
   useHubTransfer.setState({ isAsking: false });
   if (block) showBlock(block);
@@ -118,7 +118,10 @@ const describeMove = ({ amount, is_refund, icao }: Moved['transfer'], isFirst: b
   return fill(t(is_refund ? 'cp_hub_moved_refund' : 'cp_hub_moved_paid'), values);
 };
 
-/** `from`: the hub before. It isn't known any more when the answer came late. */
+/**
+ * Shows the new hub, and writes the move's price or refund into the ledger. `from` is the earlier hub. It is missing for the
+ * first hub, and when the answer came late.
+ */
 export const receiveMovedHub = async (data: Moved, answer: V1Success<Moved>, from?: string): Promise<void> => {
   const { amount, is_refund, icao } = data.transfer;
   takeOver(data);

@@ -44,7 +44,7 @@ const Figure = ({ officer, root }: Props & { readonly officer: StaffRecord }) =>
   );
 };
 
-/** Who has pinned the ranking to the wall. */
+/** Shows the company's first HR employee beside the ranking. */
 export const Announcer = ({ root }: Props) => {
   const officer = useStaffStore(({ employees }) => findFirstHr(employees));
   return officer ? <Figure key={officer.hired_id} officer={officer} root={root} /> : null;

@@ -16,7 +16,7 @@ const Rankings = () => {
   if (!board) return <p className="state">{t('lb_loading')}</p>;
   if (board.isLocked) return <p className="state">{t('lb_locked')}</p>;
   return (
-    // Another ranking begins at its top.
+    // The `key` makes the list start at the top when the player chooses another ranking.
     <ol key={metric}>
       {board.rows.map(({ rank, company_name, company_tag, nickname, value }, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: players share ranks and names, and the list never moves
@@ -47,9 +47,9 @@ const OwnRank = () => {
   );
 };
 
-/** The companies of all players, side by side. */
+/** Shows how all players' companies rank. */
 const LeaderboardTab = () => {
-  // The same sky as in the company's own room.
+  // This room is at the hub, so it shows the hub's weather.
   const { hub } = useWeatherScene();
   const officeLevel = usePlayerStore((player) => player.officeLevel);
   const metric = useLeaderboard((board) => board.metric);

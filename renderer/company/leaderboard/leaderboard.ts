@@ -1,4 +1,4 @@
-/** The players' ranking in each metric, read once while its screen is open. */
+/** Reads the rankings of all players. Each ranking is read only once while the screen is open. */
 import { create } from 'zustand';
 import { METRICS, type Metric } from './metrics.ts';
 
@@ -11,10 +11,10 @@ interface RankedPlayer {
 }
 
 interface Board {
-  /** The server keeps its ranking closed. */
+  /** True until the server opens the ranking to players. */
   readonly isLocked: boolean;
   readonly rows: readonly RankedPlayer[];
-  /** None for a player who isn't ranked. */
+  /** The player's own rank and value. Absent when the player isn't ranked. */
   readonly own?: { readonly rank: number; readonly value: number } | undefined;
 }
 
@@ -29,7 +29,7 @@ interface Leaderboard {
 const initial: Leaderboard = { metric: 'assets', boards: {}, hasFailed: false };
 export const useLeaderboard = create<Leaderboard>(() => initial);
 
-/** Null while nobody is signed in, or when that can't be told. */
+/** Returns the id of the signed-in account, or null when nobody is signed in or the status can't be read. */
 const readAccount = async (): Promise<string | null> => {
   const status = await window.authAPI.getStatus().catch(() => null);
   return status?.loggedIn ? (status.google_sub ?? null) : null;
@@ -61,7 +61,7 @@ export const showMetric = async (metric: Metric): Promise<void> => {
   if (awaited !== request) return;
   if (!board) return useLeaderboard.setState({ hasFailed: true });
   useLeaderboard.setState(({ boards }) => {
-    // One closed ranking closes those that were read before.
+    // If the server has locked one ranking, all rankings are locked, including those that were loaded before.
     const known = board.isLocked ? Object.fromEntries(Object.keys(boards).map((each) => [each, locked])) : boards;
     return { boards: { ...known, [metric]: board } };
   });

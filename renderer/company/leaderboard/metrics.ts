@@ -1,9 +1,9 @@
-/** In what the players are compared. */
+/** Lists the values by which players are ranked, and formats them. */
 import type { LeaderboardCategory } from '../../../bridge/leaderboard.ts';
 import { getLang } from '../../texts/language.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 
-// The same in every language, as the whole world reads one list.
+// Numbers look the same in every language, because players all over the world read the same list.
 const english = (value: number): string => value.toLocaleString('en');
 
 const hoursAndMinutes = (minutes: number): string =>
@@ -15,7 +15,7 @@ interface MetricLook {
   readonly format: (value: number) => string;
 }
 
-/** In the order of the tabs. */
+/** The rankings, in the order of their tabs. */
 export const METRICS = {
   assets: { tab: 'lb_tab_assets', category: 'total_assets', format: (value) => `$${english(value)}` },
   distance: { tab: 'lb_tab_distance', category: 'total_distance', format: (value) => `${english(value)} nm` },

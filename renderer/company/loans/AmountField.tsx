@@ -4,7 +4,7 @@ import { changeAmount, groupDigits } from './amountText.ts';
 interface Props {
   readonly label: string;
   readonly placeholder: string;
-  /** Digits only, as what `onChange` gets. */
+  /** The amount without commas. `onChange` gets the new amount, also without commas. */
   readonly digits: string;
   readonly most?: number;
   readonly disabled: boolean;
@@ -13,14 +13,14 @@ interface Props {
 
 export const AmountField = ({ label, placeholder, digits, most, disabled, onChange }: Props) => {
   const field = useRef<HTMLInputElement>(null);
-  /** Where the caret belongs. A new object for each key, also for one that changes nothing, such as a letter. */
+  /** Where the caret must be after the last keystroke. Each keystroke sets a new object, so that the effect below always runs. */
   const [caret, setCaret] = useState<{ readonly at: number } | null>(null);
-  // The browser puts the caret to the end of a text that it didn't write itself.
+  // When the page changes the text, the browser puts the caret at the end. This effect puts the caret back.
   useLayoutEffect(() => {
     if (caret) field.current?.setSelectionRange(caret.at, caret.at);
   }, [caret]);
   const typed = useRef('');
-  /** What an input method is still composing: until it is done, nobody else may change the text. */
+  /** The field's text while an input method is still composing a letter, as for Korean. The page must not change this text. */
   const [composed, setComposed] = useState<string | null>(null);
   const read = ({ value, selectionStart }: HTMLInputElement): void => {
     const at = selectionStart ?? value.length;

@@ -18,14 +18,14 @@ const useLoanLock = () => {
   const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
   const isBusy = useLoans((loans) => loans.isBusy);
-  // One more click would be one more loan.
+  // The buttons are locked while a request is open, because another click would take out a second loan.
   const isAsked = useOpenRequests((open) => calls.some((call) => isWishOpen(open, call)));
   const hint = (!isOnline && t('srv_action_locked')) || (isAsked && t('ans_missing')) || undefined;
   return { isLocked: !isReady || isBusy || hint !== undefined, hint };
 };
 
 interface QuestionProps {
-  /** What is asked, while it is. */
+  /** What the player is asked to confirm: a loan, or repaying a part or all of it. */
   readonly kind: 'borrow' | 'part' | 'full';
   readonly isOffered: boolean;
   readonly label: string;
@@ -33,7 +33,7 @@ interface QuestionProps {
   readonly onConfirm: () => void;
 }
 
-/** A button that asks again before anything happens. */
+/** Shows a button that asks for confirmation before it does anything. */
 const Question = ({ kind, isOffered, label, isPossible = true, onConfirm }: QuestionProps) => {
   const confirming = useLoans((loans) => loans.confirming);
   const { isLocked, hint } = useLoanLock();
@@ -77,7 +77,7 @@ const Borrow = () => {
   const { maxAdditional, weeklyInterestRate } = useLoanTerms();
   const typed = useLoans((loans) => loans.borrow);
   const { isLocked } = useLoanLock();
-  // The limit may have fallen since it was typed.
+  // The company's credit limit might have fallen since the player typed the amount.
   const wish = Math.min(Number(typed), maxAdditional);
   return (
     <section>

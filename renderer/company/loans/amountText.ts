@@ -1,4 +1,4 @@
-/** An amount as it is typed: grouped by commas, and the caret stays behind the same digit. */
+/** Reads an amount while the player types it: commas group the digits, and the caret stays behind the same digit. */
 
 export const groupDigits = (digits: string): string => digits.replace(/\B(?=(\d{3})+$)/g, ',');
 
@@ -7,13 +7,13 @@ interface Typed {
   readonly caret: number;
 }
 
-/** Null: something else than a number was typed. */
+/** Returns null when anything but digits and commas was typed. */
 export const readAmount = (text: string, caret: number, most = Number.POSITIVE_INFINITY): Typed | null => {
   const typed = text.replaceAll(',', '');
   if (/\D/.test(typed)) return null;
   const digits = Number(typed) > most ? String(most) : typed;
   const before = text.slice(0, caret).replaceAll(',', '').length;
-  // From the shortest beginning that holds as many digits.
+  // Keeps the caret behind the same digit, although the commas before it might have changed.
   const shown = groupDigits(digits);
   let place = 0;
   for (let count = 0; count < before && place < shown.length; place++) if (shown[place] !== ',') count++;
@@ -21,18 +21,18 @@ export const readAmount = (text: string, caret: number, most = Number.POSITIVE_I
 };
 
 /**
- * "1,234.56" and "1234,56" without what follows the decimal sign. A comma behind fewer digits groups them, or is about to. So
- * does one before three: a digit has been put in front of "500,000".
+ * Removes the cents from "1,234.56" and "1234,56". A comma counts as a decimal sign only after at least four digits and before at
+ * most two. So "1500,000" has no cents: the player has typed a 1 in front of "500,000".
  */
 const withoutCents = (text: string): string => text.replace(/^(\d{4,}(?=,\d{0,2}$)|[\d,]+(?=\.))[.,]\d*$/, '$1');
 
 interface Field {
   readonly digits: string;
-  /** With the signs that it doesn't show. */
+  /** The whole text that the player typed, including the cents, which the field doesn't show. */
   readonly typed: string;
 }
 
-/** `text`: the amount as it stood there, changed by the player. Null: nothing that could be one. */
+/** Returns the field's new state after the player has changed its text to `text`, or null when `text` isn't an amount. */
 export const changeAmount = (before: Field, text: string, caret: number, most?: number): (Typed & Field) | null => {
   const written = text.normalize('NFKC');
   const isGoneOn =

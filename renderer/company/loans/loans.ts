@@ -1,4 +1,4 @@
-/** Borrowing and paying back. The server decides; what the player may type is bound by the company's own reckoning. */
+/** Takes out and repays loans. The page limits the amount that the player can type, but only the server can grant a loan. */
 import { create } from 'zustand';
 import type { SealedAnswer } from '../../../bridge/table.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
@@ -13,7 +13,7 @@ import { t } from '../../texts/texts.ts';
 type Section = 'borrow' | 'repay';
 
 interface Loans {
-  /** Digits only. */
+  /** The amounts that the player has typed, only digits. */
   readonly borrow: string;
   readonly repay: string;
   /** What the player is asked to confirm. */
@@ -26,7 +26,7 @@ const atRest = { borrow: '', repay: '', confirming: null, message: null } as con
 
 export const useLoans = create<Loans>(() => ({ ...atRest, isBusy: false }));
 
-/** What was typed in one game is no wish in another. */
+/** Clears the dialog, so that an amount typed in one game doesn't appear in another. */
 export const resetLoans = (): void => useLoans.setState(atRest);
 
 const SHOWN_MS = 2500;
@@ -53,7 +53,7 @@ export const receiveRepayment = async (data: Repaid, answer: V1Success<Repaid>):
   await bookCash(answer, { type, amount: -data.loan.amount });
 };
 
-/** Both kinds of call lock both halves of the dialog. */
+/** Sends one request at a time, so that a loan and a repayment can't be under way together. */
 const act = async <Data extends Lent>(
   section: Section,
   send: () => SealedAnswer<Data>,
@@ -62,18 +62,18 @@ const act = async <Data extends Lent>(
   if (!isServerReady() || useLoans.getState().isBusy) return;
   useLoans.setState({ isBusy: true });
   const prefix = section === 'borrow' ? 'cp_loan' : 'cp_repay';
-  // Without a status the wish never reached the server: it says nothing about the amount.
+  // Status 0 means that the request never reached the server, so the message must not say that the amount was wrong.
   const failed = ({ status }: V1Failure) => t(status === 0 ? 'ans_not_now' : `${prefix}_err`);
   const reason = await doneOrReason(send(), receive, failed).finally(() => useLoans.setState({ isBusy: false }));
   if (reason) return tell(section, false, reason);
-  // Also while the answer is missing: one more click would be one more loan.
+  // Clears the amount even if the server hasn't answered yet. Otherwise another click could take out a second loan.
   useLoans.setState({ [section]: '', confirming: null });
   if (reason !== null) return;
   playSfx('/sounds/ui/sell_item.mp3');
   tell(section, true, t(`${prefix}_ok`));
 };
 
-/** Dollars. */
+/** `wish` is the amount in dollars. */
 export const handleLoan = async (wish: number): Promise<void> => {
   if (wish > 0) await act('borrow', () => window.v1API.loanBorrow(wish), receiveLoan);
 };
@@ -82,7 +82,7 @@ export const handleRepay = async (full: boolean): Promise<void> => {
   const { loanAmount, balance } = usePlayerStore.getState();
   const wish = full ? loanAmount : Number(useLoans.getState().repay);
   if (wish <= 0) return;
-  // Nothing would be paid back.
+  // Without money there is nothing to repay the loan with.
   if (balance <= 0) return tell('repay', false, t('cp_repay_err'));
   await act('repay', () => window.v1API.loanRepay(wish), receiveRepayment);
 };

@@ -100,7 +100,7 @@ const Upgraded = ({ from, to }: Offices) => (
   </Dialog>
 );
 
-/** The company has moved in. */
+/** Tells the player that the company has moved into a larger office. */
 export const OfficeUpgraded = () => {
   const upgraded = useCompany((company) => company.upgraded);
   const find = (level: number | undefined) => OFFICE_LEVELS.find((office) => office.level === level);

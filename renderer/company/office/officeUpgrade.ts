@@ -1,4 +1,4 @@
-/** The company moves into a larger office. */
+/** Moves the company into a larger office. */
 import { create } from 'zustand';
 import { OFFICE_LEVELS, type OfficeLevel } from '../../../rules/company/officeLevels.ts';
 import { OFFICE_REPUTATION_REQUIREMENTS } from '../../../rules/company/officeUpgrade.ts';
@@ -14,7 +14,7 @@ import { finishCompanyDialog, openCompanyDialog, showUpgradedOffice } from '../c
 
 interface OfficeUpgrade {
   readonly isBusy: boolean;
-  /** Why the last try came to nothing. */
+  /** Why the last attempt failed. */
   readonly error: string | null;
 }
 
@@ -27,7 +27,7 @@ export const askForUpgrade = (): void => {
 
 const officeReputationRequirement = (targetLevel: number) => OFFICE_REPUTATION_REQUIREMENTS[targetLevel] ?? null;
 
-/** The nearest one, should the save name a level that no office has. */
+/** Returns the office with this level. If there is none, returns the office with the next lower level, or the lowest office. */
 export const findOffice = (level: number): OfficeLevel | undefined =>
   OFFICE_LEVELS.findLast((office) => office.level <= level) ?? OFFICE_LEVELS[0];
 
@@ -35,7 +35,7 @@ const levelText = (prefix: string, level: number): string => t(`${prefix}${level
 export const officeName = ({ level }: OfficeLevel): string => levelText('cp_office_name_', level);
 export const officeDescription = ({ level }: OfficeLevel): string => levelText('cp_office_desc_', level);
 
-/** The fourth level can't be bought. */
+/** The highest office level from which the company can upgrade. Level 3 can be bought, but level 4 can't. */
 const LAST_UPGRADE_FROM = 2;
 
 export const findOfficeUpgrade = ({
@@ -64,7 +64,10 @@ export const canUpgrade = (upgrade: ReturnType<typeof findOfficeUpgrade>): boole
 
 type Upgraded = ServerReplyData<'POST /v1/office/upgrade'>;
 
-/** True when the player sees it at once. */
+/**
+ * Writes the price of the larger office into the ledger. If the company's screen is open, also shows the new office there, and
+ * returns true.
+ */
 export const receiveUpgrade = async (data: Upgraded, answer: V1Success<Upgraded>): Promise<boolean> => {
   const { from_level: from, to_level: to, cost } = data.upgrade;
   takeOver(data);
@@ -75,7 +78,7 @@ export const receiveUpgrade = async (data: Upgraded, answer: V1Success<Upgraded>
   return isHere;
 };
 
-/** A refusal changes nothing: the question stays open for another try. */
+/** Buys the larger office. If the server refuses, the dialog stays open for another attempt. */
 export const handleUpgradeOffice = async (): Promise<void> => {
   const upgrade = findOfficeUpgrade(usePlayerStore.getState());
   const isReady = economyEnabled(useAuthorityStore.getState().status);

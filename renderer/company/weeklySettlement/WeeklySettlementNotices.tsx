@@ -17,7 +17,7 @@ import './settlementNotices.css';
 
 const amountOf = (value: number): string => `$${Math.abs(value).toLocaleString('en-US')}`;
 
-/** An expense, with the minus sign and not the hyphen. */
+/** Writes an expense with a minus sign, not with a hyphen. */
 const debit = (value: number): string => (value === 0 ? '' : value > 0 ? '−' : '+') + amountOf(value);
 
 const lines: readonly (readonly [icon: Expense, label: TextKey, amount: keyof SettlementLines])[] = [
@@ -102,7 +102,7 @@ const readFirst = (): WeeklySettlementReceipt | undefined => {
   }
 };
 
-/** Receipts of settled weeks, one after the other, wherever the player is. */
+/** Shows the receipts of settled weeks one after the other, on whatever screen the player is. */
 export const WeeklySettlementNotices = () => {
   useSyncExternalStore(subscribe, snapshot);
   const receipt = readFirst();

@@ -1,4 +1,8 @@
-/** Once a week the server takes what the company owes. What follows from it here: receipt, books, mail and moods. */
+/**
+ * Asks the server to charge the weekly costs. Then it writes the receipt, the ledger and the mail, and changes the staff's
+ * loyalty.
+ */
+
 import { cashKeys } from '../../../rules/cashKeys.ts';
 import { weeklyReputation } from '../../../rules/company/reputation.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
@@ -21,14 +25,14 @@ import { getUtcNow } from '../../time/utcTime.ts';
 import { addWeeklySettlementNotice, type SettlementLines } from './settlementNotices.ts';
 
 export interface SettlementOutcome {
-  /** The server answered, and there is nothing more to ask. */
+  /** Whether the server has settled the week, or has said that no settlement is due yet. */
   readonly confirmed: boolean;
   readonly retryable: boolean;
 }
 
 type Loyalties = Parameters<Window['v1API']['settleWeek']>[0];
 
-/** How loyal the staff is, only the game itself knows. */
+/** Returns each employee's loyalty, which the page computes. The request for the settlement sends these values to the server. */
 export const currentWeeklySettlementLoyalties = (): NonNullable<Loyalties> =>
   useStaffStore
     .getState()
@@ -58,7 +62,10 @@ const changeStaff = (change: (staff: readonly StaffRecord[]) => readonly StaffRe
   }
 };
 
-/** Who isn't paid remembers it. */
+/**
+ * Changes the company's reputation and the staff's loyalty after a settlement. A negative balance lowers the loyalty and, if the
+ * company has a loan, also the reputation.
+ */
 const feelTheWeek = (balance: number, salary: number, hadLoan: boolean, settledDate: string): void => {
   usePlayerStore.getState().addReputation(weeklyReputation({ balance, salaries: salary, hasLoan: hadLoan }));
   if (balance < 0) {
@@ -101,7 +108,10 @@ const writeMail = (lines: SettlementLines) =>
 
 type Week = ServerReplyData<'POST /v1/economy/settle-week'>;
 
-/** `epoch`: of the save for which the week was settled. */
+/**
+ * Applies the server's answer. If the week was settled, also writes the receipt, the ledger and the mail. `epoch` identifies the
+ * save for which the server was asked.
+ */
 export const receiveWeek = async (
   data: Week,
   answer: V1Success<Week>,
@@ -120,12 +130,12 @@ export const receiveWeek = async (
 
   const { landingFee, lightingFee, parkingFee, rentFee, salary, interest, total } = lines;
   const settledAt = economy.last_settled_at ?? new Date(getUtcNow()).toISOString();
-  // The week is paid for, whatever can't be written down about it.
+  // The week is already paid. So even if the receipt can't be stored, the ledger and the mail are written.
   let isNews = true;
   await attempt('[Settlement] notice storage', () => {
     isNews = addWeeklySettlementNotice({ ...lines, balance, id: txn_id || week, week, settledAt }, epoch);
   });
-  // The player knows of it, or it belongs to another save.
+  // If the player already has this receipt, or if it belongs to another save, the ledger and the mail must not be written.
   if (!isNews) return;
   const fees = { landing_fee: landingFee, lighting_fee: lightingFee, parking_fee: parkingFee, rent_fee: rentFee };
   const settled_at = new Date().toISOString();

@@ -2,15 +2,17 @@
 import type { SettlementOutcome } from './settleWeek.ts';
 
 interface WeeklySettlementAttemptState {
-  /** No further attempt until this is false again. */
+  /**
+   * Whether the server has settled the week, or has said that no settlement is due yet. While this is true, no request is sent.
+   */
   checked: boolean;
   inFlight: boolean;
-  /** Chooses the next delay. */
+  /** How often the request was repeated. The next delay depends on this number. */
   retryAttempt: number;
   retryTimer: ReturnType<typeof setTimeout> | null;
 }
 
-/** Every later one waits as long as the last. */
+/** The delays before the first four repetitions. All further repetitions use the last delay. */
 const RETRY_DELAYS_MS: readonly number[] = [1000, 3000, 10_000, 30_000];
 
 export const createWeeklySettlementAttemptState = (): WeeklySettlementAttemptState => ({
@@ -26,7 +28,10 @@ export const cancelWeeklySettlementRetry = (state: WeeklySettlementAttemptState)
   state.retryAttempt = 0;
 };
 
-/** True when this attempt got the answer. Retries go on by themselves. */
+/**
+ * Returns true when the server has settled the week, or has said that no settlement is due yet. If the server doesn't answer, the
+ * request is repeated later.
+ */
 export const attemptWeeklySettlement = async (
   state: WeeklySettlementAttemptState,
   settle: () => Promise<SettlementOutcome>,

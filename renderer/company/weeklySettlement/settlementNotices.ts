@@ -1,4 +1,4 @@
-/** Receipts of settled weeks that the player has not confirmed yet. They are in the save: a restart loses none. */
+/** Keeps the receipts of settled weeks in the save until the player has confirmed them, so that a restart loses none. */
 import { dateTime, fields, fits, flag, listOf, nullOr, number, readStored, text, word } from '../../../rules/shapes.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
@@ -15,17 +15,17 @@ export interface SettlementLines {
 }
 
 interface SettledWeek extends SettlementLines {
-  /** The cash that was left. */
+  /** The cash that was left after the settlement. */
   readonly balance: number;
   readonly id: string;
-  /** Later weeks are greater texts. */
+  /** Such as "2026-W09". The string of a later week is greater, so weeks can be compared. */
   readonly week: string;
-  /** An ISO time. */
+  /** ISO time. */
   readonly settledAt: string;
 }
 
 export interface WeeklySettlementReceipt extends SettledWeek {
-  /** Its sound hasn't been played. */
+  /** Whether the receipt's sound is still to be played. */
   readonly soundPending: boolean;
 }
 
@@ -55,7 +55,7 @@ const storedReceipt = fields<WeeklySettlementReceipt>({
 });
 const storedState = fields<WeeklySettlementNoticeState>({ acknowledgedWeek: nullOr(text), pending: listOf(storedReceipt) });
 
-/** Throws when the save holds something else: that stays as it is. */
+/** Throws an error when the stored receipts can't be read, and leaves them in the save. */
 export const readWeeklySettlementNotices = (): WeeklySettlementNoticeState => {
   const stored = gameProgressStorage.getItem(WEEKLY_SETTLEMENT_NOTICE_KEY);
   if (!stored) return { acknowledgedWeek: null, pending: [] };
@@ -67,14 +67,19 @@ export const readWeeklySettlementNotices = (): WeeklySettlementNoticeState => {
 const write = (state: WeeklySettlementNoticeState): void =>
   gameProgressStorage.setItem(WEEKLY_SETTLEMENT_NOTICE_KEY, JSON.stringify(state));
 
-/** The epoch is the one that the caller began with: a receipt of one save never lands in another. */
+/**
+ * Whether the current save is still the one that `epoch` identifies. Without this check, a receipt could get into another save.
+ */
 const isCurrent = (epoch: string | null): epoch is string => epoch !== null && epoch === gameProgressStorage.getEpoch();
 
-/** False when the week's receipt is there already, or was confirmed. */
+/**
+ * Stores the receipt of a settled week. Returns false when this receipt exists already or was confirmed, or when another save has
+ * been loaded.
+ */
 export const addWeeklySettlementNotice = (settled: SettledWeek, epoch: string | null): boolean => {
   if (!isCurrent(epoch)) return false;
   const receipt = { ...settled, soundPending: settled.total > 0 };
-  // One that can't be read again would hide all others for good.
+  // An invalid receipt in the save would make all other receipts unreadable for good.
   if (!fits(storedReceipt, receipt)) throw new Error('INVALID_WEEKLY_SETTLEMENT_NOTICE');
   const state = readWeeklySettlementNotices();
   const { id, week } = receipt;
@@ -85,7 +90,7 @@ export const addWeeklySettlementNotice = (settled: SettledWeek, epoch: string | 
   return true;
 };
 
-/** Only the receipt on screen. */
+/** Confirms the receipt that the player sees. Does nothing if `id` belongs to another receipt. */
 export const acknowledgeWeeklySettlementNotice = (id: string, epoch: string | null): void => {
   if (!isCurrent(epoch)) return;
   const { acknowledgedWeek, pending } = readWeeklySettlementNotices();
@@ -96,7 +101,7 @@ export const acknowledgeWeeklySettlementNotice = (id: string, epoch: string | nu
   tell('wl:weekly-settlement-notice', { epoch, created: false });
 };
 
-/** True once for each receipt. */
+/** Returns true when the receipt's sound is still to be played, and notes in the save that it has been played. */
 export const consumeWeeklySettlementSound = (id: string, epoch: string | null): boolean => {
   if (!isCurrent(epoch)) return false;
   const state = readWeeklySettlementNotices();
@@ -105,13 +110,13 @@ export const consumeWeeklySettlementSound = (id: string, epoch: string | null): 
   return true;
 };
 
-/** Gives the function that cuts it short. */
+/** Returns the function that stops the sound. */
 const playWeeklySettlementSound = (): (() => void) => {
   const audio = playSfx(WEEKLY_SETTLEMENT_SOUND);
   return () => audio.pause();
 };
 
-/** For the dialog: it also lets every receipt ring once. */
+/** Calls `listener` when the receipts change, and plays the sound of each receipt once. */
 export const subscribe = (listener: () => void): (() => void) => {
   const epoch = gameProgressStorage.getEpoch();
   let isOver = false;
@@ -148,5 +153,5 @@ export const subscribe = (listener: () => void): (() => void) => {
   };
 };
 
-/** Changes with the receipts. */
+/** Returns a string that changes whenever the receipts change, for `useSyncExternalStore`. */
 export const snapshot = (): string => gameProgressStorage.getItem(WEEKLY_SETTLEMENT_NOTICE_KEY) ?? '';
