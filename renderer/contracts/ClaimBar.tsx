@@ -24,13 +24,13 @@ const problemOf = (outcome: ClaimOutcome | null, lostClaim: LostClaim['state'], 
   return mayClaim ? t('cmp_claim_again') : null;
 };
 
-/** The button that it is all about, and what stands in its way. */
+/** Shows the button that claims the contract. While the player can't claim it, the bar says why. */
 export const ClaimBar = ({ contract, details, onActivate }: Props) => {
   const { ends, hasFailed, assigned, isEligible, misfit, isOpen } = details;
   const isOnline = useServerOnline();
   const bar = useRef<HTMLElement>(null);
   const isFlying = useMissionStore(({ activeMission }) => activeMission !== null);
-  // It outlives this screen: whoever comes back finds his claim still running.
+  // The store keeps this id, so that a claim under way is still shown when the player has left this screen and come back.
   const inFlightId = useMissionStore(({ acceptanceInFlightId }) => acceptanceInFlightId);
   const isClaiming = inFlightId === claimKey(contract);
   const lostClaim = useLostClaim(({ state }) => state);
@@ -41,7 +41,7 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
     const ended = await claimContract(contract, assigned.id, ends);
     setOutcome(ended);
     if (ended.kind === 'claimed') onActivate();
-    // He didn't wait for it here, or has come back meanwhile and has another bar before him.
+    // If the player has left this screen by now, a dialog reports the refusal.
     else if (ended.kind === 'refused' && !bar.current?.checkVisibility()) tellLateNews(refusalText(ended.code));
   };
   const obstacle =

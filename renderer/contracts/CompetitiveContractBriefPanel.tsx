@@ -6,7 +6,7 @@ import { renderCompetitiveScenarioBrief } from './scenarioBrief.ts';
 
 const placeOf = ({ icao, name, city }: CompetitiveAirport) => ({ icao, name, municipality: city });
 
-/** Who asks for the flight, what for, and why. */
+/** Shows who asks for the flight, what is carried, and why. */
 const CompetitiveContractBriefPanel = ({ contract }: { readonly contract: CompetitiveContract }) => {
   const { client, payload, body } = renderCompetitiveScenarioBrief({
     templateId: contract.template_id,

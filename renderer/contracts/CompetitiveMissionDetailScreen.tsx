@@ -61,11 +61,11 @@ interface DetailProps {
   readonly contract: CompetitiveContract;
   readonly isActive: boolean;
   readonly onBack: () => void;
-  /** Called after a successful claim. */
+  /** Called after the player has claimed the contract. */
   readonly onActivate: () => void;
 }
 
-/** One of the contracts that all companies compete for. */
+/** Shows the details of a contract that all companies compete for. */
 const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate }: DetailProps) => {
   const details = useContractDetails(contract, useMinute(isActive));
   const { ends, minutesLeft, relocation, eligibleTypes } = details;
@@ -94,7 +94,10 @@ const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate
               <p>{t('cmp_remote_claim_info')}</p>
               <p>
                 {relocation
-                  ? fill(t('cmp_dep_travel'), { distance: grouped(relocation.distanceNm), cost: grouped(relocation.cost) })
+                  ? fill(t('cmp_dep_travel'), {
+                      distance: grouped(relocation.distanceNm),
+                      cost: grouped(relocation.cost),
+                    })
                   : t('cmp_dep_travel_unknown')}
               </p>
             </div>

@@ -15,11 +15,11 @@ import { useDepartureDistances } from './useDepartureDistances.ts';
 interface ListProps {
   readonly isActive: boolean;
   readonly onSelect: (contractId: string) => void;
-  /** Shown at the top of the board. */
+  /** The tabs with which the player switches between the mission boards. They are shown at the top of this board. */
   readonly boardTabs: ReactNode;
 }
 
-/** The contracts that all companies compete for. */
+/** Shows the contracts that all companies compete for. */
 const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: ListProps) => {
   const contracts = useCompetitiveContractStore((store) => store.contracts);
   const { isLoading, error } = useBoardRefresh();

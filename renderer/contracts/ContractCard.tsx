@@ -58,9 +58,9 @@ const Load = ({ required_pax: pax, required_cargo_kg: cargoKg }: CompetitiveCont
 interface Props {
   readonly contract: CompetitiveContract;
   readonly now: ServerMs;
-  /** From the player to the departure. */
+  /** The distance from the player to the departure airport. Undefined until it is known. */
   readonly distanceNm: number | undefined;
-  /** Its place in the list: one card comes in after the other. */
+  /** The card's position in the list. The cards appear one after the other, in this order. */
   readonly place: number;
   readonly onSelect: (contractId: string) => void;
 }

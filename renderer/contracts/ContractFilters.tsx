@@ -2,7 +2,7 @@ import { REQUIRED_CLASS_FILTERS, toggleRequiredClassFilter, toggleSortMode } fro
 import { t } from '../texts/texts.ts';
 import type { ContractFilter } from './shownContracts.ts';
 
-/** For each field: the text of falling and of rising order. */
+/** The label of each sort button, for descending and for ascending order. */
 const sorts = {
   reward: { desc: 'cmp_sort_reward_desc', asc: 'cmp_sort_reward_asc' },
   class: { desc: 'cmp_sort_class_desc', asc: 'cmp_sort_class_asc' },

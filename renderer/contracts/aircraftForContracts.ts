@@ -1,4 +1,4 @@
-/** Which aircraft may fly a contract. */
+/** Works out which aircraft can take a contract, and why the player's aircraft can't. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
@@ -13,10 +13,10 @@ import type { TextKey } from '../texts/texts.ts';
 
 type Types = readonly CatalogueAircraft[];
 
-/** With the distances of the catalogue: those of the company's own missions don't hold here. */
+/** All aircraft types, with the distance limits for contracts. Those in `useCatalogue` have the limits for ordinary missions. */
 const useTypes = create<{ readonly types: Types; readonly hasFailed: boolean }>(() => ({ types: [], hasFailed: false }));
 
-/** None until they are known. */
+/** Loads the aircraft types. Until they are loaded, `types` is empty. */
 export const useContractTypes = () => {
   const known = useTypes();
   useEffect(() => {
@@ -34,11 +34,11 @@ export const useAssignedAircraft = () =>
 
 interface EligibleType {
   readonly shortName: string;
-  /** The company has one. */
+  /** Whether the company has an aircraft of this type. */
   readonly isOwned: boolean;
 }
 
-/** Types of one short name count as one. */
+/** Returns the short names of the aircraft types that meet the contract's requirements, and lists equal names only once. */
 export const listEligibleTypes = (
   types: Types,
   contract: ContractRequirements,
@@ -52,7 +52,7 @@ export const listEligibleTypes = (
   }));
 };
 
-/** Why the player's aircraft can't take the contract. */
+/** Returns the text that says why the player's aircraft can't take the contract, or null when it can. */
 export const tellMisfit = (
   aircraft: Pick<OwnedAircraftRow, 'status' | 'ai_status' | 'remaining_life_hours'> | undefined,
   reason: ReturnType<typeof competitiveCandidateEligibilityReason>,

@@ -1,4 +1,4 @@
-/** Asks the server for the whole board: when news were missed, and once in each half hour. */
+/** Loads the board of contracts from the server: once in each half hour, and whenever the page might have missed changes. */
 import { create } from 'zustand';
 import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../rules/missions/competitiveBoard.ts';
 import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
@@ -14,9 +14,9 @@ import type { Contracts } from './contractList.ts';
 
 interface BoardRefresh {
   readonly isLoading: boolean;
-  /** Code of the last failure. */
+  /** The error code of the last refresh, or null when it succeeded. */
   readonly error: string | null;
-  /** Milliseconds, of the last one that succeeded. */
+  /** When the last successful refresh ended, in milliseconds. */
   readonly refreshedAt: number;
 }
 
@@ -24,10 +24,10 @@ export const useBoardRefresh = create<BoardRefresh>(() => ({ isLoading: false, e
 
 type ContractList = ServerReplyData<'GET /v1/competitive-contracts'>;
 
-/** An older server may send contracts without what the cards show. */
+/** Whether each contract includes the details of its two airports that the cards show. An older server might not send them. */
 const canShow = (contracts: unknown): boolean => Array.isArray(contracts) && contracts.every(hasContractAirportDisplays);
 
-/** Gives the code of a failure. */
+/** Loads the board into the store. Returns null, or the error code if that fails. */
 const readBoard = (): Promise<string | null> => {
   const base = useCompetitiveContractStore.getState();
   return settle<ContractList, string | null>(window.v1API.competitiveContractsList(), {
@@ -55,19 +55,19 @@ const readBoard = (): Promise<string | null> => {
   });
 };
 
-/** One at a time. */
+/** Loads the board from the server. Does nothing while another refresh is under way. */
 export const refreshBoard = async (): Promise<void> => {
   if (useBoardRefresh.getState().isLoading) return;
   useBoardRefresh.setState({ isLoading: true });
   let error: string | null;
   do {
     error = await readBoard();
-    // News that were missed meanwhile make it a matter of another list.
+    // If the page missed changes while the list was loading, they might be missing in the list. So the list is loaded again.
   } while (!error && useCompetitiveContractStore.getState().needsSnapshot);
   useBoardRefresh.setState({ isLoading: false, error, ...(!error && { refreshedAt: getUtcNow() }) });
 };
 
-/** While the player looks at the board. */
+/** To be called when the player opens the board. Keeps it up to date until the returned function is called. */
 export const keepBoardFresh = (): (() => void) => {
   let triedSlot = 0;
   const checkSlot = (): void => {

@@ -1,6 +1,6 @@
-/** What contracts speak of, by the server's ids. It tells the names in Korean alone. */
+/** English and Japanese names of the goods and passengers in contracts, in case the server sends only the Korean names. */
 
-/** In the languages of the interface but the server's own. */
+/** A name in the languages of the interface other than Korean. */
 type ForeignName = Readonly<{ en: string; ja: string }>;
 
 interface CargoNames {
@@ -143,7 +143,7 @@ export const COMPETITIVE_CARGO_PURPOSES: Readonly<Record<string, ForeignName>> =
   'industrial-contingency': { en: 'emergency industrial recovery supplies', ja: '産業施設の緊急復旧資材輸送' },
 };
 
-/** The groups of passengers. */
+/** The names of passenger groups, for contracts for which the server sends no translated name. */
 export const LEGACY_PASSENGER_SUBJECT_NAMES: Readonly<Record<string, ForeignName>> = {
   'government-delegation': { en: 'Government Delegation', ja: '政府代表団' },
   'command-staff': { en: 'Command Staff', ja: '司令部の幕僚' },

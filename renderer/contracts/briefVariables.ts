@@ -1,13 +1,13 @@
-/** What the interface adds to the story of a contract, whose template and variables come from the server. */
+/** Prepares the values that fill the placeholders in a contract's story, such as the names of its airports. */
 import type { Airport } from '../../rules/records/airports.ts';
 import type { Language } from '../../rules/records/columns.ts';
 
 export type BriefVariables = Readonly<Record<string, string | number>>;
 
-/** Stands for whatever the server didn't tell. */
+/** Shown in place of a value that the server hasn't sent. */
 export const NO_VALUE = '—';
 
-/** Names of passenger groups that the server used to send. Their present names are shown in place of them. */
+/** Outdated names of passenger groups, by the group's id. If the server sends one, the page shows the current name. */
 export const PREVIOUS_ENGLISH_PASSENGER_SUBJECT_NAMES: Readonly<Record<string, string>> = {
   'tour-group': 'Travel Agency Group Customers',
   'airline-recovery-group': 'Cancelled-Flight Replacement Passengers',

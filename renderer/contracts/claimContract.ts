@@ -1,4 +1,4 @@
-/** Takes a contract for the player's company. The server decides who was first. */
+/** Claims a contract for the player's company. The server decides who was first. */
 import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
 import type { AirportPlace } from '../../rules/records/airports.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
@@ -13,7 +13,10 @@ import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 
 type Ends = readonly [departure: AirportPlace, arrival: AirportPlace];
 
-/** Each for itself, so that the nearest station may stand in. */
+/**
+ * Sends one request for each airport's weather. An airport without a weather report gets a neighbouring airport's report, but one
+ * request can do this for only one airport.
+ */
 export const fetchWeatherOf = async (ends: Ends): Promise<void> => {
   await Promise.all(ends.map((place) => fetchMetars([place.icao], getUtcNow(), false, place)));
 };
@@ -26,12 +29,15 @@ const expectWeather = ({ dep_icao, arr_icao }: CompetitiveContract) => {
 export type ClaimOutcome =
   | { readonly kind: 'claimed' }
   | { readonly kind: 'refused'; readonly code: string }
-  /** The server may hold the contract for the company. Then the mission's tab takes it up as soon as it says so. */
+  /** No answer came, but the server might have booked the claim. If it has, the contract becomes the active mission later. */
   | { readonly kind: 'unanswered' }
-  /** Another mission came first. */
+  /** The server wasn't asked, because the player has a mission already, or is accepting one. */
   | { readonly kind: 'nothing' };
 
-/** The server may carry out the claim only after it has said that there is none: the board then hears that it is taken. */
+/**
+ * After a claim without an answer, waits until the board no longer offers the contract. Then asks the server again whether this
+ * company has it. Any earlier, the server might not have booked the claim yet.
+ */
 const lookOnceTaken = (contractId: string): void => {
   const stop = useCompetitiveContractStore.subscribe(({ contracts }) => {
     const isOpen = contracts.some(({ contract_id, status }) => contract_id === contractId && status === 'AVAILABLE');
@@ -43,16 +49,16 @@ const lookOnceTaken = (contractId: string): void => {
 
 const LONGEST_WAIT_MS = 3000;
 
-/** While it is on its way, no other mission can be accepted. */
+/** Returns the key that marks this claim as under way in the mission store. Meanwhile, no other mission can be accepted. */
 export const claimKey = ({ contract_id }: CompetitiveContract): string => `competitive:${contract_id}`;
 
-/** `aircraftId` is the local one. */
+/** `aircraftId` is the aircraft's id in the save, not on the server. */
 export const claimContract = async (contract: CompetitiveContract, aircraftId: number, ends: Ends): Promise<ClaimOutcome> => {
   const { beginMissionAcceptance, finishMissionAcceptance, acceptMission } = useMissionStore.getState();
   const key = claimKey(contract);
   if (!beginMissionAcceptance(key)) return { kind: 'nothing' };
   try {
-    // Without it the mission only expects none: others are after the contract too.
+    // The claim waits for the weather only a few seconds, since other companies want the contract, too.
     const weather = fetchWeatherOf(ends).catch((error) => console.warn('[contracts] no weather:', error));
     await Promise.race([weather, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
     const wait = (): ClaimOutcome => {

@@ -4,6 +4,6 @@ import { fill, t } from '../texts/texts.ts';
 
 type Claimant = Pick<CompetitiveContract, 'claimant_company_name' | 'claimant_nickname'>;
 
-/** Who was first. */
+/** Returns a text that says who has claimed the contract. */
 export const claimantText = ({ claimant_company_name: company, claimant_nickname: name }: Claimant): string =>
   fill(t('cmp_claimed_by'), { company: plainName(company) || '—', name: plainName(name) || '—' });

@@ -1,4 +1,7 @@
-/** A contract that the company has claimed: found again after a restart, begun at its departure, given up when it lapses. */
+/**
+ * Follows the claimed contract: finds it after a restart, begins it once the player is at the departure airport, and drops it if
+ * the claim expires.
+ */
 import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
 import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
@@ -17,7 +20,7 @@ import { atServerTime } from '../time/atServerTime.ts';
 
 const RETRY_MS = 10_000;
 
-/** Looks whenever something has changed. */
+/** Watches one condition, such as the departure deadline. `look` is to be called after every change in the stores. */
 interface Watch {
   readonly look: () => void;
   readonly stop: () => void;
@@ -25,7 +28,10 @@ interface Watch {
 
 const isReady = (): boolean => useAuthorityStore.getState().status.phase === 'READY';
 
-/** Null when the server doesn't say. */
+/**
+ * Asks the server which contract the company has claimed. If there is none, `claim` is null. If the request fails, the whole
+ * result is null.
+ */
 export const askForClaim = (): Promise<{ readonly claim: CompetitiveClaim | null } | null> =>
   settle(window.v1API.competitiveActiveClaim(), {
     done: ({ claim, economy }) => {
@@ -45,9 +51,12 @@ const beginFlight = (claim: CompetitiveClaim): void => {
   changeTab('main');
 };
 
-/** Tells the server that player and aircraft stand at the departure. */
+/** Asks the server to begin the flight as soon as the player and the aircraft are at the departure airport. */
 const watchDeparture = (): Watch => {
-  /** The same state of affairs is told once; a failure that may pass makes it a new one. */
+  /**
+   * Describes the situation at the last request to the server, which is asked again only after a change. Each request without an
+   * answer raises `failures`. This counts as a change, so that the request is repeated.
+   */
   let told = '';
   let failures = 0;
   let isOver = false;
@@ -75,7 +84,7 @@ const watchDeparture = (): Watch => {
       const { activeMission } = useMissionStore.getState();
       return !isOver && activeMission?.id === missionId && isCompetitivePreDeparture(activeMission);
     };
-    /** The player stands there, and has to know that he may not depart yet. */
+    /** Shows why the flight can't begin yet, although the player is at the departure airport. */
     const explain = (departureError: FlightScreen['departureError']) => {
       if (isCurrent()) useFlightScreen.setState({ departureError });
     };
@@ -101,7 +110,7 @@ const watchDeparture = (): Watch => {
   return { look, stop };
 };
 
-/** From the deadline on the server may give the contract to others. */
+/** After the departure deadline, asks the server whether the company still has the contract. */
 const watchDeadline = (): Watch => {
   let watched = '';
   let cancel = (): void => undefined;
@@ -125,7 +134,7 @@ const watchDeadline = (): Watch => {
     if (mission === watched) return;
     watched = mission;
     cancel();
-    // One that can't be read has passed.
+    // A deadline that can't be read counts as passed.
     if (deadline) cancel = atServerTime(parseServerTimeMs(deadline), () => void ask(mission));
   };
   const stop = () => {
@@ -141,7 +150,10 @@ const watchLostClaim = (): Watch => {
   let isOver = false;
   let timer: ReturnType<typeof setTimeout>;
 
-  /** True once nothing is left to take up. */
+  /**
+   * Asks the server whether the company has claimed a contract, and makes it the active mission. Returns false when this has to
+   * be tried again later.
+   */
   const recover = async (): Promise<boolean> => {
     const answer = await askForClaim();
     if (!answer) return false;
@@ -155,7 +167,10 @@ const watchLostClaim = (): Watch => {
     showActiveMission('competitive');
     return true;
   };
-  /** Whatever it was, the next acceptance must not wait for this one. */
+  /**
+   * Treats an unexpected error as a failed attempt, which is repeated later. Without this, `finishMissionAcceptance` wouldn't be
+   * called, and no mission could be accepted any more.
+   */
   const failed = (error: unknown): false => {
     console.error('[contracts] lost claim:', error);
     return false;
@@ -167,7 +182,7 @@ const watchLostClaim = (): Watch => {
     void recover()
       .catch(failed)
       .then((isDone) => {
-        // Meanwhile somebody may have found a reason to look once more.
+        // If `lookForLostClaim` was called meanwhile, the state is "possible" again, and the server is asked once more.
         if (isDone && useLostClaim.getState().state === 'asked') useLostClaim.setState({ state: 'none' });
         useMissionStore.getState().finishMissionAcceptance(RECOVERY);
         if (!isDone && !isOver) timer = setTimeout(lookForLostClaim, RETRY_MS);
@@ -176,13 +191,13 @@ const watchLostClaim = (): Watch => {
   const stop = () => {
     isOver = true;
     clearTimeout(timer);
-    // The next player may have one too.
+    // If another player signs in next, the page has to ask the server whether their company has claimed a contract.
     lookForLostClaim();
   };
   return { look, stop };
 };
 
-/** For as long as the tab lives. */
+/** To be called when the mission tab is mounted. Returns the function that stops following the contract. */
 export const followClaimedContract = (): (() => void) => {
   const watches = [watchDeparture(), watchDeadline(), watchLostClaim()];
   const look = () => {

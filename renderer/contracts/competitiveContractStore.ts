@@ -1,4 +1,4 @@
-/** The board of contracts that all companies share: a snapshot of the server, kept up to date by its news. */
+/** The board of contracts that all companies share: loaded from the server, then kept up to date by the server's events. */
 import { create } from 'zustand';
 import type { GlobalEvent } from '../../bridge/globalEvents.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
@@ -11,18 +11,21 @@ type ServerBatch = Readonly<{ visible_from: string; contracts: Contracts }>;
 
 interface BoardState extends ContractBoard {
   readonly needsSnapshot: boolean;
-  /** How often news have been missed. A snapshot that was under way meanwhile may lack them too. */
+  /** Counts how often the page might have missed events. If the count rises while the board loads, the board is loaded again. */
   readonly losses: number;
 }
 
 interface CompetitiveContractStore extends BoardState {
-  /** `base`: the state before the server was asked. Without batches those that are known stay. */
+  /**
+   * Replaces the board by the server's list, and the announced contracts by those in `batches`, if given. `base` is the board
+   * from before the request: changes since then are kept.
+   */
   replaceSnapshot(contracts: Contracts, batches?: readonly ServerBatch[], base?: BoardState): void;
   applyReleasedContract(contractId: string, contract: CompetitiveContract | null): void;
   markSnapshotRequired(): void;
   receiveGlobalEvent(event: Pick<GlobalEvent, 'type' | 'payload'>): void;
   applyPendingBatchIfDue(now?: ServerMs): void;
-  /** Whoever plays without the server sees no contracts. */
+  /** Empties the board. To be called when the player goes on without the server, since only the server has the contracts. */
   reset(): void;
 }
 
@@ -55,7 +58,7 @@ export const useCompetitiveContractStore = create<CompetitiveContractStore>()((s
   receiveGlobalEvent: (event) => {
     get().applyPendingBatchIfDue();
     set((board) => changesByNews(board, event));
-    // A batch may be announced when its time has come already.
+    // If the event has announced contracts that are to appear at once, they appear now.
     get().applyPendingBatchIfDue();
   },
   applyPendingBatchIfDue: (now = getUtcNow()) => {

@@ -1,4 +1,7 @@
-/** How the list of global contracts changes. Records are replaced and never altered: an unchanged one is the very same. */
+/**
+ * Updates lists of contracts. A changed contract always becomes a new object, because `mergeLiveChanges` recognises changes by
+ * this.
+ */
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
 import { sound } from '../../rules/shapes.ts';
@@ -6,21 +9,21 @@ import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 
 export type Contracts = readonly CompetitiveContract[];
 
-/** Contracts that are announced before anybody may claim them. */
+/** Contracts that the server announces some time before they can be claimed. */
 export interface PendingBatch {
-  /** As the server wrote it, by which it is known. */
+  /** When the contracts appear on the board, as the server wrote it. This string also identifies the batch. */
   readonly visibleFrom: string;
   readonly contracts: Contracts;
 }
 
-/** New ones come first. */
+/** Adds the claimable contracts from `incoming` at the top of the list, and removes their earlier versions. */
 const replaceAvailableContracts = (current: Contracts, incoming: Contracts): Contracts => {
   const open = incoming.filter(({ status }) => status === 'AVAILABLE');
   const ids = new Set(open.map(({ contract_id }) => contract_id));
   return [...open, ...current.filter(({ contract_id }) => !ids.has(contract_id))];
 };
 
-/** Null: it is gone, as is one that can't be shown. */
+/** Updates the list when a claimed contract is free again. The contract is removed if `sent` is null or invalid. */
 export const applyReleasedContract = (contracts: Contracts, contractId: string, sent: CompetitiveContract | null): Contracts => {
   const contract = sound(competitiveContract, sent);
   if (!contract) return contracts.filter(({ contract_id }) => contract_id !== contractId);
@@ -28,7 +31,7 @@ export const applyReleasedContract = (contracts: Contracts, contractId: string, 
   return isListed ? contracts.map((one) => (one.contract_id === contractId ? contract : one)) : [contract, ...contracts];
 };
 
-/** A snapshot was under way from `before` to `current`: what has changed meanwhile is newer than it. */
+/** Merges the server's list with changes that came while it was loading. `before` is the page's list from before the request. */
 export const mergeLiveChanges = <Item>(
   snapshot: readonly Item[],
   before: readonly Item[],

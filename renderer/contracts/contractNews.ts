@@ -1,4 +1,4 @@
-/** What the server tells of the global contracts, and what becomes of the board by it. */
+/** Reads the server's events about contracts, and works out how each of them changes the board. */
 import type { GlobalEvent, GlobalEventType } from '../../bridge/globalEvents.ts';
 import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
 import { dateTime, fields, number, or, type Shape, type Sound, sound, soundOf, text } from '../../rules/shapes.ts';
@@ -6,14 +6,14 @@ import { applyReleasedContract, applyRewardBoosts, type Contracts, type PendingB
 
 export interface ContractBoard {
   readonly contracts: Contracts;
-  /** The next one first. */
+  /** The announced contracts that aren't on the board yet, in batches that appear together. The next batch comes first. */
   readonly pendingBatches: readonly PendingBatch[];
 }
 
 const textOrNull = or(text, null);
 const ofContract = fields({ contract_id: text });
 
-/** Each by its type. What the board can't show is left out of it. */
+/** The expected payload of each event. If a list in a payload has invalid entries, only these are dropped. */
 const payloads = {
   competitive_contract_claimed: fields({
     contract_id: text,
@@ -37,7 +37,7 @@ type Changes = { readonly [Type in keyof Payloads]: (board: ContractBoard, paylo
 const changeBatches = (batches: readonly PendingBatch[], change: (contracts: Contracts) => Contracts): readonly PendingBatch[] =>
   batches.map(({ visibleFrom, contracts }) => ({ visibleFrom, contracts: change(contracts) }));
 
-/** Nobody else can take it any more. */
+/** Removes a contract that nobody can claim any more. */
 const remove = ({ contracts, pendingBatches }: ContractBoard, { contract_id }: { readonly contract_id: string }) => {
   const without = (list: Contracts) => list.filter((one) => one.contract_id !== contract_id);
   return { contracts: without(contracts), pendingBatches: changeBatches(pendingBatches, without) };
@@ -84,7 +84,7 @@ const changes: Changes = {
 
 const isContractNews = (type: GlobalEventType): type is keyof Payloads => type in changes;
 
-/** Nothing for other news, and for such that can't be read. */
+/** Returns the parts of the board that the event changes. Returns `{}` if the event is invalid or isn't about contracts. */
 export const changesByNews = (board: ContractBoard, { type, payload }: Pick<GlobalEvent, 'type' | 'payload'>) => {
   if (!isContractNews(type)) return {};
   const news = sound<object>(payloads[type], payload);
@@ -92,7 +92,7 @@ export const changesByNews = (board: ContractBoard, { type, payload }: Pick<Glob
     console.warn('[contracts] unreadable news', type);
     return {};
   }
-  // Its type has chosen its shape.
+  // This cast is safe, since `news` was checked with the shape that belongs to its type.
   const change: (board: ContractBoard, payload: never) => Partial<ContractBoard> = changes[type];
   return change(board, news as never);
 };

@@ -1,4 +1,4 @@
-/** Brings the server's news to the board of global contracts, whatever screen shows. */
+/** Passes the server's events to the board of contracts, even while the player looks at another screen. */
 import { endAll } from '../endAll.ts';
 import { whenPhaseIs } from '../state/statusStores.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';

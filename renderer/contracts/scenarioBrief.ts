@@ -1,4 +1,4 @@
-/** The story of a contract in the player's language. Never half filled: what can't be told is replaced by a general one. */
+/** Writes the story behind a contract in the player's language, or a general text if a value for the story is missing. */
 import type { Language } from '../../rules/records/columns.ts';
 import type { MissionType } from '../../rules/records/mission.ts';
 import { either, fields, fits, number, readStored, record, text } from '../../rules/shapes.ts';
@@ -35,10 +35,10 @@ const previousNames = { en: PREVIOUS_ENGLISH_PASSENGER_SUBJECT_NAMES, ja: PREVIO
 
 const variable = either(text, number);
 
-/** Null for anything that isn't a set of variables. */
+/** Reads the values for the story's placeholders, as the server has sent them. Returns null when there are none. */
 const parseTemplateVariables = (raw: string | null | undefined): BriefVariables | null => {
   const variables = readStored(raw, fields({ template_variables: record }))?.template_variables;
-  // The general story does without them.
+  // When the caller gets null, it shows a general text.
   if (!variables) return null;
   return Object.fromEntries(
     Object.entries(variables).filter((entry): entry is [string, string | number] => fits(variable, entry[1])),
@@ -47,7 +47,7 @@ const parseTemplateVariables = (raw: string | null | undefined): BriefVariables 
 
 type Value = string | number | undefined;
 
-/** Names without a suffix are Korean. The server's own name goes first, then that of its id. */
+/** Replaces Korean names by those in `language`. The server's translation is preferred to that of `briefNames.ts`. */
 const localizedVariables = (variables: BriefVariables, language: Language): BriefVariables => {
   if (language === 'ko') return variables;
   const own = (name: string): Value => variables[`${name}_${language}`];
@@ -57,7 +57,7 @@ const localizedVariables = (variables: BriefVariables, language: Language): Brie
   const group = entry(LEGACY_PASSENGER_SUBJECT_NAMES, 'subject_id')?.[language];
   const isOutdated = own('subject_name') !== undefined && own('subject_name') === entry(previousNames[language], 'subject_id');
   const cargo = entry(COMPETITIVE_CARGO_NAMES, 'cargo_id');
-  // Who asks for the flight may send goods of his own.
+  // If the client also owns the goods, the client's translated name is used for the owner.
   const isOwner = variables.cargo_owner_name === variables.issuer_name;
   const names: Readonly<Record<string, Value>> = {
     subject_name: isOutdated ? group : (own('subject_name') ?? group),
@@ -69,7 +69,7 @@ const localizedVariables = (variables: BriefVariables, language: Language): Brie
   return { ...variables, ...Object.fromEntries(known) };
 };
 
-/** Null when one of its values is missing. */
+/** Fills the template's placeholders. Returns null when a value is missing. */
 const replaceVariables = (template: string, variables: BriefVariables): string | null => {
   let isWhole = true;
   const text = template.replace(/\{([a-z_]+)\}/g, (_, name: string) => {

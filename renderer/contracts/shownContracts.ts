@@ -1,4 +1,4 @@
-/** Which contracts the board shows, and in which order. */
+/** Chooses and sorts the contracts that the board shows. */
 import { compareContracts, matchesRequiredClassFilters, type SortMode } from '../../rules/missions/competitiveBoard.ts';
 import { competitiveEligibilityReason, requirementsOf } from '../../rules/missions/competitiveEligibility.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
@@ -17,13 +17,13 @@ export const firstFilter: ContractFilter = { sort: 'reward-desc', classes: [], i
 
 interface Surroundings {
   readonly now: ServerMs;
-  /** Of the assigned aircraft. */
+  /** The type of the aircraft that the player has boarded. */
   readonly ownType: CatalogueAircraft | undefined;
-  /** By contract, from the player to the departure. */
+  /** How many nautical miles the player is from each contract's departure airport, by the contract's id. */
   readonly distances: ReadonlyMap<string, number>;
 }
 
-/** An end that can't be read isn't over. */
+/** Whether this time has passed. Returns false for null, and for a time that can't be read. */
 const isOver = (end: string | null, now: ServerMs): boolean => end !== null && parseServerTimeMs(end) <= now;
 
 const isVisible = ({ status, expires_at, claim_visible_until }: CompetitiveContract, now: ServerMs): boolean =>

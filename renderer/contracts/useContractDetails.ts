@@ -1,4 +1,4 @@
-/** What a contract means for the player, who stands somewhere with some aircraft. */
+/** Works out whether the player's aircraft can take a contract, and what it costs to get to the departure airport. */
 import { useEffect, useState } from 'react';
 import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
@@ -11,7 +11,7 @@ import { useAnswer } from '../widgets/useAnswer.ts';
 import { listEligibleTypes, tellMisfit, useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
 import { fetchWeatherOf } from './claimContract.ts';
 
-/** The airports of the contract and that of the player. Missing: not known yet. */
+/** Loads the contract's two airports and the one where the player is. Each is undefined until it is loaded. */
 const useContractAirports = ({ dep_icao, arr_icao }: CompetitiveContract) => {
   const current = usePlayerStore((player) => player.currentAirportIcao);
   const dep = useAirports((airports) => airports[dep_icao]);
@@ -37,7 +37,7 @@ export const useContractDetails = (contract: CompetitiveContract, now: ServerMs)
   const fleet = usePlayerStore((player) => player.aircraft);
   const crewMissions = usePlayerStore((player) => player.aiActiveMissions);
   const assigned = useAssignedAircraft();
-  // The reports stand in a cache that tells nobody of changes.
+  // The weather cache doesn't report changes. So this counter renders the details again once the weather has been fetched.
   const [, setWeatherRound] = useState(0);
   useEffect(() => {
     let isShown = true;
@@ -63,10 +63,10 @@ export const useContractDetails = (contract: CompetitiveContract, now: ServerMs)
     hasFailed: hasFailed || lacksTypes,
     assigned,
     isEligible: reason === null,
-    /** Null also while nobody knows. */
+    /** Why the player's aircraft can't take the contract. Null when it can, and while the data are still loading. */
     misfit: dep && arr && types.length > 0 ? tellMisfit(assigned, reason) : null,
     isOpen: contract.status === 'AVAILABLE' && !(left <= 0),
-    /** Null when the server's time can't be read. */
+    /** The minutes until the contract expires. Null when the server has sent an unreadable `expires_at`. */
     minutesLeft: Number.isNaN(left) ? null : Math.max(0, Math.ceil(left / 60_000)),
     eligibleTypes: listEligibleTypes(types, requirements, fleet),
     relocation:

@@ -19,7 +19,7 @@ const measure = async (contracts: Contracts, from: string): Promise<Distances | 
   );
 };
 
-/** By contract: how far its departure is from the player, in nautical miles. */
+/** Returns how many nautical miles the player is from each contract's departure airport, by the contract's id. */
 export const useDepartureDistances = (contracts: Contracts): Distances => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
   const [distances, setDistances] = useState<Distances>(new Map());

@@ -3,7 +3,7 @@ import { useLastKnown } from '../state/lastKnown.ts';
 import { useMissionTab } from '../state/missionTab.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 
-/** The contract whose details show. Once it has left the board it is under way, or over: nobody can claim it. */
+/** Returns the contract whose details are open. Once it has left the board, its status is "STARTED", and it can't be claimed. */
 export const useOpenContract = (): CompetitiveContract | null => {
   const contractId = useMissionTab((tab) => tab.contractId);
   const listed = useCompetitiveContractStore(({ contracts }) => contracts.find(({ contract_id }) => contract_id === contractId));
