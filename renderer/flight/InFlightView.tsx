@@ -27,7 +27,7 @@ import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts
 
 const DAYTIME_MS = 600_000;
 
-/** The aircraft, else the last airport, else where it was seen last. */
+/** Returns the aircraft's position or, without a sample from the simulator, the player's airport in the save. */
 const whereabouts = (airport: Airport | null): Whereabouts | null => {
   const { flightData } = useSimConnectStore.getState();
   if (flightData) return { country: null, lat: flightData.latitude, lon: flightData.longitude };
@@ -39,7 +39,7 @@ interface CockpitProps {
   readonly airport: Airport | null;
 }
 
-/** Its pictures fade into each other as the day goes on. */
+/** Shows the view from the cockpit. Its pictures fade into each other as the day goes on. */
 const Cockpit = ({ category, airport }: CockpitProps) => {
   const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
   const [pictures, setPictures] = useState<readonly string[]>([]);
@@ -69,7 +69,7 @@ const flightProgress = (
   { flightData: sample }: Pick<SimConnect, 'flightData'>,
 ): Progress => {
   if (!to) return { remainingNm: null, percent: 0 };
-  // After a restart without the simulator only the save tells how far he is.
+  // Without a sample, for example after a restart of the game, the save still shows that the player has landed.
   if (!sample && hasLanded) return { remainingNm: 0, percent: 100 };
   const total = from && haversineNm(from.lat, from.lon, to.lat, to.lon);
   const isOnItsWay = phase !== 'IDLE' && phase !== 'AT_DEPARTURE';
@@ -98,14 +98,15 @@ const Code = ({ icao }: { readonly icao: string }) => {
 
 interface Props {
   readonly mission: ActiveMission;
-  /** Where the player was last. */
+  /** The player's airport in the save. It doesn't change until the flight is paid. */
   readonly airport: AirportWithRunways | null;
 }
 
 const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   const { departure, arrival, selectedAircraftId } = mission;
   const isLeased = usePlayerStore(({ aircraft }) => Boolean(aircraft.find(({ id }) => id === selectedAircraftId)?.lease_due_at));
-  // Not where the player was last: on the way back of a round trip that is the destination.
+  // The origin is the mission's own `departure`. The player's airport in the save doesn't change until the flight is paid, and is
+  // the destination on the way back of a round trip.
   const [origin, destination] = [useAirport(departure), useAirport(arrival)];
   const phase = useMissionStore((store) => store.phase);
   const step = useNextStep();
@@ -152,7 +153,7 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   );
 };
 
-/** The home screen while the player has a mission: his cockpit, and how far he is. */
+/** Shows the home screen while the player has a mission: the cockpit, and how far the flight has come. */
 export const InFlightView = ({ mission, airport }: Props) => {
   const own = usePlayerStore(({ aircraft }) => aircraft.find(({ id }) => id === mission.selectedAircraftId)?.category);
   return (

@@ -6,14 +6,14 @@ import { t } from '../texts/texts.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import './phaseRow.css';
 
-/** How far the flight is, and what comes next. */
+/** Shows the phases of the flight in a row, and marks the current one and the next. */
 export const PhaseRow = () => {
   const phase = useMissionStore((store) => store.phase);
   const climbState = useMissionStore((store) => store.climbState);
   const isFirstLeg = useMissionStore(({ activeMission }) => isOnFirstLeg(activeMission));
   const canComplete = useMissionStore((store) => store.canComplete);
   const isCompleting = useFlightScreen((screen) => screen.isCompleting);
-  // Rendered only when the step changes, and not with every sample.
+  // The selector returns only the step, so that the row isn't rendered again with every sample.
   const visualStep = useSimConnectStore(({ flightData }) => computeVisualStep(phase, flightData ?? {}, climbState));
   const isOver = canComplete || isCompleting;
   return (

@@ -1,4 +1,4 @@
-/** Whether the aircraft in the simulator can fly the mission. */
+/** Checks whether the aircraft in the simulator can fly the mission. */
 import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../../rules/fleet/checkRide.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { type AircraftMismatch, aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
@@ -19,10 +19,10 @@ const requiredLoad = (mission: ActiveMission) => {
   return { requiredCargoKg: cargoKg, requiredPax: pax };
 };
 
-/** Why the aircraft in the simulator can't fly the mission. */
+/** Returns why the aircraft in the simulator can't fly the mission, or null when it can. */
 export const findAircraftMismatch = (mission: ActiveMission, screen: FlightScreen): AircraftMismatch | null => {
   const { departure, arrival, flownType, requiredType } = screen;
-  // The server has chosen the length of a contract: the shortest general mission says nothing of it.
+  // The server sets the distance of a competitive contract, so the minimum distance of the aircraft type doesn't apply to it.
   const judged = (type: CatalogueAircraft | null) => (type && mission.isCompetitive ? { ...type, mission_dist_min_nm: 0 } : type);
   return aircraftSpecMismatchReason(judged(flownType), judged(requiredType), {
     isGeneralMission: !mission.isCompetitive && !mission.isCheckRide,
@@ -45,6 +45,9 @@ export const isAircraftMismatch = (mission: ActiveMission, screen: FlightScreen)
   return !isCheckRideAircraftEligible(screen.flownType?.short_name, eligible);
 };
 
-/** Nobody can say yet whether it may fly the mission: after a restart, or when the simulator has just come back. */
+/**
+ * True while the game can't tell whether the aircraft fits the mission, because it is still recognising the aircraft or loading
+ * the catalogue.
+ */
 export const isAircraftUnclear = ({ recognised }: FlightScreen): boolean =>
   isAircraftAwaited() || (recognised?.matched === true && !useCatalogue.getState().types);

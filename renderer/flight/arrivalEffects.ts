@@ -1,4 +1,4 @@
-/** What the first valid arrival of a mission does to the aircraft. */
+/** Makes the aircraft due for maintenance earlier after a rough landing. This happens only once for each mission. */
 import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
 import { usedHoursAfterLanding } from '../../rules/fleet/maintenancePrice.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -7,7 +7,7 @@ import { isPaused } from '../state/simConnectStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { currentLandingGrade } from './landingGrades.ts';
 
-/** Once for each mission, also over a restart. */
+/** Returns true only once for each mission, so that a restart can't apply the wear of the same landing again. */
 const claimValidatedArrivalEffects = (): boolean => {
   const { landingBgm, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
   if (isPaused() || landingBgm.played) return false;
@@ -31,7 +31,8 @@ export const applyValidatedArrivalEffects = (): void => {
   const { usedH, intervalH } = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at);
   const worn = usedHoursAfterLanding(usedH, intervalH, currentLandingGrade());
   if (worn === usedH) return;
-  // The server's column: it holds here until the server tells its own. Rounded, a due maintenance might not be due.
+  // This estimate holds until the server sends its own `last_maintenance_at`. It isn't rounded, because rounding could hide that
+  // the aircraft is due for maintenance.
   const maintained = String(hobbs_hours - worn);
   usePlayerStore.setState(({ aircraft: fleet }) => ({
     aircraft: fleet.map((each) => (each.id === id ? { ...each, last_maintenance_at: maintained } : each)),

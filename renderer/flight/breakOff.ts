@@ -1,4 +1,7 @@
-/** An ordinary mission ends without pay. The server frees its aircraft and books what that costs the company's name. */
+/**
+ * Gives up a mission that is neither a contract nor a check ride. The server pays nothing, frees the aircraft, and lowers the
+ * company's reputation.
+ */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
@@ -12,28 +15,32 @@ import { closeWish, keepAsking, tellRefusal } from './openWish.ts';
 import { mayEnd } from './ownFlight.ts';
 import { learnPrice } from './settlementNews.ts';
 
-/** What else follows from the wish: its answer may come late. */
+/** Keeps `onEnd` until the mission ends, because the server can take long to confirm that the mission is given up. */
 const useBreakOff = createOfMission<{ readonly onEnd: () => void }>(() => ({ onEnd: () => undefined }));
 
-/** The server has let the mission go. It may tell so late, and of a wish from before a restart. */
+/**
+ * Ends the mission that has this token, if it is still the player's mission. The server's answer can come so late that the
+ * mission has ended already.
+ */
 export const endBrokenOffMission = (offerToken: string | undefined, { economy }: { economy?: ServerEconomy } = {}): void => {
   if (economy) usePlayerStore.getState().applyServerEconomy(economy);
   const { activeMission, abandonMission } = useMissionStore.getState();
   if (!activeMission || activeMission.token !== offerToken) return;
   if (useFlightScreen.getState().openWish?.kind === 'return') closeWish();
-  // The flight may have been priced meanwhile.
+  // If the server has priced the flight meanwhile, the mission can't be given up any more.
   if (!mayEnd('givenUp')) return;
-  // Nothing else may show for some time what the server books.
+  // Without `economy`, the server's new reputation isn't known yet, so the page lowers the reputation itself.
   if (!economy) usePlayerStore.getState().addReputation(-1);
   useBreakOff.getState().onEnd();
   abandonMission();
 };
 
-/** `onEnd` runs once it is over, before the mission is gone. */
+/** Gives up the mission. `onEnd` is called when the mission ends, just before it is removed from the store. */
 export const breakOffMission = async (mission: ActiveMission, onEnd: () => void = () => undefined): Promise<void> => {
   const { token, selectedAircraftId } = mission;
   const aircraft = findAircraft(selectedAircraftId);
-  // A leased aircraft has to be free first, and a flight that the server is pricing may be one that it will pay.
+  // If the aircraft is leased, the server has to free it before the mission ends. If the server is pricing the flight, the flight
+  // might still be paid. In both cases, the mission stays until the server has answered.
   const isPriced = settlementPrepPhase(useMissionStore.getState().settlementPrep) === 'PREPARING';
   const mustWait = isPriced || Boolean(aircraft?.lease_due_at);
   useBreakOff.setState({ onEnd });
@@ -46,11 +53,11 @@ export const breakOffMission = async (mission: ActiveMission, onEnd: () => void 
   await settle(window.v1API.missionLeaseAbandon(token, selectedAircraftId), {
     done: (freed) => endBrokenOffMission(token, freed),
     refused: async (failure) => {
-      // Of anything else that it refuses the server holds nothing that would have to be freed.
+      // Any refusal except "OFFER_ALREADY_SETTLED" means that the server has no aircraft to free, so the mission can end.
       if (reasonOf(failure) !== 'OFFER_ALREADY_SETTLED') return end();
       if (useMissionStore.getState().activeMission?.token !== token) return;
       tellRefusal('mas_abandon_btn', failure, 'mas_abandon_paid');
-      // It may have refused to pay before: now it has to be asked again.
+      // The server has settled the flight, but the page might not have the price yet, so it asks for the price.
       await learnPrice(mission, token).catch((error) => console.error('[abandon]', error));
     },
     unanswered: (failure) => {

@@ -1,4 +1,7 @@
-/** Follows the aircraft from sample to sample: whether it can have flown this way, and how far it has come. */
+/**
+ * Checks with each sample whether the aircraft can have flown from its last position to the new one, and adds up the flown
+ * distance.
+ */
 import {
   anchorAt,
   checkpointFlightValidation,
@@ -31,7 +34,10 @@ const saveCheckpoint = (flight: TrackedFlight, validation: FlightValidation, at:
   flight.savedAt = at;
 };
 
-/** Simulator or backend have gone: the time until they are back is flown without a trace. */
+/**
+ * Records that the connection to the simulator or the backend is lost. After this gap, the aircraft is allowed to appear further
+ * away.
+ */
 const noteLoss = (flight: TrackedFlight): void => {
   const { flightValidation, updateFlightValidation } = useMissionStore.getState();
   const now = Date.now();
@@ -41,7 +47,7 @@ const noteLoss = (flight: TrackedFlight): void => {
   flight.isAfterGap = true;
 };
 
-/** A pause is left out of the flight: neither its time nor what moved in it counts. */
+/** Resumes the tracking after a pause. The paused time and any movement during the pause don't count. */
 const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
   const { phase, flightValidation } = useMissionStore.getState();
   const { lastNormalPosition: before } = flightValidation;
@@ -54,7 +60,8 @@ const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void
   }
   flight.wasPaused = false;
   flight.skippedSample = sample;
-  // Whoever pauses while he rolls out has landed already.
+  // If the aircraft was on the ground here before the pause, it had landed already. Otherwise the player has put it here during
+  // the pause, and has to fly again.
   flight.mustFlyAgain =
     phase === 'APPROACHING_ARRIVAL' && sample.onGround && (flight.mustFlyAgain || !(flight.wasOnGround && hasStayed));
   flight.wasOnGround = sample.onGround;
@@ -82,7 +89,10 @@ const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, fail: Fail
   flight.wasOnGround = sample.onGround;
 };
 
-/** The flight is over: the aircraft may go wherever it likes. After a restart it has to be seen at the arrival again. */
+/**
+ * Follows the aircraft after a landing that counts. From then on, the player is allowed to move the aircraft anywhere. After a
+ * restart, the mission waits until the aircraft has been seen at the destination again.
+ */
 const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
   const { arrival } = useFlightScreen.getState();
   flight.wasPaused = false;
@@ -90,17 +100,17 @@ const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void 
   if (flight.awaitsResume && sample.onGround && arrival && isAtAirport(positionOf(sample), arrival)) finishResume(flight);
 };
 
-/** To be called with each sample, before the phases are looked at. */
+/** To be called with each sample, before `stepPhase`. */
 export const checkMovement = (flight: TrackedFlight, fail: Fail): void => {
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
   const { flightData: sample, firstFlightReadyData, simState, simSessionActive } = useSimConnectStore.getState();
   if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || isPaused()) return;
-  // The flight is over: where the simulator begins the next one says nothing of it.
+  // After a crash, the simulator begins a new flight, whose positions say nothing about the flight that has crashed.
   if (landingDetection.crashDetected) return;
   const isMoving = validatesFlightMovement(phase);
   if (isMoving && !sample) noteLoss(flight);
   if (!sample || !isMissionTelemetryFresh(sample, Date.now())) return;
-  // In its menus the simulator puts the aircraft anywhere.
+  // The simulator reports arbitrary positions while the player is in its menus.
   if (sample.simStateAtReceipt === 0) return;
 
   const resumeSample = firstFlightReadyData ?? sample;
@@ -112,7 +122,7 @@ export const checkMovement = (flight: TrackedFlight, fail: Fail): void => {
     followArrived(flight, sample);
     return;
   }
-  // After a restart a pause must not stand in for the check.
+  // After a restart, `checkResume` judges the aircraft's movement, even if the simulator was also paused.
   if (flight.wasPaused && !(flight.awaitsResume && isMoving)) goOnAfterPause(flight, sample);
   else if (sample.isSlewActive && phase !== 'AT_DEPARTURE') {
     fail('SLEW', { at: positionOf(sample), extra: { slew_active: true } });

@@ -1,4 +1,4 @@
-/** After a restart of the program: whether the aircraft is where the stored flight can have brought it. */
+/** Checks after a restart of the program whether the aircraft can have flown to where it is now. */
 import {
   checkpointFlightValidation,
   type EvaluatedSample,
@@ -21,7 +21,10 @@ import type { Fail } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { finishResume, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
-/** Samples that come while the arrival is still being looked up. Those after a pause don't follow from them. */
+/**
+ * Keeps the samples until the arrival airport has been looked up, so that they can be judged then. Samples after a pause are left
+ * out, because the aircraft may have been moved during the pause.
+ */
 const keepSample = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
   const { simState, simSessionActive } = useSimConnectStore.getState();
   const isNew = flight.resumeSamples.at(-1) !== sample && !flight.wasPaused;
@@ -29,8 +32,8 @@ const keepSample = (flight: TrackedFlight, sample: ReceivedFlightData): void => 
 };
 
 /**
- * The way back of a round trip is flown for some miles before it begins. After a restart the aircraft may be so far from
- * the stop, and as much farther as it can have come unseen.
+ * After a restart on the way back of a round trip, returns whether the aircraft can really have flown this far from the airport
+ * where the first leg ended.
  */
 const takeUpReturn = (flight: TrackedFlight, sample: ReceivedFlightData, start: Position, stop: Position): boolean => {
   const { flightValidation: stored } = useMissionStore.getState();
@@ -41,7 +44,8 @@ const takeUpReturn = (flight: TrackedFlight, sample: ReceivedFlightData, start: 
   const flownNm = haversineNm(stop.lat, stop.lon, next.position.lat, next.position.lon);
   const legNm = haversineNm(start.lat, start.lon, stop.lat, stop.lon);
   const mayFly = thresholdNm > 0 && flownNm <= returnLegStartNm(legNm) + thresholdNm;
-  // A beginner may go on after a jump, too, but is paid for no mile of it.
+  // Only a distance that the aircraft can have flown counts for the pay. A beginner whose crash was forgiven is allowed to go on
+  // from anywhere, but isn't paid for the jump.
   if (mayFly) flight.sinceStop = { ...startFlightValidationCheckpoint(next), totalFlownNm: flownNm };
   return mayFly;
 };
@@ -75,14 +79,16 @@ export const checkResume = (
 
   const { onGround, groundSpeed } = resumeSample;
   const standsAtArrival = isArrivalGroundContact({ atArrivalClose: isAtAirport(first, arrival), onGround, groundSpeed });
-  // Seen by the program before it ended: only the end of the rollout is missing, or a landing that counts.
+  // Whether the aircraft had already landed when the program ended. If it hadn't, but stands at the destination after the
+  // restart, this counts as cheating.
   const wasOnGround = isStoppedOnGroundTelemetry(true, stored.lastGroundSpeedKts) || store.landingDetection.touchdownValid;
   const wasOnGroundThere = wasOnGround && isAtAirport(stored.lastNormalPosition, arrival);
   let step: EvaluatedSample = { state: stored, teleport: false, addedNm: 0, thresholdNm: 0 };
   for (const each of flight.resumeSamples) {
     const previous = step.state;
     const next = validationSampleOf(each);
-    // It may have climbed away since: the present speed counts too.
+    // With `liveRecovery`, the current speed is considered, too, because the aircraft may have become faster since the last
+    // stored sample.
     step = evaluateFlightValidationSample({
       state: previous,
       ...next,

@@ -3,7 +3,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import type { Reaction } from './reactions.ts';
 
-/** Notes when the climb has become cruise. */
+/** Creates a `Reaction` that notices when the aircraft has ended its climb and is cruising. */
 export const createClimbWatch = (): Reaction => {
   let climb: Climb | null = null;
   return {
@@ -13,7 +13,8 @@ export const createClimbWatch = (): Reaction => {
     },
     run: () => {
       const { phase, climbState, changeProgress } = useMissionStore.getState();
-      // The count belongs to the record: with another one it begins again.
+      // `levelMs` counts how long the aircraft hasn't been climbing. The count begins again if something else has replaced the
+      // store's `climbState` since the last sample.
       const known = climb?.climbState === climbState ? climb : { climbState, levelMs: 0, countedAt: null };
       const { flightData } = useSimConnectStore.getState();
       const next = followClimb(known, phase, flightData ?? {}, { now: Date.now(), paused: isPaused() });

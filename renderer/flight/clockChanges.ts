@@ -1,19 +1,19 @@
 /**
- * The computer's clock may be set in the middle of a flight, by hours when it had stopped. The flight's times are told
- * by it: without this a flight would have stood still, or jumped, for as long.
+ * Corrects the flight's times when the computer's clock is changed during a flight, or when the computer has slept. Otherwise the
+ * flight would seem to stand still, or to jump.
  */
 import { useMissionStore } from '../state/missionStore.ts';
 
-/** What is less a flight doesn't notice. */
+/** Smaller changes of the clock don't matter to a flight. */
 const SMALLEST_CHANGE_MS = 1000;
-/** Nobody asks for the time so rarely while the computer is awake and somebody flies. */
+/** `followClock` is called more often than this while somebody flies. A longer gap means that the computer was asleep. */
 const LONGEST_QUIET_MS = 300_000;
 
 type Time = number | null;
 
 const moved = (at: Time, byMs: number): Time => (at === null ? null : at + byMs);
 
-/** The times at which the simulator and the aircraft were last seen. */
+/** Adds `byMs` to the times at which the simulator and the aircraft were last seen. */
 const moveSightings = (byMs: number): void => {
   const { rewardTiming, flightValidation: known, changeProgress } = useMissionStore.getState();
   changeProgress('rewardTiming', { lastConnAt: moved(rewardTiming.lastConnAt, byMs) });
@@ -41,14 +41,14 @@ const moveMissionTimes = (byMs: number): void => {
   if (firstTakeoffAt !== undefined) changeProgress('flightValidation', { firstTakeoffAt: firstTakeoffAt + byMs });
 };
 
-/** What the clock showed when the monotonic one began. */
+/** The computer's time, in milliseconds since the epoch, at which the monotonic clock began. */
 let zeroAt: Time = null;
 let askedAt: Time = null;
 
-/** To be called before a flight is judged by the time. */
+/** Corrects the flight's times if the clock has changed. To be called before anything compares these times with the present. */
 export const followClock = (now = Date.now(), monotonicNow = performance.now()): void => {
   const changedMs = now - monotonicNow - (zeroAt ?? now - monotonicNow);
-  // On Windows the monotonic clock goes on while the computer sleeps, and the simulator with it.
+  // On Windows the monotonic clock goes on while the computer sleeps, so only a long gap between two calls shows that it slept.
   const quietMs = monotonicNow - (askedAt ?? monotonicNow);
   zeroAt = now - monotonicNow;
   askedAt = monotonicNow;

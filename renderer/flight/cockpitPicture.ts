@@ -1,10 +1,10 @@
-/** What the pilot sees around him: by the kind of aircraft, and by the time of day where he is. */
+/** Chooses the picture of the cockpit by the aircraft's category and the time of day at the aircraft's position. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { getLocalTimeOfDay } from '../weather/airportTime.ts';
 
 type Cockpit = 'single' | 'multi' | 'jet' | 'airline';
 
-/** Categories of the catalogue and classes of missions. */
+/** The cockpit for each category of aircraft. Missions call some categories by other names than the aircraft catalogue does. */
 const COCKPIT_CATEGORY_MAP: Readonly<Record<string, Cockpit>> = {
   'Single Piston': 'single',
   'Multi Piston': 'multi',
@@ -17,7 +17,10 @@ const COCKPIT_CATEGORY_MAP: Readonly<Record<string, Cockpit>> = {
 
 const toCockpitCategory = (category: string | null | undefined): Cockpit => COCKPIT_CATEGORY_MAP[category ?? ''] ?? 'single';
 
-/** A check ride isn't flown in the company's aircraft. */
+/**
+ * Returns the category whose cockpit is shown. On a check ride, this is the mission's category, because the player doesn't fly
+ * the company's aircraft.
+ */
 export const pickCockpitSourceCategory = (
   { isCheckRide, aircraftCategory }: Pick<ActiveMission, 'isCheckRide' | 'aircraftCategory'>,
   ownCategory: string | undefined,

@@ -29,11 +29,11 @@ export const failCheckRide = (failure: MissionFailure, onMissionFailed: Needs['o
 };
 
 export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) => {
-  /** A crash is being dealt with: later signs of it say nothing new. */
+  /** True while a crash is being handled, so that further reports of the same crash are ignored. */
   let isEnding = false;
   let handledId = useSimConnectStore.getState().crash?.id;
 
-  /** The server had settled the flight before it crashed. */
+  /** Clears the recorded crash, because the server had already priced the flight when the aircraft crashed. */
   const undo = (token: string, settlement: ServerSettlement, wasValid: boolean): void => {
     const { changeProgress, applySettlementPrepStatus } = useMissionStore.getState();
     changeProgress('landingDetection', { crashDetected: false, crashDetectedAt: undefined, touchdownValid: wasValid });
@@ -43,7 +43,7 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
   };
 
   const report = async (mission: ActiveMission, evidence: CrashEvidence, wasValid: boolean): Promise<void> => {
-    // The main process reports only a crash that the save holds.
+    // The main process reports a crash to the server only if the save holds it.
     const saved = await Promise.resolve(useMissionStore.getState().saveProgressSnapshot()).catch(() => false);
     const { token, selectedAircraftId } = mission;
     if (useMissionStore.getState().activeMission?.token !== token) return;
@@ -61,7 +61,7 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
     else if (!token || selectedAircraftId === undefined) refuse({ code: 'NO_OFFER' });
     else {
       await settle(window.v1API.missionCrash(token, selectedAircraftId, evidence), {
-        // The main process tells everybody how it ended, also after a restart.
+        // Nothing to do here: the main process tells the page that the mission has ended, even after a restart.
         done: () => undefined,
         refused: refuse,
         unanswered: wait,
@@ -69,14 +69,17 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
     }
   };
 
-  /** The simulator offers a crashed player the same flight from its beginning. */
+  /** Lets a beginner try again: after a crash, the simulator offers the same flight from its beginning. */
   const forgive = (): void => {
     const { changeProgress, saveProgressSnapshot } = useMissionStore.getState();
     changeProgress('landingDetection', { crashForgiven: true });
     void saveProgressSnapshot();
   };
 
-  /** False: it can't be judged yet, and should be shown again. `occurredAt` in milliseconds since the epoch. */
+  /**
+   * Ends the flight as crashed. Returns false when the crash can't be judged yet, and has to be reported again later.
+   * `occurredAt` is in milliseconds since the epoch.
+   */
   const failFlightCrash = (evidence: CrashEvidence = { cause: 'CRASH' }, occurredAt?: number): false | undefined => {
     const { activeMission: mission, phase, flightValidation, landingDetection: landing } = useMissionStore.getState();
     if (!mission || phase === 'IDLE' || !mayEnd('crash') || isEnding) return undefined;
@@ -89,7 +92,7 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
     }
     isEnding = true;
     const wasValid = landing.touchdownValid === true;
-    // As exact as the time of the settlement, with which it is compared.
+    // `Date.now()` would be too coarse, because this time is compared with the time at which the server's price arrived.
     const { crashDetectedAt = performance.timeOrigin + performance.now() } = landing;
     const { changeProgress, setCanComplete } = useMissionStore.getState();
     changeProgress('landingDetection', { crashDetected: true, crashDetectedAt, touchdownValid: false });
@@ -107,7 +110,7 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
 
   return {
     failFlightCrash,
-    /** What the simulator reports, and a crash that the save still holds. */
+    /** Judges a crash that the simulator has newly reported, and one that the save still holds after a restart. */
     judgeKnownCrashes: (): void => {
       const { crash } = useSimConnectStore.getState();
       if (crash && crash.id !== handledId) {
@@ -115,7 +118,7 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
       }
       if (useMissionStore.getState().landingDetection.crashDetected) failFlightCrash();
     },
-    /** A crash from before isn't one of this leg. */
+    /** To be called when a leg begins, so that an earlier crash doesn't count for the new leg. */
     beginLeg: (): void => {
       isEnding = false;
       handledId = useSimConnectStore.getState().crash?.id;

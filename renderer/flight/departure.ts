@@ -1,4 +1,7 @@
-/** The aircraft stands at the departure: the lease is bound and the crew frozen before the mission begins. */
+/**
+ * Prepares the departure while the aircraft stands at the departure airport: the server reserves a leased aircraft for the
+ * mission, and from then on the crew can't change.
+ */
 import { explainLeaseRefusal, needsLeaseBinding } from '../../rules/fleet/leaseBinding.ts';
 import { positionOf } from '../../rules/flight/flightValidation.ts';
 import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts';
@@ -17,7 +20,10 @@ import { isAtAirport } from './trackedFlight.ts';
 
 const aircraftOf = ({ selectedAircraftId }: ActiveMission) => findAircraft(selectedAircraftId);
 
-/** Another one as soon as the lease has been renewed or returned. */
+/**
+ * Returns a string that identifies the mission and the lease of its aircraft. The string also changes when the lease is renewed
+ * or ends.
+ */
 const leaseKey = (mission: ActiveMission): string => {
   const { lease_due_at, lease_renewal_pending } = aircraftOf(mission) ?? {};
   return [mission.token, lease_due_at ?? '', lease_renewal_pending ?? ''].join(':');
@@ -45,7 +51,10 @@ const isStillGrounded = (mission: ActiveMission): boolean => {
 
 type Obstacle = FlightScreen['departureError'];
 
-/** What the player waits for, or can do something about. A missing ground check says itself: the aircraft has to stand. */
+/**
+ * What the player reads if the mission can't begin for a reason that the player can remove, or that is only temporary. Null shows
+ * no text, because the screen already says that the aircraft must stand still.
+ */
 const obstacles: Readonly<Record<string, TextKey | null>> = {
   AUTHORITY_NOT_READY: 'mas_departure_server_away',
   LOCAL_PROJECTION_PENDING: 'mas_departure_server_away',
@@ -55,7 +64,7 @@ const obstacles: Readonly<Record<string, TextKey | null>> = {
 };
 
 const explain = (code: string): Obstacle => {
-  // Whatever else is missing comes with the server.
+  // While the server is away, the player reads only that it is away, because any other error might be a consequence of this.
   const cause = useAuthorityStore.getState().status.phase === 'READY' ? code : 'AUTHORITY_NOT_READY';
   const textKey = Object.hasOwn(obstacles, cause) ? obstacles[cause] : undefined;
   if (textKey === null) return null;
@@ -65,7 +74,7 @@ const explain = (code: string): Obstacle => {
 type Say = (obstacle: Obstacle) => void;
 
 export const createDeparture = () => {
-  /** The lease that the server has refused for good, and why. */
+  /** The lease that the server has refused for good for this mission, and why. `key` comes from `leaseKey`. */
   let refused: { readonly key: string; readonly why: Obstacle } = { key: '', why: null };
 
   const bindAcceptedLeaseMission = async (mission: ActiveMission, say: Say): Promise<boolean> => {
@@ -96,7 +105,7 @@ export const createDeparture = () => {
     const { token, selectedAircraftId, isCompetitive } = mission;
     const bindLease = () => bindAcceptedLeaseMission(mission, say);
     if (isCompetitive || !token || selectedAircraftId === undefined) return bindLease();
-    // The player is still moving people about: nobody is frozen meanwhile.
+    // The mission can't begin while the player is still assigning the crew.
     if (usePendingCrewAssignStore.getState().draftOpen) say(explain('CREW_NOT_CONFIRMED'));
     return usePendingCrewAssignStore.getState().freezeForDeparture({
       offerToken: token,
@@ -107,7 +116,9 @@ export const createDeparture = () => {
   };
 
   return {
-    /** True: the mission may begin. Otherwise its screen says why not: who took off all the same would fly for nothing. */
+    /**
+     * Returns whether the mission can begin. If it can't, the screen says why, because a player who takes off anyway isn't paid.
+     */
     isReady: async (): Promise<boolean> => {
       const { activeMission: mission } = useMissionStore.getState();
       if (!mission || mission.isCheckRide) return true;
@@ -118,7 +129,10 @@ export const createDeparture = () => {
       if (isReady || isWaiting(mission)) useFlightScreen.setState({ departureError });
       return isReady;
     },
-    /** The mission or its lease is another one now. */
+    /**
+     * Forgets that the server has refused the lease, so that the game asks again. To be called when the mission or the lease of
+     * its aircraft has changed.
+     */
     forgetRefusal: (): void => {
       refused = { key: '', why: null };
       if (useFlightScreen.getState().departureError) useFlightScreen.setState({ departureError: null });

@@ -1,4 +1,7 @@
-/** A flight that nobody sees can't be told from one that isn't flown: after ten minutes without the simulator it fails. */
+/**
+ * Watches the connection to the simulator. If the simulator is disconnected for ten minutes, the mission fails, unless it is a
+ * competitive contract.
+ */
 import { shouldFailForDisconnect } from '../../rules/flight/crashJudgement.ts';
 import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
@@ -17,7 +20,7 @@ import { currentStage, mayEnd } from './ownFlight.ts';
 
 const TICK_MS = 30_000;
 
-/** The simulator isn't needed any more. */
+/** Whether the flight no longer needs the simulator. */
 export const isFlightOver = (): boolean => currentStage() !== 'FLYING' && !mayEnd('noSimulator');
 
 const recordHealth = (mission: ActiveMission, marker_reason: string): void => {
@@ -62,7 +65,7 @@ const failNormalMission = async (failure: MissionFailure, onMissionFailed: (fail
   });
 };
 
-/** Looks after the link until the function that it gives is called. */
+/** Watches the connection to the simulator. Returns the function that stops watching. */
 export const watchConnection = (onMissionFailed: (failure: MissionFailure) => void): (() => void) | undefined => {
   const setSince = (disconnectSinceMs: number | null) => useFlightScreen.setState({ disconnectSinceMs });
   const { activeMission: mission, phase } = useMissionStore.getState();
@@ -94,7 +97,7 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
     }
     if (rewardTiming.lastConnAt === null) return;
     const mayFail = mayEnd('noSimulator');
-    // A contract goes on, but a take-off or landing that nobody has seen doesn't count.
+    // A competitive contract doesn't fail, but the player is warned: a take-off or landing that the game doesn't see won't count.
     if (mayFail || (validatesFlightMovement(phase) && mayEnd('jump'))) setSince(rewardTiming.lastConnAt);
     if (!mayFail || !shouldFailForDisconnect(rewardTiming.lastConnAt, now)) return;
     recordHealth(mission, 'FAIL_THRESHOLD');

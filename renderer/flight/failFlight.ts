@@ -1,4 +1,4 @@
-/** A flight that can't have been flown so ends here. The mission stays with the player until he gives it up. */
+/** Ends a flight because the aircraft's movements were impossible. The player keeps the mission until they give it up. */
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { FlightFailureReason } from '../../rules/records/diagnosticEvents.ts';
@@ -15,7 +15,7 @@ export type TrackingFailure = Extract<
 
 export interface FailureDetails {
   readonly at: Position;
-  /** The record up to the sample before. */
+  /** The flight's record from before the sample that shows the impossible movement. */
   readonly previous?: FlightValidation;
   readonly time?: number;
   readonly extra?: Readonly<Record<string, number | boolean>>;
@@ -47,17 +47,20 @@ const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(
   });
 };
 
-/** Whether the aircraft is back where the flight began, after a gap: the simulator has crashed, and the player begins again. */
+/**
+ * Whether the aircraft is back where the flight began. If so, the simulator has probably crashed, and the player begins the
+ * flight again.
+ */
 const isBack = ({ isAfterGap }: TrackedFlight, reason: TrackingFailure, { at }: FailureDetails): boolean => {
   const { departure, arrival } = useFlightScreen.getState();
-  // A round trip has begun where its way back ends.
+  // On the way back (leg 2), `arrival` is the airport where the round trip began.
   const beginnings = useMissionStore.getState().activeMission?.leg === 2 ? [departure, arrival] : [departure];
   return isAfterGap && reason === 'TELEPORT' && beginnings.some((airport) => airport !== null && isAtAirport(at, airport));
 };
 
 /**
- * Whether the player may fly the same way again instead of being called a cheat. Nobody wins by it: the flight only counts
- * from a take-off at the mission's departure. After a forgiven crash, the simulator may begin anywhere.
+ * Whether the player is beginning the flight again. This isn't cheating, because a flight only counts from a take-off at the
+ * departure airport. After a crash that was forgiven, the simulator can put the aircraft anywhere.
  */
 const beginsAnew = (flight: TrackedFlight, reason: TrackingFailure, details: FailureDetails): boolean =>
   isBack(flight, reason, details) || (reason !== 'SLEW' && useMissionStore.getState().landingDetection.crashForgiven === true);
@@ -81,7 +84,7 @@ export const failFlight = (
     finishResume(flight);
     store.blockAiProgressForInvalidResume();
   }
-  // Not even a restart takes the flight up again: it would have to begin anew.
+  // Without this phase and `invalidated`, a restart of the program would resume the flight.
   store.setPhase('IDLE');
   store.updateFlightValidation({ ...useMissionStore.getState().flightValidation, invalidated: true }, true);
   onCheatDetected(reason === 'SLEW' ? 'slew' : 'teleport');

@@ -1,4 +1,4 @@
-/** Who flies the mission with the player. */
+/** Finds the hired captain and copilot of the player's mission. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 
@@ -9,7 +9,7 @@ interface FlightCrew {
 
 const nobody: FlightCrew = { captain: null, copilot: null };
 
-/** From the departure on the crew of the mission counts, and not who sits in the aircraft now. */
+/** Returns the crew that is stored with the mission or, if none is stored, the crew that is assigned to the aircraft. */
 export const resolveFlightCrew = (mission: ActiveMission, employees: readonly HiredEmployee[]): FlightCrew => {
   const { isCheckRide, selectedAircraftId, crewSnapshot: crew } = mission;
   if (isCheckRide || selectedAircraftId === undefined) return nobody;

@@ -15,7 +15,7 @@ const findType = (aircraftId: string | undefined) =>
   useCatalogue.getState().types?.find(({ aircraft_id }) => aircraft_id === aircraftId) ?? null;
 
 export const createFlightReference = (): readonly Reaction[] => {
-  /** A mission that has failed stays in view while the player is told why. */
+  /** The mission on the screen. It stays there after it has failed, while the player is told why. */
   let shown: ActiveMission | null = null;
   return [
     {
@@ -33,7 +33,7 @@ export const createFlightReference = (): readonly Reaction[] => {
         };
         load();
         followAircraft();
-        // Without them the flight would never begin.
+        // The requests are repeated until they are answered: without airports and aircraft types, the flight would never begin.
         const timer = setInterval(() => {
           const known = useAirports.getState();
           if (codes.every((code) => known[code] !== undefined) && useCatalogue.getState().types) clearInterval(timer);
@@ -71,5 +71,8 @@ export const createFlightReference = (): readonly Reaction[] => {
   ];
 };
 
-/** What the reactions follow besides the stores of the flight. */
+/**
+ * The stores that `createFlightReference` reads. `startFlightSession` watches them, so that the lookups run again after each
+ * change.
+ */
 export const flightReferenceStores = [useAirports, useCatalogue, useAircraftRecognition];

@@ -1,4 +1,4 @@
-/** What belongs to the flight on the screen and isn't saved. It begins anew each time the mission's screen is built. */
+/** Holds the state of the flight that isn't saved. It is reset for each new mission or leg, and by `startFlightSession`. */
 import type { Refusal } from '../../rules/missions/eligibility.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
@@ -6,16 +6,19 @@ import type { LandingGrade } from '../../rules/records/mission.ts';
 import { createOfMission } from '../state/ofMission.ts';
 import type { TextKey } from '../texts/texts.ts';
 
-/** In the words of a dialog. */
+/** A dialog that tells the player what the server has answered, or that it hasn't answered yet. */
 interface ServerNotice {
   readonly title: TextKey;
   readonly lines: readonly TextKey[];
-  /** For whoever asks for help. */
+  /** An error code that the player can quote when asking for help. */
   readonly code: string;
 }
 
 export interface OpenWish {
-  /** The mission has crashed; it was flown, and is to be paid; it is given up. */
+  /**
+   * What the server is asked to accept: that the mission has crashed (`crash`), that it was flown and is to be paid (`report`),
+   * or that the player gives it up (`return`).
+   */
   readonly kind: 'crash' | 'report' | 'return';
   readonly ask: () => unknown;
 }
@@ -24,41 +27,41 @@ export interface FlightScreen {
   /** The mission's airports. Null until they have been looked up. */
   readonly departure: AirportWithRunways | null;
   readonly arrival: AirportWithRunways | null;
-  /** What flies in the simulator. Null: nothing is known yet. */
+  /** The aircraft that the simulator shows. Null until it has been looked up. */
   readonly recognised: AircraftMatch | null;
   readonly flownType: CatalogueAircraft | null;
   /** The type of the aircraft that the player chose for the mission. */
   readonly requiredType: CatalogueAircraft | null;
   readonly isAircraftMismatch: boolean;
 
-  /** The flight hasn't begun yet, and the aircraft is too far from the departure for a take-off there. */
+  /** True when the aircraft is too far from the departure airport to begin the flight there. */
   readonly isAwayFromDeparture: boolean;
-  /** The aircraft has stopped at the arrival after a landing that counts. */
+  /** True when the aircraft has stopped at the destination after a landing that counts. */
   readonly arrivalLandingEligible: boolean;
-  /** Milliseconds since the epoch, of the first stop there. */
+  /** When the aircraft first stopped at the destination, in milliseconds since the epoch. */
   readonly landedAt: number | null;
-  /** "Normal" until the leg has had a touchdown. */
+  /** The grade of the landing on this leg. "Normal" before the touchdown. */
   readonly landingGrade: LandingGrade | 'Normal';
   readonly leg1Done: boolean;
   readonly checkRideFailed: boolean;
 
-  /** The player has reported the flight, and the answer isn't there yet. */
+  /** True from the player's report of the flight until the server's answer. */
   readonly isCompleting: boolean;
-  /** The same for a mission that he gives up. */
+  /** True from when the player gives up the mission until the server's answer. */
   readonly isAbandoning: boolean;
 
-  /** Why the server doesn't let the mission begin. */
+  /** Why the mission can't begin yet, for example because the server is away. */
   readonly departureError: Refusal<TextKey> | null;
-  /** It can't have been flown like this: nothing counts any more. */
+  /** True when the aircraft's movements were impossible. The flight then no longer counts. */
   readonly hasFailed: boolean;
   readonly cheatWarning: 'slew' | 'teleport' | null;
-  /** Since when the simulator hasn't been seen. */
+  /** When the simulator was last seen, in milliseconds since the epoch. Null while the player needs no warning. */
   readonly disconnectSinceMs: number | null;
-  /** What the server has made of the player's last wish. */
+  /** The dialog that tells what became of the player's last wish. */
   readonly notice: ServerNotice | null;
-  /** The wish that it hasn't answered yet. */
+  /** The wish that the server hasn't answered yet. */
   readonly openWish: OpenWish | null;
-  /** It has refused for good to hear how the mission ended: the player may give it up. */
+  /** True when the server has refused for good to accept how the mission ended. The player can then give up the mission. */
   readonly isReportRefused: boolean;
 }
 

@@ -1,4 +1,4 @@
-/** How the player's landing counts, with his level and his crew. */
+/** Grades the player's landings. The grades are milder at a higher player level, and with a skilled crew. */
 import { deriveLandingGrade as gradeOf } from '../../rules/flight/landingGrade.ts';
 import { maxCrewSkill } from '../../rules/missions/crewSkills.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
@@ -9,7 +9,7 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { resolveFlightCrew } from './flightCrew.ts';
 import { useFlightScreen } from './flightScreen.ts';
 
-/** The aircraft that the simulator shows now, as the landing record keeps it. */
+/** Returns the aircraft in the simulator, in the form in which it is stored with a landing. */
 export const recognisedAircraft = () => {
   const { recognised, flownType } = useFlightScreen.getState();
   const category = recognised?.category || flownType?.category;
@@ -29,7 +29,7 @@ export const deriveLandingGrade = (fpm: number, aircraft = landedAircraft()): La
   });
 };
 
-/** Of the mission's last touchdown. A crash stays one. */
+/** The grade of the mission's last touchdown. After a crash, it stays "Crash". */
 export const currentLandingGrade = (): LandingGrade =>
   useFlightScreen.getState().landingGrade === 'Crash'
     ? 'Crash'

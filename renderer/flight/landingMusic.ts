@@ -1,4 +1,4 @@
-/** One piece of music after a good landing, while the aircraft rolls out. */
+/** Plays a piece of music after a landing that counts, while the aircraft rolls out. */
 import { endAll } from '../endAll.ts';
 import { getMusicVolume01 } from '../sound/musicVolume.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -28,7 +28,7 @@ export const createLandingMusic = () => {
     clearInterval(fade);
     current = audio;
     audio.volume = 0;
-    // A refusal leaves it silent.
+    // If the browser refuses to play, there is no music.
     audio.play().catch(() => undefined);
     tell('wl:landing-music-start');
     audio.addEventListener('ended', () => current === audio && stop());
@@ -47,7 +47,7 @@ export const createLandingMusic = () => {
   ]);
 
   return {
-    /** Once for each mission. */
+    /** Plays the music at most once for each mission, and only after a landing that counts. */
     playOnce: (): void => {
       const { landingBgm, landingDetection, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
       const isLanding = landingDetection.touchdownValid && !landingDetection.crashDetected;
@@ -57,7 +57,7 @@ export const createLandingMusic = () => {
       play();
     },
     stop,
-    /** The flight was no flight: nothing is celebrated any more. */
+    /** To be called when the flight no longer counts. Stops the music, and never plays it again. */
     block: (): void => {
       isBlocked = true;
       stop();

@@ -1,4 +1,4 @@
-/** Shows each sample to the judge of the landing, and writes down what he has found. */
+/** Hands each sample to `judgeLanding`, and stores the verdict. */
 import { judgeLanding, newLandingMemory } from '../../rules/flight/landingJudge.ts';
 import { NORMAL_POLL_MS } from '../../rules/flight/touchdownMeasures.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
@@ -58,9 +58,9 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
 
   return {
     recordLandingTelemetry,
-    /** Another mission, or the way back of a round trip. */
+    /** Forgets the last landing. To be called when a mission begins, and when the way back of a round trip begins. */
     beginLeg: (): void => remember({ ...newLandingMemory, pollMs: memory.pollMs }),
-    /** The simulator goes back to its usual pace. */
+    /** Stops watching for a landing, and lets the simulator send its samples at the usual rate again. */
     stop: (): void => {
       remember({ ...newLandingMemory, pollMs: memory.pollMs && NORMAL_POLL_MS });
       memory = newLandingMemory;

@@ -1,9 +1,12 @@
-/** The seconds of the flight in which the simulator ran and was seen. Counted on a clock that can't be set. */
+/**
+ * Counts the seconds of the flight during which the simulator was running and connected. A change of the computer's clock has no
+ * effect on them.
+ */
 import { isMissionTelemetryFresh, MISSION_TELEMETRY_FRESH_MS } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 
-/** The start of the flight and what is counted from there. */
+/** Adds `ms` to the time at which the flight began, and to the other times that are compared with it. */
 const shiftMissionTimeAnchors = (ms: number): void => {
   const { rewardTiming, landingDetection, changeProgress } = useMissionStore.getState();
   const later = (at: number | null) => at && at + ms;
@@ -31,7 +34,7 @@ export const createMissionClock = () => {
     counter.sampleAt = null;
   };
 
-  /** With each sample. */
+  /** Adds the time since the last sample to the flight time, if the simulator was running. To be called with each sample. */
   const count = (): void => {
     const { activeMission, missionGForce, markMissionElapsedStarted } = useMissionStore.getState();
     const { flightData: sample } = useSimConnectStore.getState();
@@ -59,7 +62,7 @@ export const createMissionClock = () => {
     counter.sampleAt = at;
   };
 
-  /** Whole seconds; null before the aircraft has moved. */
+  /** Returns the flight time in whole seconds, or null before the aircraft has moved. */
   const getMissionElapsedSeconds = (): number | null => {
     if (!counter.started) return null;
     if (isRunning()) countUntil(performance.now());
@@ -68,7 +71,10 @@ export const createMissionClock = () => {
   };
 
   let paused: { readonly missionId: string; readonly since: number } | null = null;
-  /** When the simulator is paused or goes on, and when the mission changes: a pause makes nobody late. */
+  /**
+   * Moves the flight's times by the length of a pause, so that the pause doesn't make the player late. To be called when the
+   * simulator pauses or goes on, and when the mission changes.
+   */
   const followPause = (): void => {
     leaveOut();
     const missionId = useMissionStore.getState().activeMission?.id;

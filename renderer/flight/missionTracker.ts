@@ -1,4 +1,4 @@
-/** Follows the player's own flight through all its phases, whatever screen shows. */
+/** Follows the player's own flight through all its phases, whichever screen is open. */
 import { positionOf } from '../../rules/flight/flightValidation.ts';
 import {
   hasFiniteLiveValidationTelemetry,
@@ -16,11 +16,11 @@ import { type PhaseCalls, type PhaseHolds, stepPhase } from './stepPhase.ts';
 import { isAtAirport, type TrackedFlight, trackFlight } from './trackedFlight.ts';
 
 type TrackerCalls = Omit<PhaseCalls, 'fail'> & {
-  /** The flight has failed: it can't have been flown like this. */
+  /** Called when the flight has failed because the aircraft's movements were impossible. */
   readonly onCheatDetected: (reason: 'slew' | 'teleport') => void;
 };
 
-/** Flight time that is paid with experience. */
+/** Counts the flight time for which the player gets experience. */
 const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
   const { activeMission, phase, countXpTime } = useMissionStore.getState();
   const { flightData: sample, simState, simSessionActive } = useSimConnectStore.getState();
@@ -43,7 +43,7 @@ const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
   countXpTime(counts, mayStart);
 };
 
-/** In the order in which they have to run. */
+/** The reactions that follow the flight, in the order in which they have to run. */
 export const createMissionTracker = (holds: () => PhaseHolds, calls: TrackerCalls): readonly Reaction[] => {
   let flight = trackFlight();
   const fail: Fail = (reason, details) => failFlight(flight, reason, details, calls.onCheatDetected);

@@ -1,6 +1,6 @@
 /**
- * What the player can do next for his flight, in one sentence. Null while he flies and all is well, and while a button
- * says it. As long as a flight can't lead to its pay as it stands, there is one.
+ * Finds the hint that tells the player what to do next. There is always a hint if the flight, as it stands, wouldn't be paid.
+ * There is no hint while all is well, or if a button already tells the player what to do.
  */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { FlightStage } from '../../rules/flight/flightStage.ts';
@@ -22,12 +22,12 @@ import { areaOf, isAtAirport } from './trackedFlight.ts';
 
 export type NextStep = Refusal<TextKey>;
 
-/** All that decides it. */
+/** Everything that decides which hint the player reads. */
 interface Known {
   readonly mission: ActiveMission;
   readonly flight: MissionState;
   readonly screen: FlightScreen;
-  /** Null while the simulator shows no flight. */
+  /** The newest sample. Null while the simulator shows no flight. */
   readonly sample: ReceivedFlightData | null;
   readonly player: Pick<PlayerState, 'aircraft' | 'currentAirportIcao'>;
 }
@@ -46,7 +46,10 @@ const contractTexts = {
   miss_err_grounded: 'mas_next_useless',
 } as const satisfies Record<NonNullable<ReturnType<typeof findContractObstacle>>['textKey'], TextKey>;
 
-/** A claimed contract begins only where the player and its aircraft stand, and lapses when they don't in time. */
+/**
+ * Tells what keeps a claimed contract from beginning. The player and the aircraft must be at the departure airport before the
+ * deadline.
+ */
 const awaitContract: Look = ({ mission, player: { aircraft: fleet, currentAirportIcao } }) => {
   if (!isCompetitivePreDeparture(mission)) return null;
   const obstacle = findContractObstacle(mission, currentAirportIcao, fleet);
@@ -57,7 +60,7 @@ const awaitContract: Look = ({ mission, player: { aircraft: fleet, currentAirpor
   return obstacle && { textKey: contractTexts[obstacle.textKey], values };
 };
 
-/** Whoever flies already has to begin anew, whatever has kept the mission from beginning. */
+/** A player who is already in the air has to start again on the ground, whatever has kept the mission from beginning. */
 const beganTooEarly: Look = ({ sample }) => (sample?.onGround === false ? say('mas_next_begin') : null);
 
 const beginsElsewhere: Look = (known) => {
@@ -65,7 +68,7 @@ const beginsElsewhere: Look = (known) => {
   return sample?.onGround && screen.departure && !standsAt(known, screen.departure) ? say('mas_next_park') : null;
 };
 
-/** It rolls already, or is being moved by hand. */
+/** Tells the player to stop an aircraft that is rolling already, or is being moved in slew mode. */
 const hasToStop: Look = ({ sample }) =>
   sample && (sample.isSlewActive || !isStoppedOnGroundTelemetry(sample.onGround, sample.groundSpeed))
     ? say('mas_next_park')
@@ -75,7 +78,7 @@ const isRefused: Look = ({ screen }) => screen.departureError;
 
 const leftUnseen: Look = ({ screen }) => (screen.isAwayFromDeparture ? say('mas_next_depart') : null);
 
-/** What is still being looked up may fit. */
+/** While the aircraft is still being looked up, the player isn't warned, because the aircraft may turn out to fit. */
 const hasWrongAircraft: Look = ({ screen: { isAircraftMismatch, recognised } }) =>
   isAircraftMismatch && recognised?.notice !== 'scanning' ? say('mas_next_misfit') : null;
 
@@ -91,7 +94,10 @@ const standsElsewhere: Look = (known) => {
   return hasStopped && screen.arrival && !standsAt(known, screen.arrival) ? say('mas_next_elsewhere') : null;
 };
 
-/** The way back of a round trip begins at its stop. If the player took off elsewhere, it would be too short to count. */
+/**
+ * Tells the player to begin the way back of a round trip at the airport where the first leg ended. From another airport, the
+ * flight could be too short to be paid.
+ */
 const returnsFromElsewhere: Look = (known) =>
   standsElsewhere(known) && { textKey: 'mas_next_park', values: { from: msfsAirportCode(known.mission.arrival) } };
 
@@ -100,7 +106,10 @@ const hasLandedInVain: Look = ({ screen: { landedAt, isAircraftMismatch } }) => 
   return say(isAircraftMismatch ? 'mas_next_aircraft' : 'mas_next_land');
 };
 
-/** What can keep a flight from its pay until it has landed, the first thing to do first. */
+/**
+ * For each phase, what can keep a flight that hasn't landed yet from being paid. The player reads the first obstacle that
+ * applies.
+ */
 const obstacles: Readonly<Record<MissionPhase, readonly Look[]>> = {
   IDLE: [awaitContract, beganTooEarly, beginsElsewhere, hasWrongAircraft, isRefused, hasToStop],
   AT_DEPARTURE: [beginsElsewhere, leftUnseen, hasWrongAircraft],
@@ -114,7 +123,7 @@ const fly: Look = (known) => {
   const { flight, screen } = known;
   if (screen.isReportRefused) return say('mas_refused');
   if (screen.hasFailed || screen.checkRideFailed) return say('mas_next_lost');
-  // The server is being told.
+  // After a crash, the player has nothing to do, because the game is already reporting the crash to the server.
   if (flight.landingDetection.crashDetected) return null;
   for (const look of obstacles[flight.phase]) {
     const step = look(known);
@@ -125,13 +134,16 @@ const fly: Look = (known) => {
 
 const report: Look = ({ flight }) => (flight.canComplete ? null : say('mas_next_show'));
 
-/** The server prices all but check rides. Its price isn't asked for as long as nobody knows which aircraft has landed. */
+/**
+ * After the landing, tells what is still missing before the server can price the flight. The server is asked for the price only
+ * when the landed aircraft is known, and never for a check ride.
+ */
 const awaitPrice: Look = (known) => {
   const { mission, flight, screen } = known;
   if (flight.settlementPrep.blockedCode) return say('mas_prep_blocked');
   const isJudged = flight.settlementPrep.requested;
   if (isJudged && !mission.isCheckRide) return say('mas_prep_preparing');
-  // A passed check ride stays passed. Its aircraft only has to be shown again.
+  // If the check ride has been passed already, the player only has to load the aircraft of the check ride again.
   if (screen.isAircraftMismatch) return say(isJudged ? 'mas_next_show' : 'mas_next_aircraft');
   return mission.isCheckRide ? report(known) : null;
 };
@@ -148,10 +160,10 @@ const stages: Readonly<Record<FlightStage, Look>> = {
 export const nextStepOf: Look = (known) =>
   known.screen.openWish ? say('mas_unanswered') : stages[currentStage(known.flight)](known);
 
-/** The game's own work, or the server's: the flight is safe. */
+/** The only texts that don't name an obstacle to the flight's pay. */
 const news = ['mas_unanswered', 'mas_next_show', 'mas_prep_preparing', 'mas_prep_blocked'] as const;
 type Obstacle = Refusal<Exclude<TextKey, (typeof news)[number]>>;
 
-/** As things stand, the flight leads to no pay. */
+/** Whether the hint names an obstacle that would keep the flight from being paid. */
 export const isObstacle = (step: NextStep | null): step is Obstacle =>
   step !== null && !news.some((textKey) => textKey === step.textKey);

@@ -1,6 +1,6 @@
 /**
- * What the player wants of the server for his mission, when that doesn't say yes at once. Without an answer the same
- * wish is sent again until there is one; a refusal tells him why, so that he can go on.
+ * Handles the player's wishes about the mission if the server doesn't grant them at once. An unanswered wish is sent again. After
+ * a refusal, the player reads why, and can go on.
  */
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
@@ -13,7 +13,10 @@ const RETRY_MS = 30_000;
 
 type Cause = Pick<V1Failure, 'code' | 'message'>;
 
-/** The player reads of it once, however often it is sent. `lines` come before the one that says so. */
+/**
+ * Keeps the wish, so that it is sent again until the server answers. When the wish is new, the player also reads a notice, which
+ * begins with `lines`.
+ */
 export const keepAsking = (openWish: OpenWish, cause: Cause, ...lines: readonly TextKey[]): void => {
   const isKnown = useFlightScreen.getState().openWish?.kind === openWish.kind;
   useFlightScreen.setState({ openWish });
@@ -22,13 +25,13 @@ export const keepAsking = (openWish: OpenWish, cause: Cause, ...lines: readonly 
   useFlightScreen.setState({ notice });
 };
 
-/** The answer is there: what the player was told while he waited is over. */
+/** To be called when the server has answered the open wish. Also closes the notice about the missing answer. */
 export const closeWish = (): void => useFlightScreen.setState({ openWish: null, notice: null });
 
 export const tellRefusal = (title: TextKey, cause: Cause, ...lines: readonly TextKey[]): void =>
   useFlightScreen.setState({ openWish: null, notice: { title, lines, code: reasonOf(cause) } });
 
-/** After a restart the flight can't be reported until its airports are known. */
+/** Whether the open wish can be sent. After a restart, a flight can't be reported until its airports are known. */
 const mayAsk = (): boolean => {
   const { departure, arrival } = useFlightScreen.getState();
   return useAuthorityStore.getState().status.phase === 'READY' && departure !== null && arrival !== null;
@@ -36,7 +39,7 @@ const mayAsk = (): boolean => {
 
 const isReached = (): boolean => mayAsk() && useServerAvailabilityStore.getState().availability.status !== 'offline';
 
-/** As soon as the server is back and in line with the save, and every half minute from then on. */
+/** Sends the open wish as soon as the server is back and agrees with the save, and every half minute from then on. */
 export const createWishSender = (): Reaction => {
   let could = isReached();
   const send = (): void => void useFlightScreen.getState().openWish?.ask();

@@ -1,4 +1,7 @@
-/** The flight that this page follows: how far it is, what may still end it, and whether it can be reported at this moment. */
+/**
+ * Tells how far the player's flight has come, which events can still end it, and whether the player can report it to the server
+ * now.
+ */
 import {
   type FlightEvent,
   type FlightRecord,
@@ -10,7 +13,7 @@ import type { MissionState } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
 
-/** As the save holds it, or will in a moment. */
+/** Returns the flight's state in the form in which the save holds it, including changes that aren't saved yet. */
 const recordOf = (store: MissionState): FlightRecord => {
   const { activeMission: mission, phase, settlementPrep, landingDetection, report, aiProgressGate } = store;
   const { postArrivalGraceGranted } = aiProgressGate;
@@ -22,7 +25,7 @@ export const currentStage = (store: MissionState = useMissionStore.getState()): 
 export const mayEnd = (event: FlightEvent, store: MissionState = useMissionStore.getState()): boolean =>
   mayEndFlight(event, recordOf(store));
 
-/** The simulator shows the landed aircraft at the arrival. */
+/** Whether the simulator shows the landed aircraft at the destination, so that the flight can be reported. */
 export const hasCurrentArrivalCompletionEligibility = (): boolean => {
   const { activeMission, phase, startupRestorePending, landingDetection } = useMissionStore.getState();
   const { arrivalLandingEligible, isCompleting } = useFlightScreen.getState();

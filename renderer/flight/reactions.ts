@@ -1,8 +1,11 @@
-/** Work that follows the stores: each piece runs again when what it looks at has changed, always in the same order. */
+/**
+ * Runs functions, called reactions, again whenever a value that they watch in the stores has changed. The reactions always run in
+ * the same order.
+ */
 
 export interface Reaction {
   readonly watch: () => readonly unknown[];
-  /** A function that it gives back ends what it began: before the next run, and when everything ends. */
+  /** Can return a cleanup function, which is called before the next run, and when all reactions are ended. */
   readonly run: () => unknown;
 }
 
@@ -28,13 +31,16 @@ const begin = ({ watch, run }: Reaction) => {
   return { follow, end };
 };
 
-/** Everything runs once at the beginning. Gives the function that ends it. */
+/** Runs every reaction once, and again whenever what it watches has changed. Returns the function that ends them all. */
 export const startReactions = (reactions: readonly Reaction[], stores: readonly Store[]): (() => void) => {
   const pieces = reactions.map(begin);
   let isRunning = false;
   let isDue = false;
 
-  /** What a piece changes is seen by those after it at once, and by those before it in the next round. */
+  /**
+   * Runs all reactions whose values have changed. If a reaction changes a store, the reactions after it see this at once, and
+   * those before it in the next round.
+   */
   const follow = () => {
     isDue = true;
     if (isRunning) return;
@@ -45,7 +51,7 @@ export const startReactions = (reactions: readonly Reaction[], stores: readonly 
         try {
           piece.follow();
         } catch (error) {
-          // One that fails must not cost the player the flight.
+          // If a reaction fails, the others must go on. Otherwise the player would lose the flight.
           console.error('[flight]', error);
         }
       }

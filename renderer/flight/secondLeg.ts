@@ -1,10 +1,10 @@
-/** The way back of a round trip. */
+/** Begins the way back of a round trip, a moment after the first leg is done. */
 import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import { currentLandingGrade } from './landingGrades.ts';
 
-/** So long the player sees that the first leg is done. */
+/** How long the player sees that the first leg is done. */
 const LEG_2_DELAY_MS = 1500;
 
 export const createSecondLeg = () => {

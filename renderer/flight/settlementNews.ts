@@ -1,4 +1,7 @@
-/** How far the server has got with the pay of the flight: asked once after a restart, told from then on. */
+/**
+ * Gets the price of the flight from the main process. After a restart, the page asks for the price. Otherwise the main process
+ * sends it as soon as the server has answered.
+ */
 import type { MissionPrepareInput } from '../../bridge/v1/missions.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
@@ -11,23 +14,26 @@ import { hasCurrentArrivalCompletionEligibility } from './ownFlight.ts';
 
 export const COUNTED_AT_CLICK = 'COMPLETE_CLICK_V1';
 
-/** Told at once, or late. */
+/** Stores the price of the flight, whether it comes at once or late. */
 export const receivePrice = (offerToken: string, settlement: ServerSettlement | null): void => {
   if (!settlement) return;
   const ready = { state: 'READY', settlement, code: null } as const;
   useMissionStore.getState().applySettlementPrepStatus(offerToken, ready, hasCurrentArrivalCompletionEligibility());
 };
 
-/** The server won't pay the flight, whatever it had promised: the mission can be given up. */
+/**
+ * Stores that the server refuses to pay the flight, which can happen even after the server has set a price. The player can then
+ * give up the mission.
+ */
 export const refusePay = (offerToken: string, code: string): void => {
   const { settlementPrep, refuseSettlement } = useMissionStore.getState();
   if (!refuseSettlement(offerToken, code) || settlementPrepPhase(settlementPrep) !== 'READY') return;
-  // Whoever had been promised his pay learns it wherever he is.
+  // If the flight already had a price, the player expects the pay, and has to read about the refusal on any screen.
   const text = code === 'NO_SESSION' ? 'mas_settle_fail_no_session' : 'mas_settle_fail_body';
   tellRefusal('mas_settle_fail_title', { code }, text, 'mas_refused');
 };
 
-/** By what the server prices the flight, however long after its landing. */
+/** Returns what the server needs to price the flight, even long after the landing. */
 export const describeFlight = (mission: ActiveMission, offerToken: string): MissionPrepareInput => ({
   offerToken,
   aircraftLocalId: mission.selectedAircraftId ?? 0,
@@ -37,7 +43,10 @@ export const describeFlight = (mission: ActiveMission, offerToken: string): Miss
   landingGrade: currentLandingGrade(),
 });
 
-/** Has the flight priced, unless it is, and takes over what the server says. */
+/**
+ * Asks the main process for the price of the flight, and stores the answer. If there is no price yet, the main process requests
+ * it from the server.
+ */
 export const learnPrice = async (mission: ActiveMission, offerToken: string): Promise<void> => {
   const status = await window.v1API.missionPrepareStatus(describeFlight(mission, offerToken));
   useMissionStore.getState().applySettlementPrepStatus(offerToken, status, hasCurrentArrivalCompletionEligibility());
@@ -48,9 +57,10 @@ const takeUpPreparation = async (): Promise<void> => {
   if (!activeMission || !settlementPrep.requested || landingDetection.crashDetected) return;
   const { token, isCompetitive, isCheckRide } = activeMission;
   if (!isCompetitive && !isCheckRide && settlementPrep.blockedCode === 'CREW_INVALID') return;
-  // Priced anew, the flight would hold the player to a pay that he doesn't get.
+  // If the server has refused a promised pay, the page asks for no new price. With a new price, the player couldn't give up the
+  // flight.
   if (settlementPrep.isPayRefused) return;
-  // No server prices a check ride, or a mission without a token.
+  // The server doesn't price check rides, nor missions without a token.
   if (isCheckRide || !token || settlementPrepPhase(settlementPrep) === 'READY') {
     setCanComplete(hasCurrentArrivalCompletionEligibility());
     return;
@@ -59,10 +69,13 @@ const takeUpPreparation = async (): Promise<void> => {
 };
 
 const LOOK_AGAIN_MS = 5000;
-/** One for all who have asked. */
+/** The timer for the next request. There is only one timer, however often `ensurePreparation` is called. */
 let lookAgain: ReturnType<typeof setTimeout> | undefined;
 
-/** The main process asks the server until there is an answer, once it has written that down: on a full disk it can't. */
+/**
+ * Asks the main process for the price, and repeats this until the main process has stored the request, which can fail while the
+ * disk is full. From then on, the main process itself keeps asking the server.
+ */
 export const ensurePreparation = (): void => {
   clearTimeout(lookAgain);
   takeUpPreparation().catch(() => {
@@ -75,7 +88,7 @@ export const followPreparation = (): (() => void) => {
   const subscriptions = [
     window.v1API.onMissionPrepareReady(({ offerToken, settlement }) => receivePrice(offerToken, settlement)),
     window.v1API.onMissionPrepareBlocked(({ offerToken, code }) => refusePay(offerToken, code)),
-    // Before that the main process may not even have noted what the page had asked for.
+    // Asks again when the save agrees with the server, because the main process might not have stored an earlier request.
     whenPhaseIs('READY', ensurePreparation),
   ];
   ensurePreparation();

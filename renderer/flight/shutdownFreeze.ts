@@ -1,4 +1,4 @@
-/** While the game server is being shut down it settles the flight itself: nothing may go on here meanwhile. */
+/** Freezes the flight's progress while the game server shuts down, because the server then settles the flight itself. */
 import { create } from 'zustand';
 import type { MaintenanceState } from '../../bridge/serverShutdown.ts';
 import { followShutdown } from '../state/serverShutdown.ts';

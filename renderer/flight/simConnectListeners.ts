@@ -1,4 +1,4 @@
-/** Fills the store of the simulator link with what the main process says. */
+/** Stores what the main process reports about the simulator. */
 import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryChecks.ts';
 import type { FlightData, ReceivedFlightData, SimFlightState } from '../../rules/records/telemetry.ts';
 import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts';
@@ -7,7 +7,10 @@ import { followClock } from './clockChanges.ts';
 
 const { getState, setState } = useSimConnectStore;
 
-/** Without a simulator there is no flight: what was known of it is no longer true. */
+/**
+ * What the store holds after the simulator has been disconnected. The values about the flight are cleared, because they are
+ * outdated.
+ */
 const noSimulator = {
   simConnected: false,
   flightData: null,
@@ -17,7 +20,8 @@ const noSimulator = {
 } satisfies Partial<SimConnect>;
 
 let isListening = false;
-// Grows with all news of the flight, so that an answer from before them is known to be old.
+// Counts the events about the flight. If an event comes while the page is asking the main process for the flight's state, the
+// answer is outdated.
 let flightStateRevision = 0;
 
 const noteFlightState = (news: Partial<SimConnect>) => {
@@ -25,7 +29,7 @@ const noteFlightState = (news: Partial<SimConnect>) => {
   setState(news);
 };
 
-/** By what held when the sample arrived. */
+/** Whether the sample belongs to a running flight, judged by the simulator's state at the time when the sample arrived. */
 const isFlightReady = (sample: ReceivedFlightData): boolean => isValidStartupFlightTelemetry(sample, null);
 
 const receiveSample = (data: FlightData) => {
@@ -47,7 +51,7 @@ const receiveSample = (data: FlightData) => {
   });
 };
 
-/** News that came meanwhile hold before the answer. */
+/** Stores the main process's answer where no event has set a value yet. Events that came meanwhile are newer than the answer. */
 const applyCurrentFlightStateSnapshot = ({ simState, simSessionActive, crash }: SimFlightState) => {
   const known = getState();
   const sample = known.flightData && {
@@ -59,7 +63,8 @@ const applyCurrentFlightStateSnapshot = ({ simState, simSessionActive, crash }: 
     simSessionActive: known.simSessionActive ?? simSessionActive,
     simState: known.simState ?? simState,
     crash: known.crash ?? crash ?? null,
-    // It came before the page knew of the flight, and may start it after all.
+    // The sample may have come before the page knew the simulator's state. Only with this state can the page tell whether the
+    // sample belongs to a running flight.
     ...(sample && isFlightReady(sample) && { flightData: sample, firstFlightReadyData: known.firstFlightReadyData ?? sample }),
   });
 };
@@ -76,7 +81,7 @@ const readCurrentFlightState = async () => {
   if (revision === flightStateRevision) applyCurrentFlightStateSnapshot(state);
 };
 
-/** Does its work once, for as long as the page lives. */
+/** Adds the listeners. Only the first call does anything. */
 export const ensureListeners = (): void => {
   const { simAPI } = window;
   if (isListening || !simAPI) return;
@@ -92,8 +97,8 @@ export const ensureListeners = (): void => {
   simAPI.onSimPauseEx1((pauseEx1) => setState({ pauseEx1 }));
   simAPI.onSimState((simState) => noteFlightState({ simState }));
 
-  // Before it answers, the main process also tells whether its link to the backend is up.
-  // Unanswered questions change nothing: the next news do.
+  // These calls read what happened before the page listened. If a call fails, the next event brings the same news. The first call
+  // also makes the main process send an event that says whether the backend is connected.
   readCurrentStatus().catch(() => undefined);
   readCurrentFlightState().catch(() => undefined);
 };

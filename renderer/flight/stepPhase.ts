@@ -1,4 +1,4 @@
-/** Moves the mission through its phases, and calls whoever has to act on the way. */
+/** Moves the mission from one phase to the next, and calls the callbacks that belong to each phase. */
 import {
   evaluateFlightValidationSample,
   positionOf,
@@ -32,21 +32,24 @@ import { useFlightScreen } from './flightScreen.ts';
 import { mayEnd } from './ownFlight.ts';
 import { areaOf, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
-/** During the stop at the arrival all but the first two are called with every sample. */
+/**
+ * The callbacks of `stepPhase`. While the aircraft is on the ground at the destination, all callbacks from `onPrepare`
+ * down to `onComplete` can be called with every sample.
+ */
 export interface PhaseCalls {
   readonly fail: (reason: TrackingFailure, details: FailureDetails) => void;
-  /** The aircraft stands at the departure: whether the mission may begin. */
+  /** Called when the aircraft stands at the departure airport. Returns whether the mission can begin. */
   readonly onDepartureReady: () => Promise<boolean>;
   readonly onPrepare: (rollout: ReceivedFlightData) => void;
   readonly onLandingMusic: () => void;
   readonly onLanding: () => void;
-  /** False at the end of a round trip's first leg. */
+  /** Called when a leg has ended at its destination. `isFinalArrival` is false after the first leg of a round trip. */
   readonly onValidatedArrivalGroundContact: (isFinalArrival: boolean) => void;
   readonly onComplete: () => void;
   readonly onStartLeg2: (entering: FlightValidation) => void;
 }
 
-/** What stands in the way at this moment. */
+/** `blockCompletion` keeps the mission from being completed. `freezeProgress` keeps the mission's phase from changing at all. */
 export interface PhaseHolds {
   readonly blockCompletion: boolean;
   readonly freezeProgress: boolean;
@@ -77,7 +80,7 @@ const askToDepart = async ({ flight, mission, departure, calls }: Step): Promise
   flight.isAskingToDepart = true;
   const mayDepart = await calls.onDepartureReady().catch(() => false);
   flight.isAskingToDepart = false;
-  // Read again: much can have happened meanwhile.
+  // The state is read again, because it can have changed while the page waited for the server.
   const { activeMission, phase, setPhase } = useMissionStore.getState();
   const { flightData } = useSimConnectStore.getState();
   const isSame =
@@ -124,14 +127,16 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
     currentPosition: positionOf(sample),
     takeoffPosition: flightValidation.takeoffPosition,
   });
-  // What has arrived once has flown its way, however it comes back here.
+  // If the landing already counts, the flown distance isn't checked again, because the player is allowed to move the aircraft
+  // after the landing.
   const hasFlownEnough = !mayEnd('jump') || flightValidation.totalFlownNm >= requiredNm;
   const isEarnedHere = !mission.isCheckRide && !blockCompletion && !isFirstLeg;
 
   if (hasFlownEnough && isEarnedHere && isArrivalPrepareGroundContact(contact)) calls.onPrepare(sample);
   if (hasFlownEnough && isLandingMusicGroundContact(contact)) calls.onLandingMusic();
   if (!isArrivalCompletionGroundContact({ ...contact, phase })) return;
-  // First seen on its way, it may have flown the rest out of sight: no cheat, but what is missing has to be flown.
+  // If the game first saw the aircraft in the air, it hasn't counted the distance flown before. That isn't cheating, but the
+  // player has to fly the missing distance.
   const wasSeenLate = mission.leg !== 2 && !isAtAirport(flightValidation.takeoffPosition, departure);
   if (!hasFlownEnough && wasSeenLate) return;
   if (!hasFlownEnough) {
@@ -147,7 +152,10 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
   else if (!blockCompletion) calls.onComplete();
 };
 
-/** The way back begins far enough from the stop. What was flown until then counts, what was skipped doesn't. */
+/**
+ * Begins the way back of a round trip when the aircraft is far enough from the airport where the first leg ended. The distance
+ * flown since the landing there counts for the way back, but jumps don't.
+ */
 const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void => {
   const next = validationSampleOf(sample);
   const known = flight.sinceStop ?? startFlightValidationCheckpoint(next);
@@ -162,13 +170,16 @@ const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void =>
   calls.onStartLeg2({ ...startFlightValidationCheckpoint(next), totalFlownNm });
 };
 
-/** Once it is priced: nothing more happens by itself while it can be reported, and nothing follows from an unclear sample. */
+/**
+ * Whether to skip this sample. For a priced flight, that is so if the player can report it already, or if the sample can't be
+ * trusted.
+ */
 const isDecided = (sample: ReceivedFlightData): boolean => {
   const { settlementPrep, canComplete } = useMissionStore.getState();
   return settlementPrep.ready && (canComplete || sample.isSlewActive || !isFlying(sample));
 };
 
-/** To be called with each sample, after its movement has been checked. */
+/** To be called with each sample, after `checkMovement`. */
 export const stepPhase = (flight: TrackedFlight, { blockCompletion, freezeProgress }: PhaseHolds, calls: PhaseCalls): void => {
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
   const { flightData: sample } = useSimConnectStore.getState();
@@ -182,7 +193,7 @@ export const stepPhase = (flight: TrackedFlight, { blockCompletion, freezeProgre
   if (flight.wasPaused || sample === flight.skippedSample) return;
   if (flight.mustFlyAgain && sample.onGround) {
     const { landedAt } = useFlightScreen.getState();
-    // The player has to know that nobody has seen him land.
+    // `landedAt` makes the screen say that the player has to land again, because the game hasn't seen this landing.
     if (landedAt === null && arrival && isStoppedAt(sample, arrival)) useFlightScreen.setState({ landedAt: Date.now() });
     return;
   }

@@ -1,4 +1,4 @@
-/** What accompanies the flight: a chime before the descent, quiet before the landing, and the line that it draws on the map. */
+/** Plays a chime before the descent, makes the music fade out before the landing, and records the flown route for the map. */
 import { LANDING_RANGE_NM, shouldPlayTodAlert } from '../../rules/flight/descent.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
@@ -21,7 +21,7 @@ const distanceLeft = (): number => {
   return sample && arrival ? haversineNm(sample.latitude, sample.longitude, arrival.lat, arrival.lon) : Number.NaN;
 };
 
-/** Only where the flight has been found possible. */
+/** Returns the aircraft's position if `checkMovement` has accepted it, otherwise null. */
 const missionFlightTrailPoint = (
   phase: MissionPhase,
   sample: ReceivedFlightData | null,

@@ -1,4 +1,7 @@
-/** What the page remembers of the flight that it watches. Never saved: after a restart only the stored record counts. */
+/**
+ * Holds what the page remembers of the flight that it follows. This is never saved: after a restart only the record in the save
+ * counts.
+ */
 import {
   isWithinAirport,
   radiusForAirportType,
@@ -12,27 +15,27 @@ import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 
 export interface TrackedFlight {
-  /** Nothing counts any more until another mission begins. */
+  /** True when the flight no longer counts, until another mission begins. */
   hasFailed: boolean;
-  /** The samples before the next one are missing. */
+  /** True when the aircraft may have moved unseen: before the flight is first checked, and after a lost connection. */
   isAfterGap: boolean;
-  /** This page itself has seen a sample of the flight. */
+  /** True when a sample of the flight has come since the page was loaded. */
   hasSeenFlight: boolean;
-  /** The mission was under way when the program ended, and may not go on yet. */
+  /** True after a restart during a mission, until `finishResume` lets the mission go on. */
   awaitsResume: boolean;
-  /** The samples of this page until that is decided, in their order. */
+  /** The samples that have come while `awaitsResume` is true, in their order. */
   resumeSamples: ReceivedFlightData[];
-  /** When the record was last saved, in milliseconds since the epoch. */
+  /** When the flight's record was last saved, in milliseconds since the epoch. */
   savedAt: number;
-  /** The simulator was paused: what moved meanwhile doesn't count. */
+  /** True from a pause until the next usable sample, because movements during the pause don't count. */
   wasPaused: boolean;
-  /** The first sample after a pause only shows where the flight goes on. */
+  /** The first sample after a pause. It isn't judged, and only shows where the flight goes on. */
   skippedSample: ReceivedFlightData | null;
-  /** The pause put the aircraft on the ground: it has to fly again before it can arrive. */
+  /** True when the aircraft was put on the ground during a pause. It then has to fly again before it can arrive. */
   mustFlyAgain: boolean;
-  /** The last sample that was accepted was on the ground. */
+  /** Whether the aircraft was on the ground in the last accepted sample. */
   wasOnGround: boolean;
-  /** The way since the stop of a round trip. */
+  /** The flight's record since the end of a round trip's first leg. Null until the aircraft has been seen after this leg. */
   sinceStop: FlightValidation | null;
   hasLeftStop: boolean;
   isAskingToDepart: boolean;
@@ -42,7 +45,8 @@ export const trackFlight = (): TrackedFlight => {
   const { activeMission, phase, startupRestorePending, aiProgressGate } = useMissionStore.getState();
   const isUnderWay = validatesFlightMovement(phase) || requiresGroundedStartupValidation(phase);
   return {
-    // Such a mission can't be completed any more: not even by flying it anew.
+    // If the aircraft was at an impossible position after a restart, the mission can't be completed any more, not even by flying
+    // it again.
     hasFailed: aiProgressGate.blockedByInvalidResume,
     isAfterGap: true,
     hasSeenFlight: false,
@@ -59,7 +63,7 @@ export const trackFlight = (): TrackedFlight => {
   };
 };
 
-/** The mission that the program found in the save goes on. */
+/** Lets a mission from the save go on after a restart. */
 export const finishResume = (flight: TrackedFlight): void => {
   flight.awaitsResume = false;
   flight.resumeSamples = [];

@@ -1,4 +1,4 @@
-/** Opens the page of the planning service on which the player makes his flight plan. */
+/** Opens the planning service's page on which the player makes their flight plan. */
 import { useRef } from 'react';
 import { SUPERSEDED, waitForCurrentAircraft } from '../state/aircraftRecognition.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -9,7 +9,10 @@ interface Way {
   readonly arrival: string;
 }
 
-/** Once it is known which aircraft is loaded, since the page is told its type. By then the player may want another one. */
+/**
+ * Returns the function that opens the page. It first waits until the loaded aircraft is known, because the page's address
+ * contains its type. Then it asks `isWanted`, since the player may want another page by that time.
+ */
 export const useDispatchPage = ({ departure, arrival }: Way, isWanted = () => true) => {
   const simbriefId = usePlayerStore((player) => player.simbriefId);
   const isOpening = useRef(false);

@@ -1,4 +1,7 @@
-/** The aircraft that the mission is priced for: the one chosen, else the cheapest of its category. */
+/**
+ * Returns the values that the mission's pay depends on, such as the aircraft's speed. If the player has chosen no aircraft, the
+ * values are those of the cheapest type in the mission's category.
+ */
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';

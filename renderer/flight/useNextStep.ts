@@ -1,4 +1,4 @@
-/** What the player reads of his flight at this moment. */
+/** Tells the player what to do next for the flight. */
 import { useSyncExternalStore } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { validatesFlightMovement } from '../../rules/flight/missionPhase.ts';
@@ -16,7 +16,7 @@ const findNextStep = (): NextStep | null => {
   const screen = useFlightScreen.getState();
   const { flightData } = useSimConnectStore.getState();
   const { activeMission: mission } = flight;
-  // In its menus the simulator puts the aircraft anywhere.
+  // The simulator reports arbitrary positions while the player is in its menus.
   const sample = flightData?.simStateAtReceipt === 0 ? null : flightData;
   return mission && nextStepOf({ mission, flight, screen, sample, player: usePlayerStore.getState() });
 };
@@ -27,7 +27,7 @@ const subscribe = (listener: () => void): (() => void) => endAll(stores.map((sto
 
 let last: NextStep | null = null;
 
-/** The same object as long as it says the same: samples come up to fifty times a second. */
+/** Returns the same object as long as the hint stays the same, so that not every sample renders the page again. */
 export const readNextStep = (): NextStep | null => {
   const step = findNextStep();
   if (JSON.stringify(step) !== JSON.stringify(last)) last = step;
@@ -36,7 +36,10 @@ export const readNextStep = (): NextStep | null => {
 
 export const useNextStep = (): NextStep | null => useSyncExternalStore(subscribe, readNextStep);
 
-/** Where the aircraft is says nothing of how far the flight is: it hasn't begun, or stands somewhere for nothing. */
+/**
+ * True when the aircraft's position doesn't show how far the flight has come, because the flight hasn't begun, or because the
+ * aircraft has stopped where the flight isn't paid.
+ */
 export const useIsInVain = (): boolean => {
   const hasObstacle = isObstacle(useNextStep());
   const isMoving = useMissionStore(({ phase }) => validatesFlightMovement(phase));

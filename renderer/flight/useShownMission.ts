@@ -1,4 +1,4 @@
-/** What the parts of the mission's screen show: each picks its own. */
+/** Passes the shown mission to all parts of the mission's screen, and computes the distances of its route. */
 import { createContext, useContext } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
@@ -16,7 +16,7 @@ export const useShownMission = (): ActiveMission => {
   return mission;
 };
 
-/** Whole nautical miles; null until both airports are known. */
+/** Returns whole nautical miles, or null until both airports are known. */
 export const totalDistanceNm = ({ departure, arrival }: FlightScreen): number | null =>
   departure && arrival && Math.round(haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon));
 
