@@ -25,7 +25,7 @@ const Registration = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const [input, setInput] = useState(registration || reg || '');
   const [isSaved, setIsSaved] = useState(false);
   const mark = inCapitals(input);
-  // The save takes each mark once.
+  // The save can't hold two aircraft with the same registration.
   const isTaken = usePlayerStore(({ aircraft: fleet }) => fleet.some((each) => each.id !== id && each.registration === mark));
   const save = (event: FormEvent) => {
     event.preventDefault();
@@ -95,9 +95,9 @@ interface BarProps {
   readonly label: string;
   readonly tip: string;
   readonly value: string;
-  /** What is left, 0 to 1. */
+  /** How full the bar is, from 0 to 1. */
   readonly share: number;
-  /** From which share on it is fair, and good. */
+  /** The values of `share` from which the bar has the colour for a fair and for a good condition. */
   readonly bounds: readonly [fair: number, good: number];
 }
 
@@ -138,7 +138,7 @@ const Bars = ({
   );
 };
 
-/** One aircraft at length. */
+/** Shows the details of one aircraft. */
 export const AircraftDetail = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const facts = useAircraftFacts(aircraft);
   const location = useLocation(aircraft, facts);

@@ -12,7 +12,7 @@ import { findPilot } from './fleetFacts.ts';
 
 interface Effect {
   readonly name: string;
-  /** Null for a skill without a size. */
+  /** How much the skill adds, in percent. Null for a skill without a percentage. */
   readonly pct: number | null;
 }
 
@@ -24,7 +24,7 @@ const effectOf = ({ grade, current_level, enhancement_tier }: HiredEmployee, ski
       : null,
 });
 
-/** Whatever has the same name adds up. */
+/** Adds up effects with the same name. */
 const sumEffects = (effects: readonly Effect[]): ReadonlyMap<string, number> => {
   const totals = new Map<string, number>();
   for (const { name, pct } of effects) if (pct !== null) totals.set(name, (totals.get(name) ?? 0) + pct);
@@ -78,7 +78,7 @@ interface Props {
   readonly isPlayers: boolean;
 }
 
-/** Who flies it, and what all of them are good for together. */
+/** Shows who flies the aircraft, and the total effects of the crew's skills and the player's level. */
 export const AssignedCrew = ({ aircraft, employees, isPlayers }: Props) => {
   const level = usePlayerStore((player) => player.level);
   const captain = isPlayers ? undefined : findPilot(employees, aircraft.id, 'CAPTAIN');

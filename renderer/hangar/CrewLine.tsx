@@ -32,7 +32,7 @@ interface Props {
   readonly isPlayers: boolean;
 }
 
-/** Who flies it, and who is missing. */
+/** Shows who flies the aircraft, and who is missing. */
 export const CrewLine = ({ aircraft, employees, isPlayers }: Props) => {
   const captain = isPlayers ? undefined : findPilot(employees, aircraft.id, 'CAPTAIN');
   const copilot = findPilot(employees, aircraft.id, 'COPILOT');

@@ -14,10 +14,10 @@ import { ServerButton } from '../widgets/ServerButton.tsx';
 import { startFerry } from './fleetMoves.ts';
 import { closeHangarDialog } from './hangarStore.ts';
 
-/** Many small airfields have a letter less than the others. */
+/** How many letters an airport code has. Many small airfields have codes with only three letters. */
 const [SHORTEST_CODE, LONGEST_CODE] = [3, 4];
 
-/** Null until the airport is known. */
+/** Returns the destination, and a quote with distance, time and cost. The quote is null until the destination is known. */
 const useFerryQuote = (aircraft: OwnedAircraft, toIcao: string) => {
   const destination = useAirports((airports) => airports[toIcao]);
   const origin = useAirports((airports) => airports[aircraft.parked_icao]);
@@ -47,7 +47,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
 
   const error = (): string | null => {
     if (isHere) return t('hgr_ferry_err_same');
-    // Who has written three may still be writing.
+    // Only a code with four letters can be wrong: with three, the player may still be typing.
     if (destination === null && toIcao.length === LONGEST_CODE) return t('hgr_ferry_err_invalid');
     if (isPoor) return fill(t('hgr_ferry_err_funds'), { cost: grouped(quote.cost) });
     return failure && t(failure);

@@ -45,7 +45,7 @@ const Portrait = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => (
   </figure>
 );
 
-/** What its crew's mission brings, and when. */
+/** Shows where the aircraft's hired crew flies, what the mission pays, and how long it still takes. */
 const CrewMission = ({ crewMission }: Pick<Facts, 'crewMission'>) => {
   if (!crewMission) return null;
   const { to_icao, reward, elapsed_sec, total_sec } = crewMission;
@@ -73,7 +73,7 @@ interface ConditionProps {
   readonly isStartable: boolean;
 }
 
-/** Hours since the last one; and what the next one costs, while it can be begun. */
+/** Shows the hours since the last maintenance. If the next maintenance can begin now, also shows what it costs. */
 const Condition = ({ aircraft, facts, isStartable }: ConditionProps) => {
   const { usedH, intervalH, pct, overdue } = facts.maintenance;
   const { cost, minutes } = quoteMaintenance(aircraft, mechanicsFor(aircraft, facts.employees, facts.hubIcao));
@@ -161,11 +161,14 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
   );
 };
 
-/** A click beside its controls opens the details. Another order of a hundred of them draws none anew. */
+/**
+ * Shows one aircraft. A click on the card opens the aircraft's details, unless it hits a button. `memo` keeps cards from being
+ * drawn again when only their order changes.
+ */
 export const FleetCard = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const facts = useAircraftFacts(aircraft);
   const location = useLocation(aircraft, facts);
-  // Another look at the clock: a lease that runs out changes what may be done.
+  // For a leased aircraft, `now` changes each minute, because the end of the lease changes what the player can do.
   const now = useUtcNow(aircraft.lease_due_at ? MINUTE_MS : null);
   const actions = findAircraftActions(facts, now);
   const { name, lease_due_at, lease_weekly_fee, hub_visited, ai_status } = aircraft;

@@ -12,7 +12,7 @@ import { HubMoveDialog } from './HubMoveDialog.tsx';
 import { closeHangarDialog, type HangarDialog, showDetails, useHangar } from './hangarStore.ts';
 import { MaintenanceDialog } from './MaintenanceDialog.tsx';
 
-/** Shown last, it lies over every dialog that is open. */
+/** Shows a short message above all open dialogs. It is a popover, and the popover that opens last is on top. */
 const Toast = ({ icon, text }: { readonly icon: string; readonly text: string }) => {
   const toast = useRef<HTMLOutputElement>(null);
   useEffect(() => toast.current?.showPopover(), []);
@@ -33,7 +33,7 @@ const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
   }, [isGone]);
   if (dialog.kind === 'no maintenance needed')
     return <Message text={t('hgr_maint_not_needed')} button={t('hgr_maint_confirm_yes')} onClose={closeHangarDialog} />;
-  // It was sold, or went back to its owner.
+  // If the aircraft was sold, or if its lease has ended, there is nothing to show.
   if (!aircraft) return null;
   switch (dialog.kind) {
     case 'maintenance':
@@ -54,7 +54,7 @@ const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
   }
 };
 
-/** What lies over the hangar. */
+/** Shows the dialogs and messages over the hangar. */
 export const HangarDialogs = () => {
   const { dialog, selectedAcId, toast } = useHangar();
   const selected = usePlayerStore((player) => player.aircraft.find(({ id }) => id === selectedAcId));

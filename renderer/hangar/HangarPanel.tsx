@@ -134,7 +134,7 @@ export const HangarPanel = ({ isLocalBlocked }: { readonly isLocalBlocked: boole
         </div>
       </header>
       {lists[view].length > 0 ? (
-        // Another choice begins at its top.
+        // The `key` makes the list start at the top when the player chooses another view or order.
         <Fleet key={`${view} ${order}`} shown={lists[view]} />
       ) : (
         <Empty view={view} />

@@ -14,7 +14,7 @@ import { Mechanic } from './Mechanic.tsx';
 import { useArrivals } from './useArrivals.ts';
 import { useFleetAirports } from './useFleetAirports.ts';
 
-/** Where the player is, when that isn't his own hangar. */
+/** Returns the picture of the company's own hangar, or of the one at the player's airport. */
 const useRoomPicture = (view: HangarView, isAtHub: boolean): string => {
   const { current, hub } = useWeatherScene();
   const officeLevel = usePlayerStore((player) => player.officeLevel);
@@ -24,7 +24,7 @@ const useRoomPicture = (view: HangarView, isAtHub: boolean): string => {
   return !isAtHub && isLocal ? getAirportRoomBg('hangar', current) : getOfficeRoomBg('hangar', officeLevel, hub);
 };
 
-/** The company's aircraft: where they are, what they need and when they are ready. */
+/** Shows the company's aircraft: where they are, what they need and when they are ready. */
 const HangarTab = () => {
   const view = useHangar((hangar) => hangar.view);
   const isCovered = useHangar(({ dialog, selectedAcId }) => dialog !== null || selectedAcId !== null);

@@ -29,7 +29,7 @@ const maintenanceSkillLabel = (source: string): string => {
   return skill ? `${label} · ${getSkillName({ name: skill.nameKr, name_ingame: skill.nameEn, name_jp: skill.nameJp })}` : label;
 };
 
-/** Whoever finished it at once is thanked first. */
+/** Shows the mechanic whose skill finished the maintenance instantly. The report comes after this dialog. */
 const MaintenanceSkillModal = ({
   mechanic,
   onConfirm,
@@ -74,7 +74,7 @@ const sources: Readonly<Record<string, 'hgr_maint_complete_m03_drop' | 'hgr_main
 
 type Line = readonly [label: string, value: ReactNode];
 
-/** How it came about, and at last what it was. */
+/** Shows the items that make up the time or the cost, with the total at the end. */
 const Account = ({ title, lines, sum }: { readonly title: string; readonly lines: readonly Line[]; readonly sum: Line }) => (
   <section>
     <h3>{title}</h3>
@@ -207,7 +207,7 @@ const Report = ({ notice, onConfirm }: { readonly notice: MaintenanceCompleteNot
   );
 };
 
-/** Reports of finished maintenance, one after the other, wherever the player is. */
+/** Shows the reports of finished maintenance one after the other, on whatever screen the player is. */
 export const MaintenanceCompleteNotices = () => {
   const notice = useFirstNotice();
   if (!notice) return null;

@@ -22,13 +22,16 @@ import { isTooDear, startMaintenance } from './maintenanceStart.ts';
 
 const describeSaving = (effect: number): string => `-${Math.round(effect * 100)}%`;
 
-/** Until when the contract that was claimed for this aircraft has to begin. */
+/**
+ * Returns the time by which the player must depart with this aircraft for a competitive contract, or null without such a
+ * contract.
+ */
 const contractDeadline = (mission: ActiveMission | null, { id }: OwnedAircraft): ServerMs | null =>
   mission?.selectedAircraftId === id && isCompetitivePreDeparture(mission)
     ? parseServerTimeMs(mission.competitiveDepartureDeadlineAt ?? '')
     : null;
 
-/** What it will cost and take, with the coupons that the player spends on it. */
+/** Shows what the maintenance costs and how long it takes, with the coupons that the player chooses. */
 export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const coupons = useCoupons('[maintenance] inventory refresh failed');
   const [costId, setCostId] = useState<string | null>(null);

@@ -32,13 +32,13 @@ const Figure = ({ root, picture, isOwn, isCovered }: FigureProps) => {
 
 interface Props {
   readonly root: HTMLElement | null;
-  /** The player looks at the company's own hangar. */
+  /** Whether the player looks at the company's own hangar. */
   readonly isOwn: boolean;
-  /** Something lies over the portrait. */
+  /** Whether a dialog covers the mechanic. */
   readonly isCovered: boolean;
 }
 
-/** The company's head mechanic, or the one of the airport where the player is. */
+/** Shows the company's head mechanic, or a mechanic of the airport where the player is. */
 export const Mechanic = ({ root, isOwn, isCovered }: Props) => {
   const hub = usePlayerStore((player) => player.hubIcaos[0] ?? null);
   const employees = useStaffStore((staff) => staff.employees);

@@ -21,7 +21,7 @@ const statusTexts: Readonly<Record<AircraftStatus, TextKey>> = {
   DELIVERY: 'hgr_delivery',
 };
 
-/** What the player sees of the word that the save keeps. */
+/** Translates an aircraft's status, which the save keeps in Korean. */
 export const getStatusText = (status: AircraftStatus): string => (statusTexts[status] ? t(statusTexts[status]) : status);
 
 const blue = '#4a90d9';
@@ -66,7 +66,7 @@ const Countdown = ({ until, format = formatMmSs }: CountdownProps) => {
 
 const TakeOffCountdown = ({ until }: { readonly until: string }) => {
   const left = Math.ceil((Date.parse(until) - useNow(1000)) / 1000);
-  // The crew is free to leave now, but must find a flight first, and that takes until the player flies.
+  // When the countdown is over, the crew still has to find a mission, and it looks for one only while the player flies.
   const text = left > 0 ? fill(t('hgr_dispatch_countdown'), { n: left }) : t('hgr_ai_search_waiting');
   return <span className="countdown">{text}</span>;
 };
@@ -80,7 +80,7 @@ interface MovingProps {
   readonly to?: string | null;
 }
 
-/** Leads to the aircraft on the map. */
+/** Shows where a moving aircraft goes, and when it arrives. A click shows the aircraft on the map. */
 const Moving = ({ aircraft, sign, color = blue, until, format, to }: MovingProps) => (
   <>
     {to && <span className="countdown">{msfsAirportCode(to)} · </span>}
@@ -129,7 +129,7 @@ const RenewLease = ({ id }: OwnedAircraft) => {
   );
 };
 
-/** What the aircraft does just now, and for how long. */
+/** Shows what the aircraft does now, and for how long. */
 export const News = ({ aircraft, news }: { readonly aircraft: OwnedAircraft; readonly news: AircraftNews }) => {
   switch (news.kind) {
     case 'lease over':

@@ -8,11 +8,11 @@ interface Props {
   readonly onAct: () => Promise<void>;
 }
 
-/** A card's button for what only the server can do: until it has answered, nobody can ask again. */
+/** Shows a button for an action that only the server can carry out. The button is disabled until the server has answered. */
 export const ServerAct = ({ label, disabled = false, title, onAct }: Props) => {
   const [isBusy, setIsBusy] = useState(false);
   const act = async () => {
-    // The button loses the focus while it is disabled, and is gone once the server has agreed.
+    // The disabled button loses the focus, and may disappear after the answer. So the focus returns to the button's row.
     const returnToRow = rememberRow();
     setIsBusy(true);
     await onAct().catch((error) => console.error('[hangar]', error));

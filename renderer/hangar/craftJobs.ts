@@ -1,4 +1,4 @@
-/** Aircraft whose building the save still has to bring to an end: their grade is drawn, and the player gets a mail. */
+/** Finishes aircraft that the save still lists as being built: chooses their grade at random, and sends the player a mail. */
 import { useEffect } from 'react';
 import { CRAFT_DEFS, type CraftDefinition } from '../../rules/fleet/crafting.ts';
 import { getMaintenanceKey } from '../../rules/fleet/maintenancePrice.ts';
@@ -21,9 +21,9 @@ interface CraftJob {
   readonly startMs: number;
   readonly totalMs: number;
   readonly mechanicName: string;
-  /** The server's. Absent in old saves: then this machine alone builds it. */
+  /** The server's id of the aircraft. If an old save lacks this id, the page itself adds the aircraft to the fleet. */
   readonly instanceId?: string;
-  /** This and the mark are drawn once, whatever happens then. */
+  /** `grade` and `registration` are chosen at random only once, even if the job has to be repeated. */
   readonly grade?: CraftGrade;
   readonly registration?: string;
 }
@@ -41,7 +41,10 @@ const craftJob = fields<CraftJob>({
 
 const readJob = (plan: CraftDefinition): CraftJob | null => readStored(gameProgressStorage.getItem(keyOf(plan)), craftJob);
 
-/** `roll`: 0 to 1. The hub's first mechanic with the skill makes better aircraft likelier. */
+/**
+ * Chooses the grade of a new aircraft. `roll` is a random number from 0 to 1. The hub's first mechanic with the skill M05 makes
+ * better grades more likely.
+ */
 export const drawCraftGrade = (mechanics: readonly HiredEmployee[], roll: number): CraftGrade => {
   const skill = mechanics.flatMap(({ skills }) => skills.find(({ skill_id }) => skill_id === 'M05') ?? [])[0];
   const bonus = 100 * (skill?.val_r ?? 0);
@@ -56,7 +59,7 @@ const randomShare = (): number => (crypto.getRandomValues(new Uint32Array(1))[0]
 type Papers = Pick<OwnedAircraftRow, 'registration' | 'reg' | 'reg_country' | 'reg_date' | 'prev_owner'>;
 
 const takeFromServer = async (instanceId: string, grade: CraftGrade, papers: Papers): Promise<void> => {
-  // Without an answer the next look tries again.
+  // If the server doesn't answer, this throws an error, and the job is repeated later.
   await dataOf(window.v1API.aircraftCraftGrade(instanceId, grade));
   refreshMovementProjection();
   const built = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === instanceId);
@@ -93,8 +96,9 @@ const addHere = async (
     ai_status: 'AWAITING_APPROVAL',
     parked_icao: hubIcaos[0] ?? currentAirportIcao,
     hub_visited: 1,
-    // It needs none of what puts older rows right.
     hobbs_hours: 0,
+    // `ai_status_backfilled` and the two columns after it mark this row as up to date. Otherwise the program would convert it
+    // like a row from an older version.
     ai_status_backfilled: 1,
     life_hours_rebalanced_2026: 1,
     life_hours_rebalanced_2026_v2: 1,
@@ -113,14 +117,14 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
   const mechanics = getMechanicsInPost(useStaffStore.getState().employees, hub);
   const marks = new Set([...usePlayerStore.getState().aircraft, ...saved].flatMap(({ registration }) => registration || []));
   const { grade = drawCraftGrade(mechanics, randomShare()) } = job;
-  // Earlier versions gave marks of no country.
+  // Earlier versions chose registrations with "XX-", which belong to no country. They are replaced.
   const kept = job.registration?.startsWith('XX-') ? null : job.registration;
   const registration = kept || generateRegistration(reg_country, type ?? undefined, marks, { rng: Math.random });
   gameProgressStorage.setItem(keyOf(plan), JSON.stringify({ ...job, grade, registration }));
 
   const papers = { registration, reg: registration, reg_country, reg_date: new Date().toISOString(), prev_owner: 'CRAFTED' };
   if (job.instanceId) await takeFromServer(job.instanceId, grade, papers);
-  // A second attempt finds it there.
+  // An earlier attempt that failed might already have added the aircraft to the save.
   else if (!saved.some((each) => each.registration === registration))
     await addHere(plan, type, { ...papers, craft_grade: grade });
   refreshMovementProjection();
@@ -131,7 +135,7 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
     subject: fill(t('hgr_craft_email_subject'), { name }),
     body: fill(t('hgr_craft_email_body'), { name }),
     auto_delete: 1,
-    // A second attempt finds it.
+    // If the job has to be repeated, the mail is recognised by this text, and isn't stored a second time.
     delete_trigger: `CRAFT_COMPLETE:${job.instanceId ?? registration}`,
     related_icao: null,
   });
@@ -139,10 +143,13 @@ export const finishJob = async (plan: CraftDefinition, job: CraftJob): Promise<v
   gameProgressStorage.removeItem(keyOf(plan));
 };
 
-/** Less than a minute: each look tries again. */
+/** The least time between two attempts. It is shorter than a minute, so that each check by `callEachMinute` tries again. */
 const RETRY_MS = 30_000;
 
-/** Once the server keeps the company, every aircraft that it doesn't know is removed: then such a job waits, and stays. */
+/**
+ * Whether the job can be finished now. If the company is on the server, a job without `instanceId` has to wait, because the
+ * server would remove an aircraft that it doesn't know.
+ */
 const mayFinish = ({ instanceId }: CraftJob): boolean => Boolean(instanceId) || !usePlayerStore.getState().nextSettlementAt;
 
 export const followCraftJobs = (): (() => void) => {

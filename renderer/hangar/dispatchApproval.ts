@@ -1,4 +1,4 @@
-/** Crews may leave by themselves once the player says so, and once the lease of their aircraft is paid. */
+/** Lets hired crews fly by themselves once the player approves it, and once the lease of their aircraft is paid. */
 import { canRenewPlayerLease } from '../../rules/fleet/aircraftActions.ts';
 import { isLeaseRenewed, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
 import type { V1Success } from '../../rules/records/server/result.ts';
@@ -16,7 +16,9 @@ import { openHangarDialog, showToast } from './hangarStore.ts';
 
 const overdueText = (aircraft: OwnedAircraft): string => fill(t('evlog_alert_maint'), { ac: formatAircraftLabel(aircraft) });
 
-/** What would keep the crew on the ground has to be dealt with first. */
+/**
+ * Allows the crew to fly by itself, or forbids it again. The crew is allowed to fly only if maintenance and lease are in order.
+ */
 export const approveDispatch = (id: number, isApproved: boolean): void => {
   const current = readAircraft(id);
   if (!current || (isApproved && !current.facts.hasDispatchCrew)) return;
@@ -45,7 +47,7 @@ export const askForPlayerLease = (id: number): void => {
   openHangarDialog({ kind: 'lease', aircraftId: id, dueAt, forDispatch: false });
 };
 
-/** It was to leave when the player found its lease over. */
+/** Lets the crew fly by itself after the lease has been renewed, if nothing else is in the way. */
 export const dispatchRenewed = async (instanceId: string): Promise<Rest> => {
   const current = readAircraft(findInstance(instanceId)?.id ?? 0);
   if (!current) return null;
@@ -65,7 +67,10 @@ export const dispatchRenewed = async (instanceId: string): Promise<Rest> => {
   }
 };
 
-/** Null when the lease goes on, else why not. Not the next one, when that has been renewed since the player was asked. */
+/**
+ * Renews the lease that ended at `dueAt`, unless a newer lease has replaced it. Returns null when the lease continues, otherwise
+ * the reason why it doesn't.
+ */
 export const renewLease = async (id: number, dueAt: string, forDispatch: boolean): Promise<string | null> => {
   const failed = t('mkt_lease_renew_failed');
   const current = readAircraft(id);
@@ -81,7 +86,7 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
       const rest = await goOn(answer, 'DISPATCH', ({ aircraft }) => dispatchRenewed(aircraft));
       if (rest) showToast(rest, '⚠️');
     } catch (error) {
-      // Paid is paid: the player can still approve it himself.
+      // An error here doesn't count as a failure: the lease has been renewed, and the player can still allow the crew to fly.
       console.warn('[hangar] dispatch', error);
     }
   };
@@ -90,7 +95,7 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
     return failed;
   });
   if (reason !== failed || !isLeaseRenewed(findAircraft(id), dueAt, getUtcNow())) return reason;
-  // The server had renewed it by itself.
+  // The server has refused the request, but it had already renewed the lease by itself. So the crew can be allowed to fly.
   const rest = forDispatch ? await dispatchRenewed(instanceId) : null;
   if (rest) showToast(rest, '⚠️');
   return null;

@@ -1,4 +1,4 @@
-/** What the player decides about an aircraft on his own. */
+/** Changes the state of an aircraft when the player decides it, or when the aircraft arrives. */
 import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
 import { isLocal, landHere, moveHere } from '../state/localAircraft.ts';
 import { applyMovementProjection, refreshMovementProjection } from '../state/movementProjection.ts';
@@ -6,7 +6,10 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 
-/** Throws the code of a refusal, after the stores show what holds. */
+/**
+ * Changes the aircraft's state. If the change is refused, the stores get the aircraft's real state, and this function throws an
+ * error with the code of the refusal.
+ */
 export const transitionAircraftState = (id: number, event: AircraftEvent): void => {
   const aircraft = findAircraft(id);
   if (!aircraft) throw new Error('LOCAL_AIRCRAFT_NOT_FOUND');
@@ -14,7 +17,7 @@ export const transitionAircraftState = (id: number, event: AircraftEvent): void 
   else askMainProcess(aircraft, event);
 };
 
-/** It decides and answers at once. */
+/** Asks the main process to change the aircraft's state. The call is synchronous, so the page waits for the answer. */
 const askMainProcess = (aircraft: OwnedAircraft, event: AircraftEvent): void => {
   const { id, ai_status: expectedState, dispatch_countdown_until: expectedCountdown } = aircraft;
   const { aiCheckAnchorAt } = usePlayerStore.getState();
@@ -23,7 +26,10 @@ const askMainProcess = (aircraft: OwnedAircraft, event: AircraftEvent): void => 
   if (!answer.ok) throw new Error(answer.code);
 };
 
-/** True when the aircraft stands there now. `etaIso`: the arrival that the player was shown. */
+/**
+ * Reports a flight's arrival, and returns true when the aircraft is at `toIcao` now. `etaIso` is the arrival time that the player
+ * was shown.
+ */
 export const confirmTransitArrival = async (id: number, toIcao: string, etaIso: string | null): Promise<boolean> => {
   const local = usePlayerStore
     .getState()

@@ -1,4 +1,4 @@
-/** What the stores know of an aircraft, put together for the rules. */
+/** Collects what the stores contain about an aircraft, in the form that the functions in `rules/` expect. */
 import type { AircraftFacts } from '../../rules/fleet/aircraftActions.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
@@ -17,7 +17,7 @@ import { isInWorkshop } from './maintenanceSessions.ts';
 interface Surroundings extends Pick<MissionStore, 'activeMission' | 'phase'> {
   readonly assignedAircraftId: number | null;
   readonly hubIcao: string | null;
-  /** What its crew flies. */
+  /** The mission that the aircraft's hired crew flies. */
   readonly crewMission: AiMissionRow | undefined;
   readonly employees: StaffStore['employees'];
 }
@@ -51,7 +51,7 @@ const describeAircraft = (aircraft: OwnedAircraft, surroundings: Surroundings): 
   };
 };
 
-/** As it is now: before an action, and after each wait within it. */
+/** Reads the aircraft as it is now. To be called before an action, and after each wait within it. */
 export const readAircraft = (id: number) => {
   const { aircraft: fleet, assignedAircraftId, hubIcaos, aiActiveMissions } = usePlayerStore.getState();
   const aircraft = fleet.find((each) => each.id === id);
@@ -68,8 +68,7 @@ export const readAircraft = (id: number) => {
 };
 
 /**
- * Why nobody sends the aircraft out, however long its crew waits. The lease comes last: nobody shall pay for it before he
- * knows of the rest.
+ * Returns why the aircraft can't be sent out. Maintenance is checked first, so that the player doesn't renew the lease in vain.
  */
 export const findDispatchObstacle = (aircraft: OwnedAircraft): 'maintenance' | 'lease' | null => {
   const hubIcao = usePlayerStore.getState().hubIcaos[0];
@@ -77,7 +76,7 @@ export const findDispatchObstacle = (aircraft: OwnedAircraft): 'maintenance' | '
   return isLeaseExpired(aircraft, getUtcNow()) ? 'lease' : null;
 };
 
-/** Draws its user again only when something about this aircraft may have changed. */
+/** Returns what is known of the aircraft. The calling component is rendered again only when some of that may have changed. */
 export const useAircraftFacts = (aircraft: OwnedAircraft) => {
   const surroundings: Surroundings = {
     assignedAircraftId: usePlayerStore((player) => player.assignedAircraftId),
@@ -90,7 +89,7 @@ export const useAircraftFacts = (aircraft: OwnedAircraft) => {
   return { ...surroundings, ...describeAircraft(aircraft, surroundings) };
 };
 
-/** In post at the hub, and only for an aircraft that stands there. */
+/** Returns the mechanics at the hub, or none when the aircraft is elsewhere. */
 export const mechanicsFor = (
   { parked_icao }: Pick<OwnedAircraft, 'parked_icao'>,
   employees: readonly HiredEmployee[],

@@ -1,4 +1,4 @@
-/** Aircraft sent home or to another airport, and crews that shall stop looking for work. */
+/** Sends aircraft to the hub or to another airport, and ends their crews' search for a mission. */
 import type { SealedAnswer } from '../../bridge/table.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
@@ -21,7 +21,7 @@ import { transitionAircraftState } from './fleetActions.ts';
 import { readAircraft, type useAircraftFacts } from './fleetFacts.ts';
 import { type HubMove, openHangarDialog, showToast, tellOfQueue } from './hangarStore.ts';
 
-/** Tells the player what came of it. */
+/** Changes the state of an aircraft, and tells the player whether that has worked. */
 export const decide = (
   id: number,
   event: Parameters<typeof transitionAircraftState>[1],
@@ -49,7 +49,10 @@ export const askForHubMove = (aircraftId: number): void => {
   else openHangarDialog({ kind: 'hub move', aircraftId, fromIcao, hubIcao, missionId: crewMission?.id ?? null });
 };
 
-/** True when the aircraft moves, or will as soon as the server answers: its flight is not lost with an answer. */
+/**
+ * Returns true when the aircraft moves. Also returns true when the server hasn't answered yet, because the request is then
+ * repeated until it does.
+ */
 const isUnderWay = <Data>(call: SealedAnswer<Data>, receive: (data: Data) => void): Promise<boolean> =>
   settle(call, {
     done: (data) => {
@@ -57,7 +60,7 @@ const isUnderWay = <Data>(call: SealedAnswer<Data>, receive: (data: Data) => voi
       return true;
     },
     refused: () => false,
-    // What was never sent is not sent again.
+    // Without a request id, the request was never sent, and won't be repeated.
     unanswered: ({ requestId }) => requestId !== undefined && tellOfQueue(),
   });
 
@@ -72,7 +75,7 @@ const settleHere = (move: Promise<void>): Promise<boolean> =>
 
 type Known = Pick<ReturnType<typeof useAircraftFacts>, 'crewMission' | keyof AircraftFacts>;
 
-/** Nothing else is sent than what the player was asked about. */
+/** Whether the aircraft can still move to the hub, and nothing has changed since the player was asked. */
 export const isHubMoveOpen = ({ fromIcao, hubIcao, missionId }: HubMove, facts: Known): boolean =>
   facts.hubIcao === hubIcao &&
   facts.aircraft.parked_icao === fromIcao &&
@@ -85,13 +88,13 @@ const sendHome = async (aircraft: OwnedAircraft, hubIcao: string, mission: AiMis
     const claimed = Math.min(mission.elapsed_sec, mission.total_sec);
     return isUnderWay(window.v1API.aiReturnHub(session, hubIcao, claimed), takeOver);
   }
-  // Flown for an older version: only this machine knows of it.
+  // A mission without `server_session_id` is from an older version of the game. It is only in the save, and is cancelled there.
   if (mission) await cancelAiMission(mission.pilot_hired_id);
   if (isLocal(aircraft)) return settleHere(sendHomeHere(aircraft, hubIcao, mission));
   return isUnderWay(window.v1API.aircraftRelocate(aircraft.id, hubIcao, 'HUB_MOVE'), takeOver);
 };
 
-/** False when the aircraft does not move. */
+/** Returns whether the aircraft is on its way to the hub, or will be as soon as the server answers. */
 export const moveToHubNow = async (asked: HubMove): Promise<boolean> => {
   const current = readAircraft(asked.aircraftId);
   const isOpen = current !== undefined && isHubMoveOpen(asked, current.facts);
@@ -101,7 +104,7 @@ export const moveToHubNow = async (asked: HubMove): Promise<boolean> => {
   return moves;
 };
 
-/** Undefined when it may not leave, or isn't any more where it was shown. */
+/** Returns the aircraft as it is now. Returns undefined when it can't leave, or when it is no longer where the player saw it. */
 const currentManualFerryAircraft = (shown: OwnedAircraft): OwnedAircraft | undefined => {
   const current = readAircraft(shown.id);
   const isSame =
@@ -110,7 +113,7 @@ const currentManualFerryAircraft = (shown: OwnedAircraft): OwnedAircraft | undef
   return isSame && canStartManualFerry(current.aircraft, isOnAir, isOverdue) ? current.aircraft : undefined;
 };
 
-/** The reason why it stays, or null. */
+/** Sends the aircraft to another airport. Returns null, or why that isn't possible. */
 export const startFerry = async (shown: OwnedAircraft, toIcao: string): Promise<TextKey | null> => {
   if (!currentManualFerryAircraft(shown)) return 'hgr_ferry_state_changed';
   const starts = await isUnderWay(window.v1API.aircraftRelocate(shown.id, toIcao, 'FERRY'), receiveFerry);
@@ -134,7 +137,7 @@ export const cancelSearch = async ({ id }: OwnedAircraft): Promise<void> => {
     return null;
   });
   refreshMovementProjection();
-  // The answer may have been lost on the way.
+  // Even if the answer was lost, the crew might have stopped searching for a mission.
   const after = readAircraft(id)?.aircraft;
   const isStopped = after?.ai_status === 'AWAITING_APPROVAL' && !after.ai_search_json;
   if (!answer?.ok && !isStopped) showToast(t('hgr_cancel_search_failed'), '⚠️');

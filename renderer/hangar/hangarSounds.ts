@@ -1,9 +1,9 @@
-/** The hangar is never silent, and somebody works when there is work. */
+/** Plays the sounds of the hangar, and those of work while an aircraft is in maintenance. */
 import { useEffect } from 'react';
 import { playSfx, trackSoundVolume } from '../sound/soundEffects.ts';
 import { useMaintenanceStore } from './maintenanceSessions.ts';
 
-/** Behind everything else. */
+/** These sounds play at this share of the player's volume, so that they stay in the background. */
 const LOUDNESS = 0.25;
 
 const ambience = '/sounds/hangar/hangar_ambience_random.mp3';
@@ -20,12 +20,14 @@ const playQuietly = (path: string) => {
     leaving.abort();
     audio.pause();
   };
-  // Refused as long as the page has not been touched.
+  // The browser refuses to play sounds until the player has clicked or pressed a key.
   const play = () => void audio.play().catch(() => undefined);
   return { audio, play, stop, untilStop: { signal: leaving.signal } };
 };
 
-/** Begins anywhere, so that no two visits sound the same. */
+/**
+ * Plays the background sound from a random position, so that no two visits sound the same. Returns the function that stops it.
+ */
 export const startAmbience = (): (() => void) => {
   const { audio, play, stop, untilStop } = playQuietly(ambience);
   audio.loop = true;
@@ -35,13 +37,13 @@ export const startAmbience = (): (() => void) => {
       if (Number.isFinite(audio.duration)) audio.currentTime = Math.random() * audio.duration;
       play();
     },
-    // Who leaves at once has left before the sound is there.
+    // Keeps the sound from starting when the player has left before it was loaded.
     { once: true, ...untilStop },
   );
   return stop;
 };
 
-/** Once for each stretch of work. */
+/** Plays the sound of work once. Returns the function that ends it. */
 const startWork = (): (() => void) => {
   const { play, stop } = playQuietly(work[Math.random() < 0.5 ? 0 : 1]);
   play();
@@ -56,7 +58,7 @@ export const useHangarSounds = (): void => {
   useEffect(() => (isWorking ? startWork() : undefined), [isWorking]);
 };
 
-/** The tools are laid out. */
+/** Plays the sounds of tools being laid out. */
 export const playMaintenanceStart = (): void => {
   const press = playSfx('/sounds/hangar/click.mp3');
   setTimeout(() => press.pause(), 2000);

@@ -1,24 +1,24 @@
-/** How the player looks at his fleet, and what he has opened. Each visit of the hangar begins anew. */
+/** Holds which aircraft the hangar shows, in which order, and what is open. All of that is reset with each visit. */
 import { create } from 'zustand';
 import type { SortDirection, SortMode } from '../../rules/fleet/aircraftOrder.ts';
 import { t } from '../texts/texts.ts';
 
-/** Parked where the player is, at the hub, in the air; the player's own, and all. */
+/** Which aircraft the hangar lists: at the player's airport, at the hub, in the air, the one that the player flies, or all. */
 export type HangarView = 'local' | 'hub' | 'onair' | 'mine' | 'all';
 
-/** What the player is asked about: once it has changed, the question is over. */
+/** A move to the hub that the player is asked to confirm. The dialog closes when one of these values has changed. */
 export interface HubMove {
   readonly aircraftId: number;
   readonly fromIcao: string;
   readonly hubIcao: string;
-  /** That its crew flies. */
+  /** The mission that the aircraft's crew flies. */
   readonly missionId: number | null;
 }
 
 export type HangarDialog =
   | { readonly kind: 'maintenance' | 'ferry'; readonly aircraftId: number }
   | ({ readonly kind: 'hub move' } & HubMove)
-  /** `dueAt`: of the lease that the player was asked about. */
+  /** `dueAt` is the end of the lease that the player is asked to renew. */
   | { readonly kind: 'lease'; readonly aircraftId: number; readonly dueAt: string; readonly forDispatch: boolean }
   | { readonly kind: 'no maintenance needed' };
 
@@ -31,7 +31,7 @@ interface HangarState {
   readonly view: HangarView;
   readonly sortMode: SortMode;
   readonly sortDir: SortDirection;
-  /** Whose details show. Dialogs lie over them. */
+  /** The aircraft whose details are open. Dialogs appear on top of these details. */
   readonly selectedAcId: number | null;
   readonly dialog: HangarDialog | null;
   readonly toast: Toast | null;
@@ -54,7 +54,7 @@ export const openHangarDialog = (dialog: HangarDialog): void => useHangar.setSta
 export const closeHangarDialog = (): void => useHangar.setState({ dialog: null });
 export const showDetails = (selectedAcId: number | null): void => useHangar.setState({ selectedAcId });
 
-/** The same order again turns round. */
+/** Choosing the same order again reverses it. */
 export const sortBy = (mode: SortMode): void =>
   useHangar.setState(({ sortMode, sortDir }) => ({
     sortMode: mode,
@@ -69,7 +69,7 @@ export const showToast = (text: string, icon: string): void => {
   setTimeout(() => useHangar.setState((hangar) => (hangar.toast === toast ? { toast: null } : hangar)), TOAST_MS);
 };
 
-/** The main process sends it again until there is an answer. */
+/** Tells the player that the main process will repeat the request until there is an answer. */
 export const tellOfQueue = (): true => {
   showToast(t('hgr_request_queued'), '⏳');
   return true;

@@ -1,4 +1,4 @@
-/** Where an aircraft is, in one line. */
+/** Describes in one line where an aircraft is. */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { findAirspace } from '../../rules/airports/airspace.ts';
 import { findJourney, getAircraftInterpolatedCoords, type Journey } from '../../rules/fleet/journey.ts';

@@ -1,4 +1,4 @@
-/** Ends maintenance whose time has come: with the server, in the log, and by a mail to the player. */
+/** Finishes maintenance that is due: gets the result from the server, and tells the player by report, mail and event log. */
 import type { NewEmail } from '../../bridge/emails.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
@@ -33,14 +33,14 @@ import {
   useMaintenanceStore,
 } from './maintenanceSessions.ts';
 
-/** A server that refuses, or doesn't answer, isn't asked at each look. */
+/** How long to wait before asking again after the server has refused or hasn't answered. */
 const RETRY_AFTER_MS = 10_000;
 
 const completingSessions = new Set<string>();
-/** By session. */
+/** The earliest time at which the server is asked again about each maintenance session, by the session's id. */
 const retryAt = new Map<string, number>();
 
-/** Those who worked on it, the best first. Nobody of the company: then somebody of the airport did. */
+/** Lists the company's mechanics who did the work, the best first. If there were none, a mechanic of the airport did it. */
 const listMechanics = ({ mechanics, session }: MaintenanceCompletion, airportIcao: string): MaintenanceNoticeMechanic[] => {
   const { employees } = useStaffStore.getState();
   const own = mechanics
@@ -128,7 +128,7 @@ const complete = async (session: MaintenanceSession): Promise<boolean> => {
     session.completionResult ??
     (await settle<MaintenanceCompletion, MaintenanceCompletion | null>(window.v1API.maintenanceComplete(sessionId), {
       done: (completed) => completed,
-      // It is asked again at a later look.
+      // If the server refuses or doesn't answer, it is asked again later.
       refused: notYet,
       unanswered: notYet,
     }));
@@ -136,7 +136,8 @@ const complete = async (session: MaintenanceSession): Promise<boolean> => {
   refreshMovementProjection();
   const aircraft = findAircraft(localId) ?? before;
   const notice = await describeCompletion(session, result);
-  // The server's answer is kept until the mail is saved: whatever breaks off here begins anew.
+  // Until `maintenanceCompleteLocalAck`, the main process keeps the server's answer. So if one of these steps fails, all of them
+  // are repeated later.
   await window.emailsAPI.add(writeMail(session, notice));
   tell('wl:email-added');
   enqueueMaintenanceCompleteNotice(notice);
@@ -149,7 +150,7 @@ const complete = async (session: MaintenanceSession): Promise<boolean> => {
   return true;
 };
 
-/** True once the player has been told. */
+/** Finishes the aircraft's maintenance, and returns whether the player has been told of the result. */
 export const completeMaintenanceFromStoredEntry = async (localId: number): Promise<boolean> => {
   const session = readMaintenanceSession(localId);
   if (!session || completingSessions.has(session.sessionId)) return false;
@@ -167,7 +168,7 @@ export const completeMaintenanceFromStoredEntry = async (localId: number): Promi
   return isCompleted;
 };
 
-/** Ends what is due. Gives when to look again, if nothing changes before. */
+/** Finishes the maintenance that is due. Returns when to check again, unless something changes before. */
 export const pollMaintenanceCompletion = (now = getUtcNow()): number => {
   let next = Number.POSITIVE_INFINITY;
   for (const aircraft of usePlayerStore.getState().aircraft) {
@@ -175,7 +176,7 @@ export const pollMaintenanceCompletion = (now = getUtcNow()): number => {
     const isIn = isInWorkshop(aircraft);
     const known = useMaintenanceStore.getState().maintenanceSessions[id];
     const stored = known ? null : persistedSession(id);
-    // The page was loaded since.
+    // A page that was loaded after the maintenance had begun finds the session only in the save.
     const session = known ?? (stored && isIn ? recordMaintenanceSession(stored, stored) : stored);
     if (!session || !(isIn || session.completionResult)) continue;
     const endsAt = session.completionResult ? now : session.startMs + session.totalMs;

@@ -1,4 +1,4 @@
-/** Brings the kept maintenance sessions in line with what the main process says of the server's workshop. */
+/** Brings the page's maintenance sessions in line with those of the server. */
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
 import { applyMovementProjection, refreshMovementProjection } from '../state/movementProjection.ts';
@@ -15,17 +15,17 @@ import {
 } from './maintenanceSessions.ts';
 import { receiveCancelledMaintenance, receiveMaintenance } from './maintenanceStart.ts';
 
-/** When it has really done so. */
+/** Removes the maintenance session of an aircraft that is no longer in maintenance. */
 const leaveWorkshop = (localId: number): void => {
   const aircraft = findAircraft(localId);
   if (aircraft && isInWorkshop(aircraft)) return;
   const session = readMaintenanceSession(localId);
   if (session) removeMaintenanceSession(localId, session.sessionId);
-  // What is stored there can't be read.
+  // If the stored session can't be read, it is removed, too.
   else gameProgressStorage.removeItem(maintenanceKey(localId));
 };
 
-/** After a state of the whole company has come from the server. */
+/** Updates the maintenance sessions after the server has sent the state of the whole company. */
 export const applyMaintenanceLoginReconcile = async (): Promise<void> => {
   const answer = await window.v1API.maintenanceReconcilePlan();
   if (!answer.ok) return;
@@ -51,7 +51,7 @@ export const applyMaintenanceLoginReconcile = async (): Promise<void> => {
   }
 };
 
-/** An operation of the workshop that had to wait for the server. */
+/** Applies the server's late answer to the start, the end or the cancellation of maintenance. */
 export const applyMaintenanceSyncedEvent = (event: SyncedMaintenance): void => {
   const { op, localId } = event;
   if (op === 'START') receiveMaintenance(localId, event);

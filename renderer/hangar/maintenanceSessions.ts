@@ -1,6 +1,6 @@
 /**
- * What the server does in its workshop for each aircraft, kept so that nobody has to ask for it: in memory, and in the
- * save for the next page. Whether an aircraft is in the workshop at all is for the movement projection to say.
+ * Keeps what the server has said of each aircraft's maintenance: in memory, and in the save for when the page is loaded again.
+ * Whether an aircraft is in maintenance at all is decided by the movement projection.
  */
 import { create } from 'zustand';
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
@@ -16,7 +16,7 @@ import { tell } from '../state/windowEvents.ts';
 
 export type MaintenanceCompletion = Extract<SyncedMaintenance, { op: 'COMPLETE' }>['result'];
 
-/** As the server sent it. */
+/** A session as the server sent it. */
 interface StartedMaintenance {
   /** `owned_aircraft.id` */
   readonly localId: number;
@@ -28,14 +28,14 @@ interface StartedMaintenance {
 
 export interface MaintenanceDetails {
   readonly quote?: MaintenanceQuote;
-  /** This and the next three as the page reckoned before the start. */
+  /** `baseCost` to `timeCouponUsed` are what the page computed before the maintenance began. */
   readonly baseCost?: number;
   readonly timeBeforeCouponMin?: number;
   readonly costCouponUsed?: boolean;
   readonly timeCouponUsed?: boolean;
-  /** Who finished it at once. */
+  /** The mechanic whose skill finished the work instantly. */
   readonly instantMechanic?: MaintenanceNoticeMechanic | undefined;
-  /** The server has finished, and the player has not been told yet. */
+  /** The server's answer to the finished work. It is kept until the player has been told. */
   readonly completionResult?: MaintenanceCompletion;
 }
 
@@ -44,7 +44,7 @@ export interface MaintenanceSession extends StartedMaintenance, MaintenanceDetai
   readonly startMs: number;
   readonly totalMs: number;
   readonly timeMin: number;
-  /** This and the rest tell of the aircraft as it came in. */
+  /** `hobbsH` to `aircraftImage` describe the aircraft as it was when the session was last stored. */
   readonly hobbsH: number;
   readonly acName: string;
   readonly airportIcao: string;
@@ -92,7 +92,7 @@ const quote = fields<MaintenanceQuote>({
   mechanicEffects: soundOf(fields({ source: name, costSaved: amount, timeSavedSec: amount })),
 });
 
-/** Of a finished one no more is looked at than what the player is told. Without that the server is asked again. */
+/** Checks only the fields that the report to the player needs. If they can't be read, the server is asked again. */
 const completion = fields({
   session: fields({ session_id: text, cost: number, duration_sec: number, instant: flag }),
   mechanics: listOf(fields({ instance_id: text, current_level: number, xp_gained: number })),
@@ -124,7 +124,7 @@ const storedSession = fields<MaintenanceSession>({
   completionResult: maybe(completion),
 });
 
-/** Earlier versions stored the times as numbers alone. */
+/** Reads a session from the save. Earlier versions stored its times only as numbers. */
 export const persistedSession = (localId: number): MaintenanceSession | null => {
   const stored = readStored(gameProgressStorage.getItem(maintenanceKey(localId)), storedSession);
   if (!stored) return null;
@@ -149,7 +149,10 @@ const describeAircraft = (aircraft: OwnedAircraft) => ({
 
 export const isInWorkshop = ({ status }: Pick<OwnedAircraft, 'status'>): boolean => status === '정비중';
 
-/** By the fleet as the stores show it now. Null when there is nothing to be recorded. */
+/**
+ * Stores a maintenance session with the aircraft's current data. Returns null for an invalid or outdated session, which isn't
+ * stored.
+ */
 export const recordMaintenanceSession = (
   started: StartedMaintenance,
   details: MaintenanceDetails = {},
@@ -161,7 +164,7 @@ export const recordMaintenanceSession = (
   const previous = readMaintenanceSession(localId);
   const isSame = previous?.sessionId === sessionId;
   if (!details.completionResult && !isInWorkshop(aircraft)) return null;
-  // It has come in again since: the completion is of an earlier time.
+  // If the aircraft is in maintenance again, this result belongs to an earlier session, and isn't stored.
   if (details.completionResult && previous && !isSame && isInWorkshop(aircraft)) return null;
 
   const session: MaintenanceSession = {
@@ -188,7 +191,7 @@ export const recordMaintenanceSession = (
   return session;
 };
 
-/** Another session of the same aircraft stays. */
+/** Removes the session with this id. Another session of the same aircraft stays. */
 export const removeMaintenanceSession = (localId: number, sessionId: string): void => {
   const { maintenanceSessions } = useMaintenanceStore.getState();
   if (maintenanceSessions[localId]?.sessionId === sessionId) {

@@ -1,4 +1,4 @@
-/** Sends aircraft to the workshop and calls them back. What it costs, the server decides. */
+/** Starts and cancels maintenance. The server decides what it costs. */
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
 import { selectInstantMaintenanceMechanic } from '../../rules/fleet/mechanics.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
@@ -26,7 +26,7 @@ import {
   startedMaintenance,
 } from './maintenanceSessions.ts';
 
-/** Hours that show as none. */
+/** If an aircraft has flown fewer hours than this since its last maintenance, it needs none, and the hangar shows 0 hours. */
 const HARDLY_USED_H = 0.5;
 
 export const askForMaintenance = (aircraftId: number): void => {
@@ -41,10 +41,10 @@ interface ChosenCoupons {
   readonly time: Coupon | null;
 }
 
-/** A company in debt still gets what costs nothing. */
+/** Even a company in debt can have maintenance that costs nothing. */
 export const isTooDear = (cost: number, balance: number): boolean => cost > 0 && cost > balance;
 
-/** False when the aircraft stays where it is. */
+/** Returns true when the maintenance has started, or will as soon as the server answers. */
 export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: ChosenCoupons): Promise<boolean> => {
   const { hubIcaos, balance } = usePlayerStore.getState();
   const mechanics = mechanicsFor(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
@@ -73,7 +73,10 @@ export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: 
 
 type Started = Pick<ServerReplyData<'POST /v1/maintenance/start'>, 'session' | 'economy' | 'quote'>;
 
-/** `reckoned`: what the page knew before the start, unless the answer came late. */
+/**
+ * Applies the server's answer to the start of maintenance. `reckoned` holds what the page computed before it sent the request. It
+ * is empty when the answer came late.
+ */
 export const receiveMaintenance = (localId: number, started: Started, reckoned: MaintenanceDetails = {}): void => {
   const { session, quote } = started;
   takeOver(started);

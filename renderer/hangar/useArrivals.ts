@@ -1,4 +1,7 @@
-/** Aircraft whose shown time is over land at once; elsewhere that takes up to half a minute. */
+/**
+ * Reports arrivals to the server as soon as they are due, while the hangar is open. Without this, an aircraft could land up to
+ * half a minute late.
+ */
 import { useEffect } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { findHubMoveEta } from '../../rules/fleet/aircraftActions.ts';
@@ -11,7 +14,7 @@ import { lookWhenDue } from '../time/lookWhenDue.ts';
 import { confirmTransitArrival } from './fleetActions.ts';
 import { showToast } from './hangarStore.ts';
 
-/** A server that is away isn't asked at each look. */
+/** How long to wait before an arrival is reported again, if the server hasn't confirmed it. */
 const RETRY_MS = 10_000;
 
 const land = async (aircraft: OwnedAircraft, toIcao: string, etaIso: string): Promise<boolean> => {
@@ -25,7 +28,7 @@ const land = async (aircraft: OwnedAircraft, toIcao: string, etaIso: string): Pr
 };
 
 export const followArrivals = (): (() => void) => {
-  /** By the flight: when it may be asked for again. */
+  /** For each flight, the earliest time at which its arrival can be reported again. */
   const askAgainAt = new Map<string, number>();
   const look = (now: ServerMs) => {
     const { aircraft: fleet, hubIcaos } = usePlayerStore.getState();

@@ -1,4 +1,4 @@
-/** What the mechanic says: about the last landing, about aircraft that need him, or just so. */
+/** Chooses what the mechanic says: about the last landing, about aircraft that need maintenance, or something general. */
 import { useEffect, useRef } from 'react';
 import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
 import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../characters/dialogue.ts';
@@ -7,7 +7,7 @@ import { GENERAL_MECHANIC_DIALOGUES, MECHANIC_DIALOGUES } from '../characters/li
 import { useFadingSpeech } from '../characters/useFadingSpeech.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 
-/** Of the aircraft at the hub that needs him soonest. */
+/** Describes the aircraft at the hub that needs maintenance soonest. */
 const describeWork = (): DialogueContext['maintenance'] => {
   const { aircraft, hubIcaos } = usePlayerStore.getState();
   const [urgent] = aircraft
@@ -27,7 +27,7 @@ const describeWork = (): DialogueContext['maintenance'] => {
 };
 
 const describeCompany = async (): Promise<DialogueContext> => {
-  // Without the flight log he still knows what the aircraft need.
+  // Without the flight log, the mechanic can still speak of the maintenance.
   const [newest] = await window.flightLogAPI.getRecentFlights(1).catch(() => []);
   const maintenance = describeWork();
   return {
@@ -36,7 +36,7 @@ const describeCompany = async (): Promise<DialogueContext> => {
   };
 };
 
-/** `isOwn`: he works for the company, and knows it. */
+/** `isOwn` means that the mechanic works for the company, and speaks of its aircraft. */
 export const useMechanicSpeech = (isOwn: boolean) => {
   const { said, say, dismiss } = useFadingSpeech();
   const openings = useRef(-1);
