@@ -10,12 +10,12 @@ type Place = { readonly [Field in 'lat' | 'lon' | 'iso_country']: Airport[Field]
 
 const nowhere: Place = { lat: null, lon: null, iso_country: null };
 
-/** Where an airport lies. Until that is known, the place before it. */
+/** Returns an airport's position and country. Until they are loaded, returns those of the previous airport. */
 const useAirportPlace = (icao: string): Place =>
   useAnswer(() => window.airportsAPI.getByIcao(icao), [icao], null, '[HUD] The place of the airport is not known:', 'last') ??
   nowhere;
 
-/** UTC, and the time where the player is. */
+/** Shows UTC, and the local time where the player is. */
 export const Clocks = () => {
   const icao = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
   const { iso_country, lat, lon } = useAirportPlace(icao);

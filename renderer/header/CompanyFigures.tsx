@@ -82,7 +82,7 @@ const CurrentAircraft = () => {
   );
 };
 
-/** Who the player is, and what he flies. */
+/** Shows the company's name, reputation and fleet, and the player's level and aircraft. */
 export const CompanyFigures = ({ onRename }: { readonly onRename: () => void }) => (
   <section className="who">
     <PlaneIcon />

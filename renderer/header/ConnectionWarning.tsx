@@ -4,7 +4,7 @@ import { t } from '../texts/texts.ts';
 
 const losses: ReadonlySet<FlightConnection> = new Set(['BRIDGE_LOST', 'SIM_LOST', 'DATA_STALE']);
 
-/** In the layer of the dialogs, where what comes last lies above the others: it joins again with each new one. */
+/** Keeps the warning above all dialogs. What opens last is on top, so the warning opens again after each new dialog. */
 const keepOnTop = (warning: HTMLElement | null) => {
   if (!warning) return;
   warning.showPopover();
@@ -18,7 +18,10 @@ const keepOnTop = (warning: HTMLElement | null) => {
   return () => listening.abort();
 };
 
-/** A flight without data fails, unless it is a contract's. */
+/**
+ * Warns the player when the simulator sends no data during a mission. After ten minutes without data the mission fails, unless it
+ * belongs to a competitive contract.
+ */
 export const ConnectionWarning = () => {
   const activeMission = useMissionStore((store) => store.activeMission);
   const settlementPrep = useMissionStore((store) => store.settlementPrep);

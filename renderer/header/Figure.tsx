@@ -3,11 +3,11 @@ import type { ReactNode } from 'react';
 interface Props {
   readonly label: string;
   readonly children: ReactNode;
-  /** The value has two lines itself: the label stands beside it. */
+  /** Whether the value has two lines. Then the label is beside it. */
   readonly isTall?: boolean;
 }
 
-/** A quiet label and its strong value. */
+/** Shows a value with its label. */
 export const Figure = ({ label, children, isTall = false }: Props) => (
   <div className={isTall ? 'figure tall' : 'figure'}>
     <small>{label}</small>

@@ -12,18 +12,18 @@ import { MoneyFigures } from './MoneyFigures.tsx';
 import { NameChangeModal } from './NameChangeModal.tsx';
 import './hud.css';
 
-// Once for each page, and long before anybody reads a clock.
+// Measures how wrong the computer's clock is. This begins as soon as the page loads, before any component reads the time.
 void initUtcOffset();
 
 interface Props {
-  /** Lies over the home screen's picture instead of above the content. */
+  /** Whether the home screen is shown. Its picture continues behind the bar, but other screens begin below the bar. */
   readonly isMain?: boolean;
   readonly unreadCount?: number;
   readonly onEmailClick: () => void;
   readonly onSettingsClick: () => void;
 }
 
-/** Who the player is, what he owns, and how the links to simulator and server stand. */
+/** Shows who the player is, what the company has, and whether simulator and server are connected. */
 export const HUD = ({ isMain = false, unreadCount = 0, onEmailClick, onSettingsClick }: Props) => {
   const [editing, setEditing] = useState(false);
   const inbox = withoutEmoji(t('email_title'));

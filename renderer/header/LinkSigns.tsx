@@ -8,7 +8,7 @@ import { useHudSimStatus } from './useHudSimStatus.ts';
 
 interface LinkProps {
   readonly name: string;
-  /** Also a style class. */
+  /** The name of the CSS class that sets the colour. */
   readonly tone: string;
   readonly text: string;
 }
@@ -49,7 +49,7 @@ const HudSimRate = ({ rate }: { readonly rate: number | undefined }) => {
   );
 };
 
-/** Flights that the server has not paid yet. Nothing to worry about. */
+/** Shows how many flights the server still has to pay. */
 export const PendingSettlements = () => {
   const count = usePendingSettlementStore((store) => store.count);
   if (count <= 0) return null;
@@ -60,7 +60,7 @@ export const PendingSettlements = () => {
   );
 };
 
-/** How the simulator and the game server can be reached. */
+/** Shows whether the simulator and the game server are connected. */
 export const LinkSigns = () => {
   const rate = useSimConnectStore(({ flightData }) => flightData?.simRate);
   return (

@@ -15,7 +15,7 @@ const WeeklyExpense = () => {
   const { employees } = useStaffStore();
   const officeRent = useOfficeRent()(officeLevel);
   const grade = getReputationGrade(reputation);
-  // The time left is counted anew with each minute.
+  // Renders this component again each minute, because it shows the time that is left until the weekly settlement.
   useUtcClock();
   return (
     <Figure label={t('hud_weekly_expense')} isTall>
@@ -48,7 +48,7 @@ const Miles = () => {
   );
 };
 
-/** What the company has, and what the week will take. */
+/** Shows what money the company has, and what the week will cost. */
 export const MoneyFigures = () => (
   <section className="money">
     <WeeklyExpense />

@@ -31,7 +31,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** The player buys a new name for himself or his company. */
+/** Lets the player buy a new name for themselves or the company. */
 export const NameChangeModal = ({ target: opened, onClose }: Props) => {
   const { wish, loadPending, send, write, close } = useNameChange(opened, onClose);
   const { target, draft, busy, checked, recover, error } = wish;
@@ -59,7 +59,7 @@ export const NameChangeModal = ({ target: opened, onClose }: Props) => {
     ...(error ? [t(error)] : []),
     ...(isTooDear ? [t('rename_insufficient')] : []),
   ]);
-  // It already stands there, as the notice.
+  // `notice` is shown anyway, so the same text isn't repeated as an alert.
   if (recover) alerts.delete(notice);
 
   const confirmText = () => {
@@ -109,7 +109,7 @@ export const NameChangeModal = ({ target: opened, onClose }: Props) => {
               composing.current = false;
             }}
             onKeyDown={(event) => {
-              // 229: this Enter ends a composed word.
+              // The key code 229 means that Enter only completes a word in an input method. This must not submit the form.
               const { isComposing, keyCode } = event.nativeEvent;
               if (event.key === 'Enter' && (isComposing || composing.current || keyCode === 229)) event.preventDefault();
             }}

@@ -11,7 +11,7 @@ const kindNames: Readonly<Record<ServerRewardEvent['kinds'][number], TextKey>> =
   ai: 'hud_event_ai',
 };
 
-/** The server may know more types than this version. */
+/** The names of the mission types. This is a map because the server might send a mission type that this version doesn't know. */
 const labels: ReadonlyMap<string, TextKey> = new Map(Object.entries(MISSION_LABELS));
 
 const nameMission = (type: string): string => {
@@ -29,7 +29,7 @@ interface Props {
   readonly badge: BadgeRecord;
 }
 
-/** Such as "×2", beside what a running event multiplies. */
+/** Shows a sign such as "×2" beside a value that a running event multiplies. */
 export const RewardEventBadge = ({ axis, badge: { multiplier, events } }: Props) => {
   if (multiplier === 1 || events.length === 0) return null;
   const mult = `×${multiplier}`;

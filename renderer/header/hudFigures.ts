@@ -1,4 +1,4 @@
-/** The figures of the header bar, as numbers and as texts. */
+/** Computes the figures of the bar at the top, and turns them into texts. */
 import { getLoanInterestRate, type ReputationGrade } from '../../rules/company/reputation.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { getAssignedHrSkillValue, type StaffMember } from '../../rules/staff/hrSkills.ts';
@@ -21,7 +21,7 @@ interface Week {
   readonly officeRent: number;
 }
 
-/** Interest, salaries and rent, as far as they are known today. The fees of flights come on top. */
+/** Adds up the interest, the salaries and the rent. The fees of the week's flights aren't included. */
 export const estimateWeeklyExpense = ({ loanAmount, grade, employees, officeRent }: Week): number => {
   const savedByHr = getAssignedHrSkillValue(employees, 'H0P');
   const salaries = Math.round(weeklyPayroll(employees) * (1 - savedByHr));
@@ -33,7 +33,7 @@ const units = [
   [1_000_000, 'M'],
 ] as const;
 
-/** Such as "-12.4K". */
+/** Returns a short text with a minus sign, such as "-12.4K". */
 export const formatExpense = (amount: number): string => {
   const [size, letter] = units.find(([unit]) => amount >= unit) ?? [1000, 'K'];
   return `-${(amount / size).toFixed(1)}${letter}`;
@@ -49,10 +49,10 @@ export const getCountdownToSettlement = (nextSettlementAt: string, nowMs = getUt
   return days > 0 ? `${days}d ${hours % 24}h` : `${hours}h`;
 };
 
-/** Such as "UTC+5.5". */
+/** Returns a text such as "UTC+5.5". */
 export const formatUtcOffset = (hours: number): string => `UTC${hours >= 0 ? '+' : ''}${hours}`;
 
-/** How fast the simulator's time runs. Null while nobody knows. */
+/** Returns how fast the simulator's time runs, such as "x4", or null while that isn't known. */
 export const formatSimRate = (rate: number | undefined): string | null => {
   if (rate === undefined || !Number.isFinite(rate) || rate <= 0) return null;
   return `x${rate >= 1 ? Math.round(rate) : rate}`;

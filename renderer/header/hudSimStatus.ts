@@ -1,4 +1,4 @@
-/** The simulator link in one word, as the bar at the top shows it. */
+/** Sums up the link to the simulator in one word, for the bar at the top. */
 import {
   hasValidFlightTelemetryNumbers,
   isMissionTelemetryFresh,
@@ -10,7 +10,7 @@ import type { TextKey } from '../texts/texts.ts';
 export type HudSimStatus =
   'UNKNOWN' | 'BRIDGE_LOST' | 'SIM_LOST' | 'WAITING' | 'PAUSED' | 'DATA_WAITING' | 'DATA_STALE' | 'INVALID_DATA' | 'HEALTHY';
 
-/** Also the name of a style class. */
+/** These are also the names of CSS classes. */
 type HudSimTone = 'connected' | 'disconnected' | 'mission-error';
 
 interface Presentation {
@@ -30,7 +30,7 @@ export const HUD_SIM_PRESENTATION: Readonly<Record<HudSimStatus, Presentation>> 
   HEALTHY: { tone: 'connected', textKey: 'hud_sim_receiving' },
 };
 
-/** Nothing that a player does on purpose: during a mission these are faults. */
+/** The states that no player causes on purpose. During a mission, they are shown as errors. */
 const faults: ReadonlySet<HudSimStatus> = new Set(['BRIDGE_LOST', 'SIM_LOST', 'DATA_WAITING', 'DATA_STALE', 'INVALID_DATA']);
 
 export const hudSimTone = (status: HudSimStatus, hasMission: boolean): HudSimTone =>
@@ -45,11 +45,11 @@ export const hudSimStatus = (link: SimConnect, now = Date.now()): HudSimStatus =
   if (isPaused(link)) return 'PAUSED';
   if (!flightData) return 'DATA_WAITING';
   if (!isMissionTelemetryFresh(flightData, now)) return 'DATA_STALE';
-  // Whatever the rate of the simulation is.
+  // The simulation rate doesn't matter here, so the check gets the valid rate 1.
   const isValid = hasValidFlightTelemetryNumbers({ ...flightData, simRate: 1 }) && Number.isFinite(flightData.altitude);
   return isValid ? 'HEALTHY' : 'INVALID_DATA';
 };
 
-/** How long the status holds when nothing more arrives. Null: until there is news. */
+/** Returns in how many milliseconds the last sample will be too old. Null means that the status can't change just by waiting. */
 export const staleInMs = ({ flightData }: SimConnect, status: HudSimStatus, now = Date.now()): number | null =>
   status === 'HEALTHY' && flightData ? Math.max(1, flightData.receivedAt + MISSION_TELEMETRY_FRESH_MS + 1 - now) : null;

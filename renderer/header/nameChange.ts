@@ -1,4 +1,4 @@
-/** A new name for the player or his company: the server changes it and takes the fee. */
+/** Checks a new name for the player or the company, and shows it once the server has changed it for a fee. */
 import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, SHORTEST_NAME } from '../../rules/nameChange.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
@@ -11,7 +11,7 @@ type NameChange = NonNullable<ReturnType<typeof nameChangeWish.read>>;
 
 export type Renamed = ServerReplyData<'POST /v1/account/rename'>;
 
-/** The change that was sent and never answered. */
+/** Returns the name change that was sent and not answered yet, or null. */
 export const pendingNameChange = (requests: readonly RequestJournalEntry[]): NameChange | null => {
   const request = requests.find(({ endpoint }) => endpoint === NAME_CHANGE_ENDPOINT);
   if (!request) return null;
@@ -30,7 +30,7 @@ export const isNewName = ({ target, name }: NameChange, current: string, balance
   );
 };
 
-/** Names and money as the server knows them, unless the page has newer ones. */
+/** Shows the names and the balance from the server, unless the page has newer ones. */
 export const showNewName = ({ account, economy }: Renamed): void => {
   const { economyVersion, applyServerEconomy } = usePlayerStore.getState();
   if ((economy.version ?? 0) < (economyVersion ?? -1)) return;

@@ -1,11 +1,11 @@
-/** Which of the server's reward events the header shows, and until when that holds. */
+/** Finds which of the server's reward events the bar at the top shows, and when that changes. */
 import type { ServerRewardEvent } from '../../rules/records/server/accountCalls.ts';
 import type { RewardEventDisplay } from '../../rules/records/server/connection.ts';
 
 export interface BadgeRecord {
-  /** 1: nothing to show. */
+  /** The value 1 means that there is nothing to show. */
   readonly multiplier: number;
-  /** Those that give this multiplier. */
+  /** The events that have this multiplier. */
   readonly events: readonly ServerRewardEvent[];
 }
 
@@ -14,18 +14,18 @@ export interface RewardEventBadges {
   readonly cash: BadgeRecord;
 }
 
-/** The server's clock. It never runs backwards. */
+/** Returns the time by the server's clock. It is never earlier than `serverTime`. */
 export const rewardEventNow = ({ serverTime, receivedAt }: RewardEventDisplay, localNow = Date.now()): number =>
   serverTime + Math.max(0, localNow - receivedAt);
 
-/** When the next event begins or ends. */
+/** Returns when the next event begins or ends. */
 export const nextRewardEventBoundary = ({ events }: RewardEventDisplay, now: number): number | null => {
   const boundaries = events.flatMap(({ startsAt, endsAt }) => [Date.parse(startsAt), Date.parse(endsAt)]);
   const next = Math.min(...boundaries.filter((boundary) => boundary > now));
   return Number.isFinite(next) ? next : null;
 };
 
-/** An event for no kind of flight, or for no kind of mission, never applies. */
+/** Whether the event is under way. An event with an empty list of `kinds` or `missionTypes` never applies. */
 const isActive = ({ startsAt, endsAt, kinds, missionTypes }: ServerRewardEvent, now: number): boolean =>
   Date.parse(startsAt) <= now && now < Date.parse(endsAt) && kinds.length > 0 && missionTypes?.length !== 0;
 
@@ -36,7 +36,7 @@ const takeBest = (events: readonly ServerRewardEvent[], axis: 'xpMultiplier' | '
 
 export const rewardEventBadges = (display: RewardEventDisplay | null, now: number): RewardEventBadges => {
   const active = display?.events.filter((event) => isActive(event, now)) ?? [];
-  // The player learns nothing from flights of hired crews.
+  // Events for hired crews don't multiply the player's experience, because the player gets none from the crews' flights.
   const forPlayer = active.filter(({ kinds }) => kinds.some((kind) => kind !== 'ai'));
   return { xp: takeBest(forPlayer, 'xpMultiplier'), cash: takeBest(active, 'cashMultiplier') };
 };

@@ -3,7 +3,10 @@ import { ensureListeners } from '../flight/simConnectListeners.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { type HudSimStatus, hudSimStatus, staleInMs } from './hudSimStatus.ts';
 
-/** The status of this moment, also when the samples stop. Its user is drawn when it changes, not with each sample. */
+/**
+ * Returns the simulator's current status, which changes even if no more samples arrive. The calling component is rendered only
+ * when the status changes.
+ */
 export const useHudSimStatus = (): HudSimStatus => {
   const [, renderAgain] = useReducer((times: number) => times + 1, 0);
   const status = useSimConnectStore((link) => hudSimStatus(link));

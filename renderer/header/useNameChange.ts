@@ -9,16 +9,19 @@ import { pendingNameChange, type Renamed, showNewName } from './nameChange.ts';
 interface Wish {
   readonly target: NameChangeTarget;
   readonly draft: string;
-  /** A request is on its way. */
+  /** Whether a request is under way. */
   readonly busy: boolean;
-  /** It is known whether an earlier change is still without an answer. */
+  /** Whether the page has looked for an earlier name change that is still unanswered. Until then, no new name can be sent. */
   readonly checked: boolean;
-  /** There is one: only that can be sent, once more. */
+  /** Whether an earlier name change is still unanswered. If so, the dialog can only send that change again. */
   readonly recover: boolean;
   readonly error: TextKey | null;
 }
 
-/** The steps of a paid change of name. One that was sent before the program ended is found again. */
+/**
+ * Holds the state of the dialog for a paid name change. If an earlier change is still unanswered, even from before a restart, the
+ * dialog shows that change.
+ */
 export const useNameChange = (opened: NameChangeTarget, onClose: () => void) => {
   const [wish, setWish] = useState<Wish>({
     target: opened,
@@ -48,7 +51,7 @@ export const useNameChange = (opened: NameChangeTarget, onClose: () => void) => 
     inFlight.current = true;
     change({ busy: true, error: null });
     const showPending = async ({ code }: V1Failure) => {
-      // Another one: that comes first.
+      // If an earlier name change is still open, the dialog shows that one first.
       if (code === 'NAME_CHANGE_PENDING') await loadPending();
       change({ recover: true, error: 'rename_retry_notice' });
     };
@@ -68,7 +71,8 @@ export const useNameChange = (opened: NameChangeTarget, onClose: () => void) => 
     change({ busy: false });
   };
 
-  // The answer comes late, and the player is told. The new name may have been here long before it.
+  // Closes the dialog as soon as the earlier name change is no longer open. Comparing the names wouldn't do, because the page
+  // might already show the new name.
   const isOpen = useOpenRequests((open) => isWishOpen(open, 'POST /v1/account/rename'));
   const wasOpen = useRef(false);
   useEffect(() => {
@@ -81,7 +85,7 @@ export const useNameChange = (opened: NameChangeTarget, onClose: () => void) => 
     loadPending,
     send,
     write: (draft: string) => change({ draft, error: null }),
-    /** Its answer must find the dialog open. */
+    /** While a request is under way the dialog stays open, to show the answer. */
     close: () => {
       if (!inFlight.current) onClose();
     },

@@ -5,7 +5,7 @@ import { nextRewardEventBoundary, type RewardEventBadges, rewardEventBadges, rew
 
 const LONGEST_TIMER = 2 ** 31 - 1;
 
-/** What holds at this moment: badges come and go with their events, although nobody tells. */
+/** Returns the badges for the events that are running now. The badges change by themselves when an event begins or ends. */
 export const useRewardEventBadges = (): RewardEventBadges => {
   const display = useAuthorityStore(({ status }) => (status.phase === 'READY' ? (status.rewardEvents ?? null) : null));
   const [looks, lookAgain] = useReducer((times: number) => times + 1, 0);
@@ -20,7 +20,7 @@ export const useRewardEventBadges = (): RewardEventBadges => {
     return () => clearTimeout(timer);
   }, [display, looks]);
 
-  // A machine that slept has missed its timers.
+  // The timer stands still while the computer sleeps, so the events are checked again when the player returns to the window.
   useEffect(() => followAttention(lookAgain), []);
   return rewardEventBadges(display, display ? rewardEventNow(display) : 0);
 };
