@@ -1,4 +1,4 @@
-/** Finding an airport by its code, on whichever map. */
+/** Shows the field in which the player searches a map for an airport by its code. */
 import { type ComponentProps, type SyntheticEvent, useCallback, useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { t } from '../texts/texts.ts';
@@ -29,7 +29,7 @@ interface Props extends ComponentProps<'input'> {
   readonly entry: ReturnType<typeof useAirportCode>;
 }
 
-/** For a form that calls `handleIcaoSearch`. */
+/** Shows the field with its button and its error. Must be inside a form whose `onSubmit` calls `handleIcaoSearch`. */
 export const AirportCodeField = ({ entry: { code, isMissing, write, handleIcaoSearch }, ...field }: Props) => (
   <>
     <input
@@ -42,7 +42,7 @@ export const AirportCodeField = ({ entry: { code, isMissing, write, handleIcaoSe
       placeholder={t('map_search_placeholder')}
       onChange={({ target }) => write(target.value)}
     />
-    {/* No submit button: a disabled one would hold back Enter, and with it the word that nothing was found. */}
+    {/* A submit button would block the Enter key while it is disabled, and no error would tell that the code is too short. */}
     <button type="button" className="primary" disabled={code.length < 2} onClick={handleIcaoSearch}>
       {t('map_search_go')}
     </button>

@@ -9,17 +9,23 @@ import { placeInView } from './gameMap.ts';
 import { AirportMarker } from './HomeMarkers.tsx';
 import { openPolarAirport } from './travel/openAirport.ts';
 
-/** With the keyboard the next Enter then tells of the airport: its dot is only painted. */
+/**
+ * Focuses the marker of the found airport, so that Enter opens the popup about the airport. The airport's dot can't have the
+ * focus, because it is only painted on a canvas.
+ */
 const focusFound = (map: LeafletMap): void => {
   const marker = map.getContainer().querySelector('.found-place')?.parentElement;
   marker?.focus({ preventScroll: true });
 };
 
-/** Finds an airport by its code, also the one that another screen asked for. */
+/** Lets the player find an airport by its code. Also shows an airport that another screen has asked for. */
 export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
   const [found, setFound] = useState<AirportWithRunways | null>(null);
   const target = useMapTarget(({ icao }) => icao);
-  /** Whoever writes the next code keeps the field. */
+  /**
+   * Whether the player has begun to type the next code. If so, the focus stays in the field, and doesn't move to the found
+   * airport.
+   */
   const isWriting = useRef(false);
 
   const show = useCallback(
@@ -66,7 +72,7 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
         map={map}
         airport={found}
         className="found-place"
-        // Whatever else stands there: he looked for this one.
+        // The marker of the found airport lies above all others.
         zIndexOffset={2500}
         title={found ? `${msfsAirportCode(found.icao)} – ${found.name}` : ''}
       />

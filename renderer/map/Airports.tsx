@@ -4,10 +4,16 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { showAirportsInView } from './airportsInView.ts';
 import { openAirport } from './travel/openAirport.ts';
 
-/** The map opens at this zoom: large airports alone would only cover the player's own. */
+/**
+ * The zoom level at which the map opens. At this level, no airports are shown, because they would only cover the player's own
+ * markers.
+ */
 const QUIET_ZOOM = 5;
 
-/** Every airport of the view, the further in the more. The player's own has a marker instead. */
+/**
+ * Shows the airports in view, and more of them at a higher zoom. The airport where the player is gets no dot, because it has a
+ * marker.
+ */
 export const Airports = ({ map }: { readonly map: LeafletMap }) => {
   const current = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
   useEffect(() => {

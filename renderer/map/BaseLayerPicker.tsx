@@ -8,7 +8,7 @@ interface Props {
   readonly options: readonly [MapTileOption, ...MapTileOption[]];
 }
 
-/** Draws what lies under a map, and lets the player choose it. */
+/** Draws the base layer of a map, and lets the player choose another one. */
 export const BaseLayerPicker = ({ map, options }: Props) => {
   const [chosen, setChosen] = useState(() => {
     const theme = normalizeMapTileTheme();
@@ -48,7 +48,8 @@ export const BaseLayerPicker = ({ map, options }: Props) => {
                 onClick={() => {
                   close();
                   saveMapTileTheme(option.key);
-                  // A copy, so that the map is drawn again even if it is shown already: its tiles may have failed to load.
+                  // Copying the option makes React load the layer again even if it was already chosen, in case its tiles have
+                  // failed to load.
                   setChosen({ ...option });
                 }}
               >

@@ -8,7 +8,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Stands beside a point of the map and stays there when the map moves. */
+/** Shows its children beside a point of the map. When the map moves, they stay where they are on the screen. */
 export const Beside = ({ at, gap, children }: Props) => {
   const box = useRef<HTMLDivElement>(null);
   const [place, setPlace] = useState({ left: 0, top: 0 });
@@ -19,7 +19,7 @@ export const Beside = ({ at, gap, children }: Props) => {
     if (!element || !around) return;
     const measure = () => {
       const size = { width: element.offsetWidth, height: element.offsetHeight };
-      // What stands at the foot of the map, such as its legend, stays in sight.
+      // The children must not cover the map's footer, which holds the legend.
       const foot = around.querySelector<HTMLElement>(':scope > footer');
       setPlace(
         placeBeside(at, size, { width: around.clientWidth, height: foot?.offsetTop ?? around.clientHeight }, { right, left }),

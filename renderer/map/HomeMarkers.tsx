@@ -17,7 +17,7 @@ interface Props {
   readonly zIndexOffset: number;
 }
 
-/** An airport that stands out. A click tells of it. */
+/** Marks a special airport, such as the company's hub. A click on the marker opens the popup about the airport. */
 export const AirportMarker = ({ map, airport, className, sign = '', title, zIndexOffset }: Props) => {
   useEffect(() => {
     if (!airport) return;
@@ -39,7 +39,7 @@ export const AirportMarker = ({ map, airport, className, sign = '', title, zInde
 const titleOf = (key: 'map_cur_location' | 'map_hub_airport', icao: string): string =>
   fill(t(key), { icao: msfsAirportCode(icao) });
 
-/** Where the player is, and where his company is at home. */
+/** Marks the airport where the player is, and the hub of their company. */
 export const HomeMarkers = ({ map }: { readonly map: LeafletMap }) => {
   const { currentAirportIcao: current, hubIcaos } = usePlayerStore();
   const [hub = ''] = hubIcaos;

@@ -14,12 +14,15 @@ import { AIRPORT_TYPE_COLOR } from './airportDots.ts';
 import { placeInView } from './gameMap.ts';
 import { useLiveMapStore } from './live/liveMapStore.ts';
 
-/** In the air, else where his aircraft stands, else at the airport where he is. */
+/**
+ * Returns the aircraft's position during a flight. Otherwise returns the airport where the aircraft is parked or, without an
+ * aircraft, the airport where the player is.
+ */
 const findPlayer = async () => {
   const { activeMission, phase } = useMissionStore.getState();
   const { flightData } = useSimConnectStore.getState();
   const isUnderWay = activeMission !== null && phase !== 'IDLE' && phase !== 'COMPLETED';
-  // A simulator that is still loading tells 0 degrees.
+  // A latitude of 0 degrees means that the simulator is still loading, and doesn't have the aircraft's position yet.
   if (isUnderWay && flightData?.latitude) return positionOf(flightData);
   const { aircraft, assignedAircraftId, currentAirportIcao } = usePlayerStore.getState();
   const icao = aircraft.find(({ id }) => id === assignedAircraftId)?.parked_icao || currentAirportIcao;
@@ -92,7 +95,7 @@ export const CurrentLocation = () => {
       <h2>
         {msfsAirportCode(icao)} {airport && <small>{AP_TYPE_LABEL[airport.type]}</small>}
       </h2>
-      {/* Most airports are named for their town anyway. */}
+      {/* The town is left out when the airport's name contains it, as most names do. */}
       <p>{name.includes(municipality) ? name : `${municipality} ${name}`}</p>
       {runway && (
         <small>{[runway.surface, runway.length_ft && `${grouped(runway.length_ft)}ft`].filter(Boolean).join(' · ')}</small>

@@ -9,7 +9,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** Opens beside a marker and goes along with it. */
+/** Shows its children in a popup that moves along with the marker. */
 export const MarkerPopup = ({ map, marker, onClose, children }: Props) => {
   const [place] = useState(() => document.createElement('div'));
   useEffect(() => {
@@ -17,16 +17,18 @@ export const MarkerPopup = ({ map, marker, onClose, children }: Props) => {
       className: 'map-card',
       minWidth: 260,
       maxWidth: Math.min(420, window.innerWidth - 64),
-      // Escape closes what lies over the map, and the screen only when there is nothing.
+      // The game handles Escape itself: first it closes what lies over the map, and only then the map.
       closeOnEscapeKey: false,
-      // The controls of the map stay free.
+      // The map only pans to the popup when the observer below turns `autoPan` on. The paddings keep the popup away from the
+      // map's controls.
       autoPan: false,
       autoPanPaddingTopLeft: [84, 84],
       autoPanPaddingBottomRight: [24, 116],
     }).setContent(place);
     marker.bindPopup(popup).openPopup();
     popup.on('remove', onClose);
-    // The view makes room for it once, and then goes where the player wants, not after the aircraft.
+    // When the popup grows, the map pans to show all of it, but only until the player has moved the map. Otherwise the map would
+    // keep returning to the marker.
     let makesRoom = true;
     const letGo = () => {
       makesRoom = false;

@@ -8,14 +8,15 @@ import { createRoute, type RouteLook } from './routes.ts';
 const COLOR = '#ffe600';
 const look: RouteLook = { color: COLOR, line: { color: COLOR, weight: 2, dashArray: '8 5', opacity: 0.85 }, dot: 4 };
 
-/** Where the player's own mission leads. */
+/** Shows the route of the player's own mission. */
 export const MissionRoute = ({ map }: { readonly map: LeafletMap }) => {
   const mission = useMissionStore(({ activeMission }) => activeMission);
   const [from, to] = [useAirport(mission?.departure), useAirport(mission?.arrival)];
   const isCompetitive = mission?.isCompetitive === true;
   useEffect(() => {
     if (!from || !to) return;
-    // Of an ordinary mission the departure needs no name: it begins where the player is.
+    // An ordinary mission begins where the player is. The map marks this airport anyway, so only a contract's route shows the
+    // code of the departure airport.
     const route = createRoute({ from, to, fromIcao: isCompetitive ? from.icao : null, toIcao: to.icao }, look);
     route.layers.addTo(map);
     const unfollow = followView(map, route.turnTo);

@@ -1,16 +1,22 @@
-/** The sign of an aircraft. Its place is news from time to time; in between it flies on. */
+/** Draws the symbol of an aircraft, which glides from each position to the next. */
 import { type LatLngExpression, type Map as LeafletMap, type Marker, Point } from 'leaflet';
 import { isWatched } from '../attention.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
 import { GLIDE } from '../widgets/restBehind.ts';
 import { elementIcon, textElement } from './gameMap.ts';
 
-/** The places of an aircraft are never further apart in time, */
+/**
+ * The longest time in milliseconds for which the symbol glides to a new position. Without this limit, the glide would be very
+ * slow after a long time without positions.
+ */
 const LONGEST_GLIDE_MS = 30_000;
-/** nor in pixels: this one has been turned into another copy of the world, or comes from another flight. */
+/**
+ * The longest distance in pixels over which the symbol glides. Over a longer one it jumps, because the new position is in another
+ * copy of the world, or belongs to another flight.
+ */
 const LONGEST_GLIDE = 100;
 
-/** A name stands beside it, and it may itself stand beside its place. */
+/** Creates the symbol, with `name` next to it. `beside` moves both away from the aircraft's position by this many pixels. */
 export const createAircraftSign = (className: string, name = '', beside?: { readonly right: number; readonly up: number }) => {
   const element = textElement(`map-aircraft ${className}`, '');
   const sign = textElement('sign', '✈');
@@ -22,11 +28,14 @@ export const createAircraftSign = (className: string, name = '', beside?: { read
 
   return {
     icon: elementIcon(element, 24, beside),
-    /** Degrees clockwise from north; the sign itself looks to the right. */
+    /** Turns the symbol to a heading in degrees. The symbol itself points to the east, so 90 is taken off. */
     turn: (heading: number): void => {
       sign.style.rotate = `${heading - 90}deg`;
     },
-    /** It arrives when the next news is due, as far as the last ones tell. */
+    /**
+     * Lets the symbol glide to a new place. The glide takes as long as the time since the last position, so that the symbol
+     * arrives when the next position is due.
+     */
     glideTo: (map: LeafletMap, marker: Marker, place: LatLngExpression): void => {
       const now = performance.now();
       const left = 1 - (glide?.effect?.getComputedTiming().progress ?? 1);
@@ -35,7 +44,7 @@ export const createAircraftSign = (className: string, name = '', beside?: { read
       offset = isFlight ? offset.multiplyBy(left).add(jump) : new Point(0, 0);
       glide?.cancel();
       marker.setLatLng(place);
-      // Each frame of a glide costs the page one, also on a map behind another screen.
+      // A gliding symbol makes the page draw every frame, so it only glides while the player can see the map.
       const isSeen = isWatched() && element.checkVisibility();
       const duration = isSeen && !wantsLessMotion() ? Math.min(now - movedAt, LONGEST_GLIDE_MS) : 0;
       const way = [{ translate: `${offset.x}px ${offset.y}px` }, { translate: '0px 0px' }];

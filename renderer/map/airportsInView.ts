@@ -1,4 +1,4 @@
-/** The airports of a view as dots. They are painted, not built, so that thousands of them move smoothly. */
+/** Shows the airports in view as dots. They are painted on a canvas, so that thousands of them move smoothly. */
 import { canvas, circleMarker, type Map as LeafletMap, layerGroup } from 'leaflet';
 import type { AirportInBounds } from '../../bridge/catalogues.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
@@ -6,7 +6,7 @@ import { AIRPORT_TYPE_COLOR, getAirportMarkerRadius } from './airportDots.ts';
 import { placeInView } from './gameMap.ts';
 import { dedupeByIcao, splitCanonicalLongitudeBounds } from './worldCopies.ts';
 
-/** Pixels around a dot that count as the dot: the small ones are hard to hit. */
+/** How many pixels around a dot also react to the pointer, because small dots are hard to hit. */
 const tolerance = 5;
 
 const describe = ({ icao, name }: AirportInBounds): HTMLElement => {
@@ -26,7 +26,7 @@ interface Wishes {
 export const showAirportsInView = (map: LeafletMap, { isShown = () => true, onPick }: Wishes) => {
   const dots = layerGroup().addTo(map);
   const renderer = canvas({ tolerance });
-  // Only the newest answer is drawn. Until then the dots before it stay.
+  // Counts the requests. Only the answer to the newest request is drawn, and the earlier dots stay until then.
   let load = 0;
 
   const readAirports = async (): Promise<void> => {
@@ -39,7 +39,8 @@ export const showAirportsInView = (map: LeafletMap, { isShown = () => true, onPi
     const lists = await Promise.all(intervals.map((interval) => window.airportsAPI.queryBounds({ ...view, ...interval })));
     if (own !== load) return;
     dots.clearLayers();
-    // The larger ones last: they lie above the others, also for the pointer.
+    // The larger airports are drawn last, so that they lie above the others, and react first when the player points at several
+    // dots.
     for (const airport of dedupeByIcao(lists).reverse()) {
       if (!isShown(airport, zoom)) continue;
       circleMarker(placeInView(map, airport), {
@@ -66,7 +67,7 @@ export const showAirportsInView = (map: LeafletMap, { isShown = () => true, onPi
       load += 1;
       map.off('moveend', update);
       dots.remove();
-      // Its canvas would stay on the map.
+      // Without this, the canvas would stay on the map, because it isn't part of `dots`.
       renderer.remove();
     },
   };

@@ -1,4 +1,4 @@
-/** What every map of the game is drawn on. The player's choice holds for all of them. */
+/** Creates the base layers on which the game's maps are drawn. The player's choice holds for all maps. */
 import { maplibreGL } from '@maplibre/maplibre-gl-leaflet';
 import { type Layer, type Map as LeafletMap, tileLayer } from 'leaflet';
 import { setWorkerUrl } from 'maplibre-gl';
@@ -18,16 +18,16 @@ export interface MapTileOption {
   readonly key: MapTileTheme;
   readonly label: string;
   readonly maxZoom: number;
-  /** Of the vector layers. */
+  /** The address of the style, for vector layers. */
   readonly style?: string;
-  /** Of the raster layer. */
+  /** The address of the tiles, for the raster layer. */
   readonly url?: string;
   readonly attribution?: string;
   readonly subdomains?: string;
   readonly dimFilter?: boolean;
 }
 
-/** The first stands in when the saved choice is none of them. */
+/** Returns the base layers that the player can choose. The first layer is used if the saved choice isn't among them. */
 export const createMapTileOptions = (maxZoom: number): readonly [MapTileOption, ...MapTileOption[]] => {
   const vector = (key: MapTileTheme, label: string): MapTileOption => ({
     key,
@@ -51,7 +51,7 @@ export const createMapTileOptions = (maxZoom: number): readonly [MapTileOption, 
   ];
 };
 
-/** Through the main process, which keeps what it has fetched. */
+/** Returns an address that leads through the main process, which caches the map's tiles. */
 const ownAddress = (address: string): string => location.origin + cachedTileAddress(address);
 
 const cacheOpenFreeMapRequest = (url: string): { url: string } => ({
@@ -60,7 +60,8 @@ const cacheOpenFreeMapRequest = (url: string): { url: string } => ({
 
 const createVectorLayer = (style: string, maxZoom: number): Layer => {
   const layer = maplibreGL({ style: ownAddress(style), maxZoom, transformRequest: cacheOpenFreeMapRequest });
-  // As the raster layer tells it.
+  // `showUntilDrawn` waits for `tileload` or `tileerror`. A raster layer sends these events by itself. For a vector layer,
+  // they are sent here.
   layer.on('add', () => {
     const map = layer.getMaplibreMap();
     map.on('sourcedata', ({ tile }) => {
@@ -70,7 +71,8 @@ const createVectorLayer = (style: string, maxZoom: number): Layer => {
   });
   const read = layer.getAttribution?.bind(layer);
   let shown = '';
-  // Taken off its map, the layer no longer knows whom it named there, and the names would stay.
+  // Leaflet asks for the attribution again when it removes the layer. By then the layer may have lost the text, so `shown` keeps
+  // it.
   layer.getAttribution = () => {
     shown = safeAttribution(read?.() ?? '') || shown;
     return shown;
@@ -90,7 +92,7 @@ export const createMapBaseLayer = ({ style, url = '', ...option }: MapTileOption
   return layer.on('remove', releaseUnusedImageCache);
 };
 
-/** Until the first tiles are drawn, a sign tells that the map is on its way. */
+/** Shows a spinner until the first tiles are drawn. */
 export const showUntilDrawn = (map: LeafletMap, layer: Layer): void => {
   const sign = document.createElement('i');
   sign.className = 'spinner map-waits';

@@ -1,4 +1,4 @@
-/** Much work on a map, a few pieces in each frame: it moves on meanwhile. */
+/** Spreads a large amount of work over several frames, so that the map keeps moving. */
 
 interface Frames {
   readonly request: (callback: () => void) => number;

@@ -1,4 +1,4 @@
-/** Every map of the game begins here, and what is written on one. */
+/** Creates every map of the game, and the markers and texts on it. */
 import { map as createMap, DivIcon, type Map as LeafletMap, type MapOptions, Marker, type MarkerOptions } from 'leaflet';
 import { nearestWorldLongitude } from '../../rules/flight/longitudes.ts';
 import type { Position } from '../../rules/records/columns.ts';
@@ -10,10 +10,15 @@ import { attachZoomLevelIndicator } from './zoomLevel.ts';
 
 const withoutMotion: MapOptions = { zoomAnimation: false, fadeAnimation: false, inertia: false };
 
-/** The library drops each move of the pointer that follows another within 32 ms. */
+/**
+ * After how many milliseconds the pointer's last move is repeated. The map library ignores moves that come within 32 ms of
+ * another.
+ */
 const DROPPED_MS = 40;
 
-/** Also when the last move was dropped, the map knows what lies under the pointer: names come and go with it. */
+/**
+ * Repeats the pointer's last move, which the library may have ignored. Otherwise a tooltip could stay after the pointer has left.
+ */
 const repeatLastMove = (map: LeafletMap): void => {
   let timer = 0;
   const container = map.getContainer();
@@ -38,14 +43,17 @@ export const createGameMap = (container: HTMLElement, options: MapOptions): Leaf
     addZoomButtons(map);
     attachZoomLevelIndicator(map);
   }
-  // What glides does so in pixels, which now become others.
+  // An aircraft's symbol glides over a distance in pixels, which is wrong after a zoom. So the glide is cancelled.
   map.on('zoomstart', () => {
     for (const glide of map.getPane('markerPane')?.getAnimations({ subtree: true }) ?? []) glide.cancel();
   });
   return map;
 };
 
-/** Set as text: a map takes a string for HTML, and names come from outside. */
+/**
+ * Returns an element that shows the text. The map library would read a string as HTML, which isn't safe for names that come from
+ * outside the game.
+ */
 export const textElement = (className: string, text: string): HTMLElement => {
   const element = document.createElement('span');
   element.className = className;
@@ -53,17 +61,23 @@ export const textElement = (className: string, text: string): HTMLElement => {
   return element;
 };
 
-/** Its middle, or its corner with a size of 0, stands on the place, or so many pixels beside it. */
+/**
+ * Returns a map icon whose centre lies on the marked position. With a `size` of 0, the icon's top left corner lies on the
+ * position instead. `beside` moves the icon by that many pixels.
+ */
 export const elementIcon = (html: HTMLElement, size = 24, beside = { right: 0, up: 0 }): DivIcon =>
   new DivIcon({ className: '', html, iconSize: [size, size], iconAnchor: [size / 2 - beside.right, size / 2 + beside.up] });
 
-/** In the copy of the world that is looked at. */
+/**
+ * Returns the position's coordinates, with the longitude that is nearest to the centre of the view: the map repeats the world to
+ * the east and west.
+ */
 export const placeInView = (map: LeafletMap, { lat, lon }: Position): [lat: number, lon: number] => [
   lat,
   nearestWorldLongitude(lon, map.getCenter().lng),
 ];
 
-/** Calls at once, and whenever another part of the world is looked at. Gives the end of it. */
+/** Calls `look` at once, and after each move of the map. Returns the function that stops these calls. */
 export const followView = (map: LeafletMap, look: (centreLongitude: number) => void): (() => void) => {
   const update = () => look(map.getCenter().lng);
   update();
@@ -71,7 +85,10 @@ export const followView = (map: LeafletMap, look: (centreLongitude: number) => v
   return () => void map.off('moveend', update);
 };
 
-/** Markers that come along into the copy of the world that is looked at. */
+/**
+ * Creates an empty set of markers. The map repeats the world to the east and west, and the markers move to the copy that is in
+ * view.
+ */
 export const createMarkers = <Key>(map: LeafletMap) => {
   const markers = new Map<Key, Marker>();
   const unfollow = followView(map, (centre) => {
@@ -87,7 +104,7 @@ export const createMarkers = <Key>(map: LeafletMap) => {
   };
   return {
     markers,
-    /** In place of the one that has the key. */
+    /** Adds a marker. If there already is a marker with the same key, the new one replaces it. */
     put: (key: Key, place: Position, options: MarkerOptions): Marker => {
       drop(key);
       const marker = new Marker(placeInView(map, place), options).addTo(map);
@@ -102,13 +119,13 @@ export const createMarkers = <Key>(map: LeafletMap) => {
   };
 };
 
-/** A click, or Enter on the marker that has the focus. */
+/** Calls `act` at a click on the marker, and at Enter while the marker has the focus. */
 export const onPress = (marker: Marker, act: () => void): Marker =>
   marker.on('click', act).on('keypress', ({ originalEvent }) => {
     if (originalEvent.key === 'Enter') act();
   });
 
-/** Told by the pointer, by the keyboard's focus and to a screen reader. */
+/** Sets the name that the marker's tooltip shows, and that a screen reader reads out. */
 export const nameMarker = (marker: Marker, name: string): Marker => {
   const tell = () => marker.getElement()?.setAttribute('aria-label', name);
   tell();

@@ -1,11 +1,11 @@
-/** Names beside aircraft and codes beside airports: where they would lie on each other, one gives way. */
+/** Arranges the names beside aircraft and the codes beside airports, so that none covers another. */
 import type { Map as LeafletMap } from 'leaflet';
 
 export interface Label {
   readonly text: string;
-  /** What it names, in pixels. */
+  /** The place of the aircraft or airport that the label names, in pixels. */
   readonly point: readonly [x: number, y: number];
-  /** Where it stands as long as there is room, seen from there. */
+  /** The label's usual place, in pixels from `point`. */
   readonly left: number;
   readonly top: number;
   readonly width: number;
@@ -25,15 +25,21 @@ interface Taken {
 const overlaps = (a: Taken, b: Taken): boolean =>
   a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
 
-/** Aircraft that leave together and routes that end together need their names once. */
+/**
+ * If two labels with the same text are nearer to each other than this, in pixels, only one is shown. Otherwise aircraft that
+ * leave an airport together would show the same name several times.
+ */
 const NEAR = 24;
 const tellsTheSame = (a: Taken, b: Taken): boolean =>
   a.text === b.text && Math.abs(a.x - b.x) < NEAR && Math.abs(a.y - b.y) < NEAR;
 
-/** Pixels that stay free around each point, for what stands there. */
+/** Around each aircraft and airport, labels leave a square free. This is the length of its sides in pixels. */
 const SIGN = 16;
 
-/** Each at its own place, else at one of the other corners around its point. Null: there is no room for it. */
+/**
+ * Returns how far each label has to move to a free place around its point. Null hides a label that has no room, or repeats
+ * another.
+ */
 export const spreadLabels = (labels: readonly Label[]): readonly (Shift | null)[] => {
   const taken: Taken[] = labels.map(({ point: [x, y] }) => ({
     text: '',
@@ -72,7 +78,7 @@ const measure = (element: HTMLElement): Label => {
 
 const waiting = new WeakSet<LeafletMap>();
 
-/** Once for all that changes on a map before its next frame. */
+/** Arranges the labels before the next frame. Further calls until then have no effect. */
 export const arrangeLabels = (map: LeafletMap): void => {
   if (waiting.has(map)) return;
   waiting.add(map);

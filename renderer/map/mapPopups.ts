@@ -1,9 +1,9 @@
-/** What lies over the world map, and what closes it. */
+/** Holds which popups are open over the world map. Opening a popup closes some of the others. */
 import type { Point } from 'leaflet';
 import { useEffect } from 'react';
 import { create } from 'zustand';
 
-/** An aircraft of the company that was clicked, and where. */
+/** The company's flight that was clicked, and the point on the map where its popup opens. */
 interface CompanyFlightPopup {
   readonly id: number;
   readonly at: Point;
@@ -11,16 +11,15 @@ interface CompanyFlightPopup {
 
 interface MapPopups {
   readonly airport: { readonly icao: string; readonly at: Point } | null;
-  /** The player is asked whether he really wants to travel there. */
+  /** True while the player is asked to confirm the journey to `airport`. */
   readonly isConfirming: boolean;
   readonly isWithAircraft: boolean;
-  /** By the mission's row. */
+  /** The hired crew's flight whose popup is open. Its `id` is the id of the mission's database row. */
   readonly crewFlight: CompanyFlightPopup | null;
-  /** By the aircraft. */
+  /** The flight without a mission whose popup is open. Its `id` is the id of the aircraft. */
   readonly transit: CompanyFlightPopup | null;
-  /** A `user_id`. */
+  /** The `user_id` of the other player whose flight is shown. */
   readonly liveUser: number | null;
-  /** The aircraft that stands somewhere, or the one that the player flies. */
   readonly ownAircraft: 'parked' | 'flown' | null;
 }
 
@@ -48,15 +47,21 @@ export const showOwnAircraft = (ownAircraft: 'parked' | 'flown'): void =>
   change({ ownAircraft, airport: null, isConfirming: false, crewFlight: null, liveUser: null });
 
 export const closeAirport = (): void => change({ airport: null, isConfirming: false, isWithAircraft: false });
-/** A click on the map itself. What follows an aircraft closes with its marker's popup. */
+/**
+ * To be called when the player clicks on the map itself. Closes the popups about an airport and a hired crew's flight. The map
+ * library itself closes those of `liveUser` and `ownAircraft`.
+ */
 export const clearMap = (): void => change({ airport: null, isConfirming: false, crewFlight: null });
-/** What has left the map doesn't open by itself when it comes back. */
+/**
+ * Closes the popup of an aircraft that has left the map. Otherwise the popup would open by itself as soon as the aircraft came
+ * back.
+ */
 export const useClosedWhenGone = (popup: 'crewFlight' | 'transit' | 'liveUser' | 'ownAircraft', isGone: boolean): void =>
   useEffect(() => {
     if (isGone) change({ [popup]: null });
   }, [popup, isGone]);
 
-/** False when nothing was open. */
+/** Closes all popups. Returns false when none was open. */
 export const closeMapPopups = (): boolean => {
   const { isConfirming, isWithAircraft, ...popups } = useMapPopups.getState();
   change(nothing);

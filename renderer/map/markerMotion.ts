@@ -1,6 +1,9 @@
 import type { Map as LeafletMap } from 'leaflet';
 
-/** While the map moves nobody hits a marker by chance. The one with the focus keeps it: it moves the map itself. */
+/**
+ * Makes the markers inert while the map moves, so that nobody clicks one by chance. They stay active while one has the focus:
+ * focusing a marker moves the map, and an inert marker would lose the focus again.
+ */
 export const bindMapMarkerMotionAccessibility = (map: LeafletMap): (() => void) => {
   const markers = map.getPane('markerPane');
   if (!markers) return () => undefined;

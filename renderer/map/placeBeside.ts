@@ -1,10 +1,10 @@
-/** Pixels. */
+/** The size of the map, or of a box on it, in pixels. */
 interface Size {
   readonly width: number;
   readonly height: number;
 }
 
-/** Between the point and what stands on its right, or on its left. */
+/** The distance in pixels between a point on the map and the box beside it, for each side on which the box can be shown. */
 export interface Gap {
   readonly right: number;
   readonly left: number;
@@ -12,7 +12,7 @@ export interface Gap {
 
 const MARGIN = 8;
 
-/** On the right of a point while there is room, and always within the map. */
+/** Places the box to the right of the point, or to its left when there is no room. */
 export const placeBeside = (at: { readonly x: number; readonly y: number }, box: Size, map: Size, gap: Gap) => {
   const onRight = at.x + gap.right;
   const lowest = map.height - box.height - MARGIN;

@@ -1,4 +1,4 @@
-/** The shortest way between two places, with its ends. */
+/** Draws the shortest way between two places, with a dot at each end. */
 import { circleMarker, type LatLngExpression, LayerGroup, marker, type PathOptions, polyline } from 'leaflet';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
@@ -6,17 +6,17 @@ import type { Position } from '../../rules/records/columns.ts';
 import { elementIcon, textElement } from './gameMap.ts';
 
 export interface RouteLook {
-  /** Of the ends and their codes. */
+  /** The colour of the dots and airport codes at both ends. */
   readonly color: string;
   readonly line: PathOptions;
-  /** Pixels. */
+  /** The radius of the dots at both ends, in pixels. */
   readonly dot: number;
 }
 
 export interface RouteEnds {
   readonly from: Position;
   readonly to: Position;
-  /** Only the ends that are named get a code. */
+  /** The airport codes to show at the ends. An end without a code shows only its dot. */
   readonly fromIcao?: string | null;
   readonly toIcao?: string | null;
 }
@@ -27,7 +27,7 @@ const codeMarker = (icao: string, color: string) => {
   return marker([0, 0], { icon: elementIcon(code, 0), interactive: false, keyboard: false });
 };
 
-/** Nobody can click it. */
+/** Creates a route that can't be clicked. */
 export const createRoute = ({ from, to, fromIcao, toIcao }: RouteEnds, { color, line: lineLook, dot }: RouteLook) => {
   const line = polyline([], { ...lineLook, interactive: false });
   const dots = [0, 1].map(() =>
@@ -39,7 +39,7 @@ export const createRoute = ({ from, to, fromIcao, toIcao }: RouteEnds, { color, 
     layers: new LayerGroup([line, ends]),
     line,
     ends,
-    /** Into the copy of the world that lies nearest a longitude. */
+    /** The map repeats the world to the east and west. Moves the route into the copy that is nearest to `longitude`. */
     turnTo: (longitude: number): void => {
       const path = greatCircleRoute(from, to, longitude);
       line.setLatLngs(path);

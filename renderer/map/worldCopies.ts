@@ -1,16 +1,16 @@
-/** A map that goes on past the 180° meridian: the same places lie a turn further on again. */
+/** Handles maps that go on past the 180° meridian, where the world is repeated. */
 import { canonicalLongitude } from '../../rules/flight/longitudes.ts';
 
-/** Every map is made with these: past the meridian the view jumps back to the world it began in. */
+/** The options of every map. After a move past the 180° meridian, the view jumps back to the original copy of the world. */
 export const WORLD_COPY_MAP_OPTIONS = { worldCopyJump: true } as const;
 
-/** Degrees, both within -180 to 180. */
+/** In degrees. Both values are between -180 and 180. */
 interface LongitudeInterval {
   readonly minLon: number;
   readonly maxLon: number;
 }
 
-/** What of the world lies between the two edges of a view. */
+/** Returns the longitudes between the two edges of a view, in two parts when the 180° meridian lies between them. */
 export const splitCanonicalLongitudeBounds = (west: number, east: number): readonly LongitudeInterval[] => {
   if (!Number.isFinite(west) || !Number.isFinite(east)) return [];
   const span = east >= west ? east - west : east + 360 - west;
@@ -24,7 +24,7 @@ export const splitCanonicalLongitudeBounds = (west: number, east: number): reado
   ];
 };
 
-/** Two views of one border both hold the airports on it. */
+/** Joins lists of airports. An airport on the border between two parts of the view is in both lists, and is kept once. */
 export const dedupeByIcao = <Airport extends { readonly icao: string }>(lists: readonly (readonly Airport[])[]): Airport[] => {
   const first = new Map<string, Airport>();
   for (const airport of lists.flat()) if (!first.has(airport.icao)) first.set(airport.icao, airport);

@@ -1,11 +1,11 @@
 import { Control, type Map as LeafletMap } from 'leaflet';
 import { t } from '../texts/texts.ts';
 
-/** In the player's language. */
+/** Adds the zoom buttons, with titles in the player's language. */
 export const addZoomButtons = (map: LeafletMap): void => {
   const buttons = new Control.Zoom({ zoomInTitle: t('map_zoom_in'), zoomOutTitle: t('map_zoom_out') }).addTo(map);
   for (const button of buttons.getContainer()?.querySelectorAll('a') ?? []) {
-    // The library makes them links, whose address the browser shows in a corner of the window.
+    // The map library makes the buttons links, and the browser would show a link's address in a corner of the window.
     button.removeAttribute('href');
     button.tabIndex = 0;
     button.addEventListener('keydown', (event) => {

@@ -13,7 +13,7 @@ const ZoomLevel = Control.extend({
   },
 });
 
-/** Shows how far the map is zoomed in, below its buttons. */
+/** Shows the zoom level below the zoom buttons. */
 export const attachZoomLevelIndicator = (map: LeafletMap): void => {
   new ZoomLevel().addTo(map);
 };

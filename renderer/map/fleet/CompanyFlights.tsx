@@ -16,21 +16,21 @@ import { crewLook, transitLook } from './flightLooks.ts';
 import { useAircraftTarget } from './useAircraftTarget.ts';
 import { useCrewFlights, useTransits } from './useCompanyFlights.ts';
 
-/** The name that is written beside the aircraft stays free. */
+/** The pixels between an aircraft and its card. On the right, they leave room for the name beside the aircraft. */
 const gap = { right: 116, left: 16 };
 
 interface CardProps {
   readonly at: Point;
   readonly className: string;
   readonly aircraft: OwnedAircraft | undefined;
-  /** When the aircraft isn't the company's any more. */
+  /** The aircraft's type, which is shown if the company no longer owns the aircraft. */
   readonly type: string;
   readonly from: string | null;
   readonly to: string;
   readonly secondsLeft: number;
   readonly onClose: () => void;
   readonly crew?: ReactNode;
-  /** What it flies for. */
+  /** What the card tells of the mission. Absent for a flight without a mission. */
   readonly children?: ReactNode;
 }
 
@@ -107,7 +107,7 @@ const Crews = ({ map }: { readonly map: LeafletMap }) => {
   );
 };
 
-/** Ferries, deliveries and moves. */
+/** Shows flights without a mission, such as ferries and deliveries. */
 const Transits = ({ map }: { readonly map: LeafletMap }) => {
   const transits = useTransits();
   useLayer(map, transitLook, showTransit, transits);
@@ -134,7 +134,7 @@ const Transits = ({ map }: { readonly map: LeafletMap }) => {
   );
 };
 
-/** The company's aircraft that others fly. */
+/** Shows the company's aircraft that fly without the player. */
 export const CompanyFlights = ({ map }: { readonly map: LeafletMap }) => (
   <>
     <Crews map={map} />

@@ -16,11 +16,11 @@ export const timeLeft = (seconds: number): string => hoursAndMinutes(Math.floor(
 
 interface Seat {
   readonly rank: 'CAPT' | 'FO';
-  /** Missing when he has left the company. */
+  /** Undefined when the pilot has left the company. */
   readonly pilot: HiredEmployee | undefined;
 }
 
-/** Who sits in front, with their faces when they have any. */
+/** Shows the captain and the copilot, with pictures if at least one of them has a picture. */
 export const FlightCrew = ({ flight }: { readonly flight: Pick<AiMissionRow, 'pilot_hired_id' | 'copilot_hired_id'> }) => {
   const employees = useStaffStore((staff) => staff.employees);
   const seats = (
@@ -46,7 +46,7 @@ export const FlightCrew = ({ flight }: { readonly flight: Pick<AiMissionRow, 'pi
   );
 };
 
-/** What is known of the chosen flight. It closes with the flight. */
+/** Shows the details of the hired crew's flight that the player has chosen, until the flight ends. */
 export const CrewFlightPopup = () => {
   const { flightId } = useSelectedCrewFlight();
   const flight = usePlayerStore(({ aiActiveMissions }) =>

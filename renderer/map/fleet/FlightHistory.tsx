@@ -22,10 +22,10 @@ const readHistory = async (aircraftId: number): Promise<readonly AiFlightRow[]> 
   return flights;
 };
 
-/** Where an aircraft flew today without the player. */
+/** Draws where an aircraft flew today without the player. */
 export const FlightHistory = ({ map, aircraftId }: Props) => {
   const today = new Date(useNow(60_000)).toDateString();
-  // Each end of a flight adds one.
+  // This string changes whenever a flight begins or ends, so that the history is read again.
   const moves = usePlayerStore(({ aiActiveMissions, aircraft }) =>
     [aircraft.find(({ id }) => id === aircraftId)?.transit_eta, ...aiActiveMissions.map(({ id }) => id)].join(),
   );

@@ -5,7 +5,7 @@ import { missionCrewLook } from './flightLooks.ts';
 import { selectCrewFlight, useSelectedCrewFlight } from './selectedCrewFlight.ts';
 import { useCrewFlights } from './useCompanyFlights.ts';
 
-/** The flights of hired crews on the map of the player's own mission. */
+/** Shows the flights of hired crews on the map of the player's own mission. */
 export const MissionCrewFlights = ({ map }: { readonly map: LeafletMap }) => {
   const flights = useCrewFlights();
   const { flightId } = useSelectedCrewFlight();

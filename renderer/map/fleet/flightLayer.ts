@@ -1,4 +1,4 @@
-/** Aircraft of the company on their way, on any map: the route, and the aircraft where it is now. */
+/** Draws the company's flights on any map: the route of each, and the aircraft where it is now. */
 import { CRS, LayerGroup, type Map as LeafletMap, latLng, type Marker, marker, type PathOptions, type Point } from 'leaflet';
 import { greatCircleFlight } from '../../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint } from '../../../rules/flight/longitudes.ts';
@@ -10,26 +10,26 @@ import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
 import './fleet.css';
 
 export interface CompanyFlight extends RouteEnds {
-  /** Of the mission's row, or of the aircraft. */
+  /** The id of the mission's database row. For a flight without a mission, the id of the aircraft. */
   readonly id: number;
   readonly aircraftId: number;
-  /** 0 to 1. */
+  /** How much of the route the aircraft has flown, from 0 to 1. */
   readonly progress: number;
-  /** Written beside the aircraft. */
+  /** The text beside the aircraft. */
   readonly name: string;
-  /** Told by the pointer. */
+  /** The text of the tooltip. If it is missing, the tooltip shows `name`. */
   readonly title?: string;
 }
 
 export interface FlightLook extends RouteLook {
   readonly className: string;
-  /** Above other markers. */
+  /** How far the aircraft lies above other markers, or below them when negative. */
   readonly zIndexOffset: number;
-  /** Of the route that was chosen. Only then it has its ends. */
+  /** How the chosen route's line is drawn. If this is given, only the chosen route shows the airports at its ends. */
   readonly chosen?: PathOptions;
 }
 
-/** Where the aircraft is drawn, and where it heads: degrees clockwise from the map's north. */
+/** Returns where the aircraft is drawn, and its direction on the map in degrees clockwise from the top. */
 export const projectAiOverlay = (from: Position, to: Position, progress: number, referenceLongitude: number) => {
   const { aircraft, direction } = greatCircleFlight(from, to, progress, referenceLongitude);
   const [before, after] = direction.map((point: PathPoint) => CRS.EPSG3857.project(latLng(point)));
@@ -44,7 +44,7 @@ interface Drawn {
   readonly sign: ReturnType<typeof createAircraftSign>;
 }
 
-/** All that stays the same while it flies on. */
+/** Returns a string that changes only when the flight has to be drawn again, and not when its aircraft moves on. */
 const routeOf = ({ from, to, toIcao, name, title }: CompanyFlight): string =>
   JSON.stringify([from.lat, from.lon, to.lat, to.lon, toIcao, name, title]);
 
@@ -89,7 +89,8 @@ export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: 
 
   const unfollow = followView(map, (centre) => {
     for (const entry of drawn.values()) {
-      // Within one copy of the world everything already stands where it belongs.
+      // The map repeats the world to the east and west. If the route is already in the copy of the world that is in view, it
+      // stays there.
       const start = (entry.route.line.getLatLngs() as { lng: number }[])[0]?.lng ?? centre;
       if (nearestWorldLongitude(start, centre) === start) continue;
       entry.route.turnTo(centre);

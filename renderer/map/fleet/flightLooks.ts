@@ -1,10 +1,13 @@
-/** The same on every base layer. */
+/** The colours and lines of flights, which are the same on every base layer. */
 import type { FlightLook } from './flightLayer.ts';
 
 const CREW = '#4d8dff';
 const CREW_LINE = 'rgba(77,141,255,0.50)';
 
-/** On the world map and in a briefing: whoever knows them there finds them here. */
+/**
+ * The look of hired crews' flights. It is the same on the world map and on the map of a mission offer, so that the player
+ * recognises them.
+ */
 export const crewLook: FlightLook = {
   className: 'of-crew',
   color: CREW,
@@ -13,7 +16,7 @@ export const crewLook: FlightLook = {
   zIndexOffset: -500,
 };
 
-/** On the map of the player's mission they stand back until one is chosen. */
+/** The look of hired crews' flights on the map of the player's mission, where they are pale until one is chosen. */
 export const missionCrewLook: FlightLook = {
   ...crewLook,
   line: { color: CREW_LINE, weight: 2, dashArray: '6 4', opacity: 0.5 },
@@ -29,5 +32,5 @@ export const transitLook: FlightLook = {
   zIndexOffset: -500,
 };
 
-/** Where an aircraft flew today. */
+/** The look of the flights that an aircraft made today. */
 export const historyLook = { color: CREW, line: { color: CREW_LINE, weight: 2, opacity: 0.75 }, dot: 3 };

@@ -1,7 +1,7 @@
-/** Which flight of a hired crew the player has chosen on the mission's map. Whoever draws those flights follows it. */
+/** Remembers which flight of a hired crew the player has chosen on the map of the mission. */
 import { createOfMission } from '../../state/ofMission.ts';
 
-/** The row's id. */
+/** `flightId` is the id of the chosen flight's mission in the database. Null when no flight is chosen. */
 export const useSelectedCrewFlight = createOfMission<{ readonly flightId: number | null }>(() => ({ flightId: null }));
 
 export const selectCrewFlight = (flightId: number): void => useSelectedCrewFlight.setState({ flightId });

@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { forgetMapTarget, useMapTarget } from '../../state/mapTarget.ts';
 import { type CompanyFlight, projectAiOverlay } from './flightLayer.ts';
 
-/** Flies the view to the aircraft that another screen asked for, and then tells of it. */
+/** Moves the view to the aircraft that another screen has asked for, and then opens its card. */
 export const useAircraftTarget = (
   map: LeafletMap,
   flights: readonly CompanyFlight[],

@@ -1,4 +1,4 @@
-/** What of the company is on its way just now, as every map draws it. */
+/** Lists the company's flights that are under way. `flightLayer.ts` draws them. */
 import { useEffect, useMemo } from 'react';
 import { calcTransitProgress, getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
@@ -10,7 +10,7 @@ import { getEmpName } from '../../texts/recordTexts.ts';
 import { useUtcNow } from '../../time/useNow.ts';
 import type { CompanyFlight } from './flightLayer.ts';
 
-/** Flights of hired crews whose airports are known. */
+/** Returns the flights of hired crews. A flight is left out until both of its airports are loaded. */
 export const useCrewFlights = (): readonly CompanyFlight[] => {
   const missions = usePlayerStore((player) => player.aiActiveMissions);
   const fleet = usePlayerStore((player) => player.aircraft);
@@ -42,7 +42,7 @@ export const useCrewFlights = (): readonly CompanyFlight[] => {
   );
 };
 
-/** Ferries, deliveries and moves: aircraft without a mission. */
+/** Returns flights without a mission, such as ferries and deliveries. */
 export const useTransits = () => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const fleet = usePlayerStore((player) => player.aircraft);
@@ -55,7 +55,7 @@ export const useTransits = () => {
   );
   return moving.flatMap((aircraft) => {
     const { id, fromIcao: leaves, toIcao, fromLat: lat, fromLon: lon, etaIso } = aircraft;
-    // One that turned back in the air comes from where it was.
+    // An aircraft that was called back to the hub during a flight starts from the position where it turned round.
     const from = typeof lat === 'number' && typeof lon === 'number' ? { lat, lon } : airports[leaves ?? ''];
     const [to, progress] = [airports[toIcao], calcTransitProgress(aircraft, now)];
     if (!from || !to || progress === null) return [];

@@ -81,7 +81,7 @@ type Shown = Pick<LiveUser, 'company_name' | 'captain_name' | 'aircraft_name' | 
 
 const Company = ({ company_name, reputation }: Pick<Shown, 'company_name' | 'reputation'>) => {
   const unknown = t('map_live_unknown');
-  // Two companies of one name differ by their tag.
+  // Companies can have the same name. The tag at the end of the name, such as "#1A2B", tells them apart.
   const [, name = company_name || unknown, tag] = /^(.*)(#[0-9A-Z]{4})$/.exec(company_name ?? '') ?? [];
   const grade = reputation !== null && getReputationGrade(reputation);
   return (
@@ -99,7 +99,7 @@ const Company = ({ company_name, reputation }: Pick<Shown, 'company_name' | 'rep
   );
 };
 
-/** Who flies what, from where to where, and for how much. */
+/** Shows a flight as other players see it: the company, the crew, the aircraft, the route and the pay. */
 export const FlightCard = ({ flight }: { readonly flight: Shown }) => {
   const { captain_name, aircraft_name, hub_icao, route, details } = flight;
   const unknown = t('map_live_unknown');

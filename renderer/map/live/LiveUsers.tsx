@@ -30,7 +30,7 @@ const ChosenUser = ({ map, userId, marker }: ChosenProps) => {
   );
 };
 
-/** The other players in the air. */
+/** Shows the other players who are in the air. */
 export const LiveUsers = ({ map }: { readonly map: LeafletMap }) => {
   useLiveUsersSubscription();
   const users = useLiveMapStore((live) => live.users);

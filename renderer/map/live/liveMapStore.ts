@@ -1,13 +1,13 @@
-/** The other players in the air, as long as the player watches them on the world map. */
+/** Holds the other players who are in the air, as long as the player watches them on the world map. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { applyLiveFrame, type LiveUsers, nobodySeen } from '../../../rules/flight/liveUsers.ts';
 import type { LiveServerFrame } from '../../../rules/records/liveUsers.ts';
 
 interface LiveMap extends LiveUsers {
-  /** The player's switch; it outlasts the map. */
+  /** Whether the player wants to see the other players. This choice is kept when the map is closed. */
   readonly enabled: boolean;
-  /** Only while the map is open too. Without it there is nobody. */
+  /** True only while `enabled` is true and the map is open. Otherwise `users` is empty. */
   readonly subscriptionActive: boolean;
   setEnabled(enabled: boolean): void;
   setSubscriptionActive(active: boolean): void;
@@ -28,7 +28,7 @@ export const useLiveMapStore = create<LiveMap>((set) => ({
   reset: () => set({ enabled: false, subscriptionActive: false, ...nobodySeen }),
 }));
 
-/** For the open map alone. */
+/** Receives the positions of the other players while the map is open. Only the world map uses this hook. */
 export const useLiveUsersSubscription = (): void => {
   const { enabled, setSubscriptionActive } = useLiveMapStore();
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** The aircraft of other players, and the route of the one that was chosen. */
+/** Draws the aircraft of other players, and the route of the aircraft that the player has chosen. */
 import type { Map as LeafletMap } from 'leaflet';
 import { greatCircleRoute } from '../../../rules/flight/greatCircle.ts';
 import type { LiveUser } from '../../../rules/records/liveUsers.ts';
@@ -8,7 +8,7 @@ import { scheduleChunkedFrameWork } from '../frameWork.ts';
 import { createMarkers, followView, onPress, placeInView } from '../gameMap.ts';
 import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
 
-/** All that belongs to other players has this colour. */
+/** The colour of the other players' aircraft and routes. */
 const LIVE = '#ff4fd8';
 const liveLook: RouteLook = { color: LIVE, line: { color: LIVE, weight: 2, dashArray: '4 4', opacity: 0.9 }, dot: 4 };
 const MARKERS_PER_FRAME = 40;
@@ -35,7 +35,10 @@ export const createLiveUserLayer = (map: LeafletMap, onChoose: (userId: number) 
 
   return {
     markers,
-    /** What isn't drawn yet when the next ones come is drawn with them. */
+    /**
+     * Draws the other players' aircraft, a few in each frame. If the next call comes before all are drawn, that call draws the
+     * rest.
+     */
     show: (users: Readonly<Record<number, LiveUser>>): void => {
       work?.cancel();
       const gone = [...drawn.keys()].filter((id) => !users[id]);
@@ -56,7 +59,7 @@ export const createLiveUserLayer = (map: LeafletMap, onChoose: (userId: number) 
   };
 };
 
-/** Once for each copy of the world that the view shows. Gives the end of it. */
+/** The map repeats the world to the east and west. Draws the route in each visible copy. Returns the function to remove it. */
 export const attachLiveUserRoute = (map: LeafletMap, ends: RouteEnds): (() => void) => {
   const copies = new Map<number, ReturnType<typeof createRoute>>();
   const longitudes = greatCircleRoute(ends.from, ends.to).map(([, lon]) => lon);

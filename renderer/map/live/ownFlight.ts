@@ -1,4 +1,4 @@
-/** The player's own flight as other players see it. */
+/** Shows the player's flight to other players, and receives the flights of those players. */
 import { shouldSharePlayerLivePosition } from '../../../rules/flight/liveUsers.ts';
 import type { LiveFlightDetails } from '../../../rules/records/liveUsers.ts';
 import type { ActiveMission } from '../../../rules/records/mission.ts';
@@ -60,7 +60,7 @@ const describeFlight = () => {
   };
 };
 
-/** The main process sends the places; what belongs to them is told here whenever it changes. */
+/** Tells the main process about the player's flight whenever it changes. The main process itself sends the positions. */
 const shareFlight = (): (() => void) => {
   let told = '';
   const tell = (): void => {
@@ -74,12 +74,12 @@ const shareFlight = (): (() => void) => {
   return endAll([useAuthorityStore, useMissionStore, usePlayerStore, useStaffStore].map((store) => store.subscribe(tell)));
 };
 
-/** Whatever screen shows. */
+/** Receives the other players' flights, and shares the player's own flight, whichever screen is open. */
 export const followLiveUsers = (): (() => void) => {
   const { receiveFrame, clearUsers, reset } = useLiveMapStore.getState();
   return endAll([
     window.globalEventsAPI.onLiveFrame(receiveFrame),
-    // The next connection begins with a list of its own.
+    // When the connection is lost, the list of players is outdated. The next connection begins with a new list.
     window.globalEventsAPI.onConnectionState(({ connected }) => {
       if (!connected) clearUsers();
     }),

@@ -1,4 +1,4 @@
-/** Other players' pilots have the names of their players' languages. */
+/** Translates the names of other players' pilots, which come in the language of those players. */
 import type { MasterEmployee } from '../../../rules/records/staff.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 
@@ -8,14 +8,17 @@ const readPilots = async (): Promise<readonly MasterEmployee[]> => {
   try {
     return await window.employeesAPI.getAll('PILOT');
   } catch (error) {
-    // Asked again for the next one.
+    // Makes the next call of `findPilotName` read the pilots again.
     pilots = undefined;
     console.warn('[live map] no pilots:', error);
     return [];
   }
 };
 
-/** In the player's own language. Null when nobody or more than one has that name. */
+/**
+ * Returns the name of another player's pilot in this player's language. Returns null when no pilot has the name `published`, or
+ * several have it.
+ */
 export const findPilotName = async (published: string): Promise<string | null> => {
   pilots ??= readPilots();
   const [pilot, ...others] = (await pilots).filter(({ name, name_kr, name_jp }) => [name, name_kr, name_jp].includes(published));

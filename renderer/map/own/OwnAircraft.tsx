@@ -29,11 +29,14 @@ interface CardProps extends Props {
 }
 
 const DRAW_MS = 250;
-/** Pixels. The largest dot of an airport stays free: a click on it leads the player back to his aircraft. */
+/**
+ * The pixels between the airport and its parked aircraft. The airport's dot stays free, so that the player can still click it to
+ * travel there.
+ */
 const besideAirport = { right: 21, up: 17 };
 const close = () => useMapPopups.setState({ ownAircraft: null });
 
-/** As other players would see him. */
+/** Shows the player's flight as other players would see it. */
 const OwnCard = ({ map, of, marker: at }: CardProps) => {
   const isOpen = useMapPopups(({ ownAircraft }) => ownAircraft === of);
   const { companyName, companyTag, playerName, level, aircraft: fleet, assignedAircraftId } = usePlayerStore();
@@ -44,7 +47,7 @@ const OwnCard = ({ map, of, marker: at }: CardProps) => {
   const missionAircraftId = activeMission?.selectedAircraftId ?? assignedAircraftId;
   const shownId = of === 'parked' ? assignedAircraftId : missionAircraftId;
   const aircraft = fleet.find(({ id }) => id === shownId);
-  // What stands here may be another one than the mission's.
+  // If the parked aircraft isn't the one that the mission uses, its card shows no mission.
   const mission = shownId === missionAircraftId ? activeMission : null;
   const flight = {
     company_name: companyTag ? `${companyName}#${companyTag}` : companyName,
@@ -104,13 +107,14 @@ const FlownAircraft = ({ map }: Props) => {
   useEffect(() => {
     if (drawn && label) nameMarker(drawn, label);
   }, [drawn, label]);
-  // Until his contract begins he may travel, also back to the airport on which it stands in the simulator.
+  // Until a contract begins, the player is still allowed to travel to the airport below the aircraft. Clicks on the aircraft must
+  // therefore reach the airport.
   const isLocked = isMissionTravelLocked(mission, phase);
   useEffect(() => {
     const element = drawn?.getElement();
     if (element) element.style.pointerEvents = isLocked ? '' : 'none';
   }, [drawn, isLocked]);
-  // Waits until the simulator tells where it is.
+  // If another screen has asked for this aircraft, the map moves to it as soon as the simulator reports its position.
   const isTarget = target !== null && target === (mission?.selectedAircraftId ?? assignedAircraftId);
   useEffect(() => {
     if (!drawn || !isTarget) return;
@@ -121,7 +125,7 @@ const FlownAircraft = ({ map }: Props) => {
   return <OwnCard map={map} of="flown" marker={drawn} />;
 };
 
-/** Where it stands, and where the player flies. */
+/** Shows the player's aircraft where it is parked, and the one that they fly. */
 export const OwnAircraft = ({ map }: Props) => (
   <>
     <ParkedAircraft map={map} />

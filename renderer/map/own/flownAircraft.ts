@@ -1,4 +1,4 @@
-/** The aircraft that the player flies in the simulator, on the world map. */
+/** Draws on the world map the aircraft that the player flies in the simulator. */
 import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
 import { positionOf } from '../../../rules/flight/flightValidation.ts';
 import { calcBearing } from '../../../rules/flight/greatCircle.ts';
@@ -11,18 +11,18 @@ import { createAircraftSign } from '../aircraftSign.ts';
 import { onPress, placeInView } from '../gameMap.ts';
 import { showOwnAircraft } from '../mapPopups.ts';
 
-/** The simulator may tell any number. */
+/** Whether the position is valid. The simulator can report impossible coordinates. */
 export const isPlace = ({ latitude, longitude }: ReceivedFlightData): boolean =>
   Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180;
 
-/** Why it can't be drawn. Null: it can. */
+/** Returns why the aircraft can't be drawn, or null when it can. */
 const findObstacle = (isFlying: boolean, sample: ReceivedFlightData | null) => {
   if (!isFlying) return 'NOT_FLYING';
   if (!sample) return 'NO_TELEMETRY';
   return isPlace(sample) ? null : 'INVALID_COORDINATES';
 };
 
-/** `onMarker` hears of each new marker, and of its end. */
+/** Draws the aircraft. Calls `onMarker` with each new marker, and with null when it is removed. */
 export const createFlownAircraft = (map: LeafletMap, centresOnce: boolean, onMarker: (marker: Marker | null) => void) => {
   const sign = createAircraftSign('flown-by-player');
   let drawn: { readonly marker: Marker; readonly mission: ActiveMission } | null = null;
@@ -57,7 +57,7 @@ export const createFlownAircraft = (map: LeafletMap, centresOnce: boolean, onMar
         return;
       }
       if (sample === last && drawn?.mission === mission) return;
-      // A map that was opened for something else stays there.
+      // If the map was opened to show something else, it doesn't move to the aircraft.
       if (!isCentred) map.setView(placeInView(map, positionOf(sample)), map.getZoom(), { animate: false });
       isCentred = true;
       turn(sample);

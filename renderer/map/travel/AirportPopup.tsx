@@ -107,13 +107,14 @@ const Travel = ({ airport }: { readonly airport: AirportWithRunways }) => {
   );
 };
 
-/** What an airport is, and what it takes to go there. */
+/** Shows what is known of an airport, and what it costs to travel there. */
 export const AirportPopup = () => {
   const { airport: shown, isConfirming } = useMapPopups();
   const airport = useAirports((airports) => airports[shown?.icao ?? '']);
   const card = useRef<HTMLElement>(null);
   const isShown = shown !== null && airport !== undefined && !isConfirming;
-  // With the keyboard the next step leads into it, and afterwards back to the marker.
+  // The popup takes the focus when it opens, so that the Tab key leads to its buttons. When it closes, the focus returns to where
+  // it was.
   useEffect(() => {
     if (!isShown) return;
     const before = document.activeElement;

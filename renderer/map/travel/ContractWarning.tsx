@@ -5,12 +5,12 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { fill, t } from '../../texts/texts.ts';
 
 interface Props {
-  /** Where the player would go. */
+  /** The airport to which the player would travel. */
   readonly icao: string;
   readonly companion: OwnedAircraft | null;
 }
 
-/** He would pay the way to a contract that he couldn't begin there. */
+/** Warns the player if they couldn't begin their contract after a journey to its departure airport. */
 export const ContractWarning = ({ icao, companion }: Props) => {
   const mission = useMissionStore(({ activeMission }) => activeMission);
   const fleet = usePlayerStore(({ aircraft }) => aircraft);

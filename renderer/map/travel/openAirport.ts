@@ -1,4 +1,4 @@
-/** A click on an airport of the map tells what it is. */
+/** Opens the popup about an airport that was clicked on the map. */
 import type { Map as LeafletMap } from 'leaflet';
 import type { Airport } from '../../../rules/records/airports.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
@@ -8,15 +8,15 @@ import { placeInView } from '../gameMap.ts';
 import { showAirport } from '../mapPopups.ts';
 import { tellTraveller, useTravel } from './travel.ts';
 
-/** Nobody travels there, but who is there all the same, or has his hub or an aircraft there. */
+/** The country to which nobody can travel, except players who are there already, or have their hub or an aircraft there. */
 const BLOCKED_COUNTRY = 'KP';
 
-/** With the distance from where the player is. */
+/** Opens the popup about the airport, or tells the player that nobody can travel to its country. */
 const tellOfAirport = async (map: LeafletMap, icao: string): Promise<void> => {
   const { currentAirportIcao, hubIcaos, aircraft } = usePlayerStore.getState();
   await loadAirports([icao, currentAirportIcao]);
   const airport = useAirports.getState()[icao];
-  // The map may have been closed meanwhile.
+  // If the map has been closed meanwhile, there is no place for the popup.
   if (!airport || !map.getContainer().isConnected) return;
   const isOwn = [currentAirportIcao, ...hubIcaos, ...aircraft.map(({ parked_icao }) => parked_icao)].includes(icao);
   if (airport.iso_country === BLOCKED_COUNTRY && !isOwn) return tellTraveller('blocked');
@@ -29,10 +29,10 @@ export const openAirport = (map: LeafletMap, icao: string): Promise<void> => {
   return tellOfAirport(map, icao);
 };
 
-/** Degrees. Nearer to a pole the map has nothing that could be clicked. */
+/** The latitude in degrees at which the map ends. Airports nearer to a pole can't be clicked. */
 const LAST_LATITUDE = 85.0511287798;
 
-/** Once the view has arrived there. */
+/** To be called when the view has arrived at the airport. Opens the airport's popup if the map can't show its dot. */
 export const openPolarAirport = async (map: LeafletMap, { icao, lat }: Pick<Airport, 'icao' | 'lat'>): Promise<void> => {
   if (Math.abs(lat) > LAST_LATITUDE) await tellOfAirport(map, icao);
 };

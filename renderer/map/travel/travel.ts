@@ -1,4 +1,4 @@
-/** The player goes to another airport without flying there: the server takes the money and moves him. */
+/** Moves the player to another airport without a flight. The server charges for the journey. */
 import { create } from 'zustand';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { isTravelLocked, useMissionStore } from '../../state/missionStore.ts';
@@ -11,16 +11,18 @@ import { closeAirport, useMapPopups } from '../mapPopups.ts';
 
 interface Travel {
   readonly isPending: boolean;
-  /** Why the player is still where he was: a button that did nothing would leave him puzzled. */
+  /** The text that tells why the last journey failed. */
   readonly error: string | null;
-  /** The name of the airport to which the player has moved, or that he can't go there. Fades after a while. */
+  /**
+   * The name of the airport to which the player has moved, or "blocked" when the player can't go there. Cleared after `NEWS_MS`.
+   */
   readonly news: { readonly movedTo: string } | 'blocked' | null;
 }
 
 const atRest: Travel = { isPending: false, error: null, news: null };
 export const useTravel = create<Travel>(() => atRest);
 
-/** Nothing of it lasts until the map is opened again. */
+/** Clears the messages of the last journey, which must not be seen when the map is opened again. */
 export const forgetTravel = (): void => useTravel.setState({ error: null, news: null });
 
 const NEWS_MS = 3000;
@@ -35,12 +37,15 @@ export const tellTraveller = (news: Travel['news']): void => {
 export const receiveJourney = (data: ServerReplyData<'POST /v1/operations/travel'>): void => {
   const { to_icao } = data.travel;
   takeOver(data);
-  // He may be looking at another one by now.
+  // If the player has opened another airport meanwhile, its popup stays open.
   if (useMapPopups.getState().airport?.icao === to_icao) closeAirport();
   tellTraveller({ movedTo: useAirports.getState()[to_icao]?.name ?? to_icao });
 };
 
-/** With the aircraft that has this local id, or alone. */
+/**
+ * Moves the player to the chosen airport. `aircraftId` is the id, in this save, of the aircraft that moves along. Null when the
+ * player travels alone.
+ */
 export const handleMove = async (aircraftId: number | null): Promise<void> => {
   const { airport } = useMapPopups.getState();
   const isOpen = economyEnabled(useAuthorityStore.getState().status) && !isTravelLocked(useMissionStore.getState());

@@ -5,7 +5,7 @@ import { useAirports } from '../../state/referenceData.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 import { useMapPopups } from '../mapPopups.ts';
 
-/** What it takes to get there now, alone or as the player has chosen. */
+/** Returns what the journey costs now: for the player alone or, if they have chosen so, together with their aircraft. */
 export const useTravelQuote = (to: AirportWithRunways) => {
   const { currentAirportIcao: currentIcao, aircraft: fleet, assignedAircraftId, balance } = usePlayerStore();
   const from = useAirports((airports) => airports[currentIcao]);
