@@ -5,7 +5,7 @@ import { splitDuration } from './amounts.ts';
 import { endCelebration, useMarket } from './marketStore.ts';
 import './acquiredDialog.css';
 
-/** The moment in which an aircraft becomes the company's. One that is on its way can be followed on the map. */
+/** Celebrates an aircraft that the company has just got. If it is still on its way, closing the dialog opens the map. */
 export const AcquiredDialog = () => {
   const acquisition = useMarket((market) => market.acquisition);
   if (!acquisition) return null;

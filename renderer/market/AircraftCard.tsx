@@ -10,16 +10,16 @@ import { cardFigures } from './figures.ts';
 
 interface Props {
   readonly aircraft: CatalogueAircraft;
-  /** See `bestFigures`. */
+  /** The highest value of each figure among the aircraft shown, from `bestFigures`. */
   readonly best: readonly number[];
   readonly onOpen: () => void;
-  /** Beside the name. */
+  /** Shown beside the aircraft's name. */
   readonly badge?: ReactNode;
-  /** The price and what else there is to know before one looks closer. */
+  /** The price, and for a used aircraft its condition. */
   readonly children: ReactNode;
 }
 
-/** One aircraft on sale. All cards are built alike, so that they compare at a glance. */
+/** Shows one aircraft on sale. All cards are built alike, so that the player can compare them at a glance. */
 export const AircraftCard = ({ aircraft, best, onOpen, badge, children }: Props) => (
   <button
     type="button"
@@ -39,7 +39,7 @@ export const AircraftCard = ({ aircraft, best, onOpen, badge, children }: Props)
     <span className="figures">
       {cardFigures.map(({ label, of, write }, index) => {
         const value = of(aircraft);
-        // A straight measure would show nothing of all that is smaller than an airliner.
+        // Without the square root, the bars of all aircraft smaller than an airliner would be too short to see.
         const share = Math.sqrt(value / (best[index] ?? 1));
         return (
           <span key={label} style={{ '--share': share } as CSSProperties}>

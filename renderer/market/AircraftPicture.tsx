@@ -6,7 +6,7 @@ type Pictured = Pick<CatalogueAircraft, 'image_key' | 'short_name' | 'aircraft_i
 
 export const pictureOf = (imageKey: string): string => (imageKey ? `/images/aircraft/${imageKey}.png` : '');
 
-/** Without a picture its name stands for it. */
+/** Shows the aircraft's picture, or its short name when there is none. */
 export const AircraftPicture = ({ aircraft }: { readonly aircraft: Pictured }) =>
   aircraft.image_key ? (
     <img className="aircraft-picture" src={pictureOf(aircraft.image_key)} alt="" draggable={false} loading="lazy" />

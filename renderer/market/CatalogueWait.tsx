@@ -2,7 +2,7 @@ import { t } from '../texts/texts.ts';
 import { useMarket } from './marketStore.ts';
 import { readCatalogue } from './useMarketData.ts';
 
-/** In place of aircraft as long as nobody knows their types. */
+/** Shows `text` until the aircraft types are read. If reading them has failed, shows a button that tries again. */
 export const CatalogueWait = ({ text }: { readonly text: string }) =>
   useMarket((market) => market.isCatalogueMissing) ? (
     <div className="trade-empty" role="alert">

@@ -7,7 +7,7 @@ import { choose, type Sort, type SortField, useMarket } from './marketStore.ts';
 interface SortChoice {
   readonly field: SortField;
   readonly label: TextKey;
-  /** The direction of the first click. */
+  /** The direction in which the first click sorts. */
   readonly initial: 'asc' | 'desc';
 }
 
@@ -28,7 +28,7 @@ interface Props {
   readonly sorts: readonly SortField[];
 }
 
-/** Which aircraft are listed, and in which order. */
+/** Lets the player choose which aircraft are listed, and in which order. */
 export const ChoiceBar = ({ view, categories, sorts }: Props) => {
   const { category, sort } = useMarket(({ choices }) => choices[view]);
   return (

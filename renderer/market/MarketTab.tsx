@@ -76,7 +76,7 @@ const Subtitle = () => {
   );
 };
 
-/** The aircraft dealer of the airport where the player is: new and used aircraft, and a price for his own. */
+/** Shows the aircraft dealer at the player's airport, who sells new and used aircraft and buys those of the company. */
 const MarketTab = () => {
   useMarketData();
   const view = useMarket((market) => market.view);

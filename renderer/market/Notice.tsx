@@ -4,17 +4,20 @@ import { t } from '../texts/texts.ts';
 import { Message } from '../widgets/Message.tsx';
 
 interface NoticeState {
-  /** Null while no screen could show it. */
+  /** The screen that would show a notice. Null when no such screen is open. */
   readonly screen: symbol | null;
   readonly text: string | null;
 }
 
 const useNotice = create<NoticeState>(() => ({ screen: null, text: null }));
 
-/** Why something couldn't be bought or sold. Its lines are kept. Who has left the screen isn't told. */
+/** Tells the player why something couldn't be bought or sold, unless the player has left the screen. */
 export const showNotice = (text: string): void => useNotice.setState(({ screen }) => (screen ? { text } : {}));
 
-/** False after a `reason` why not, which the player reads. Of a missing answer he has read already. */
+/**
+ * Returns true when `reason` is null, which means success. Otherwise shows the reason, unless it is empty because the player
+ * knows it already.
+ */
 export const isDoneOrTold = (reason: string | null): boolean => {
   if (reason) showNotice(reason);
   return reason === null;
@@ -22,7 +25,7 @@ export const isDoneOrTold = (reason: string | null): boolean => {
 
 const closeNotice = (): void => useNotice.setState({ text: null });
 
-/** Stands once on each screen that trades. */
+/** Shows the text of `showNotice`. Every screen where the player buys or sells contains one `<Notice />`. */
 export const Notice = () => {
   const { text } = useNotice();
   useEffect(() => {

@@ -1,4 +1,4 @@
-/** A small padlock, before what the player's rating keeps from him. */
+/** A small padlock that marks what the player's rating doesn't allow. */
 export const AcquisitionLockIcon = () => (
   <svg className="lock" viewBox="0 0 24 24" aria-hidden="true">
     <rect x="4" y="10" width="16" height="11" rx="3" />
@@ -6,7 +6,7 @@ export const AcquisitionLockIcon = () => (
   </svg>
 );
 
-/** Takes the two lines of a rating notice. */
+/** Shows why the player can't buy or lease an aircraft. Line breaks in `message` are kept. */
 export const AcquisitionRatingNotice = ({ message }: { readonly message: string }) => (
   <p className="rating-notice" role="status">
     <AcquisitionLockIcon />

@@ -4,11 +4,11 @@ import './showcase.css';
 
 interface Props {
   readonly aircraft: CatalogueAircraft;
-  /** New or used. */
+  /** The translated word for "new" or "used". */
   readonly origin: string;
 }
 
-/** The aircraft on the apron at dusk, as large as it can be. */
+/** Shows a large picture of an aircraft on the apron at dusk, with its name and kind. */
 export const Showcase = ({ aircraft, origin }: Props) => (
   <header className="showcase">
     <AircraftPicture aircraft={aircraft} />

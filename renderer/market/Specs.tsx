@@ -6,7 +6,7 @@ import { t } from '../texts/texts.ts';
 import { Fact } from '../widgets/Fact.tsx';
 import { formatCargo } from './amounts.ts';
 
-/** All measures of a type. */
+/** Shows the technical data and running costs of an aircraft type. */
 export const Specs = ({ aircraft }: { readonly aircraft: CatalogueAircraft }) => (
   <dl className="specs">
     <Fact name={t('mkt_spec_range')}>{aircraft.range_nm === null ? '—' : `✈ ${grouped(aircraft.range_nm)} nm`}</Fact>

@@ -1,11 +1,11 @@
-/** Loads and times as the market writes them. */
+/** Formats loads and durations for the market. */
 
 export const formatCargo = (kilograms: number): string =>
   kilograms >= 1000 ? `${(kilograms / 1000).toFixed(1)} t` : `${kilograms} kg`;
 
 /**
- * For texts with {h} and {m}. The minute that has begun counts, since nobody waits for 0 minutes; what is left of an
- * offer is rounded by `Math.floor`.
+ * Splits a duration into hours and minutes, for texts with {h} and {m}. Minutes are rounded up, so that no wait lasts 0 minutes.
+ * For an offer's remaining time, pass `Math.floor` as `round`.
  */
 export const splitDuration = (durationMs: number, round = Math.ceil): { readonly h: number; readonly m: string } => {
   const minutes = Math.max(0, round(durationMs / 60_000));

@@ -1,4 +1,4 @@
-/** The market's headings: their words and colours. */
+/** The names and colours of the market's aircraft categories. */
 import type { MarketCategory } from '../../rules/market/acquisition.ts';
 import { t } from '../texts/texts.ts';
 
@@ -10,7 +10,7 @@ export const CAT_COLOR: Readonly<Record<MarketCategory, string>> = {
   Military: '#8fa5b8',
 };
 
-/** "Single" and "Multi" are called so in every language. */
+/** "Single" and "Multi" are the same in every language, so they have no texts. */
 export const getCatLabel = (category: MarketCategory): string => {
   if (category === 'Jet') return t('mkt_cat_jet');
   if (category === 'Airliner') return t('mkt_cat_airliner');

@@ -1,4 +1,4 @@
-/** What an aircraft can do, in a few figures that stand in the same place on every card. */
+/** The few figures that every aircraft card shows, always in the same order. */
 import { hasCargoCapacity, hasPassengerCapacity } from '../../rules/missions/capacity.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { grouped } from '../texts/amounts.ts';
@@ -12,7 +12,7 @@ type Measured = Pick<
 
 interface Figure {
   readonly label: TextKey;
-  /** 0: it has none. */
+  /** Returns the value, or 0 when the aircraft has none, such as the passengers of a cargo aircraft. */
   readonly of: (aircraft: Measured) => number;
   readonly write: (value: number) => string;
 }
@@ -28,6 +28,6 @@ export const cardFigures: readonly Figure[] = [
   },
 ];
 
-/** The best of those shown: against these each card draws its bars. */
+/** Returns the highest value of each figure among the aircraft shown. The bars on the cards are relative to these values. */
 export const bestFigures = (shown: readonly Measured[]): readonly number[] =>
   cardFigures.map(({ of }) => Math.max(1, ...shown.map(of)));

@@ -1,4 +1,4 @@
-/** What the three views of the market share while the player is there. The next visit begins anew. */
+/** The state that the three views of the market share, until the player leaves the market. */
 import { create } from 'zustand';
 import type { MarketCategory } from '../../rules/market/acquisition.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
@@ -17,25 +17,25 @@ export interface Choice {
 /** An aircraft that has just become the company's. */
 interface Acquisition {
   readonly name: string;
-  /** A path; empty without a picture. */
+  /** The path of the picture, or an empty string. */
   readonly image: string;
   readonly registration: string;
-  /** 0: it stands at the hub. */
+  /** How long the aircraft is still on its way to the hub. 0 when it is there already. */
   readonly arrivesInMs: number;
 }
 
 interface Market {
-  /** The player is still here: an answer that comes later shows nothing. */
+  /** Whether the player is in the market. After the player has left, a late answer must not open a dialog there. */
   readonly isOpen: boolean;
   readonly view: MarketView;
   readonly choices: Readonly<Record<'buy' | 'used', Choice>>;
-  /** Null until it is known, and for a company without one. */
+  /** Null until the hub's airport is read, and for a company without a hub. */
   readonly hub: AirportWithRunways | null;
   /** All types that a company can own. Null until they are read. */
   readonly catalogue: readonly CatalogueAircraft[] | null;
-  /** The last reading has failed. */
+  /** Whether the last attempt to read the catalogue has failed. */
   readonly isCatalogueMissing: boolean;
-  /** For aircraft, the best first. */
+  /** The coupons for buying aircraft, the best first. */
   readonly coupons: readonly Coupon[];
   readonly acquisition: Acquisition | null;
 }
@@ -56,7 +56,7 @@ export const useMarket = create<Market>(() => initial);
 
 export const leaveMarket = (): void => useMarket.setState(initial);
 export const showView = (view: MarketView): void => useMarket.setState({ view });
-/** False when the player isn't here to see it. */
+/** Opens the `AcquiredDialog`. Returns false when the player isn't in the market to see it. */
 export const celebrate = (acquisition: Acquisition): boolean => {
   const { isOpen } = useMarket.getState();
   if (isOpen) useMarket.setState({ acquisition });
@@ -64,7 +64,7 @@ export const celebrate = (acquisition: Acquisition): boolean => {
 };
 export const endCelebration = (): void => useMarket.setState({ acquisition: null });
 
-/** One piece of it. */
+/** Reduces the number of these coupons by one. */
 export const spendCoupon = (itemId: string): void =>
   useMarket.setState(({ coupons }) => ({
     coupons: coupons

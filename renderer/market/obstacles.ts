@@ -1,4 +1,4 @@
-/** What keeps the company from an aircraft, found before the server is asked. */
+/** Finds out why the company can't buy or lease an aircraft, before the server is asked. */
 import { canPlayerAcquireAircraft } from '../../rules/market/acquisition.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
@@ -17,7 +17,7 @@ const officeNames: Readonly<Record<number, TextKey>> = {
   4: 'cp_office_name_4',
 };
 
-/** What the player is told, or null. `price` is what has to be paid at once. */
+/** Returns the reason in the player's language, or null when there is none. `price` is what has to be paid at once. */
 export const findObstacle = (aircraft: Wanted, price: number, isUsed = false): string | null => {
   const { pilotRatingIndex, aircraft: fleet, balance, officeLevel } = usePlayerStore.getState();
   const { hub } = useMarket.getState();

@@ -1,4 +1,4 @@
-/** An aircraft has become the company's: the stores learn of it, and the player celebrates. */
+/** Updates the stores when the company has got an aircraft, and opens the dialog that presents it to the player. */
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Success } from '../../rules/records/server/result.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
@@ -15,8 +15,8 @@ import { readAircraftCoupons } from './useMarketData.ts';
 type Acquired = Pick<ServerReplyData<'POST /v1/aircraft/purchase'>, 'economy' | 'aircraft'>;
 
 /**
- * True when the player sees it. The mechanics at the hub have inspected it: what they learned comes with the movement
- * projection.
+ * Returns true when the player sees the dialog that presents the aircraft. The experience that the hub's mechanics gain from
+ * inspecting the aircraft isn't handled here: it arrives with the movement projection.
  */
 export const receiveAircraft = async ({ economy, aircraft }: Acquired): Promise<boolean> => {
   const player = usePlayerStore.getState();
@@ -27,7 +27,8 @@ export const receiveAircraft = async ({ economy, aircraft }: Acquired): Promise<
   const own = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === instance_id);
   const { name, short_name, registration, image_key } = await describeAircraft(aircraft);
   if (hub) logFerryStart(formatAircraftLabel({ name, short_name, registration }), location_icao ?? '', hub);
-  // The time that the map counts to. The server's own one only says before when it can't arrive.
+  // This is the arrival time that the map shows, too. `transit_arrives_at` is only the earliest time at which the server accepts
+  // the arrival.
   const eta = hub && (own?.transit_eta ?? transit_arrives_at);
   const arrivesInMs = eta ? Date.parse(eta) - getUtcNow() : 0;
   return celebrate({ name, image: pictureOf(image_key), registration, arrivesInMs });
@@ -41,11 +42,11 @@ const describeAircraft = async ({ aircraft_type_id, registration }: Acquired['ai
 
 export type NewAircraft = ServerReplyData<'POST /v1/aircraft/purchase'>;
 
-/** `coupon`: the item that was spent on it. */
+/** Like `receiveAircraft`, for a new aircraft. `coupon` is the id of the item that was spent on the purchase. */
 export const receiveNewAircraft = async (data: NewAircraft, coupon: string | null): Promise<boolean> => {
   const isSeen = await receiveAircraft(data);
   if (data.inventory) await readAircraftCoupons();
-  // The save doesn't know yet that it is gone.
+  // If the answer contains no inventory, the save still contains the spent coupon. So the coupon is removed from the store here.
   else if (coupon) spendCoupon(coupon);
   return isSeen;
 };

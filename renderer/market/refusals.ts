@@ -1,4 +1,4 @@
-/** Why an aircraft can't be had, in the player's language. */
+/** Explains in the player's language why the company can't buy or lease an aircraft. */
 import { RATING_EFFECTIVE_CATEGORY } from '../../rules/fleet/categories.ts';
 import { minAllowedAirportType } from '../../rules/missions/missionClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
@@ -6,7 +6,7 @@ import { readRefusal } from '../../rules/serverRefusal.ts';
 import { categoryToRequiredRating } from '../../rules/staff/ratings.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
-/** By the code of the game's rules. */
+/** The texts for the server's refusals, by their codes. */
 const MESSAGE_KEY: Readonly<Record<string, TextKey>> = {
   LISTING_NOT_FOUND: 'mkt_err_listing_gone',
   LISTING_EXPIRED: 'mkt_err_listing_expired',
@@ -23,7 +23,7 @@ const AP_GRADE_LABEL_KEY = {
   large: 'mkt_ap_grade_large',
 } as const satisfies Record<string, TextKey>;
 
-/** Two lines: what is needed, and what the player has. */
+/** Returns two lines: the rating that is needed, and the one that the player has. */
 const formatAcquisitionRatingNotice = (required: string, current: string, isUsed: boolean): string => {
   const need = fill(t(isUsed ? 'mkt_rating_required_used' : 'mkt_rating_required'), { required });
   return `${need}\n${fill(t('mkt_rating_current'), { current })}`;

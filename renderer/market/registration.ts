@@ -1,4 +1,4 @@
-/** The mark that an aircraft gets in the country where it is bought. */
+/** Chooses an aircraft's registration, in the style of the country where it is bought. */
 import { generateRegistration } from '../../rules/fleet/registration.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -10,13 +10,13 @@ export interface AircraftIdentity {
   readonly registration: string;
 }
 
-/** Null when none can be given; the player has then been told so. */
+/** Chooses a registration for an aircraft that is bought at this airport. If that fails, tells the player and returns null. */
 export const registerAt = async (airportIcao: string, aircraft: CatalogueAircraft): Promise<AircraftIdentity | null> => {
   try {
     const [airport, saved] = await Promise.all([window.airportsAPI.getByIcao(airportIcao), window.gameStateAPI.getAircraft()]);
     const country = airport?.iso_country.trim().toUpperCase();
     if (!country) throw new Error('AIRPORT_COUNTRY_MISSING');
-    // The save may hold an aircraft that the page doesn't show: nobody knows where it is.
+    // The registrations in the save are checked, too, because the page's store leaves out aircraft whose airport is unknown.
     const fleet = [...usePlayerStore.getState().aircraft, ...saved];
     const inUse = new Set(fleet.flatMap(({ registration, reg }) => [registration, reg].filter((mark) => mark !== null)));
     return { country, registration: generateRegistration(country, aircraft, inUse, { rng: Math.random }) };

@@ -4,7 +4,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { readCoupons } from './items/useCoupons.ts';
 import { leaveMarket, useMarket } from './marketStore.ts';
 
-/** After a failure the player can ask for another try. */
+/** Reads the aircraft types. After a failure, the player can try again with a button. */
 export const readCatalogue = async (): Promise<void> => {
   useMarket.setState({ isCatalogueMissing: false });
   try {

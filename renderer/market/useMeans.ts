@@ -1,4 +1,7 @@
-/** What the company can afford: money, room, and what its staff saves it. */
+/**
+ * Tells whether there is room for another aircraft, whether the player is allowed to fly it, and which discounts the staff
+ * brings.
+ */
 import { fleetCapacity } from '../../rules/company/fleetCapacity.ts';
 import { canPlayerAcquireAircraft } from '../../rules/market/acquisition.ts';
 import { getUsedDiscount } from '../../rules/market/hubMechanics.ts';
@@ -20,13 +23,13 @@ export const useIsHangarFull = (): boolean => {
 export const useMayFly = (aircraft: Pick<CatalogueAircraft, 'category' | 'engine_count' | 'size'>): boolean =>
   usePlayerStore(({ pilotRatingIndex }) => canPlayerAcquireAircraft(pilotRatingIndex, aircraft));
 
-/** Dollars a week, as a function of the type. */
+/** Returns the function that computes a type's lease fee, in dollars a week. */
 export const useLeaseFee = (): ((aircraft: Pick<CatalogueAircraft, 'aircraft_id' | 'price_new'>) => number) => {
   const discount = useStaffStore(({ employees }) => getAssignedHrSkillValue(employees, 'H11'));
   return ({ aircraft_id, price_new }) => calculateLeaseWeeklyFee(price_new, discount, aircraft_id, { now: getUtcNow() });
 };
 
-/** Of used aircraft, and the mechanic who gets it. */
+/** Returns the discount on used aircraft as a fraction, and the mechanic who brings it. */
 export const useMechanicDiscount = () => {
   const employees = useStaffStore((staff) => staff.employees);
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0]);

@@ -3,17 +3,17 @@ import type { Coupon } from './useCoupons.ts';
 
 interface Props {
   readonly label: string;
-  /** The choice to spend none. */
+  /** The text of the option to spend no coupon. */
   readonly none: string;
   readonly coupons: readonly Coupon[];
   readonly effectType: ItemEffect;
-  /** Its `itemId`. */
+  /** The `itemId` of the chosen coupon. */
   readonly chosen: string | null;
   readonly describe: (effect: number) => string;
   readonly onChoose: (itemId: string | null) => void;
 }
 
-/** Nothing for a player who has none of this kind. */
+/** Lets the player choose a coupon with this effect. Shows nothing when the player has none. */
 export const CouponField = ({ label, none, coupons, effectType, chosen, describe, onChoose }: Props) => {
   const fitting = coupons.filter((coupon) => coupon.effectType === effectType);
   if (fitting.length === 0) return null;

@@ -9,7 +9,7 @@ import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { InventoryItemName, ItemPicture } from './ItemParts.tsx';
 import { findBlueprintSet, ITEM_GRADE_COLOR, ITEM_TYPES } from './itemLook.ts';
 
-/** An item's definition with the player's stack of it. */
+/** An item's definition, with the quantity that the player has. */
 export type InventoryEntry = ItemDefinition & { readonly quantity: number; readonly inv_id: number };
 
 const BlueprintSet = ({ item, inventory }: { readonly item: InventoryEntry; readonly inventory: readonly InventoryEntry[] }) => {
@@ -57,12 +57,15 @@ const SellButton = ({ item, onSell }: Pick<Props, 'item' | 'onSell'>) => {
 
 interface Props {
   readonly item: InventoryEntry;
-  /** All that the player has. */
+  /** All items that the player has. */
   readonly inventory: readonly InventoryEntry[];
   readonly onSell: (item: InventoryEntry) => Promise<unknown>;
 }
 
-/** What an item is, and its sale. The screen around it shows a `<Notice />`. */
+/**
+ * Describes an item, and lets the player sell it. The screen around it must contain a `<Notice />`, which tells why a sale
+ * failed.
+ */
 export const InvDetailPanel = ({ item, inventory, onSell }: Props) => {
   const price = getSellPrice(item);
   const { label, color } = ITEM_TYPES[item.item_type] ?? { ...ITEM_TYPES.GENERAL, color: '#888' };

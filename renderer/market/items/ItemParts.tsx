@@ -10,7 +10,7 @@ const RegionalItemFlag = ({ regionCode }: { readonly regionCode: string | null }
   return flag ? <img className="item-flag" src={flag} alt="" aria-hidden draggable={false} /> : <span aria-hidden>🌍</span>;
 };
 
-/** On a ground in the colour of its grade. */
+/** Shows an item's picture on a background in the colour of its grade. */
 export const ItemPicture = ({ item }: { readonly item: ItemDefinition }) => {
   const picture = itemPicture(item);
   return (
@@ -22,7 +22,7 @@ export const ItemPicture = ({ item }: { readonly item: ItemDefinition }) => {
   );
 };
 
-/** A blueprint's name takes two lines: the aircraft and the part. */
+/** Shows an item's name. A blueprint's name takes two lines: the aircraft and the part. */
 export const InventoryItemName = ({ item }: { readonly item: ItemDefinition }) => {
   const labels = getBlueprintInventoryLabels(item);
   if (!labels) return <span className={`item-name ${item.grade === 'S' ? 'best' : ''}`}>{shownItemName(item)}</span>;

@@ -1,4 +1,4 @@
-/** How items look: their colours, pictures and words, the same in the shop and in the inventory. */
+/** The colours, pictures and names of items, the same in the shop and in the inventory. */
 import { type BlueprintAircraft, getBlueprintDropLabels } from '../../../rules/flight/itemDrop.ts';
 import { isNamedByGrade, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
 import type { ByItemKind, ItemDefinition, ItemGrade, ItemType } from '../../../rules/records/items.ts';
@@ -15,7 +15,7 @@ export const ITEM_TYPES: Readonly<Record<ItemType, { readonly label: TextKey; re
   LIMITED: { label: 'item_type_limited', color: '#e74c3c' },
 };
 
-/** A ticket, or what else it looks like; `picture` is the drawing's name. */
+/** How each kind of item looks. The names of its image files begin with `picture`. If `picture` is null, `icon` is shown. */
 const looks: ByItemKind<{ readonly icon: string; readonly picture: string | null }> = {
   DISCOUNT: { icon: '🎟️', picture: null },
   FUEL: { icon: '🎟️', picture: 'fuelcost' },
@@ -29,24 +29,24 @@ const looks: ByItemKind<{ readonly icon: string; readonly picture: string | null
 
 export const itemIcon = ({ category }: Pick<ItemDefinition, 'category'>): string => looks[category ?? '']?.icon ?? '🎁';
 
-/** Null: a sign or a flag stands for it. */
+/** Returns the path of the item's picture, or null when an icon or a flag is shown instead. */
 export const itemPicture = ({ category, grade }: Pick<ItemDefinition, 'category' | 'grade'>): string | null => {
   const name = looks[category ?? '']?.picture;
   const isKnown = grade === null || Object.hasOwn(ITEM_GRADE_COLOR, grade);
   return name && isKnown ? `/images/icons/item/${name}_${(grade ?? 'C').toLowerCase()}.png` : null;
 };
 
-/** Without the grade where that is shown beside it. */
+/** Returns the item's name, without the grade at its end if the grade is shown beside the name. */
 export const shownItemName = (item: ItemDefinition): string => {
   const name = getItemName(item) ?? '';
   return isNamedByGrade[item.category ?? ''] ? stripGradeSuffix(name) : name;
 };
 
-/** A blueprint's name in its two parts; null where it has no such parts. */
+/** Splits a blueprint's name into aircraft and part. Returns null for other items, and for names that can't be split. */
 export const getBlueprintInventoryLabels = (item: ItemDefinition): ReturnType<typeof getBlueprintDropLabels> =>
   item.item_type === 'BLUEPRINT' ? getBlueprintDropLabels(item.item_id, getItemName(item) ?? '', getLang()) : null;
 
-/** In the order in which they are looked for. */
+/** The sets of blueprints, by the aircraft's code. An item belongs to the first set whose code is a part of the item's id. */
 const BLUEPRINT_SETS: Readonly<Record<BlueprintAircraft, { readonly total: number; readonly baseName: string }>> = {
   C172: { total: 4, baseName: 'Cessna 172' },
   SF50: { total: 4, baseName: 'Vision Jet' },
@@ -54,7 +54,7 @@ const BLUEPRINT_SETS: Readonly<Record<BlueprintAircraft, { readonly total: numbe
   A320: { total: 8, baseName: 'Airbus A320' },
 };
 
-/** The set to which a blueprint belongs, and how many of its kinds the player has. Two of one kind count once. */
+/** Returns the set that a blueprint belongs to, and as `owned` how many different blueprints of this set the player has. */
 export const findBlueprintSet = (
   item: Pick<ItemDefinition, 'item_id' | 'item_type'>,
   inventory: readonly Pick<ItemDefinition, 'item_id' | 'item_type'>[],

@@ -1,4 +1,4 @@
-/** Sells items and tells the player when it can't be done. What was sold stands in the ledger by its name. */
+/** Sells items and books the money in the ledger, or tells the player why a sale failed. */
 import type { SealedAnswer } from '../../../bridge/table.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
@@ -18,7 +18,7 @@ interface SoldItems {
   readonly sale: { readonly total: number };
 }
 
-/** Gives the description. */
+/** Books a sale, and returns the description that the ledger shows for it. */
 const receive = async (data: SoldItems, answer: V1Success<SoldItems>, description: string): Promise<string> => {
   usePlayerStore.getState().applyServerEconomy(data.economy);
   if (data.sale.total > 0) {
@@ -47,7 +47,7 @@ export const findItem = async (itemId: string): Promise<ItemDefinition | undefin
 
 const refuse = ({ code }: { readonly code: string }): string => fill(t('item_sell_failed'), { code });
 
-/** `kind`, `what` and `item` name the sale in the diagnostic trace. */
+/** Sends a sale to the server. `kind`, `what` and `item` describe the sale in the diagnostic trace. */
 const sell = async <Data extends SoldItems>(
   { kind, what, item = '' }: { readonly kind: 'single' | 'quantity' | 'all'; readonly what: string; readonly item?: string },
   send: () => SealedAnswer<Data>,
@@ -59,7 +59,7 @@ const sell = async <Data extends SoldItems>(
   return isDoneOrTold(economyReady ? await doneOrReason(send(), done, refuse) : refuse({ code: 'AUTHORITY_NOT_READY' }));
 };
 
-/** True when they are sold. The inventory has to be read again. */
+/** Sells one piece, or as many as `chosen`. Returns true when they are sold. The caller then has to read the inventory again. */
 export const sellItem = ({ item_id }: ItemDefinition, chosen?: number): Promise<boolean> => {
   const quantity = chosen ?? 1;
   return sell<SoldItem>(
@@ -69,6 +69,6 @@ export const sellItem = ({ item_id }: ItemDefinition, chosen?: number): Promise<
   );
 };
 
-/** All pieces of each. */
+/** Sells all pieces of each item. Returns true when they are sold. */
 export const sellAllItems = (itemIds: readonly string[]): Promise<boolean> =>
   sell({ kind: 'all', what: `types=${itemIds.length}` }, () => window.v1API.inventorySellAll(itemIds), receiveSoldStacks);

@@ -7,7 +7,7 @@ export interface Coupon {
   readonly itemId: string;
   readonly effectType: string | null;
   readonly name: string;
-  /** The fraction that it saves. Of experience it is a factor. */
+  /** The fraction that the coupon saves. For a booster, the factor by which experience grows. */
   readonly effect: number;
   readonly quantity: number;
 }
@@ -28,10 +28,10 @@ export const readCoupons = async (): Promise<readonly Coupon[]> => {
     .sort((a, b) => b.effect - a.effect);
 };
 
-/** `complaint` begins the log's line when they can't be read. */
+/** Returns the coupons. If they can't be read, the error is logged after the text `complaint`. */
 export const useCoupons = (complaint: string): readonly Coupon[] => {
   const balance = usePlayerStore((player) => player.balance);
-  // Whatever brings money may have sold some of them.
+  // If the balance has changed, coupons might have been sold, so they are read again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
   return useAnswer(readCoupons, [balance], noCoupons, complaint, 'last');
 };

@@ -14,7 +14,7 @@ import { type Attempt, buyNewAircraft, leaseNewAircraft } from './deals.ts';
 import './delivery.css';
 import { deliveryMs, type Seller } from './newAircraft.ts';
 
-/** From the seller to the hub. */
+/** Shows the aircraft's route from the seller to the hub. */
 const Delivery = ({ seller, cruiseSpeedKts }: { readonly seller: Seller; readonly cruiseSpeedKts: number | null }) => {
   const hub = useMarket((market) => market.hub);
   const durationMs = deliveryMs(seller, hub?.icao, cruiseSpeedKts);
@@ -61,7 +61,7 @@ interface Props {
   readonly onBack: () => void;
 }
 
-/** The last look before the money goes: from where, how long, how much. */
+/** Shows the seller, the delivery time and the price, and asks the player to confirm the purchase or lease. */
 export const ConfirmStep = ({ mode, aircraft, seller, coupon, attempt, isSending, onDeal, onBack }: Props) => {
   const balance = usePlayerStore((player) => player.balance);
   const hubIcao = useMarket((market) => market.hub?.icao);

@@ -18,7 +18,7 @@ interface CouponChoice {
   readonly onCoupon: (coupon: Coupon | null) => void;
 }
 
-/** Each coupon is for one category. */
+/** Shows only the coupons for this aircraft's category, since no others are valid for it. */
 const Coupons = ({ aircraft, coupon, onCoupon }: CouponChoice) => {
   const all = useMarket((market) => market.coupons);
   const prefix = `ITM_DISC_${aircraft.category.toUpperCase().replaceAll(' ', '_')}_`;

@@ -12,7 +12,7 @@ import { DetailStep } from './DetailStep.tsx';
 import { type Attempt, isHereAlready } from './deals.ts';
 import { resolveSellerAp, type Seller } from './newAircraft.ts';
 
-/** Null while it is looked for, and when there is none. */
+/** Returns the airport that sells the aircraft. Returns null while it is being looked up, and when there is none. */
 const useSeller = (aircraft: CatalogueAircraft): Seller | null => {
   const hub = useMarket((market) => market.hub);
   const seller = useAnswer(
@@ -29,7 +29,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** A new aircraft from all sides, and the two ways to get it. */
+/** Shows a new aircraft, and lets the player buy or lease it. */
 export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
   const seller = useSeller(aircraft);
   const [step, setStep] = useState<'detail' | 'purchase' | 'lease'>('detail');
@@ -60,7 +60,7 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
     <Dialog
       label={aircraft.display_name}
       className="aircraft-dialog"
-      // Its answer belongs to this dialog.
+      // While a request is under way the dialog can't be closed, because the answer decides what it shows next.
       onDismiss={isSending ? undefined : step === 'detail' ? onClose : () => setStep('detail')}
     >
       <Showcase aircraft={aircraft} origin={t('mkt_new_badge')} />

@@ -37,7 +37,7 @@ export const NewAircraftView = () => {
   return (
     <>
       <ChoiceBar view="buy" categories={ALL_CAT_ORDER} sorts={['price']} />
-      {/* Another choice is read from its beginning. */}
+      {/* After a change of category or order, the new `key` makes the list begin at its top again. */}
       <div key={`${choice.category} ${choice.sort}`} className="trade-list">
         {!catalogue && <CatalogueWait text={t('mkt_loading')} />}
         {catalogue && shown.length === 0 && <p className="trade-empty">{t('mkt_no_cat')}</p>}

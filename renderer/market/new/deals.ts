@@ -1,4 +1,4 @@
-/** Buys and leases new aircraft. The server decides; what it did is in the save before it answers. */
+/** Buys and leases new aircraft. When the page gets the server's answer, the main process has already updated the save. */
 import type { LeaseReservation } from '../../../bridge/v1/fleet.ts';
 import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
@@ -13,8 +13,8 @@ import { type AircraftIdentity, registerAt } from '../registration.ts';
 import type { Seller } from './newAircraft.ts';
 
 /**
- * What was sent and has no definite answer. It lasts as long as the dialog: the next click is the same wish, and must
- * not bring a second aircraft.
+ * The registration or lease in a request that has no definite answer yet. It is kept while the dialog is open, so that another
+ * click repeats this request, instead of getting a second aircraft.
  */
 export interface Attempt {
   identity?: AircraftIdentity | null;
@@ -27,13 +27,13 @@ interface NewDeal {
   readonly attempt: Attempt;
 }
 
-/** The answer came late, and the player has been told. */
+/** Whether the aircraft is in the fleet already, because the answer to this attempt came late. */
 export const isHereAlready = ({ identity, lease }: Attempt): boolean => {
   const marks = [identity?.registration, lease?.registration].filter(Boolean);
   return usePlayerStore.getState().aircraft.some(({ registration }) => marks.includes(registration ?? ''));
 };
 
-/** True when the deal is over, for better or worse. */
+/** Returns true when the company has the aircraft. */
 export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Promise<boolean> => {
   const { aircraft, seller, attempt } = deal;
   if (isHereAlready(attempt)) return true;
@@ -53,7 +53,10 @@ export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Prom
   return isDoneOrTold(reason);
 };
 
-/** True when the deal is over, for better or worse. `fee`: dollars a week. */
+/**
+ * Returns true when the company has the aircraft, or when an earlier call has already received the server's answer to this
+ * request. `fee` is in dollars a week.
+ */
 export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<boolean> => {
   const { aircraft, seller, attempt } = deal;
   const { aircraft_id } = aircraft;
@@ -76,7 +79,7 @@ export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<bool
   return isDoneOrTold(reason) || isResolved;
 };
 
-/** Null when it can't be reserved; the player has then been told so. */
+/** Stores the request for the lease before it is sent. If that fails, tells the player and returns null. */
 const reserveLease = async (
   aircraft: CatalogueAircraft,
   { icao }: Seller,

@@ -1,11 +1,11 @@
-/** The catalogue of new aircraft in the order in which it is shown, and where each comes from. */
+/** Lists the new aircraft on sale, and finds the airport that sells each. */
 import { ALL_CAT_ORDER, getMarketCategory, isSoldNew, salesAirportTypeFor } from '../../../rules/market/acquisition.ts';
 import { calcNewDeliveryDurationMs } from '../../../rules/market/newDelivery.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { AirportPlace } from '../../../rules/records/airports.ts';
 import type { Choice } from '../marketStore.ts';
 
-/** Those with propellers first, whatever their engines: a company grows that way. */
+/** The categories of propeller aircraft aren't in `ranks`. They get -1 and come first, because a company begins with them. */
 const ranks: readonly string[] = ALL_CAT_ORDER;
 const rank = ({ category }: CatalogueAircraft): number => ranks.indexOf(category);
 
@@ -19,11 +19,11 @@ export const listNewAircraft = (catalogue: readonly CatalogueAircraft[], { categ
 };
 
 export interface Seller extends AirportPlace {
-  /** To the hub. */
+  /** The distance to the hub. */
   readonly distNm: number;
 }
 
-/** The nearest airport that sells this type; the hub itself, where it does. Null when there is none. */
+/** Returns the nearest airport that sells this type, which can be the hub itself. Returns null when there is none. */
 export const resolveSellerAp = async (
   { aircraft_id, category }: Pick<CatalogueAircraft, 'aircraft_id' | 'category'>,
   hub: Readonly<{ lat: number; lon: number }> | null,
@@ -33,6 +33,6 @@ export const resolveSellerAp = async (
   return seller && { ...seller, name: seller.name || seller.icao };
 };
 
-/** 0 when the company fetches it at its own hub. */
+/** Returns how long the delivery takes. This is 0 when the hub itself sells the aircraft. */
 export const deliveryMs = ({ icao, distNm }: Seller, hubIcao: string | undefined, cruiseSpeedKts: number | null): number =>
   icao === hubIcao ? 0 : calcNewDeliveryDurationMs(distNm, cruiseSpeedKts);

@@ -7,13 +7,13 @@ import { ServerButton } from '../../widgets/ServerButton.tsx';
 interface Props {
   /** The server's id of the aircraft. */
   readonly instanceId: string | null | undefined;
-  /** With its registration. */
+  /** The aircraft's name and registration. */
   readonly aircraftName: string;
   /** Dollars. */
   readonly weeklyFee: number | null | undefined;
   readonly balance: number;
   readonly busy: boolean;
-  /** The term is over: before that nothing can be renewed. */
+  /** Whether the lease has run out. Before that it can't be renewed. */
   readonly expired: boolean;
   readonly completed?: boolean;
   readonly error?: string | null | undefined;
@@ -21,7 +21,7 @@ interface Props {
   readonly onCancel: () => void;
 }
 
-/** Asks whether a lease goes on for another week, and tells that it does. */
+/** Asks whether to renew a lease for another week, and then confirms that it is renewed. */
 export const LeaseRenewModal = (props: Props) => {
   const { instanceId, aircraftName, weeklyFee, balance, busy, expired, completed = false, error, onConfirm, onCancel } = props;
   const isReady = useEconomyEnabled();

@@ -23,7 +23,7 @@ import { canRenewLease, lifeOf, sellObstacle, sellPriceOf } from './ownAircraft.
 import { RenewLease } from './RenewLease.tsx';
 import { SellDialog } from './SellDialog.tsx';
 
-/** Draws anew when the next lease is over: only then it can be renewed. */
+/** Draws the view again when the next lease runs out, because only then can it be renewed. */
 const useLeaseDeadlines = (): void => {
   const fleet = usePlayerStore((player) => player.aircraft);
   const [, setPassed] = useState(0);
@@ -103,7 +103,10 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
 
 interface Question {
   readonly aircraftId: number;
-  /** Whether this lease goes on; null: whether the aircraft shall leave. */
+  /**
+   * The end of the lease, if the player is asked whether to renew it. Null when the player is asked about selling or returning
+   * the aircraft.
+   */
   readonly leaseDueAt: string | null;
 }
 
@@ -114,7 +117,7 @@ export const OwnAircraftView = () => {
   const fleet = usePlayerStore((player) => player.aircraft);
   const [asked, setAsked] = useState<Question | null>(null);
   const listed = fleet.find(({ id }) => id === asked?.aircraftId);
-  // Who has given it back reads that of an aircraft that is gone.
+  // A returned aircraft has left `fleet`, but the dialog still shows it to confirm the return.
   const aircraft = useLastKnown(asked?.aircraftId ?? null, listed);
   const close = () => setAsked(null);
   return (

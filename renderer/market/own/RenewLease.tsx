@@ -8,9 +8,15 @@ import { LeaseRenewModal } from './LeaseRenewModal.tsx';
 
 interface Props {
   readonly aircraft: OwnedAircraft;
-  /** When the lease ends that the player was asked about. */
+  /**
+   * The end of the lease, as it was when the dialog was opened. If `aircraft` has a later end now, the lease has already been
+   * renewed.
+   */
   readonly dueAt: string;
-  /** Returns null when the lease goes on, else the reason why not. The reason is empty if the player has read it already. */
+  /**
+   * Returns null when the lease is renewed, otherwise the reason for the failure. The reason is empty when the player has already
+   * read it.
+   */
   readonly renew: (aircraftId: number, dueAt: string) => Promise<string | null>;
   readonly onClose: () => void;
 }

@@ -14,7 +14,10 @@ import { useMarket } from '../marketStore.ts';
 import { returnLease, sellAircraft } from './disposal.ts';
 import { lifeOf, sellPriceOf } from './ownAircraft.ts';
 
-/** Undefined until it is known. An old company may have a type that the market doesn't deal in. */
+/**
+ * Returns the aircraft's type, or undefined until it is read. An old company can own a type that isn't in the market's catalogue.
+ * Such a type is read from the database.
+ */
 const useType = (aircraftId: string): CatalogueAircraft | null | undefined => {
   const dealt = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraftId));
   const isDealt = dealt !== undefined;
@@ -48,7 +51,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** The last look at an aircraft before it leaves the company. */
+/** Asks whether to sell an aircraft, or to return a leased one. */
 export const SellDialog = ({ aircraft, onClose }: Props) => {
   const [step, setStep] = useState<'asking' | 'sending' | 'returned'>('asking');
   const isOwned = usePlayerStore((player) => player.aircraft.some(({ id }) => id === aircraft.id));
@@ -57,7 +60,8 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
   const isLeased = Boolean(aircraft.lease_due_at);
   const { left, whole } = lifeOf(aircraft);
   const color = lifeColor(left, whole);
-  // The answer came late, and the player has been told.
+  // If a late answer has removed the aircraft from the fleet before the player has confirmed, there is nothing left to sell. The
+  // player has already been told.
   if (!isOwned && step === 'asking') return null;
 
   const confirm = async () => {

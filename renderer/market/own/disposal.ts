@@ -1,4 +1,4 @@
-/** Sells an aircraft, gives it back to its owner, or leases it for another week. */
+/** Sells an aircraft, returns a leased one, or renews its lease for another week. */
 import { isLeaseRenewed } from '../../../rules/fleet/lease.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
@@ -17,12 +17,12 @@ import { canRenewLease, sellObstacle } from './ownAircraft.ts';
 const mayLeave = (aircraft: OwnedAircraft | undefined): string | null =>
   (aircraft && sellObstacle(aircraft, useMissionStore.getState()) === null && aircraft.server_instance_id) || null;
 
-/** Perhaps by an answer that came late. */
+/** Whether the aircraft isn't in the fleet any more. A late answer might have removed it. */
 const hasLeft = (aircraft: OwnedAircraft): boolean => findAircraft(aircraft.id) === undefined;
 
 type Sold = ServerReplyData<'POST /v1/aircraft/sell'>;
 
-/** Gives the description: its name and registration, which the company's books don't know any more. */
+/** Books a sale, and returns `description`: the aircraft's name and registration, which the save no longer holds. */
 export const receiveSoldAircraft = async (data: Sold, answer: V1Success<Sold>, description = ''): Promise<string> => {
   takeOver(data);
   playSfx('/sounds/ui/sell_item.mp3');
@@ -30,7 +30,7 @@ export const receiveSoldAircraft = async (data: Sold, answer: V1Success<Sold>, d
   return description;
 };
 
-/** What the server refuses, it sees in another way than the page: the lease was renewed, or the aircraft is gone. */
+/** A refusal means that the page is out of date, so its stores are refreshed before the player reads the reason. */
 const refuse = async (text: TextKey): Promise<string> => {
   await bringCompanyInLine();
   return t(text);
@@ -38,7 +38,10 @@ const refuse = async (text: TextKey): Promise<string> => {
 
 const refuseSale = () => refuse('mkt_sell_err_server');
 
-/** True when the aircraft has left the fleet. `ask` returns null then, or the reason why not. */
+/**
+ * Calls `ask` to sell or return the aircraft. `ask` returns null, or why that failed. The result is true when the aircraft has
+ * left the fleet.
+ */
 const letGo = async (aircraft: OwnedAircraft, ask: (instanceId: string) => Promise<string | null>): Promise<boolean> => {
   if (hasLeft(aircraft)) return true;
   const instanceId = mayLeave(findAircraft(aircraft.id));
@@ -58,7 +61,9 @@ export const returnLease = (aircraft: OwnedAircraft): Promise<boolean> =>
     doneOrReason(window.v1API.aircraftReturnLease(instanceId), usePlayerStore.getState().reloadFromDb, refuseSale),
   );
 
-/** True when the lease goes on. One that has been renewed since the player was asked isn't paid for again. */
+/**
+ * Returns true when the lease is renewed. If it was already renewed after the player was asked, the company doesn't pay again.
+ */
 export const renewLease = async (id: number, dueAt: string): Promise<boolean> => {
   const isRenewed = () => isLeaseRenewed(findAircraft(id), dueAt, getUtcNow());
   if (isRenewed()) return true;

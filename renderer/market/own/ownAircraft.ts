@@ -1,4 +1,4 @@
-/** What may be done with an aircraft of the company, and what it brings. */
+/** Tells whether an aircraft of the company can be sold or its lease renewed, and computes its selling price. */
 import { calcAircraftSellPrice, TOTAL_LIFE_HOURS } from '../../../rules/fleet/airframe.ts';
 import { isLeaseRenewable } from '../../../rules/fleet/lease.ts';
 import { calcMaintenanceRemaining } from '../../../rules/fleet/maintenanceInterval.ts';
@@ -10,13 +10,13 @@ import type { MissionStore } from '../../state/missionState.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import type { TextKey } from '../../texts/texts.ts';
 
-/** Hours. The last flight may have been longer than what was left. */
+/** Returns the aircraft's life in hours. `left` is 0 even if the last flight took more than was left. */
 export const lifeOf = ({ remaining_life_hours, max_life_hours, category }: OwnedAircraft) => ({
   left: Math.max(0, remaining_life_hours ?? 0),
   whole: max_life_hours ?? TOTAL_LIFE_HOURS[getMaintenanceKey(category)],
 });
 
-/** What the server will pay, as far as the catalogue tells. Null when it doesn't. */
+/** Returns what the server will pay for the aircraft, or null when the price of a new one isn't known. */
 export const sellPriceOf = (
   aircraft: OwnedAircraft,
   type: Pick<CatalogueAircraft, 'price_new' | 'total_life_hours'> | null | undefined,
@@ -35,11 +35,14 @@ const isAway = (aircraft: OwnedAircraft, { activeMission, phase }: PlayersMissio
   return isAircraftOnAir(aircraft, activeMission, phase) ? 'mkt_status_on_air' : null;
 };
 
-/** What keeps it in the company, or null. A grounded aircraft may be sold although its maintenance is overdue. */
+/**
+ * Returns why the aircraft can't be sold or returned now, or null. Overdue maintenance is no obstacle for worn-out or leased
+ * aircraft.
+ */
 export const sellObstacle = (aircraft: OwnedAircraft, mission: PlayersMission): TextKey | null => {
   const away = isAway(aircraft, mission);
   if (away) return away;
-  // Accepted, or claimed from afar: without it the mission could never depart.
+  // An aircraft that the player's mission needs can't be sold or returned, because the mission could never depart without it.
   if (isAircraftCrewLocked(aircraft.id, mission.activeMission, mission.phase)) return 'hgr_status_mission';
   const { hobbs_hours, category, last_maintenance_at, lease_due_at, ai_status } = aircraft;
   const isOverdue = calcMaintenanceRemaining(hobbs_hours, category, last_maintenance_at).overdue;

@@ -4,7 +4,7 @@ import { type TextKey, t } from '../../texts/texts.ts';
 import './room.css';
 import { useTraderSpeech } from './useTraderSpeech.ts';
 
-/** `figure` and `bubble` are the class names by which the bubble finds its place. */
+/** The class names by which `useCharacterBubbleLayout` finds the character and the speech bubble. */
 const screens = {
   market: { figure: 'dealer', bubble: 'market-bubble' },
   shop: { figure: 'shopkeeper', bubble: 'shop-bubble' },
@@ -16,13 +16,13 @@ interface Props {
   readonly picture: string;
   readonly name: string;
   readonly role: string;
-  /** With another one he begins to speak anew. */
+  /** When this text changes, the character begins to speak again. */
   readonly occasion: string;
   readonly lines: readonly TextKey[];
   readonly talksOn?: boolean;
 }
 
-/** Who sells here, and what he has to say about it. */
+/** Shows the character who sells here, and what they say. */
 export const Trader = ({ screen, root, picture, name, role, occasion, lines, talksOn = false }: Props) => {
   const { line, isFading, answerClick } = useTraderSpeech(occasion, lines, talksOn);
   const { figure, bubble } = screens[screen];

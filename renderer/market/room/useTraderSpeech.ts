@@ -1,9 +1,9 @@
-/** What somebody behind a counter says: a line, its fading, and perhaps the next one. */
+/** Chooses what a seller says. Each line fades after a while, and another one can follow. */
 import { useEffect, useState } from 'react';
 import { redrawWhileSeen } from '../../attention.ts';
 
 const SHOWN_MS = 5000;
-/** As long as the bubble's transition. */
+/** How long a line takes to fade. This is a little longer than the speech bubble's transition in `room.css`. */
 const FADING_MS = 400;
 
 interface Said {
@@ -12,7 +12,9 @@ interface Said {
   readonly goesOn: boolean;
 }
 
-/** `occasion` names the lines: with another one he begins anew, with none he is silent. `talksOn`: one line follows another. */
+/**
+ * Begins with a random line whenever `occasion` changes, and says nothing while it is null. With `talksOn`, more lines follow.
+ */
 export const useTraderSpeech = <Line>(occasion: string | null, lines: readonly Line[], talksOn: boolean) => {
   const [said, setSaid] = useState<Said | null>(null);
   const count = lines.length;
@@ -30,7 +32,7 @@ export const useTraderSpeech = <Line>(occasion: string | null, lines: readonly L
     const { place, isFading, goesOn } = said;
     const next = goesOn ? { place: (place + 1) % count, isFading: false, goesOn } : null;
     const step = () => setSaid(isFading ? next : { ...said, isFading: true });
-    // To an empty room nobody talks on.
+    // While nobody sees the window, the speech pauses.
     return redrawWhileSeen(isFading ? FADING_MS : SHOWN_MS, step);
   }, [said, count]);
 

@@ -4,13 +4,13 @@ import { t } from '../../texts/texts.ts';
 
 interface Props {
   readonly label: string;
-  /** After the first click. */
+  /** The button's text after the first click. */
   readonly question: string;
   readonly disabled: boolean;
   readonly onConfirm: () => void;
 }
 
-/** A button that acts at the second click. Whoever turns to something else has thought better of it. */
+/** A button that acts at the second click. If it loses the focus in between, the player has to click twice again. */
 export const AskTwice = ({ label, question, disabled, onConfirm }: Props) => {
   const [isAsked, setIsAsked] = useState(false);
   const isOnline = useServerOnline();

@@ -10,11 +10,11 @@ import { shopType } from './shopLook.ts';
 
 interface Props {
   readonly item: ItemDefinition;
-  /** How many there are. */
+  /** The number of pieces that the shop or the player has. */
   readonly count: ReactNode;
   readonly price: ReactNode;
   readonly action: ReactNode;
-  /** What only a buyer needs to know. */
+  /** A hint for buyers, which follows the item's description. */
   readonly advice?: string | null;
 }
 

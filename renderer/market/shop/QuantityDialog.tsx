@@ -12,7 +12,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** How many pieces of an item are sold. */
+/** Asks how many pieces of an item to sell. */
 export const QuantityDialog = ({ good: { item, quantity: owned, price }, onSell, onClose }: Props) => {
   const [quantity, setQuantity] = useState(1);
   const isTrading = useShop((shop) => shop.isTrading);

@@ -25,7 +25,7 @@ const useShopHere = (icao: string): void => {
     enterShop();
     return leaveShop;
   }, [icao, isOnline, day]);
-  // Whatever costs or brings money may have to do with items, also when it was done elsewhere.
+  // If the balance has changed, items might have been bought or sold elsewhere, so the inventory is read again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
   useEffect(() => void readBags().catch((error) => console.error('[ShopTab]', error)), [balance]);
 };

@@ -1,4 +1,4 @@
-/** Buys one piece, and looks whether the save shows what the server has booked. */
+/** Buys one piece of an item, and checks that the save shows what the server has booked. */
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
@@ -32,7 +32,7 @@ const takeOver = async (data: Bought, { requestId }: Pick<V1Success, 'requestId'
   const localQuantity = quantityOf(await loadShop(), item_id);
   const serverQuantity = quantityOf(inventory, item_id);
   const { balance, economyVersion } = usePlayerStore.getState();
-  // More has been booked since: an answer that came late doesn't know of it.
+  // If the server has booked something else since this answer, the page's stores are newer, and can't be compared with it.
   const isOlder = (economyVersion ?? 0) > economy.version;
   const balanceProjected = isOlder || balance === economy.balance;
   const inventoryProjected = isOlder || localQuantity === serverQuantity;
@@ -46,7 +46,10 @@ const takeOver = async (data: Bought, { requestId }: Pick<V1Success, 'requestId'
   return description;
 };
 
-/** Gives its name. The money is gone: whatever fails here, the item is the player's. */
+/**
+ * Updates the page after a purchase, and returns the item's name. If that fails, tells the player and returns null. It never
+ * throws, because the item is bought already.
+ */
 export const receiveBoughtItem = async (data: Bought, answer: V1Success<Bought>): Promise<string | null> => {
   try {
     return await takeOver(data, answer);
@@ -81,7 +84,7 @@ export const buyItem = async ({ item_id, price, quantity: stock }: Offer): Promi
     refused: async (refusal) => {
       traceFailure(refusal);
       refuse(refusal);
-      // It offers something else by now.
+      // If the server has refused the purchase, the shop's offers might have changed, so they are loaded again.
       await loadShop().catch((error) => console.error('[ShopTab]', error));
     },
     unanswered: (failure) => {

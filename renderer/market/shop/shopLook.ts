@@ -1,4 +1,4 @@
-/** What the shops of the airports look like and say. */
+/** What the shopkeepers say, and how the shops name regions and kinds of items. */
 import type { AirportType } from '../../../rules/records/airports.ts';
 import type { ByItemKind, ItemDefinition } from '../../../rules/records/items.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -40,7 +40,7 @@ const ofContinents: Readonly<Record<string, TextKey>> = {
   OC: 'sht_region_oc',
 };
 
-/** The shops divide the world in their own way, not as the aircraft market does. */
+/** Returns the name of the region in which a shop is. The aircraft market divides the world into other regions. */
 export const getRegionName = (country: string, continent: string): TextKey =>
   ofCountries.find(([countries]) => country && countries.split(' ').includes(country))?.[1] ??
   ofContinents[continent] ??

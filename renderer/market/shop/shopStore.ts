@@ -1,4 +1,4 @@
-/** What the shop here offers and what the player has in his bags. */
+/** The offers of the shop at the player's airport, and the items that the player has. */
 import { create } from 'zustand';
 import { getSellPrice } from '../../../rules/market/itemShop.ts';
 import type { InventoryRow, ItemDefinition } from '../../../rules/records/items.ts';
@@ -10,11 +10,11 @@ export interface Offer extends ShopItem {
   readonly item: ItemDefinition;
 }
 
-/** What the shop would take from the player. */
+/** An item that the player can sell to the shop. */
 export interface Good {
   readonly item: ItemDefinition;
   readonly quantity: number;
-  /** For one piece. */
+  /** The price of one piece. */
   readonly price: number;
 }
 
@@ -24,7 +24,7 @@ interface Shop {
   readonly offers: readonly Offer[] | null;
   readonly items: readonly ItemDefinition[];
   readonly inventory: readonly InventoryRow[];
-  /** One purchase or sale at a time. */
+  /** Whether a purchase or sale is under way. Until it is done, no other can begin. */
   readonly isTrading: boolean;
 }
 
@@ -41,7 +41,7 @@ export const listGoods = ({ items, inventory }: Pick<Shop, 'items' | 'inventory'
     .map((item) => ({ item, quantity: quantityOf(inventory, item.item_id), price: getSellPrice(item) }))
     .filter(({ quantity, price }) => quantity > 0 && price > 0);
 
-/** Gives the inventory as the save has it now. */
+/** Reads the player's items from the save into the store, and returns them. */
 export const readBags = async (): Promise<readonly InventoryRow[]> => {
   const [items, inventory] = await Promise.all([window.itemsAPI.getAll(), window.inventoryAPI.getAll()]);
   useShop.setState({ items, inventory });
@@ -49,7 +49,7 @@ export const readBags = async (): Promise<readonly InventoryRow[]> => {
 };
 
 const showOffers = (icao: string, items: readonly ShopItem[]): void => {
-  // The player may have left the shop, or for another airport.
+  // If the player has left the shop or the airport meanwhile, these offers are no longer needed.
   if (!useShop.getState().isOpen || usePlayerStore.getState().currentAirportIcao !== icao) return;
   const offers = items.flatMap((offer) => {
     const item = useShop.getState().items.find(({ item_id }) => item_id === offer.item_id);
@@ -58,7 +58,7 @@ const showOffers = (icao: string, items: readonly ShopItem[]): void => {
   useShop.setState({ offers });
 };
 
-/** Gives the inventory too. */
+/** Reads the player's items and the shop's offers into the store, and returns the player's items. */
 export const loadShop = async (): Promise<readonly InventoryRow[]> => {
   const icao = usePlayerStore.getState().currentAirportIcao;
   const inventory = await readBags();
@@ -73,7 +73,7 @@ export const enterShop = (): void => {
   loadShop().catch((error) => console.error('[ShopTab]', error));
 };
 
-/** Nothing happens while another trade is under way. */
+/** Runs `work`, unless another purchase or sale is under way. */
 export const trade = async (work: () => Promise<unknown>): Promise<void> => {
   if (useShop.getState().isTrading) return;
   useShop.setState({ isTrading: true });

@@ -2,7 +2,7 @@ import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { useMechanicDiscount } from '../useMeans.ts';
 
-/** Who at the hub makes used aircraft cheaper. */
+/** Shows the mechanic at the hub who makes used aircraft cheaper. */
 export const MechanicDiscount = () => {
   const { discount, mechanic } = useMechanicDiscount();
   const skill = mechanic?.skills.find(({ skill_id }) => skill_id === 'M07');

@@ -64,7 +64,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
   const fitsHub = !hub || canOperateAtAirport(aircraft.allowed_airport_types, hub.type);
   const isFull = useIsHangarFull();
   const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
-  /** The first click asks, the second one buys. */
+  /** The first click on the button asks, the second one buys. */
   const [step, setStep] = useState<'look' | 'armed' | 'buying'>('look');
   const left = Date.parse(expires_at) - Date.now();
   const isOpen = mayFly && fitsHub && !isFull && isReady && left > 0;

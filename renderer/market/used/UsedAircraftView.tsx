@@ -21,7 +21,7 @@ import './used.css';
 import { UsedAircraftDialog } from './UsedAircraftDialog.tsx';
 import { loadUsedMarket, type UsedOffer, useUsedMarket, useUsedOffers } from './usedOffers.ts';
 
-/** Where it stands, what is left of it, and for how long it is on sale. */
+/** Shows where a used aircraft is, how long it is on sale, and how much of its life is left. */
 const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
   const { icao, seller, life_ratio, expires_at } = offer;
   const { durationMs } = quoteOffer(offer, 0);
@@ -81,7 +81,7 @@ export const UsedAircraftView = () => {
   const { offers, all, shown } = useUsedOffers();
   const { category, sort } = useMarket(({ choices }) => choices.used);
   const [selectedId, setSelectedId] = useState<number | null>(null);
-  // Also one that has lapsed while the player looks at it: the dialog says so.
+  // An offer that expires while its dialog is open is still found here, so that the dialog can report the expiry.
   const selected = offers?.find(({ id }) => id === selectedId);
   const headings = ALL_CAT_ORDER.filter((heading) =>
     all.some(({ aircraft }) => getMarketCategory(aircraft.category, aircraft.engine_count ?? 1) === heading),

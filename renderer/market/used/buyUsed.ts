@@ -1,4 +1,4 @@
-/** Buys a used aircraft. The main process keeps the purchase until the server has answered it. */
+/** Buys a used aircraft. The main process stores the request until the server has answered it. */
 import { usedPurchasePrice } from '../../../rules/market/aircraftPrices.ts';
 import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../../rules/market/usedDelivery.ts';
 import { tellOfMissingAnswer } from '../../state/lateNews.ts';
@@ -12,7 +12,7 @@ import { purchaseErrorText } from '../refusals.ts';
 import { registerAt } from '../registration.ts';
 import { removeOffer, type UsedOffer } from './usedOffers.ts';
 
-/** What it costs where it stands, and what it costs to bring it home. */
+/** Returns the price of a used aircraft, and the cost and duration of its delivery to the hub. */
 export const quoteOffer = ({ price, aircraft, distNm }: UsedOffer, discount: number) => {
   const aircraftPrice = usedPurchasePrice(price, discount);
   const delivery = distNm === null ? null : calcUsedDeliveryCost(distNm, aircraft);
@@ -20,7 +20,7 @@ export const quoteOffer = ({ price, aircraft, distNm }: UsedOffer, discount: num
   return { aircraftPrice, delivery, durationMs, total: aircraftPrice + (delivery ?? 0) };
 };
 
-/** True when it is the company's. */
+/** Returns true when the company has the aircraft. */
 export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boolean> => {
   const { aircraft, icao, life_ratio } = offer;
   const { total } = quoteOffer(offer, discount);
@@ -44,7 +44,7 @@ export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boole
       return null;
     },
     refused: ({ message }) => purchaseErrorText(message, aircraft, true),
-    // It is queued before it is sent.
+    // A purchase that the main process has stored is sent again until the server answers.
     unanswered: (failure) => {
       if (!isTakenUp(failure)) return t('ans_not_now');
       tellOfMissingAnswer();

@@ -1,4 +1,4 @@
-/** The used aircraft for sale around the hub, each with its type and the airport where it stands. */
+/** The used aircraft for sale around the hub, each with its type and the airport where it is. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { haversineNm } from '../../../rules/flight/greatCircle.ts';
@@ -13,16 +13,16 @@ import { type Choice, useMarket } from '../marketStore.ts';
 
 export interface UsedOffer extends UsedAircraftRow {
   readonly aircraft: CatalogueAircraft;
-  /** Null when nobody knows the airport. */
+  /** The airport where the aircraft is. Null when that airport is unknown. */
   readonly seller: AirportWithRunways | null;
-  /** From there to the hub. */
+  /** The distance from the seller to the hub. */
   readonly distNm: number | null;
 }
 
 interface UsedOffers {
   /** Null until they are read. */
   readonly offers: readonly UsedOffer[] | null;
-  /** Offers lapse while the player looks at them. */
+  /** The current time, to leave out expired offers. It is updated while the player looks at the list. */
   readonly now: LocalMs;
 }
 
@@ -37,7 +37,7 @@ export const listUsedOffers = (offers: readonly UsedOffer[], now: LocalMs, { cat
   if (sort === 'default') return shown;
   const [field, direction] = sort.split('_');
   const sign = direction === 'asc' ? 1 : -1;
-  // Whatever the direction, an unknown distance comes last.
+  // An unknown distance comes last, whether the list is ascending or descending.
   const unknown = sign * Number.POSITIVE_INFINITY;
   const measure = ({ price, life_ratio, distNm }: UsedOffer): number =>
     ({ price, life: life_ratio, dist: distNm ?? unknown })[field as 'price' | 'life' | 'dist'];
@@ -70,10 +70,10 @@ const readOffers = async (hub: AirportWithRunways, catalogue: readonly Catalogue
   });
 };
 
-/** The newest reading counts: the hub may have moved meanwhile. */
+/** Identifies the latest call of `loadUsedMarket`. Earlier calls are ignored, because the hub might have moved meanwhile. */
 let reading: object | null = null;
 
-/** A failed reading leaves what is there. */
+/** Reads the offers again. If that fails, the earlier ones stay. */
 export const loadUsedMarket = async (): Promise<void> => {
   const { hub, catalogue } = useMarket.getState();
   if (!catalogue) return;
@@ -93,7 +93,7 @@ export const removeOffer = (id: number): void =>
 
 const TICK_MS = 30_000;
 
-/** While the used market shows. A purchase that had to wait for the server takes its listing away. */
+/** Keeps the offers up to date while they are shown. An offer also disappears when a late answer confirms its purchase. */
 export const useUsedMarket = (): void => {
   const { hub, catalogue } = useMarket();
   // biome-ignore lint/correctness/useExhaustiveDependencies: both are read from the store
