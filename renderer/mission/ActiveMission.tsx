@@ -23,15 +23,18 @@ import { RewardPanel, RewardTotal } from './RewardPanel.tsx';
 import { RoundTripCriteria } from './RoundTripCriteria.tsx';
 
 interface ActiveMissionProps {
-  /** The mission's tab is in front. Hidden, the flight goes on. */
+  /** Whether the player sees this screen. The flight goes on while it is hidden. */
   readonly isActive: boolean;
-  /** The failure whose notice shows: its mission stays in view after the store has dropped it. */
+  /**
+   * The failure whose notice is open. Until the notice is closed, the failed mission stays on the screen, even if the store has
+   * dropped the mission.
+   */
   readonly failure: MissionFailure | null;
-  /** Called before the store drops the mission. */
+  /** Called when the mission has failed, before the store drops it. */
   readonly onMissionFailed: (failure: MissionFailure) => void;
-  /** The player gave the mission up: back to the board. */
+  /** Called when the player has given the mission up. */
   readonly onBack: () => void;
-  /** He has seen what the flight brought: the board behind, the home screen in front. */
+  /** Called when the player has seen the result of the flight. */
   readonly onComplete: () => void;
 }
 
@@ -65,7 +68,7 @@ const FlightPanel = (given: PartProps) => (
   </section>
 );
 
-/** The way back of a round trip begins on a new one. */
+/** Shows the map of the current leg. The key makes React create a new map for the way back of a round trip. */
 const LegMap = ({ departure, isActive }: PartProps) => <MissionMap key={departure} isActive={isActive} />;
 
 const Popups = () => (
@@ -75,12 +78,15 @@ const Popups = () => (
   </>
 );
 
-// Each is named for its area in the screen's grid.
+// The keys are the names of the areas in the screen's grid.
 const screen = { header: MissionHeader, map: LegMap, panel: FlightPanel };
 const overMap = { map: Popups };
 const dialogs = { notice: FlightDialogs, completion: CompletionDialog };
 
-/** The session flies on whatever becomes of the screen: nothing but its parts draws anything. */
+/**
+ * Follows the player's flight with `startFlightSession`. Each part of the screen is wrapped in `Apart`, so that an error
+ * in one part can't end the session.
+ */
 const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: FlightProps) => {
   const fail = useEffectEvent(onMissionFailed);
   useEffect(() => startFlightSession(fail), []);
@@ -92,16 +98,19 @@ const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: Flig
         <Apart of="flight" parts={screen} as="panel" given={given} isGrid />
         <Apart of="flight" parts={overMap} as="panel" given={given} isGrid />
       </div>
-      {/* Over the whole window: hidden with this tab, a modal dialog would lock all others. */}
+      {/* A modal dialog that is hidden with this tab would lock all other tabs, so dialogs are drawn outside the tab. */}
       {createPortal(<Apart of="flight" parts={dialogs} as="dialog" given={given} />, document.body)}
     </ShownMission>
   );
 };
 
-/** The screen of the accepted mission, from the acceptance until its result has been seen. Keep it mounted behind other tabs. */
+/**
+ * Shows the accepted mission until the player has seen its result. It stays mounted behind other tabs, because unmounting it
+ * would end the flight.
+ */
 export const ActiveMission = ({ failure, ...props }: ActiveMissionProps) => {
   const running = useMissionStore(({ activeMission }) => activeMission);
   const mission = running ?? failure?.mission;
-  // Each mission begins with a session of its own.
+  // With this key, React creates a new `Flight` for each mission.
   return mission ? <Flight key={mission.id} mission={mission} {...props} /> : null;
 };

@@ -7,7 +7,10 @@ import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { aircraftSpecMismatchMessage } from './aircraftMismatch.ts';
 
-/** Whether the aircraft in the simulator can fly the mission. Nothing while none is known, and no praise for a flight in vain. */
+/**
+ * Shows whether the aircraft in the simulator fits the mission. If it fits, but something else keeps the flight from being paid,
+ * the banner is hidden.
+ */
 export const AircraftBanner = () => {
   const mission = useShownMission();
   const screen = useFlightScreen();

@@ -16,7 +16,10 @@ import './dispatcher.css';
 import { useMissionTab } from '../state/missionTab.ts';
 import { useDispatcherSpeech } from './useDispatcherSpeech.ts';
 
-/** Check rides and contracts explain themselves. */
+/**
+ * Returns what the dispatcher needs to know to explain the offer. Returns null for offers that aren't explained, such as check
+ * rides and contracts.
+ */
 const useBriefing = (offer: MissionOffer | null): BriefingContext | null => {
   const airports = useAirports();
   if (!offer || offer.isCheckRide || offer.isUnderground || offer.isCompetitive) return null;
@@ -31,13 +34,13 @@ const useBriefing = (offer: MissionOffer | null): BriefingContext | null => {
 
 interface Props {
   readonly root: HTMLElement | null;
-  /** The player looks at the tab. */
+  /** Whether the player sees the mission tab. */
   readonly isActive: boolean;
-  /** Something lies over the portrait. */
+  /** Whether something covers the dispatcher's portrait. */
   readonly isCovered: boolean;
 }
 
-/** The company's own dispatcher where he reaches, else the one of the airport. */
+/** Shows the company's own dispatcher near the hub, and the airport's dispatcher elsewhere. */
 export const Dispatcher = ({ root, isActive, isCovered }: Props) => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
   const airportType = useAirports((airports) => airports[icao]?.type);

@@ -19,7 +19,7 @@ const Countdown = ({ since }: { readonly since: number }) => {
   return (
     <>
       {before}
-      {/* A screen reader tells of a timer when asked, and not each second. */}
+      {/* With the role "timer", a screen reader doesn't read the time aloud each second. */}
       <span role="timer">{formatMmSs(since + DISCONNECT_LIMIT_MS - now)}</span>
       {after}
     </>
@@ -32,7 +32,7 @@ export const DisconnectWarning = () => {
   if (since === null) return null;
   return (
     <p className="disconnected" role="alert">
-      {/* A contract never fails over it. */}
+      {/* There is no countdown for a contract, because a contract doesn't fail while the simulator is disconnected. */}
       {isCompetitive ? t('mas_sim_disconnect_contract') : <Countdown since={since} />}
     </p>
   );
@@ -44,7 +44,7 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
   const hasCoupons = missionCouponNames.some((coupon) => mission[missionCoupons[coupon].field]);
   const isAbandoning = useFlightScreen((screen) => screen.isAbandoning);
   const cancel = useRef<HTMLButtonElement>(null);
-  // The button that asked is gone: the keyboard goes on here.
+  // The button that opened this question is gone, so the focus moves to the cancel button.
   useEffect(() => cancel.current?.focus(), []);
   return (
     <div className="abandon">
@@ -82,7 +82,7 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
   );
 };
 
-/** What stands in the way of the flight itself, the header says. */
+/** Shows what the player has to do next. What keeps the flight from being paid is left out, because the header shows it. */
 const News = () => {
   const mission = useShownMission();
   const step = useNextStep();
@@ -101,7 +101,10 @@ interface Props {
   readonly onBack: () => void;
 }
 
-/** What the player can do now: report the flight, or give it up. Both once the server has refused the report. */
+/**
+ * Shows the button that reports the flight to the server, or the button that gives up the mission. After the server has refused a
+ * report, both buttons can be visible.
+ */
 export const FlightActions = ({ isActive, onBack }: Props) => {
   const mission = useShownMission();
   const [isAsking, setIsAsking] = useState(false);
@@ -117,7 +120,7 @@ export const FlightActions = ({ isActive, onBack }: Props) => {
 
   if (isAsking) return <AbandonQuestion onBack={onBack} onClose={() => setIsAsking(false)} />;
   const mayReport = hasBegun && (canComplete || isCompleting) && !isWrongRide;
-  // A crash ends the mission by itself.
+  // A crash ends the mission by itself, so there is nothing to give up.
   const isEnding = hasCrashed && !mission.isCheckRide;
   return (
     <div className="flight-actions">

@@ -32,7 +32,7 @@ const Notice = ({ title, button, onConfirm, children }: NoticeProps) => {
   );
 };
 
-/** The rating wouldn't be granted for this flight. */
+/** Warns during a check ride that the rating isn't granted for this category of aircraft. */
 export const WrongCategory = () => {
   const mission = useShownMission();
   const { recognised, isAircraftMismatch } = useFlightScreen();
@@ -52,7 +52,7 @@ export const WrongCategory = () => {
   );
 };
 
-/** What stops the flight, or went wrong with the server. */
+/** Shows why the flight no longer counts, or that the server has refused a request or hasn't answered it yet. */
 export const FlightDialogs = ({ onBack }: { readonly onBack: () => void }) => {
   const { cheatWarning, notice } = useFlightScreen();
   if (notice) {

@@ -17,7 +17,7 @@ import { requiredCategory } from './aircraftMismatch.ts';
 const none = '---';
 const REFRESH_MS = 10_000;
 
-/** Calm figures: miles and minutes that don't flicker. */
+/** Returns the remaining distance, read only every ten seconds so that it doesn't flicker. */
 const useSlowRemaining = (): number | null => {
   const arrival = useFlightScreen((screen) => screen.arrival);
   const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
@@ -36,7 +36,7 @@ const useMinutesLeft = (remaining: number | null): number | null => {
   const total = useTotalDistance();
   const mayHaveLanded = useMissionStore(({ phase }) => ['APPROACHING_ARRIVAL', 'INTER_STOP', 'COMPLETED'].includes(phase));
   const hasLanded = useSimConnectStore(({ flightData }) => mayHaveLanded && flightData?.onGround === true);
-  // Rounded, so that not every sample is a new render.
+  // The speed is rounded, so that not every sample renders the figures again.
   const speed = useSimConnectStore(({ flightData }) =>
     flightData && !flightData.onGround && flightData.groundSpeed > 40 ? Math.round(flightData.groundSpeed / 5) * 5 : null,
   );

@@ -28,7 +28,7 @@ const useFlightPlan = () => {
       const isFitting = isPlanFor(route, departure, arrival);
       const known = isFitting ? await withRunways(route, departure, arrival) : null;
       const { activeMission, setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
-      // The player may have turned round, or flies for somebody else by now.
+      // If the mission has ended meanwhile, or the way back has begun, this flight plan is outdated.
       if (activeMission?.id !== id || activeMission.departure !== departure) return;
       setSbNavlog(isFitting && fixes.length >= 2 ? fixes : null);
       setSbRouteInfo(known);
@@ -83,7 +83,7 @@ const Cards = ({ plan, isFetched }: CardProps) => {
   );
 };
 
-/** Weather and flight plan. */
+/** Shows the weather at both airports and the flight plan. */
 export const FlightPlanPanel = () => {
   const mission = useShownMission();
   const { departure, arrival } = mission;

@@ -11,7 +11,7 @@ import { parseClouds, parseQnh, parseTemp, parseVis, parseWind } from './weather
 
 export interface PlannedRunway {
   readonly rwy: string;
-  /** SID of a departure, STAR of an arrival. */
+  /** The name of the departure route (SID) or of the arrival route (STAR) in the flight plan. */
   readonly procedure: string | null;
   readonly lengthFt: number | null;
   readonly surface: string | null;
@@ -21,9 +21,9 @@ interface Props {
   readonly icao: string;
   readonly side: 'dep' | 'arr';
   readonly airport: AirportWithRunways | null;
-  /** Of the loaded flight plan. */
+  /** The runway that the loaded flight plan uses at this airport. */
   readonly planned: PlannedRunway | null;
-  /** The weather has been asked for once. */
+  /** Whether the first request for the weather is over. */
   readonly isFetched: boolean;
 }
 
@@ -46,7 +46,7 @@ const RunwayLine = ({ side, planned, airport }: Pick<Props, 'side' | 'planned' |
   }
   const longest = longestOf(airport?.runways ?? []);
   if (!longest) return null;
-  // Of some airfields nobody has written them down.
+  // The database doesn't name the runways of some airfields.
   const ends = [longest.le_ident, longest.he_ident].filter(Boolean).join('/');
   return (
     <p className="runway">
@@ -83,7 +83,7 @@ const ReportRows = ({ raw }: { readonly raw: string }) => {
   );
 };
 
-/** An airport of the mission with its runway and its weather. */
+/** Shows an airport of the mission with its runway and its weather. */
 export const MetarCard = ({ icao, side, airport, planned, isFetched }: Props) => {
   const metar = getCachedMetar(icao);
   const place = [airport?.municipality, countryName(airport?.iso_country)].filter(Boolean).join(', ');

@@ -4,7 +4,7 @@ import { type TextKey, t } from '../texts/texts.ts';
 
 const boards: Readonly<Record<MissionBoard, TextKey>> = { general: 'cmp_tab_general', competitive: 'cmp_tab_competitive' };
 
-/** The company's own offers, and the contracts that are open to everybody. */
+/** Switches between the company's own offers and the contracts that are open to every company. */
 export const MissionBoardTabs = () => {
   const shown = useMissionTab(({ board }) => board);
   return (

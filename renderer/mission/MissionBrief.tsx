@@ -15,7 +15,7 @@ interface Load {
   readonly cargoCapKg: number | null;
 }
 
-/** What is carried, and where to. Null for types that carry nothing to speak of. */
+/** Returns a sentence about the load and its destination. Returns null when the mission carries neither passengers nor cargo. */
 const briefOf = (mission: ActiveMission, { maxPax, cargoCapKg }: Load, place: string): string | null => {
   const { missionType, loadFactor = 0.85 } = mission;
   if (cargoTypes.includes(missionType)) {
@@ -27,7 +27,7 @@ const briefOf = (mission: ActiveMission, { maxPax, cargoCapKg }: Load, place: st
   return `${who} ${grouped(missionPassengerCount(maxPax, loadFactor))}${t('mas_pax_unit')}${place}${t('mas_transport_to')}`;
 };
 
-/** The mission in one sentence. */
+/** Shows the mission in one sentence. */
 export const MissionBrief = () => {
   const mission = useShownMission();
   const depAirport = useFlightScreen((screen) => screen.departure);

@@ -17,10 +17,10 @@ const reasons: Readonly<Record<FailureEvidence['cause'], TextKey>> = {
 
 const isMeasured = (value: number | undefined): value is number => value !== undefined && Number.isFinite(value) && value > 0;
 
-/** What happened, what was measured, and what it costs. */
+/** Returns lines that say why the mission failed, what was measured, and what the player loses. */
 export const failureLines = ({ mission, evidence, reputationDelta }: MissionFailure): string[] => {
   const { cause, gForce, touchdownFpm } = evidence;
-  // A crash that an older version of the game had stored may have another name.
+  // A crash that was stored by an older version of the game may have a cause that isn't listed here.
   const lines = [t(reasons[cause] ?? 'mas_mission_fail_crash')];
   if (isMeasured(gForce)) lines.push(fill(t('mas_mission_fail_g'), { value: gForce.toFixed(2) }));
   if (isMeasured(touchdownFpm)) {
@@ -38,12 +38,12 @@ interface Props {
   readonly onConfirm: () => void;
 }
 
-/** Says why the flight failed. Only its button closes it. */
+/** Shows why the flight failed, until the player presses the button. */
 export default function MissionFailureNotice({ failure, onConfirm }: Props) {
   const title = t(failure.mission.isCheckRide ? 'mas_cr_fail_title' : 'mas_mission_fail_title');
   const [reason, ...details] = failureLines(failure);
   const text = useId();
-  // Over the whole window, whichever tab shows.
+  // The notice covers the whole window, whichever tab is open.
   return createPortal(
     <Dialog label={title} describedBy={text} className="failure-notice">
       <span className="sign" aria-hidden="true">

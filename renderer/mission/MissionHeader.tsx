@@ -15,7 +15,7 @@ import { t } from '../texts/texts.ts';
 const today = (): string =>
   new Date().toLocaleDateString(getIntlLocale(), { year: 'numeric', month: '2-digit', day: '2-digit', weekday: 'short' });
 
-/** Who flies what. */
+/** Shows the date, the aircraft and its crew. */
 const CrewLine = () => {
   const mission = useShownMission();
   const employees = useStaffStore((staff) => staff.employees);

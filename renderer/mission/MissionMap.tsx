@@ -52,11 +52,11 @@ const Way = () => {
   );
 };
 
-/** Of one leg: the way back begins on a map of its own. */
+/** Shows the map of one leg. The way back of a round trip has a map of its own. */
 export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
   const place = useRef<HTMLDivElement>(null);
   const [view, setView] = useState<MissionMapView | null>(null);
-  // Its tiles are loaded and drawn behind other screens too: it begins when the player first looks.
+  // The map is made when the player first looks at it, because it would load its tiles even while hidden.
   const [isWanted, setIsWanted] = useState(isActive);
   if (isActive && !isWanted) setIsWanted(true);
   const departure = useFlightScreen((screen) => screen.departure);
@@ -75,7 +75,7 @@ export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
   useEffect(() => {
     if (departure && arrival) view?.showRoute([departure, arrival], waypoints, fixes);
   }, [view, departure, arrival, waypoints, fixes]);
-  // Samples come up to fifty times a second: nobody sees so many steps.
+  // Samples come up to fifty times a second. The map doesn't need so many.
   useEffect(() => {
     if (!view || !isActive) return;
     const draw = () => {

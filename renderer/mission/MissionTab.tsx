@@ -22,10 +22,13 @@ import { loadLate } from '../widgets/loadLate.tsx';
 
 const CompetitiveList = loadLate(() => import('../contracts/CompetitiveMissionListScreen.tsx'));
 const CompetitiveDetail = loadLate(() => import('../contracts/CompetitiveMissionDetailScreen.tsx'));
-/** Takes the place that the dispatcher has on the general board. */
+/** Explains the chosen contract. The offers at the player's airport are explained by the dispatcher instead. */
 const CompetitiveBrief = loadLate(() => import('../contracts/CompetitiveContractBriefPanel.tsx'));
 
-/** A new mission shows itself; one that has ended makes room for the board, once the player knows why it failed. */
+/**
+ * Opens the screen of a new mission, and returns to the mission board when the mission has ended. After a failed mission, the
+ * board only opens when the player has confirmed the notice.
+ */
 const useMissionFlow = (): void => {
   const missionId = useMissionStore(({ activeMission }) => activeMission?.id);
   const hasFailed = useMissionFailure(({ failure }) => failure !== null);
@@ -54,7 +57,10 @@ const Room = () => {
   return <img className="room" src={picture} alt="" draggable={false} />;
 };
 
-/** A claimed contract begins at its departure: who isn't there is shown the way. */
+/**
+ * Opens the contract's mission. If the player or the aircraft isn't at the departure airport yet, shows this airport on the map
+ * instead.
+ */
 const leadToDeparture = (): void => {
   showActiveMission();
   const { activeMission } = useMissionStore.getState();
@@ -70,7 +76,7 @@ const Boards = ({ isActive }: { readonly isActive: boolean }) => {
   const isListed = (name: typeof board) => screen === 'list' && board === name;
   return (
     <div className="room-panel mission-panel panel">
-      {/* Hidden, a board keeps its place, its filters and its timers. */}
+      {/* A hidden board stays mounted, so that it keeps its scroll position, its filters and its timers. */}
       <div hidden={!isListed('general')}>
         <OfferBoard isActive={isActive && isListed('general')} boardTabs={<MissionBoardTabs />} />
       </div>
@@ -90,8 +96,8 @@ const Boards = ({ isActive }: { readonly isActive: boolean }) => {
 };
 
 /**
- * Where missions are found, accepted and flown. It lives as long as the game runs, hidden behind the other tabs, and a
- * flight ends with it: what is drawn stands in boundaries of its own.
+ * Shows the tab in which the player finds, accepts and flies missions. It stays mounted as long as the game runs, because
+ * unmounting it would end the flight. Each `Boundary` keeps an error in one part from unmounting the others.
  */
 const MissionTab = () => {
   const isActive = useTabs(({ shown }) => shown === 'mission');
@@ -104,7 +110,8 @@ const MissionTab = () => {
     const endings = [followMissionFailures(), followClaimedContract()];
     return () => {
       for (const end of endings) end();
-      // The next game begins at its own board.
+      // If another screen replaces the game for a while, such as the update screen, this tab then begins with the offers at the
+      // player's airport.
       showList('general');
     };
   }, []);
@@ -123,7 +130,7 @@ const MissionTab = () => {
           <Boards isActive={isActive} />
         </Boundary>
       )}
-      {/* The flight goes on behind the board too. */}
+      {/* The mission stays mounted behind the board, because the flight goes on. */}
       <div hidden={screen !== 'active'}>
         <ActiveMission
           isActive={isActive && screen === 'active'}

@@ -15,7 +15,7 @@ import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { Fact } from '../widgets/Fact.tsx';
 
-/** Null until both airports are known, and for a mission that only the server can price. */
+/** Returns the expected pay. Returns null until both airports are known, and for a mission that only the server can price. */
 const usePreview = () => {
   const mission = useShownMission();
   const type = useMissionType();
@@ -106,8 +106,8 @@ const Total = () => {
   );
 };
 
-/** What the flight will bring, as far as it can be known now. */
+/** Shows the expected pay and costs of the flight or, for a check ride, a note about its reward. */
 export const RewardPanel = () => (useShownMission().isCheckRide ? <CheckRideNote /> : <Preview />);
 
-/** Stands below the rows, in sight however many there are. */
+/** Shows the expected profit below the rows of `RewardPanel`, where it is always visible. */
 export const RewardTotal = () => (useShownMission().isCheckRide ? null : <Total />);

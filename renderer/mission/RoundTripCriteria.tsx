@@ -4,7 +4,7 @@ import { useShownMission } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { t } from '../texts/texts.ts';
 
-/** What the first leg of a round trip still asks for. */
+/** Shows what the player still has to do on the first leg of a round trip. */
 export const RoundTripCriteria = () => {
   const { isRoundTrip, leg, arrival } = useShownMission();
   const phase = useMissionStore((store) => store.phase);

@@ -1,4 +1,4 @@
-/** What the player reads of an aircraft in the simulator that can't fly his mission. */
+/** Writes the warning that the aircraft in the simulator can't fly the player's mission. */
 import { missionAircraftLimits } from '../../rules/missions/aircraftFit.ts';
 import { missionMaxDistanceNm } from '../../rules/missions/distance.ts';
 import { resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
@@ -10,7 +10,10 @@ import { totalDistanceNm } from '../flight/useShownMission.ts';
 import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 
-/** The last check ride wants a heavy airliner, and its mission only names an airliner. */
+/**
+ * Returns the category of aircraft that the mission requires. The last check ride requires a heavy airliner, although its mission
+ * only names the category "Airliner".
+ */
 export const requiredCategory = (mission: ActiveMission, type: CatalogueAircraft | null = null): string =>
   mission.checkRideRatingIndex === 4 ? 'Heavy' : (type?.category ?? resolveMissionAircraftCategory(mission));
 

@@ -1,4 +1,4 @@
-/** The notice of a failed mission: shown at once, and again after a restart until the player has confirmed it. */
+/** Shows the notice of a failed mission, also after a restart, until the player has confirmed it. */
 import { create } from 'zustand';
 import type { MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import { storedMission } from '../../rules/records/missionShapes.ts';
@@ -10,7 +10,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import { changeTab } from '../state/tabs.ts';
 
-/** It outlives its mission: the player still has to read why there is none any more. */
+/** The failure stays here after its mission has ended, until the player has read the notice. */
 export const useMissionFailure = create<{ readonly failure: MissionFailure | null }>(() => ({ failure: null }));
 
 const record = (event: 'MISSION_FAILURE_NOTICE' | 'MISSION_FAILURE_ACKNOWLEDGED', { mission, evidence }: MissionFailure) => {
@@ -20,7 +20,7 @@ const record = (event: 'MISSION_FAILURE_NOTICE' | 'MISSION_FAILURE_ACKNOWLEDGED'
   recordDirectFlightDiagnostic({ event, context: { ...context, ...landing } });
 };
 
-/** Called before the mission is cleared: its screen stays behind the notice. */
+/** Shows the notice. To be called before the store drops the mission, so that the mission's screen stays behind the notice. */
 export const showMissionFailure = (failure: MissionFailure): void => {
   record('MISSION_FAILURE_NOTICE', failure);
   closeWish();
@@ -28,7 +28,7 @@ export const showMissionFailure = (failure: MissionFailure): void => {
   changeTab('mission');
 };
 
-/** The main process tells of a notice again until it has heard of the confirmation. */
+/** The token of the notice that was confirmed last. If the main process sends this notice once more, it is ignored. */
 let acknowledgedToken: string | null = null;
 
 export const confirmFailure = async (): Promise<void> => {
@@ -59,7 +59,10 @@ const receiveNotice = (notice: MissionCrashNotice | null): void => {
   if (activeMission) abandonMission();
 };
 
-/** While the save agrees with the server. Gives the function that ends it. */
+/**
+ * Shows the notices that the main process sends. To be called when the save agrees with the server. Returns the function that
+ * stops this.
+ */
 const followNotices = (): (() => void) => {
   const { v1API } = window;
   let isOver = false;
@@ -72,7 +75,7 @@ const followNotices = (): (() => void) => {
   const restore = async () => {
     try {
       const notice = await v1API.missionCrashNotice();
-      // What was pushed meanwhile is newer.
+      // If the main process has sent a newer notice meanwhile, this one is ignored.
       if (!isOver && !wasTold) receiveNotice(notice);
     } catch (error) {
       if (!isOver) console.error('[mission-failure] restore failed', error);
@@ -85,7 +88,10 @@ const followNotices = (): (() => void) => {
   };
 };
 
-/** For as long as the tab lives. */
+/**
+ * Shows notices of failed missions while the save agrees with the server. To be called when the mission tab is mounted. Returns
+ * the function that stops this.
+ */
 export const followMissionFailures = (): (() => void) => {
   let stop: (() => void) | null = null;
   const follow = () => {

@@ -1,4 +1,4 @@
-/** A hidden map has no size to fit anything into: the newest wish waits until it shows. */
+/** A hidden map has no size, so a route can't be fitted into it. This queue keeps the latest attempt until the map is shown. */
 export const createDeferredFitBoundsQueue = () => {
   let waiting: (() => void) | null = null;
   return {
@@ -11,7 +11,7 @@ export const createDeferredFitBoundsQueue = () => {
       waiting = null;
       run?.();
     },
-    /** For a screen that has to wait until the map shows the right part. */
+    /** Whether an attempt is still waiting for the map to be shown. */
     hasPending: (): boolean => waiting !== null,
   };
 };

@@ -1,6 +1,6 @@
 /**
- * Everything that goes on while the player has a mission, in the order that each sample takes: the landing, the times,
- * the limits, the arrival, and then the phases. It needs no screen, and goes on behind the other tabs.
+ * Runs the player's flight as long as there is a mission, whichever tab is open. With each sample, the session first updates the
+ * flight's times and judges the landing. Only then can the flight enter its next phase.
  */
 import { exceedsCheckRideGForceLimit } from '../../rules/flight/crashJudgement.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
@@ -37,7 +37,7 @@ const mission = useMissionStore.getState;
 const link = useSimConnectStore.getState;
 const screen = useFlightScreen.getState;
 
-/** The newest sample, while it shows the present. */
+/** Returns the newest sample, or null when it is too old or the simulator is paused. */
 const seenNow = () => {
   const { flightData } = link();
   return !isPaused() && isMissionTelemetryFresh(flightData, Date.now()) ? flightData : null;
@@ -45,7 +45,8 @@ const seenNow = () => {
 
 const missionReactions: readonly Reaction[] = [
   {
-    // When the flight has begun: by the clock on the wall, which the save understands after a restart.
+    // Stores when the flight began, by the computer's clock. Unlike `performance.now()`, this time is still valid after a
+    // restart.
     watch: () => [mission().phase],
     run: () => {
       const { phase, landingDetection, changeProgress } = mission();
@@ -58,7 +59,7 @@ const missionReactions: readonly Reaction[] = [
   },
 ];
 
-/** The first movement at the departure, and the moment from which the flight can be reported. */
+/** Stores when the aircraft first moved at the departure airport, and since when the player can report the flight. */
 const timeReactions: readonly Reaction[] = [
   {
     watch: () => [mission().phase, isPaused(), link().flightData],
@@ -88,7 +89,8 @@ const ARRIVAL_TICK_MS = 5000;
 
 const arrivalReactions: readonly Reaction[] = [
   {
-    // The aircraft has stood at the arrival for a minute: whatever held the request up may be over.
+    // After a minute at the destination, asks the server again to price the flight, because whatever prevented the first request
+    // might be over.
     watch: () => [mission().canComplete],
     run: () => {
       if (mission().canComplete) return undefined;
@@ -127,7 +129,10 @@ const arrivalReactions: readonly Reaction[] = [
   },
 ];
 
-/** It has stood at the arrival before the program ended, and the rest is the server's: nobody needs the simulator for it. */
+/**
+ * After a restart, goes on with a flight that had already stopped at the destination, so that the player doesn't have to land
+ * again.
+ */
 const takeUpLanding = (): void => {
   const { settlementPrep, finishStartupRestoreValidation } = mission();
   const stage = currentStage();
@@ -136,12 +141,13 @@ const takeUpLanding = (): void => {
   useFlightScreen.setState({ arrivalLandingEligible: true });
 };
 
-/** Until the function that it gives is called. Once for each mission's screen. */
+/** Starts to follow the player's flight. To be called once for each mission. Returns the function that stops this. */
 export const startFlightSession = (onMissionFailed: (failure: MissionFailure) => void): (() => void) => {
   resetFlightScreen();
   takeUpReport();
   takeUpLanding();
-  // Nobody could see the simulator while the program was closed: it has its time to come back.
+  // While the program was closed, the simulator might have been disconnected. The time limit for connecting it again begins only
+  // now.
   if (mission().startupRestorePending) mission().changeProgress('rewardTiming', { lastConnAt: Date.now() });
   const music = createLandingMusic();
   const clock = createMissionClock();
@@ -226,11 +232,11 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     ...arrivalReactions,
   ];
 
-  /** Once its price has been asked for, the landing has been judged. */
+  /** Whether the landing has been judged. Only after that is the server asked to price the flight. */
   const isJudged = (): boolean => mission().settlementPrep.requested;
   const isRightAircraft = (): boolean => !screen().isAircraftMismatch && (isJudged() || !isAircraftUnclear(screen()));
 
-  /** With every sample of the stop. */
+  /** Stores that the aircraft has landed. To be called with every sample while the aircraft stands at the destination. */
   const land = (): void => {
     const { activeMission, landingDetection: landing } = mission();
     const { landedAt, arrivalLandingEligible } = screen();
@@ -279,7 +285,8 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   ];
   return endAll([
     followShutdownFreeze(),
-    // This must run before the reactions: until the flight can be reported, they forget since when the player has waited.
+    // `followPreparation` must be called before `startReactions`, because it restores `canComplete`. Otherwise the reactions would
+    // delete the time since which the player can report the flight.
     followPreparation(),
     startReactions(
       [...missionReactions, ...legReactions, ...createFlightReference(), ...sampleReactions, ...tracker, ...createSurroundings()],

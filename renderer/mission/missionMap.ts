@@ -1,4 +1,4 @@
-/** The map of a mission: where it leads, where it was flown, where the aircraft is. */
+/** Draws the map of a mission: its route, the way that has been flown, and the aircraft. */
 import { DivIcon, type LatLng, layerGroup, type Marker, marker, type Polyline, polyline } from 'leaflet';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { positionOf } from '../../rules/flight/flightValidation.ts';
@@ -16,13 +16,16 @@ type Ends = readonly [departure: Airport, arrival: Airport];
 const planned = { color: '#4ac8ff', weight: 2, opacity: 0.8 };
 const direct = { color: 'rgb(74 144 217 / 0.55)', weight: 2, dashArray: '6 4' };
 const flown = { color: '#ffa726', weight: 2.5, opacity: 0.9 };
-/** An aircraft that stands at the airport leaves its code readable. */
+/** How many pixels an airport's label stands above the airport, so that an aircraft there doesn't hide it. */
 const ABOVE_AIRCRAFT = 28;
 const FIT_PADDING: [number, number] = [44, 44];
-/** From here on the fixes of the plan have their names. */
+/** The zoom level from which the map names the fixes of the flight plan. */
 const FIX_NAMES_ZOOM = 8;
 
-/** Set as text: the names come from outside. Its middle stands on its place, or so many pixels above. */
+/**
+ * Returns an icon whose text is centred on the marked position, or `above` pixels higher. The text is never read as HTML, because
+ * names come from outside the game.
+ */
 const label = (text: string, className: string, iconSize: [number, number], above = 0): DivIcon => {
   const element = document.createElement('span');
   element.textContent = text;
@@ -47,7 +50,7 @@ export const createMissionMap = (container: HTMLElement) => {
   let drawnTrail: readonly MapPoint[] = [];
   let aircraft: { readonly marker: Marker; readonly sample: ReceivedFlightData; readonly heading: number } | undefined;
   let isShown = false;
-  /** Once after each return the player sees his aircraft. */
+  /** Whether the map has to move to the aircraft when it is shown again. */
   let recentres = false;
 
   const centre = (): number => map.getCenter().lng;
@@ -79,7 +82,7 @@ export const createMissionMap = (container: HTMLElement) => {
     else fixNames.remove();
   };
 
-  /** Past the 180th meridian everything comes along into the world that is looked at. */
+  /** Moves everything into the copy of the world that is in view. The map repeats the world to the east and west. */
   const reproject = (): void => {
     turnLine(route);
     turnLine(trail);
@@ -105,14 +108,14 @@ export const createMissionMap = (container: HTMLElement) => {
 
   return {
     map,
-    /** Along the flight plan, else the shortest way. */
+    /** Draws the flight plan, or the shortest way if there is none. */
     showRoute: (between: Ends, waypoints: readonly MapPoint[] | null, plannedFixes: readonly PlannedFix[] | null): void => {
       const [departure, arrival] = between;
       const isPlanned = waypoints !== null && waypoints.length >= 2;
       ends = between;
       fixes = isPlanned ? (plannedFixes ?? []) : [];
       route?.remove();
-      // A plan names neither its runway nor always its end.
+      // The airports are added, because the waypoints of a flight plan may leave them out.
       const path = isPlanned
         ? greatCirclePolyline(
             [pointOf(departure), ...waypoints.map(([lat, lon]): PathPoint => [lat, lon]), pointOf(arrival)],
@@ -167,7 +170,7 @@ export const createMissionMap = (container: HTMLElement) => {
       if (sign.options.html instanceof HTMLElement) sign.options.html.style.rotate = `${heading - 90}deg`;
       drawn.setLatLng(place).addTo(map);
       aircraft = { marker: drawn, sample, heading };
-      // In this order: asking for the size of the map makes the browser work it out.
+      // `recentres` is checked first, because asking for the size of the map makes the browser compute its layout.
       if (recentres && isVisible()) {
         recentres = false;
         map.setView(place, map.getZoom(), { animate: false });

@@ -1,4 +1,4 @@
-/** What the dispatcher says: of the company and the weather over the list, of the offer over its details. */
+/** Chooses what the dispatcher says about the company and the weather, or about the offer that the player reads. */
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { type DialogueContext, findOccasion, findOpeningLines, pickRandom } from '../characters/dialogue.ts';
@@ -24,7 +24,10 @@ interface Briefing extends BriefingContext {
   readonly offer: MissionOffer;
 }
 
-/** `briefing` is that of the offer whose details show. */
+/**
+ * Returns what the dispatcher says, and the function to call when the player clicks on the dispatcher. `briefing` describes the
+ * offer whose details are open.
+ */
 export const useDispatcherSpeech = (isOwn: boolean, isListShown: boolean, briefing: Briefing | null) => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
   const { said, say } = useFadingSpeech();
@@ -50,7 +53,7 @@ export const useDispatcherSpeech = (isOwn: boolean, isListShown: boolean, briefi
       const isNews = findOccasion(DISPATCHER_DIALOGUES, context) !== undefined;
       say({ text: pickRandom(findOpeningLines(DISPATCHER_DIALOGUES, context, weather), openings), isNews });
     };
-    // Who doesn't know what happened last says nothing.
+    // If the last flights can't be read, the dispatcher says nothing.
     if (isOwn) describeCompany().then(greet, () => undefined);
     else say({ text: pickRandom(GENERAL_DISPATCHER_DIALOGUES.IDLE, openings) });
     return () => {

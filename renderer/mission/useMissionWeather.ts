@@ -1,4 +1,4 @@
-/** The reports of both airports of the mission. The cards read them from the cache. */
+/** Loads the weather at both airports of the mission into the cache, from which `MetarCard` reads it. */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
@@ -8,7 +8,7 @@ import { getUtcNow } from '../time/utcTime.ts';
 import { fetchMetars } from '../weather/fetchMetars.ts';
 
 const REFRESH_MS = 300_000;
-/** The player has to see that something happened. */
+/** The shortest time for which the player sees that the weather is being refreshed. Otherwise they might not notice it. */
 const SHORTEST_REFRESH_MS = 700;
 
 type End = readonly [code: string, airport: AirportWithRunways | null];
@@ -27,9 +27,9 @@ export const useMissionWeather = () => {
   const departure = useFlightScreen((screen) => screen.departure);
   const arrival = useFlightScreen((screen) => screen.arrival);
   const isRunning = useMissionStore(({ activeMission }) => activeMission !== null);
-  /** The codes for which a first round is done. */
+  /** The route whose weather has been loaded once, such as "RKPU-RKPC". */
   const [fetchedFor, setFetchedFor] = useState('');
-  // The cache tells nobody of news: each round draws the cards anew.
+  // The cache doesn't report changes, so this counter makes the cards render again after each load.
   const [, setRounds] = useState(0);
   const [isRefreshing, setIsRefreshing] = useState(false);
   const isBusy = useRef(false);

@@ -1,4 +1,4 @@
-/** A weather report in short lines, in the units in which it was given. */
+/** Writes a weather report in short lines. The wind is always in knots, the rest in the units of the report. */
 
 const none = '---';
 const KNOTS_PER_MPS = 1.94384;
@@ -10,7 +10,7 @@ export const parseWind = (raw: string): string => {
   return `${from === 'VRB' ? from : `${from}°`} ${knots(speed)}${gust ? `G${knots(gust)}` : ''}kt`;
 };
 
-/** The lowest two layers. */
+/** Returns the lowest two layers of clouds. */
 export const parseClouds = (raw: string): string => {
   if (/\b(?:NSC|NCD|SKC|CLR)\b/.test(raw)) return 'Clear';
   const layers = Array.from(
