@@ -10,11 +10,14 @@ import { useRefusal } from './useRefusal.ts';
 interface Props {
   readonly offer: MissionOffer;
   readonly distNm: number | null;
-  /** Null while the offer can't be signed for want of airport or aircraft. */
+  /**
+   * What is sent when the player accepts the offer. Null while the airports aren't loaded, or when the player has boarded no
+   * aircraft.
+   */
   readonly acceptance: Acceptance | null;
 }
 
-/** The one button that it is all about, and why it can't be pressed. */
+/** Shows the button that accepts the offer, and why it can't be pressed. */
 export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
   const { id } = offer;
   const activeId = useMissionStore(({ activeMission }) => activeMission?.id);
@@ -24,7 +27,7 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
   const [error, setError] = useState<string | null>(null);
 
   useEffect(() => {
-    // The player may have left the offer and come back before its answer.
+    // If the player has accepted this offer, closed its details and opened them again, the acceptance may still be under way.
     void findAwaited(id)?.then(setError);
     // An acceptance that had to wait for the server may fail long after the click.
     return window.v1API.onMissionAcceptanceState((status) => {

@@ -10,7 +10,7 @@ interface PlannedRunway extends Pick<Runway, 'length_ft' | 'surface'> {
   readonly text: string;
 }
 
-/** Of a plan that leads where the offer does, and names one. */
+/** Returns the runway that the flight plan names. Returns null when it names none, or is for another route. */
 export const plannedRunway = (plan: OfferPlan | null, side: 'dep' | 'arr'): PlannedRunway | null => {
   if (!plan?.fixes) return null;
   const { depRwy, depSid, depLengthFt, depSurface, arrRwy, arrStar, arrLengthFt, arrSurface } = plan.route;
@@ -28,11 +28,11 @@ interface EndProps {
   readonly runway: ReactNode;
   readonly town: string | null | undefined;
   readonly country: string | null | undefined;
-  /** Beside its code. */
+  /** Shown beside the airport's code. */
   readonly children?: ReactNode;
 }
 
-/** One end of a flight. */
+/** Shows the airport at one end of a flight. */
 export const FlightEnd = ({ icao, name, runway, town, country, children }: EndProps) => {
   const flag = regionalFlagSrc(country);
   return (
@@ -53,9 +53,9 @@ export const FlightEnd = ({ icao, name, runway, town, country, children }: EndPr
 };
 
 interface Props extends Pick<EndProps, 'icao' | 'children'> {
-  /** Null: there is none, or it is still being looked up. */
+  /** Null while the airport is being loaded, or when the database doesn't have it. */
   readonly airport: AirportWithRunways | null;
-  /** In place of the longest one. */
+  /** The runway of the flight plan, shown in place of the airport's longest one. */
   readonly planned: PlannedRunway | null;
 }
 

@@ -22,7 +22,9 @@ const Place = ({ icao }: { readonly icao: string }) => {
   );
 };
 
-/** The exam that the player has paid for, whatever he filters and wherever he is. */
+/**
+ * Shows the check ride that the player has paid for. Unlike the offers, it is shown at every airport, whatever the filters are.
+ */
 export const CheckRideCard = ({ checkRide }: { readonly checkRide: CheckRideStatus }) => {
   const offer = checkRideOffer(checkRide);
   const { departure, arrival, aircraftCategory } = offer;

@@ -1,6 +1,6 @@
 import { bearingToDir } from './boardRows.ts';
 
-/** Points where the flight goes. Null while nobody knows. */
+/** Shows in which direction a flight goes. `bearing` is null while an airport isn't known. */
 export const Compass = ({ bearing }: { readonly bearing: number | null }) => (
   <span className="compass">
     {bearing === null ? (

@@ -20,7 +20,7 @@ interface Props {
 interface Words {
   readonly label: TextKey;
   readonly describe: (effect: number) => string;
-  /** What it does to this flight, once it is chosen. */
+  /** Returns a text that says what the chosen coupon does for this flight. */
   readonly promise: (effect: number, preview: RewardPreview | null) => string | null;
 }
 
@@ -43,7 +43,7 @@ const kinds = missionCouponNames.map(
   (coupon) => ({ id: `${coupon}ItemId`, ...missionCoupons[coupon], ...words[coupon] }) as const,
 );
 
-/** Nothing for a player who has none. */
+/** Lets the player choose coupons for the flight. Shows nothing to a player who has none. */
 export const CouponChoice = ({ coupons, chosen, preview, onChoose }: Props) => {
   if (!coupons.some(({ effectType }) => kinds.some(({ effect }) => effect === effectType))) return null;
   return (

@@ -19,9 +19,9 @@ type MenuName = 'type' | 'cat' | 'sort';
 interface Option {
   readonly key: string;
   readonly text: string;
-  /** Empty for one that isn't chosen. */
+  /** The symbol before a chosen option. Empty for an option that isn't chosen. */
   readonly sign: string;
-  /** Of a chosen one. */
+  /** The colour of a chosen option. */
   readonly color?: string | false;
   readonly choose: () => void;
 }
@@ -37,7 +37,8 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
   const bar = useRef<HTMLDivElement>(null);
   useEffect(() => {
     const close = ({ button, target }: MouseEvent) => {
-      // The mouse's back button closes it when it is released, and would then go on to leave the screen.
+      // Only the left button closes the menu here. If pressing the mouse's back button closed the menu, releasing that button
+      // would leave the screen, too.
       if (button === 0 && !bar.current?.contains(target as Node)) setOpen(null);
     };
     document.addEventListener('mousedown', close);
@@ -47,7 +48,7 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
   useLayer(
     bar,
     () => {
-      // The option with the focus goes with the menu.
+      // The focused option disappears with the menu, so the menu's button takes the focus.
       bar.current?.querySelector<HTMLElement>('[aria-expanded="true"]')?.focus();
       setOpen(null);
     },

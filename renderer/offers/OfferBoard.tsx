@@ -20,12 +20,12 @@ import { useOfferBoard } from './useOfferBoard.ts';
 const nothing: readonly MissionCandidate[] = [];
 
 interface Props {
-  /** Whether the player looks at it. */
+  /** Whether the player sees the board. */
   readonly isActive: boolean;
   readonly boardTabs: ReactNode;
 }
 
-/** The offers of the airport where the player stands. */
+/** Shows the offers of the airport where the player is. */
 export const OfferBoard = ({ isActive, boardTabs }: Props) => {
   const { icao, list, isGenerating, now, weather, refreshes, refresh } = useOfferBoard(isActive);
   const [filter, setFilter] = useState(noFilter);

@@ -21,7 +21,7 @@ import { localizeMissionCargoLabel } from './cargoLabels.ts';
 import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining } from './figures.ts';
 import { useFlyableTypes } from './useFlyableTypes.ts';
 
-/** What is carried, and how much of what fits in. */
+/** Returns the kind of load and how full the aircraft is, such as "PAX 5/8". */
 const loadText = ({ missionType, maxPax, cargoCapKg, loadFactor = 0.85 }: MissionOffer): string => {
   if (passengerTypes.includes(missionType) && maxPax) {
     return `${missionType} ${missionPassengerCount(maxPax, loadFactor)}/${maxPax}`;
@@ -54,7 +54,7 @@ const Destination = ({ arr }: Pick<TimedRow, 'arr'>) => {
 
 interface Props {
   readonly row: TimedRow;
-  /** Its place in the list: one card comes in after the other. */
+  /** The card's index in the list. It delays the card's animation, so that the cards appear one after the other. */
   readonly place: number;
 }
 
@@ -68,7 +68,7 @@ export const OfferCard = ({ row, place }: Props) => {
   const catalogue = useAircraftTypes();
   const [first] = getEligibleShortNames(distNm, missionClass, missionType, catalogue, flyableTypes);
   const madeFor = flyableTypes.has(madeForType) && catalogue.find(({ aircraft_id }) => aircraft_id === madeForType);
-  // Load and pay are those of the one that the offer is made for.
+  // If the player can fly the aircraft type for which the offer's load and pay were computed, the card names that type.
   const aircraft = (madeFor ? madeFor.short_name : null) ?? first;
   const cargo = localizeMissionCargoLabel(offer.cargoLabel);
   const states = { 'hub-return': isHubReturn, faded: isLocked || !aircraft, flown: isFlown };

@@ -31,7 +31,7 @@ import { useLoadedAircraft, useRecognisedType } from './useLoadedAircraft.ts';
 import { useOfferPlan } from './useOfferPlan.ts';
 import { useOpenOffer } from './useOpenOffer.ts';
 
-/** Null until both ends are known. */
+/** Returns the offer's two airports, or null until both are loaded. */
 const useRoute = ({ departure, arrival }: MissionOffer): Route | null => {
   const [dep, arr] = [useAirport(departure), useAirport(arrival)];
   return useMemo(() => (dep && arr ? { dep, arr } : null), [dep, arr]);
@@ -59,7 +59,7 @@ const Notices = ({ dep, arr }: Route) => (
   </div>
 );
 
-/** Where it goes, what it takes and pays, and the button that accepts it. */
+/** Shows where the flight goes, what it needs and pays, and the button that accepts it. */
 const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const route = useRoute(offer);
   const coupons = useCoupons('[offers] no coupons:');
@@ -126,7 +126,7 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   );
 };
 
-/** The briefing of the offer that the player has opened. */
+/** Shows the details of the offer that the player has opened. When the offer is gone, the list returns. */
 export const OfferBriefing = () => {
   const offer = useOpenOffer();
   const isOver = offer === null;

@@ -11,7 +11,7 @@ import { formatCargoBriefWeight, formatDuration } from './figures.ts';
 import type { OfferDetails, Route } from './offerDetails.ts';
 import type { LoadedAircraft } from './useLoadedAircraft.ts';
 
-/** In one sentence: what goes where. */
+/** Returns one line that says what is carried, and where to. */
 const contentOf = (offer: MissionOffer, { arr }: Route, { isForPassengers, needs }: OfferDetails): string => {
   const { missionType, cargoCapKg, loadFactor = 0.85 } = offer;
   const town = `${arr.municipality || arr.name}${t('mds_transport_to')}`;
@@ -40,7 +40,7 @@ const classTexts: Readonly<Record<MissionClass, TextKey>> = {
   Airliner: 'mds_cr_cat_airliner',
 };
 
-/** Folded away: there may be dozens. */
+/** Shows the aircraft types for a check ride. They are folded away at first, since there may be dozens. */
 const ExamTypes = ({ offer, missionClass }: { readonly offer: MissionOffer; readonly missionClass: MissionClass }) => {
   const [isOpen, setIsOpen] = useState(false);
   const catalogue = useAircraftTypes();
@@ -54,7 +54,7 @@ const ExamTypes = ({ offer, missionClass }: { readonly offer: MissionOffer; read
   );
 };
 
-/** The company's aircraft for it. Without any, what it could be flown with. */
+/** Shows the company's aircraft types that can fly the offer, or else the types that the company could buy for it. */
 const Eligible = ({ offer, details }: { readonly offer: MissionOffer; readonly details: OfferDetails }) => {
   const { eligibleTypes, requiredTypes, missionClass } = details;
   if (offer.isCheckRide) return <ExamTypes offer={offer} missionClass={missionClass} />;

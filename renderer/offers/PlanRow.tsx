@@ -2,10 +2,10 @@ import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { fill, t } from '../texts/texts.ts';
 import type { OfferPlan, useOfferPlan } from './useOfferPlan.ts';
 
-/** An answer that stands out of sight is none. Called once, when it is there. */
+/** To be used as a `ref`: scrolls to a message when it appears, so that the player sees it. */
 const bringIntoView = (answer: HTMLElement | null): void => answer?.scrollIntoView({ block: 'nearest' });
 
-/** Warns of a plan that leads somewhere else. */
+/** Warns that the loaded flight plan is for another route. */
 export const PlanMismatch = ({ plan }: { readonly plan: OfferPlan | null }) =>
   plan &&
   !plan.fixes && (
@@ -17,7 +17,7 @@ export const PlanMismatch = ({ plan }: { readonly plan: OfferPlan | null }) =>
     </p>
   );
 
-/** Opens the planning service, and takes the player's latest plan from there. */
+/** Shows the buttons that open the flight planning service, and that load the player's latest plan from there. */
 export const PlanRow = ({ hasId, plan, isLoading, error, load, openPage }: ReturnType<typeof useOfferPlan>) => (
   <div className="plan-row">
     <button type="button" className="quiet" onClick={openPage}>

@@ -34,7 +34,7 @@ const written = (sign: Line['sign'], amount: number | null | undefined): string 
 interface WeeklyFeeProps {
   readonly text: TextKey;
   readonly amount: number | undefined;
-  /** Both fees together take all that the flight brings. */
+  /** Whether the weekly fees use up everything that the flight would earn. */
   readonly isLoss: boolean;
 }
 
@@ -53,7 +53,7 @@ interface Props {
   readonly copilotName: string;
 }
 
-/** What the flight would bring. Fees that are charged by the week are named, but not taken off. */
+/** Shows what the flight would earn. Fees that are paid weekly are listed, but not subtracted. */
 export const RewardLines = ({ preview, copilotName }: Props) => {
   const isLoss = preview !== null && feesExceedPay(preview);
   return (

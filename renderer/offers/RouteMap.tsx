@@ -11,9 +11,9 @@ import { createRouteMap } from './routeMap.ts';
 const layers = createMapTileOptions(11);
 
 interface Props extends Route {
-  /** Of the player's own flight plan for this route. */
+  /** The points of the player's own flight plan for this route. */
   readonly fixes?: readonly Position[] | null;
-  /** Where the player has flown, and the hired crews on their way. */
+  /** Whether the map also shows where the player has flown, and the flights of hired crews. */
   readonly hasTraffic?: boolean;
 }
 

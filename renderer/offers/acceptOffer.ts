@@ -1,4 +1,4 @@
-/** From the player's click to the active mission: the server signs the offer, the main process stores the mission. */
+/** Accepts an offer: the server signs it, and the main process stores it as the active mission. */
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { readAcceptFailure } from '../../rules/missions/acceptFailure.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
@@ -27,14 +27,17 @@ import { getUtcNow } from '../time/utcTime.ts';
 import type { Route } from './offerDetails.ts';
 
 export interface Acceptance {
-  /** With what its coupons do. */
+  /** The offer with the effects of the chosen coupons. */
   readonly offer: ActiveMission;
   readonly coupons: ChosenCoupons;
-  /** Null for a check ride: it was signed when the player paid for it, and is flown in no aircraft of the company. */
+  /**
+   * What the server needs to sign the offer. Null for a check ride: the server signed it when the player paid for it, and it
+   * isn't flown in one of the company's aircraft.
+   */
   readonly flight: {
     readonly route: Route;
     readonly distNm: number;
-    /** On board of which the player is. */
+    /** The type of the aircraft that the player has boarded. */
     readonly type: CatalogueAircraft;
     readonly preview: RewardPreviewInput;
   } | null;
@@ -42,7 +45,7 @@ export interface Acceptance {
 
 type SignedOffers = ServerReplyData<'POST /v1/missions/sign-offers'>;
 
-/** Carries the text that the player reads. */
+/** Thrown when an offer isn't accepted. The message is the text that the player reads. */
 class Refused extends Error {}
 
 export const acceptErrorText = (code: string, message?: string): string => {
@@ -85,7 +88,7 @@ const proposeOffer = (offer: MissionOffer, { route, distNm, type }: NonNullable<
   };
 };
 
-/** The server doesn't know every language's name of the dispatcher. */
+/** Reads the signed offer, and adds the Japanese name of the company's own dispatcher, which the server might not know. */
 const readSignedOffer = ({ dispatcher_snapshot: snapshot, ...signed }: SignedOffer): SignedFields => {
   const { employees } = useStaffStore.getState();
   const own = employees.find(({ server_instance_id }) => server_instance_id && server_instance_id === snapshot?.instance_id);
@@ -102,7 +105,8 @@ const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | nul
   if (offer.token) return { offerId: '', ...offer, token: offer.token };
   if (!flight) throw new Refused(t('mds_accept_offer_unsigned'));
   const refuse = (failure: V1Failure): never => {
-    // One of which the page knows nothing: else it wouldn't have asked.
+    // "MISSION_IN_PROGRESS" means that the company already has a mission on the server. It might be a contract that the player
+    // has claimed, if the answer to the claim was lost. So the page looks for such a contract.
     if (reasonOf(failure) === 'MISSION_IN_PROGRESS') lookForLostClaim();
     throw new Refused(acceptErrorText(failure.code, failure.message));
   };
@@ -116,7 +120,8 @@ const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | nul
       },
       refused: refuse,
       unanswered: (failure) => {
-        // Signing costs nothing, and the next click asks again.
+        // Status 0 means that the request never reached the server. The page doesn't repeat it, because the player can click
+        // again.
         if (failure.status === 0) throw new Refused(t('mds_accept_offer_unsigned'));
         return refuse(failure);
       },
@@ -132,7 +137,7 @@ const missionOf = ({ offer, flight }: Acceptance, signed: SignedFields, aircraft
     ({ role, pilot_slot, assigned_aircraft_id }) =>
       role === 'PILOT' && pilot_slot === 'COPILOT' && assigned_aircraft_id === aircraftId,
   );
-  // A server that names none leaves the one whom the player has seen.
+  // If the server doesn't name a dispatcher, the mission gets the one from the preview that the player has seen.
   const isNamed = signed.dispatcherSnapshot !== undefined;
   const dispatcher = isNamed ? resolveMissionDispatcher(signed, employees) : flight.preview.dispatcher;
   return {
@@ -143,7 +148,10 @@ const missionOf = ({ offer, flight }: Acceptance, signed: SignedFields, aircraft
   };
 };
 
-/** True while the main process still works on it: it tells when it is done. */
+/**
+ * Sends the mission to the main process. Returns true when the server hasn't answered yet: `onMissionAcceptanceState` then
+ * reports the result later.
+ */
 const storeMission = async (mission: ActiveMission, coupons: ChosenCoupons): Promise<boolean> => {
   const answer = await window.v1API.missionAcceptWithItems({
     offerToken: mission.token ?? '',
@@ -163,15 +171,21 @@ const storeMission = async (mission: ActiveMission, coupons: ChosenCoupons): Pro
 };
 
 const awaited = new Map<string, Promise<string | null>>();
-/** While whoever has accepted it is still waiting: he reads himself what becomes of it. */
+/**
+ * Returns the result of an acceptance that is still under way, so that the offer can show it when the player opens the offer
+ * again.
+ */
 export const findAwaited = (offerId: string): Promise<string | null> | undefined => awaited.get(offerId);
 
-/** Beside the offer stands why it wasn't accepted. Who looks at something else by now reads it there. */
+/** Tells the player why an offer wasn't accepted, unless its details are open: they show the reason themselves. */
 export const tellRefusal = (offerId: string, reason: string): void => {
   if (!isInSight(offerId)) tellLateNews(`${t('mds_accept')}\n${reason}`);
 };
 
-/** The text of a refusal, or null. One at a time: a second click changes nothing. */
+/**
+ * Accepts an offer. Returns null, or a text that tells the player why this failed. Does nothing while another acceptance is under
+ * way.
+ */
 export const acceptOffer = async (acceptance: Acceptance): Promise<string | null> => {
   const { id } = acceptance.offer;
   if (!useMissionStore.getState().beginMissionAcceptance(id)) return null;

@@ -1,4 +1,4 @@
-/** Small coloured signs of offers and airports. */
+/** Shows small coloured badges for offers and airports. */
 import type { CSSProperties, ReactNode } from 'react';
 import type { Runway } from '../../rules/records/airports.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
@@ -6,7 +6,7 @@ import { grouped } from '../texts/amounts.ts';
 import { getCachedMetar, isUnknown } from '../weather/metarCache.ts';
 import { catBg, catColor } from '../weather/metarReport.ts';
 
-/** Behind white letters. */
+/** The background colours of the badges for mission types. They are dark enough for white text. */
 export const MISSION_TYPE_STYLE: Readonly<Record<MissionType, string>> = {
   PAX: '#4a90d9',
   Cargo: '#b8860b',
@@ -31,7 +31,7 @@ interface Props {
   readonly children: ReactNode;
 }
 
-/** In the colour, on a shade of it. */
+/** Shows the text in the given colour, on a faint shade of it. */
 export const TintedBadge = ({ color, children }: Props) => (
   <span className="badge tinted" style={{ '--tint': color } as CSSProperties}>
     {children}
@@ -48,7 +48,10 @@ export const ClassBadge = ({ missionClass }: { readonly missionClass: MissionCla
   <TintedBadge color={CAT_COLOR[missionClass]}>{missionClass.toUpperCase()}</TintedBadge>
 );
 
-/** Of the airport's latest weather report, or of a neighbour's. Nothing without one. */
+/**
+ * Shows the flight category, such as VFR, from the latest weather report for the airport or a nearby one. Shows nothing without a
+ * report.
+ */
 export const ReportBadge = ({ icao }: { readonly icao: string }) => {
   const category = getCachedMetar(icao)?.flightCat;
   return (
@@ -60,7 +63,7 @@ export const ReportBadge = ({ icao }: { readonly icao: string }) => {
   );
 };
 
-/** Says so when there is no report. */
+/** Shows the flight category, or a placeholder if there is no weather report. */
 export const FlightCatBadge = ({ icao }: { readonly icao: string }) =>
   getCachedMetar(icao)?.flightCat ? (
     <ReportBadge icao={icao} />
@@ -70,7 +73,7 @@ export const FlightCatBadge = ({ icao }: { readonly icao: string }) =>
 
 const paved = ['Asphalt', 'Concrete'];
 
-/** Of the longest runway, as far as it is known. */
+/** Shows a runway's length and surface, as far as they are known. */
 export const RunwayBadges = ({ runway }: { readonly runway: Pick<Runway, 'length_ft' | 'surface'> | null | undefined }) => (
   <>
     {runway?.length_ft && <span>{grouped(Math.round(runway.length_ft))}ft</span>}

@@ -1,4 +1,4 @@
-/** Which offers the player wants to see, and in which order. */
+/** Filters and sorts the offers as the player has chosen. */
 import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
 import type { TimedRow } from './boardRows.ts';
@@ -20,7 +20,7 @@ export const hasFilter = ({ types, categories, sortBy }: BoardFilter): boolean =
 export const toggle = <Value>(chosen: readonly Value[], value: Value): readonly Value[] =>
   chosen.includes(value) ? chosen.filter((each) => each !== value) : [...chosen, value];
 
-/** The same key again turns the order round. */
+/** Sorts by the given key. Choosing the same key again reverses the order. */
 export const sortFilter = (filter: BoardFilter, sortBy: SortKey): BoardFilter => ({
   ...filter,
   sortBy,
@@ -33,7 +33,7 @@ const sortValues: Readonly<Record<SortKey, (row: TimedRow) => number>> = {
   remaining: ({ remainSec }) => remainSec,
 };
 
-/** Without an order of the player's own by class, and within it as they were drawn. */
+/** Filters and sorts the offers. If the player has chosen no order, they are sorted by class. */
 export const arrangeRows = (rows: readonly TimedRow[], { types, categories, sortBy, sortAsc }: BoardFilter): TimedRow[] => {
   const value = sortBy ? sortValues[sortBy] : ({ offer }: TimedRow) => CATEGORY_ORDER.indexOf(offer.resolvedCategory);
   const direction = sortBy && !sortAsc ? -1 : 1;

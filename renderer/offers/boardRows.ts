@@ -1,4 +1,4 @@
-/** What the board shows of its offers: each with its airports, its pay and the time that it has left. */
+/** Makes the rows of the board: each offer with its airport, its distance, its pay and the time that it has left. */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
@@ -30,7 +30,10 @@ interface BoardOfferRow {
   readonly bearing: number;
 }
 
-/** Null for an offer that no type of the catalogue can fly. Offers are unsigned until one is accepted. */
+/**
+ * Makes the board's row for an offer, or returns null when no aircraft type can fly it. The server signs the offer only when the
+ * player accepts it.
+ */
 const makeRow = (
   candidate: MissionCandidate,
   dep: AirportWithRunways,
@@ -48,7 +51,7 @@ const makeRow = (
   const type = pickReferenceAircraft(references, assignedAircraft, id);
   if (!type) return null;
 
-  // A type that flies these missions has one of the companies' categories.
+  // Only the compiler needs the check for military types and drones, because they never fly missions.
   const rewardCategory = type.category === 'Military' || type.category === 'Drone' ? category : type.category;
   const fare = calcReward(distNm, missionType, variation, loadFactor, rewardCategory, type.max_pax, type.cargo_capacity_kg);
   const offer = {
@@ -70,7 +73,7 @@ const makeRow = (
   return { offer: { ...offer, listedReward }, arr, distNm, bearing: calcBearing(dep, arr) };
 };
 
-/** An offer joins them once both of its airports are known. */
+/** Leaves out offers whose airports aren't loaded yet, and those that no aircraft type can fly. */
 export const makeBoardRows = (
   candidates: readonly MissionCandidate[],
   airports: Readonly<Record<string, AirportWithRunways | null>>,
@@ -84,11 +87,11 @@ export const makeBoardRows = (
   });
 
 export interface TimedRow extends BoardOfferRow {
-  /** Seconds. */
+  /** The seconds until the offer expires. */
   readonly remainSec: number;
 }
 
-/** Those that have appeared and not expired. */
+/** Returns the rows that are shown now. New offers appear one after the other, and disappear when they expire. */
 export const pickVisibleRows = (rows: readonly BoardOfferRow[], generatedAt: string, now: LocalMs): TimedRow[] =>
   rows
     .filter(({ offer }) => isOfferVisible(offer, generatedAt, { now }))

@@ -1,4 +1,4 @@
-/** What the offers of an airport depend on: the place, the fleet, and the dispatcher who finds them. */
+/** Reads what the offers of an airport depend on, such as the fleet and the dispatcher, and creates random offers. */
 import { type BoardInput, drawBoard, planBoardSearch } from '../../rules/missions/board.ts';
 import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
 import { isMissionCacheContextCurrent, missionDispatcherKey } from '../../rules/missions/generationContext.ts';
@@ -9,13 +9,15 @@ import { useAirports, useCatalogue } from '../state/referenceData.ts';
 import { pickCategoryCargoLabel } from './cargoLabels.ts';
 import { askForDispatcher } from './dispatcherHere.ts';
 
-/** Airports that get no missions. Without an answer there are none; the next list asks again, and knows of newer ones. */
+/**
+ * Returns the airports where no mission begins or ends. If they can't be read, the set is empty, and the next call tries again.
+ */
 export const readExclusions = async (): Promise<ReadonlySet<string>> => {
   const { icaos } = await window.airportsAPI.getMissionExclusions().catch(() => ({ icaos: [] }));
   return buildIcaoSet(icaos);
 };
 
-/** What the offers depend on, as it is now. Null while nobody knows the airport or the aircraft types. */
+/** Returns what the offers depend on now, or null while the airport or the aircraft types aren't loaded. */
 export const readSurroundings = async (exclusions: ReadonlySet<string>, isMerge: boolean) => {
   const { best, isEffective } = await askForDispatcher();
   const { currentAirportIcao, hubIcaos, aircraft, assignedAircraftId } = usePlayerStore.getState();
@@ -51,12 +53,12 @@ export const drawOffers = async ({ input }: Surroundings): Promise<readonly Miss
   const { bounds, zoom } = planBoardSearch(input);
   const airports = await window.airportsAPI.queryBounds({ ...bounds, zoom });
   const sources = { now: Date.now(), rng: Math.random, pickCargoLabel: pickCategoryCargoLabel };
-  // An aircraft that the catalogue doesn't know gets no offers.
+  // `drawBoard` returns null when the catalogue doesn't contain the type of the boarded aircraft.
   return drawBoard(input, airports, sources) ?? [];
 };
 
 type Board = Pick<Surroundings, 'icao' | 'context'>;
 
-/** Whether the offers of the one would do for the other. */
+/** Whether the offers that were made for one board also suit the other. */
 export const isSameBoard = (one: Board, other: Board | null): boolean =>
   one.icao === other?.icao && isMissionCacheContextCurrent(one.context, other.context);

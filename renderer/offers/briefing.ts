@@ -32,14 +32,14 @@ const durationSentence: Readonly<Record<Language, string>> = {
   ja: '飛行時間は{time}ほどになりそうです。',
 };
 
-/** To five minutes, as people say it. */
+/** Rounds to five minutes, and writes the time as people say it. */
 export const conversationalDuration = (minutes: number, language: Language): string => {
   const rounded = Math.max(5, Math.round(minutes / 5) * 5);
   return spoken[language]({ hours: Math.floor(rounded / 60), minutes: rounded % 60 });
 };
 
 export interface BriefingContext {
-  /** A town. */
+  /** The name of the town, or of the airport when no town is known. */
   readonly destination: string;
   readonly minutes: number;
 }
@@ -56,7 +56,7 @@ export const missionBriefingLines = (offer: Briefed, { destination, minutes }: B
       type: otherTypes[missionType]?.[language] ?? missionType,
     }),
   );
-  // The second tells where the flight goes, the fourth what it is.
+  // Adds two lines to the four: the second and the fourth again, but with the duration. The dispatcher says one of the six.
   const duration = fill(durationSentence[language], { time: conversationalDuration(minutes, language) });
   return [...lines, ...[lines[1], lines[3]].map((line) => `${line}${duration}`)];
 };

@@ -1,11 +1,14 @@
 /**
- * What the dispatcher says of an offer. {dest} is a town, {cargo} what is carried, {type} the kind of flight. In
- * Korean no particle follows them that depends on their last sound.
+ * What the dispatcher says about an offer. {dest} is a town, {cargo} what is carried, {type} the kind of flight. In Korean, these
+ * placeholders must not be followed by a particle that depends on the last sound before it.
  */
 import type { MissionType } from '../../rules/records/mission.ts';
 import type { Text } from '../texts/lookUp.ts';
 
-/** He asks the captain, tells where it goes, asks for an answer, and describes the job. */
+/**
+ * The four lines for a mission type. The dispatcher says one of them about an offer. The second and the fourth must not end with
+ * a question, because a sentence about the flight's duration can follow them.
+ */
 type Lines = readonly [Text, Text, Text, Text];
 
 export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
@@ -121,7 +124,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
   ],
 };
 
-/** For every other type. */
+/** The dispatcher's lines for the mission types that `briefingLines` leaves out. */
 export const otherLines: Lines = [
   {
     ko: '기장님, {dest}까지 {type} 부탁드려도 될까요?',

@@ -1,4 +1,7 @@
-/** What a cargo flight carries. An offer keeps it as a text in the language of its day, and shows it in today's. */
+/**
+ * Names what a cargo flight carries. An offer stores this name in one language. The name is translated when it is shown, because
+ * the player might have changed the language meanwhile.
+ */
 import type { MissionClass } from '../../rules/records/mission.ts';
 import { cargo } from '../texts/tables/cargo.ts';
 import { t } from '../texts/texts.ts';
@@ -104,7 +107,7 @@ const keyByText: ReadonlyMap<string, CargoKey> = new Map(
   ),
 );
 
-/** In the player's language. A label that nobody knows stays as it is. */
+/** Returns the label in the player's language. A label that isn't in the table stays as it is. */
 export const localizeMissionCargoLabel = (stored: string | null | undefined): string | undefined => {
   const key = keyByText.get(stored ?? '');
   return key ? t(key) : stored || undefined;

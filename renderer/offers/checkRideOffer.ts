@@ -4,7 +4,7 @@ import { t } from '../texts/texts.ts';
 
 const classes: readonly MissionClass[] = ['Single', 'Multi', 'Jet', 'Airliner', 'Airliner'];
 
-/** The check ride that the player has paid for, as an offer of the board. */
+/** Turns the check ride that the player has paid for into an offer. */
 export const checkRideOffer = ({ mission }: CheckRideStatus): MissionOffer => {
   const { ratingIndex, ratingName, departureIcao, arrivalIcao, offerToken } = mission;
   return {

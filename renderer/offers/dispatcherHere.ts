@@ -1,4 +1,4 @@
-/** Which dispatcher of the company takes care of the player where he stands. */
+/** Finds the company's best dispatcher, and whether the player is near enough to the hub for the dispatcher's skills to count. */
 import { useEffect } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isDispatcherWithinRadius, pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
@@ -24,7 +24,10 @@ const findDispatcher = (
   return { best, isEffective: isDispatcherWithinRadius(best, icao === hub ? 0 : distanceNm) };
 };
 
-/** Once it is known how far the hub is. */
+/**
+ * Returns the company's best dispatcher, and whether the dispatcher's skills count where the player is. Loads the airports first,
+ * because this depends on the distance to the hub.
+ */
 export const askForDispatcher = async () => {
   await loadAirports(placesOf(usePlayerStore.getState()));
   return findDispatcher(usePlayerStore.getState(), useStaffStore.getState().employees, useAirports.getState());

@@ -1,12 +1,14 @@
-/** How offers and flights write times and loads. The units are the same in every language. */
+/** Computes flight times, and writes times and loads as texts. The units are the same in every language. */
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 
-/** For taxi, climb and approach. */
+/** The minutes that taxi, climb and approach add to the time in cruise. */
 const NOT_CRUISING_MIN = 25;
 
-/** Whole minutes. The category may be one of the catalogue or a mission class. */
+/**
+ * Estimates how long a flight takes, in whole minutes. `category` is a mission class, or a category of the aircraft catalogue.
+ */
 export const calcMissionTime = (distanceNm: number, category: string, cruiseSpeedKts?: number | null): number =>
   Math.round((distanceNm / ferrySpeedKts(cruiseSpeedKts, category)) * 60 + NOT_CRUISING_MIN);
 
@@ -15,7 +17,7 @@ export const formatDuration = (minutes: number): string => {
   return `${hours > 0 ? `${hours}hr ` : ''}${minutes % 60}min`;
 };
 
-/** The time that an offer has left. */
+/** Writes how long an offer is still valid, such as "1h 2m". */
 export const formatRemaining = (seconds: number): string => {
   if (seconds <= 0) return t('mls_expired');
   if (seconds < 60) return `${seconds}s`;
@@ -31,7 +33,7 @@ const formatCargoWeight = (capacityKg: number | null | undefined, loadFactor: nu
   return Number.isFinite(kg) && kg >= 0 ? formatCargoAmount(kg) : '— kg';
 };
 
-/** Within a sentence. */
+/** Writes the weight of the cargo for use within a sentence: without a space before the unit, as in "850kg". */
 export const formatCargoBriefWeight = (capacityKg: number | null | undefined, loadFactor: number | null | undefined): string =>
   formatCargoWeight(capacityKg, loadFactor).replace(/(\d) /, '$1');
 

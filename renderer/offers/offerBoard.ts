@@ -1,4 +1,4 @@
-/** The offers of the airport where the player stands: taken from the save, drawn anew, refilled. */
+/** Holds the offers of the player's airport: loads them from the save, creates new ones, and replaces those that expire. */
 import { create } from 'zustand';
 import { countBoardSlots } from '../../rules/missions/board.ts';
 import {
@@ -15,7 +15,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { useCatalogue } from '../state/referenceData.ts';
 import { drawOffers, isSameBoard, readExclusions, readSurroundings, type Surroundings } from './boardSurroundings.ts';
 
-/** A list that is younger is shown again. */
+/** When the player returns to an airport, its earlier list of offers is shown again only if the list is younger than this. */
 const REUSE_MS = 12 * 60_000;
 
 const readSavedList = async (icao: string): Promise<AirportMissionCache | null> => {
@@ -23,7 +23,7 @@ const readSavedList = async (icao: string): Promise<AirportMissionCache | null> 
   return row && { ...parseStoredAirportMissionCache(row.mission_json), generatedAt: row.generated_at };
 };
 
-/** What still stands of a list that was made for the same company. */
+/** Returns the offers of the list that are still valid: none if it was made for another hub, aircraft or dispatcher. */
 const keepOffers = (list: AirportMissionCache | undefined | null, { icao, context, input }: Surroundings) =>
   list && isMissionCacheContextCurrent(list.generationContext, context)
     ? keepLiveOffers(list, { now: Date.now() }).filter(({ arrival }) => isMissionRouteAllowed(input.exclusions, icao, arrival))
@@ -33,7 +33,7 @@ const findReusable = async (surroundings: Surroundings): Promise<BoardList | nul
   const { icao, context } = surroundings;
   const { airportMissionCache, restoreAirportMissions } = usePlayerStore.getState();
   const known = airportMissionCache[icao];
-  // A list that can't be read is as good as none.
+  // A list that can't be read counts as missing.
   const list = known ?? (await readSavedList(icao).catch(() => null));
   const now = Date.now();
   if (!list || isFromFuture(list, { now }) || now - Date.parse(list.generatedAt) >= REUSE_MS) return null;
@@ -44,7 +44,7 @@ const findReusable = async (surroundings: Surroundings): Promise<BoardList | nul
 };
 
 interface OfferBoard {
-  /** Null until there is one. */
+  /** Null until the offers are loaded or created. */
   readonly list: BoardList | null;
   readonly isGenerating: boolean;
 }
@@ -53,9 +53,9 @@ type Mode = 'reuse' | 'renew' | 'merge';
 
 export const createOfferBoard = () => {
   const useBoard = create<OfferBoard>(() => ({ list: null, isGenerating: false }));
-  /** Where and under what the list was made. */
+  /** The airport, the aircraft and the dispatcher that the current list was made for. */
   let made: Pick<Surroundings, 'icao' | 'context'> | null = null;
-  /** A newer run takes over from those before it. */
+  /** The number of the latest search for offers. Earlier searches that are still under way no longer change the board. */
   let newestRun = 0;
 
   const show = (surroundings: Surroundings, list: BoardList): void => {
@@ -100,20 +100,20 @@ export const createOfferBoard = () => {
 
   return {
     useBoard,
-    /** The player has come to an airport. */
+    /** Shows the airport's saved offers, or creates new ones. To be called when the player has come to an airport. */
     open: () => {
       useBoard.setState({ list: null });
       return generateMissions('reuse');
     },
-    /** The player wants other offers. */
+    /** To be called when the player asks for other offers. */
     renew: () => generateMissions('renew'),
-    /** Draws the offers anew when they were made for another hub, aircraft or dispatcher. */
+    /** Creates new offers when the current ones were made for another hub, aircraft or dispatcher. */
     follow: async () => {
       const surroundings = await readSurroundings(new Set(), false);
       if (!surroundings || !made || useBoard.getState().isGenerating) return;
       if (!isSameBoard(made, surroundings)) await generateMissions('renew');
     },
-    /** Every few seconds. */
+    /** To be called regularly. Removes expired offers, and creates new ones when they are due. */
     tick: async () => {
       const { list, isGenerating } = useBoard.getState();
       if (isGenerating || !useCatalogue.getState().types) return;

@@ -1,4 +1,4 @@
-/** What the briefing of an offer tells: distance, load, the aircraft for it, and what it would bring. */
+/** Computes what the details of an offer show: distance, load, suitable aircraft and expected pay. */
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { canCarry, passengerTypes } from '../../rules/missions/capacity.ts';
@@ -20,9 +20,9 @@ export interface OfferWorld {
   readonly player: Pick<PlayerState, 'aircraft' | 'assignedAircraftId' | 'currentAirportIcao' | 'level'>;
   readonly employees: readonly HiredEmployee[];
   readonly catalogue: readonly CatalogueAircraft[];
-  /** Who takes care of the player where he is. */
+  /** The company's best dispatcher. Null when the player is too far from the hub to benefit. */
   readonly dispatcher: Dispatcher | null;
-  /** The one in the simulator, when it fits the offer: the fuel is reckoned for it. */
+  /** The type of the aircraft in the simulator, if it fits the offer. The fuel cost is computed for this type. */
   readonly loadedType: CatalogueAircraft | null;
 }
 
@@ -31,7 +31,10 @@ export interface Route {
   readonly arr: AirportWithRunways;
 }
 
-/** Type of the company that the offer is meant for, and the one on board of which the player is. Check rides have neither. */
+/**
+ * Returns the type of the aircraft that the player has boarded, and the company's aircraft type that the offer was made for. For
+ * a check ride, returns neither.
+ */
 const findTypes = (offer: MissionOffer, { player, catalogue }: OfferWorld) => {
   if (offer.isCheckRide) return {};
   const boarded = player.aircraft.find(({ id }) => id === player.assignedAircraftId);
@@ -39,7 +42,7 @@ const findTypes = (offer: MissionOffer, { player, catalogue }: OfferWorld) => {
   return { assigned: find(boarded?.aircraft_id), suitable: find(offer.assignedAircraft?.aircraft_id) };
 };
 
-/** The offer comes with what its coupons do. */
+/** Computes what the details of an offer show. `offer` must already contain the effects of the chosen coupons. */
 export const describeOffer = (offer: ActiveMission, { dep, arr }: Route, world: OfferWorld) => {
   const { missionType, loadFactor = 0.85, maxPax = null, cargoCapKg = null } = offer;
   const { catalogue, player, dispatcher, loadedType } = world;
@@ -93,12 +96,15 @@ export const describeOffer = (offer: ActiveMission, { dep, arr }: Route, world: 
     suitable,
     minutes: calcMissionTime(distNm, missionClass, offer.cruiseSpeedKts),
     isForPassengers: passengerTypes.includes(missionType),
-    /** Each type once; those of which none stands here are away. */
+    /**
+     * The company's aircraft types that can fly the offer, each listed once. `isHere` tells whether the company has one of that
+     * type at the player's airport.
+     */
     eligibleTypes: [...new Set(eligible.map(({ short_name }) => short_name))].map((shortName) => ({
       shortName,
       isHere: eligible.some(({ short_name, atAirport }) => short_name === shortName && atAirport),
     })),
-    /** What the company could buy for it. */
+    /** The aircraft types that the company could buy for the offer. Empty when the company already has a suitable aircraft. */
     requiredTypes: eligible.length > 0 ? [] : [...new Set(requiredTypes.map(({ short_name }) => short_name))],
   };
 };

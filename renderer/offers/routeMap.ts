@@ -1,4 +1,4 @@
-/** The way of an offer on a map, with the flights of the company that are under way. */
+/** Draws the route of an offer on a map, with the flights of the company that are under way. */
 import { divIcon, type FitBoundsOptions, type Layer, marker, polyline } from 'leaflet';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { greatCirclePolyline, greatCircleRoute } from '../../rules/flight/greatCircle.ts';
@@ -18,7 +18,7 @@ const pin = (icao: string, kind: 'departure' | 'arrival'): HTMLElement => {
   return label;
 };
 
-/** In pixels: each end keeps its name, which stands above it, and none lies beneath the buttons in two of the corners. */
+/** Pixels. Leaves room for the names above both ends of the route, and for the buttons in two corners. */
 const room = { paddingTopLeft: [160, 42], paddingBottomRight: [150, 30], animate: false } satisfies FitBoundsOptions;
 
 export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) => {
@@ -27,7 +27,8 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
   const directLine = polyline(direct, { color: '#4a90d9', weight: 2, dashArray: '6 5', opacity: 0.85 }).addTo(map);
   map.fitBounds(directLine.getBounds(), room);
 
-  // Both stand at the line's ends, on its copy of the world.
+  // The pins stand at the ends of the line. The map repeats the world, so the airports' own longitudes could put the pins on
+  // another copy of it.
   const ends = [
     [direct[0], dep.icao, 'departure'],
     [direct.at(-1), arr.icao, 'arrival'],
@@ -37,7 +38,7 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
     if (point) marker(point, { icon, zIndexOffset: 1500, interactive: false, keyboard: false }).addTo(map);
   }
 
-  // Another size of the window, also while another screen hid this one.
+  // Fits the route into the map again when the map's size changes, such as with the window, or when a hidden map is shown again.
   let shown = directLine.getBounds();
   const resize = new ResizeObserver(() => {
     if (container.clientWidth === 0) return;
@@ -51,13 +52,13 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
 
   return {
     map,
-    /** Of the company, while they are on their way. */
+    /** Shows the flights of the company's hired crews. */
     crews: createFlightLayer(map, crewLook),
     remove: () => {
       resize.disconnect();
       map.remove();
     },
-    /** Of a loaded flight plan, in place of the direct way. */
+    /** Draws a flight plan in place of the direct line. Without one, the direct line returns. */
     showPlan: (fixes: readonly Position[] | null) => {
       planLine?.remove();
       if (!fixes || fixes.length < 2) {
@@ -67,7 +68,7 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
       }
       directLine.remove();
       const path = greatCirclePolyline(
-        // Plans may leave out the airports.
+        // Adds both airports, because a flight plan might leave them out.
         [dep, ...fixes, arr].map(({ lat, lon }): PathPoint => [lat, lon]),
         map.getCenter().lng,
       );
@@ -76,7 +77,7 @@ export const createRouteMap = (container: HTMLElement, dep: Place, arr: Place) =
       shown = line.getBounds();
       map.fitBounds(shown, room);
     },
-    /** Where the player's aircraft has been. */
+    /** Draws where the player's aircraft has been. */
     showTrail: (trail: readonly (readonly [lat: number, lon: number])[]) => {
       trailLine?.remove();
       if (trail.length < 2) return;

@@ -1,7 +1,7 @@
-/** For a board of cards that goes out of sight while the player reads the details of one. */
+/** Lets the cards of a board appear one after the other, and returns the focus to the card whose details the player has read. */
 import { type MouseEvent, useLayoutEffect, useRef } from 'react';
 
-/** Cards that are drawn later, or find another place, are simply there. */
+/** For this time after the board has opened, its cards appear with an animation. Later cards appear at once. */
 const COMING_IN_MS = 3000;
 
 export const useBoardPlace = (isActive: boolean) => {
@@ -10,7 +10,7 @@ export const useBoardPlace = (isActive: boolean) => {
   useLayoutEffect(() => {
     const board = list.current;
     if (!isActive || !board) return;
-    // Of a list that is scrolled down, the cards in sight come in first.
+    // If the list is scrolled down, the first visible card appears first.
     const { top } = board.getBoundingClientRect();
     const cards = [...board.querySelectorAll('li')];
     const first = cards.findIndex((card) => card.getBoundingClientRect().bottom > top);
@@ -18,7 +18,7 @@ export const useBoardPlace = (isActive: boolean) => {
     board.classList.add('coming-in');
     const end = () => board.classList.remove('coming-in');
     const timer = setTimeout(end, COMING_IN_MS);
-    // Back from the details the player goes on where he was.
+    // After reading the details of a card, the player finds the focus on that card again.
     opened.current?.focus({ preventScroll: true });
     opened.current = null;
     return () => {

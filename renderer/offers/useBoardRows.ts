@@ -5,7 +5,7 @@ import { useAirports, useCatalogue } from '../state/referenceData.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { makeBoardRows } from './boardRows.ts';
 
-/** Made for the company as it is, and for the aircraft on board of which the player is. */
+/** Returns the board's rows for these offers. They are computed again when the fleet or the boarded aircraft changes. */
 export const useBoardRows = (drawn: readonly MissionCandidate[]): ReturnType<typeof makeBoardRows> => {
   const fleet = usePlayerStore((player) => player.aircraft);
   const assignedAircraftId = usePlayerStore((player) => player.assignedAircraftId);

@@ -3,7 +3,9 @@ import { isAircraftAiLocked } from '../../rules/missions/eligibility.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 
-/** Types that the player can take off with from here and now; once he is on board of an aircraft, its type alone. */
+/**
+ * Returns the aircraft types that the player could fly from this airport now. If an aircraft is boarded, only its type counts.
+ */
 export const useFlyableTypes = (): ReadonlySet<string> => {
   const fleet = usePlayerStore((player) => player.aircraft);
   const icao = usePlayerStore((player) => player.currentAirportIcao);

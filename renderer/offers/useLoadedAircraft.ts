@@ -15,9 +15,9 @@ import { t } from '../texts/texts.ts';
 import type { OfferDetails } from './offerDetails.ts';
 
 export interface LoadedAircraft {
-  /** Null without a simulator. */
+  /** The aircraft's name, or why it wasn't recognised. Null while no simulator is connected. */
   readonly text: string | null;
-  /** Null while nobody can tell. */
+  /** Whether the aircraft can fly the offer. Null while that isn't known. */
   readonly isFit: boolean | null;
 }
 
@@ -37,7 +37,7 @@ export const fitsOffer = (
     const eligible = getCheckRideEligibleShortNames(catalogue, missionClass, checkRideRatingIndex);
     return isCheckRideAircraftEligible(type.short_name, eligible);
   }
-  // Without an aircraft of the company for it, the one in the simulator is judged by itself.
+  // The simulator's aircraft is compared with the first of these types that belongs to the mission's class.
   const required = [assigned, suitable, type].find(
     (one) => one && getAircraftCategory(one.category, one.engine_count) === missionClass,
   );

@@ -1,4 +1,4 @@
-/** Keeps the board of the player's airport up to date for as long as it is mounted, shown or hidden. */
+/** Keeps the offers at the player's airport up to date, even while another screen hides the board. */
 import { useEffect, useState } from 'react';
 import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
 import { drawWhileSeen } from '../attention.ts';
@@ -13,7 +13,7 @@ import { createOfferBoard } from './offerBoard.ts';
 
 const SEEN_TICK_MS = 10_000;
 
-/** The weather at both ends of every offer. Without it the badges say so. */
+/** Loads the weather reports for both ends of every offer, which the offers' badges show. */
 const useBoardWeather = (icaos: readonly string[]) => {
   const [isLoading, setIsLoading] = useState(false);
   const [fetchedAt, setFetchedAt] = useState<number | null>(null);
@@ -39,11 +39,11 @@ const useBoardWeather = (icaos: readonly string[]) => {
   return { isLoading, fetchedAt };
 };
 
-/** So many new lists a day the player may ask for while he stays at an airport. */
+/** Counts how often the player has asked for other offers today, at this airport. */
 const useRefreshes = (icao: string) => {
   const [used, setUsed] = useState({ icao, day: '', count: 0 });
   const { best, isEffective } = useDispatcherHere();
-  // Whoever has been away begins anew.
+  // At another airport the count begins again.
   if (used.icao !== icao) setUsed({ icao, day: '', count: 0 });
   const skill = isEffective ? getDispatcherSkillVal(best, 'D04') : 0;
   const day = new Date().toISOString().slice(0, 10);
@@ -72,7 +72,7 @@ export const useOfferBoard = (isActive: boolean) => {
   }, [board, isActive, hubIcaos, assignedAircraftId, best, isEffective]);
   useEffect(() => {
     const tick = () => void board.tick();
-    // Its offers come and go behind other screens too.
+    // Offers expire and are replaced while another screen is open, too.
     if (!isActive) return eachMinute(tick);
     const draw = () => {
       setNow(Date.now());
@@ -80,7 +80,7 @@ export const useOfferBoard = (isActive: boolean) => {
     };
     return endAll([drawWhileSeen(SEEN_TICK_MS, draw), eachMinute(tick)]);
   }, [board, isActive]);
-  // A list that has just been made is newer than the last tick.
+  // Offers that are newer than `now` aren't shown, so `now` is set again for each new list.
   // biome-ignore lint/correctness/useExhaustiveDependencies: that is when
   useEffect(() => setNow(Date.now()), [list]);
 

@@ -1,4 +1,4 @@
-/** The player's own flight plan for an offer: the page on which he makes it, and the latest one that he has made. */
+/** Opens the page on which the player plans a flight for an offer, and loads the latest plan from there. */
 import { useState } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
 import { useDispatchPage } from '../flight/useDispatchPage.ts';
@@ -10,16 +10,18 @@ import { t } from '../texts/texts.ts';
 
 export interface OfferPlan {
   readonly route: PlannedRoute;
-  /** Null for a plan that doesn't lead where the offer does. */
+  /** Null when the plan is for another route than the offer. */
   readonly fixes: readonly PlannedFix[] | null;
 }
 
-/** With the figures of its runways. The accepted mission finds it in the store. */
+/**
+ * Loads the flight plan and the data of its runways. The plan is stored for the mission, in case the player accepts the offer.
+ */
 const loadPlan = async (simbriefId: string, { id, departure, arrival }: MissionOffer): Promise<OfferPlan> => {
   const { fixes, route } = await fetchFlightPlan(simbriefId);
   const known = isPlanFor(route, departure, arrival) ? await withRunways(route, departure, arrival) : null;
   const { activeMission, setSbNavlog, setSbRouteInfo } = useMissionStore.getState();
-  // The player may have accepted another offer meanwhile: its mission has a plan of its own.
+  // If the player has accepted another offer meanwhile, this plan must not replace the plan of that mission.
   if (!activeMission || activeMission.id === id) {
     setSbNavlog(known && fixes.length >= 2 ? fixes : null);
     setSbRouteInfo(known);

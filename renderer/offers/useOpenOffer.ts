@@ -7,8 +7,8 @@ import { checkRideOffer } from './checkRideOffer.ts';
 import { useBoardRows } from './useBoardRows.ts';
 
 /**
- * The offer whose briefing shows, as it is for the player now. The board may be drawn anew meanwhile: what he reads waits
- * for him. Null without one, and once the exam is over.
+ * Returns the offer whose details are open, or null. An offer that has left the board is still returned, but a check ride that is
+ * over isn't.
  */
 export const useOpenOffer = (): MissionOffer | null => {
   const offerId = useMissionTab((tab) => tab.offerId);

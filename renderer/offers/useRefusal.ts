@@ -1,4 +1,4 @@
-/** Why the player can't accept an offer, in his language. Null when he can. */
+/** Returns why the player can't accept an offer, in the player's language, or null when nothing speaks against it. */
 import { useEffect } from 'react';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { type AssignmentResult, canAssignEmployee, checkAcceptance } from '../../rules/missions/eligibility.ts';
@@ -12,7 +12,10 @@ import { grouped } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 
-/** Whether the player can take his seat in the aircraft on board of which he is. Null until that is known. */
+/**
+ * Returns whether the player can fly the boarded aircraft now. Returns null without a boarded aircraft, and until the airports
+ * are loaded.
+ */
 const useAssignment = (): AssignmentResult | null => {
   const player = usePlayerStore();
   const { activeMission, phase: missionPhase } = useMissionPhase();
