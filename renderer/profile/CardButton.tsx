@@ -1,14 +1,14 @@
 interface Props {
-  /** The title of its card. */
+  /** The title of the card that the button belongs to. */
   readonly of: string;
-  /** What is written on it. */
+  /** The words on the button. */
   readonly children: string;
-  /** Left out when it opens a dialog. */
+  /** Whether the card is unfolded. Left out when the button opens a dialog. */
   readonly isOpen?: boolean;
   readonly onClick: () => void;
 }
 
-/** Leads to the rest of a card. Most cards write the same on it: whoever hears the game hears the card's title with it. */
+/** Shows the button that opens the rest of a card. Screen readers also name the card, since many buttons have the same words. */
 export const CardButton = ({ of, children, isOpen, onClick }: Props) => (
   <button type="button" className="quiet" aria-label={`${children} ${of}`} aria-expanded={isOpen} onClick={onClick}>
     {children}

@@ -70,7 +70,7 @@ const Details = ({ records }: { readonly records: Partial<Records> }) => {
   );
 };
 
-/** All that the player has flown, and his records. */
+/** Shows the totals and the records of the player's career. */
 export const CareerCard = () => {
   const visited = usePlayerStore(({ visitedAirports }) => visitedAirports.length);
   const [isOpen, setIsOpen] = useState(false);

@@ -3,7 +3,7 @@ import { getOfficeRoomBg } from '../weather/roomPictures.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
 import './desk.css';
 
-/** The player's desk at the hub. His coffee is always fresh. */
+/** Shows the player's desk at the hub, with a steaming cup of coffee. */
 export const Desk = () => {
   const { hub } = useWeatherScene();
   const officeLevel = usePlayerStore((player) => player.officeLevel);

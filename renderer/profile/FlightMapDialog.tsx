@@ -43,7 +43,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** Where the player's career has led him. */
+/** Shows the flights of the player's career on a map. */
 export const FlightMapDialog = ({ flights, onClose }: Props) => (
   <Dialog label={t('log_map_title')} className="flight-map-dialog" onDismiss={onClose}>
     <header>

@@ -12,7 +12,7 @@ import { useInventory } from './inventory.ts';
 export const InventoryCard = () => {
   const { entries, load } = useInventory();
   const [isListed, setIsListed] = useState(false);
-  /** The dialog, with an item's stack or without. */
+  /** Set while the dialog is open. `invId` is the clicked item stack's id, or null when the player views all items. */
   const [opened, setOpened] = useState<{ readonly invId: number | null } | null>(null);
   const open = (entry?: InventoryEntry) => {
     setOpened({ invId: entry?.inv_id ?? null });

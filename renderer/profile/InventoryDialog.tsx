@@ -16,13 +16,13 @@ const filters: readonly (ItemType | 'ALL')[] = ['ALL', 'GENERAL', 'REGIONAL', 'B
 
 interface Props {
   readonly entries: readonly InventoryEntry[];
-  /** `inv_id` of the stack that is looked at first. */
+  /** The `inv_id` of the stack that is selected when the dialog opens. */
   readonly first: number | null;
   readonly reload: () => Promise<void>;
   readonly onClose: () => void;
 }
 
-/** All that the player owns, and one piece at length. */
+/** Shows all items that the player owns, and the chosen one in detail. */
 export const InventoryDialog = ({ entries, first, reload, onClose }: Props) => {
   const [filter, setFilter] = useState<ItemType | 'ALL'>('ALL');
   const [selectedId, setSelectedId] = useState(first);

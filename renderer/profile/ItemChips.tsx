@@ -3,7 +3,7 @@ import type { InventoryEntry } from '../market/items/InvDetailPanel.tsx';
 import { ITEM_GRADE_COLOR, ITEM_TYPES } from '../market/items/itemLook.ts';
 import { t } from '../texts/texts.ts';
 
-/** An owned item's grade, its kind and how many there are. */
+/** Shows the grade and the kind of an item, and how many of it the player has. */
 export const ItemChips = ({ item: { item_type, grade, quantity } }: { readonly item: InventoryEntry }) => {
   const { label, color } = ITEM_TYPES[item_type] ?? { ...ITEM_TYPES.GENERAL, color: '#888' };
   return (

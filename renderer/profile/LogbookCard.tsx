@@ -75,7 +75,7 @@ const Table = ({ flights }: { readonly flights: readonly FlightLogRow[] }) => {
 
 const noFlights: readonly FlightLogRow[] = [];
 
-/** Newest first. Read when the screen opens. */
+/** Returns all flights, the newest first. They are read once, when the screen opens. */
 const useFlights = () => {
   const [flights, setFlights] = useState<readonly FlightLogRow[] | null>(null);
   useEffect(() => {
@@ -91,7 +91,7 @@ const useFlights = () => {
 export const LogbookCard = () => {
   const { flights, isRead } = useFlights();
   const missions = useMemo(() => flights.filter(({ is_check_ride }) => !is_check_ride), [flights]);
-  /** Pages of the opened book; 0 while it is closed. */
+  /** How many pages of flights are shown. 0 means that the card is folded, and lists only the newest flights. */
   const [pages, setPages] = useState(0);
   const [isMapOpen, setIsMapOpen] = useState(false);
   const shown = flights.slice(0, pages * PAGE_SIZE || SHOWN_CLOSED);

@@ -7,7 +7,7 @@ import './myInfo.css';
 import { LevelCard, NameCard, RatingCard } from './PilotCards.tsx';
 import { SimBriefCard } from './SimBriefCard.tsx';
 
-/** The player at his desk: who he is, what he owns and all that he has flown. */
+/** Shows the player's profile: who they are, what they own and all that they have flown. */
 const MyInfoTab = () => (
   <main className="myinfo-tab">
     <Desk />

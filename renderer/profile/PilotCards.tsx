@@ -12,7 +12,7 @@ import { t } from '../texts/texts.ts';
 import { hasAvailableCheckRideRating } from './availableRatings.ts';
 import { CardButton } from './CardButton.tsx';
 
-/** It is being flown, or stands on the general board, whichever board the player saw last. */
+/** Opens the mission tab: with the current flight if there is one, otherwise with the general board, which offers check rides. */
 const showCheckRide = (): void => {
   if (useMissionTab.getState().screen !== 'active') showList('general');
   changeTab('mission');

@@ -29,7 +29,7 @@ const IdField = ({ id, onSave }: { readonly id: string; readonly onSave: (id: st
   );
 };
 
-/** Whose flight plans the missions load. */
+/** Shows the SimBrief account from which missions load their flight plans. */
 export const SimBriefCard = () => {
   const { simbriefId, setSimbriefId } = usePlayerStore();
   const [isEditing, setIsEditing] = useState(!simbriefId);

@@ -1,6 +1,6 @@
 import type { RatingDefinition } from '../../rules/staff/ratingLadder.ts';
 
-/** The player may go for a rating that he doesn't hold. */
+/** Whether the player's level allows a check ride for a rating that they don't hold yet. */
 export const hasAvailableCheckRideRating = (
   ratings: readonly Pick<RatingDefinition, 'index' | 'requiredLevel'>[],
   level: number,

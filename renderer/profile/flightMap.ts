@@ -1,4 +1,4 @@
-/** A career on a map: its airports, and a line for each route that is broader the more often it was flown. */
+/** Draws a career on a map: its airports, and a line for each route, which is broader the more often it was flown. */
 import { canvas, circleMarker, type Map as LeafletMap, latLngBounds, polyline } from 'leaflet';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { greatCircleRoute } from '../../rules/flight/greatCircle.ts';
@@ -9,7 +9,7 @@ import { countRoutes, type Flown } from './flownRoutes.ts';
 
 export const MAX_ZOOM = 7;
 const AMBER = '#f0a500';
-/** The view shows the worlds beside its own. */
+/** Everything is drawn three times, at these offsets in longitude, because a wide window shows the world more than once. */
 const WORLD_COPIES = [-360, 0, 360];
 
 export const createFlightMap = (container: HTMLElement): LeafletMap =>
@@ -18,7 +18,8 @@ export const createFlightMap = (container: HTMLElement): LeafletMap =>
     zoom: 2,
     minZoom: 2,
     maxZoom: MAX_ZOOM,
-    // One for all: hundreds of airports cost no elements. Its tolerance makes their small dots easy to meet.
+    // All airports are drawn on one canvas, which is faster than hundreds of HTML elements. The tolerance makes their small dots
+    // easy to point at.
     renderer: canvas({ tolerance: 5 }),
   });
 
@@ -46,7 +47,8 @@ export const drawFlights = (map: LeafletMap, flights: readonly Flown[], airports
         .addTo(map);
     }
   }
-  // Around the player's busiest route: a career across the Pacific is one picture.
+  // Shows all airports, each in the copy of the world that is nearest to the busiest route. Otherwise the two sides of the
+  // Pacific would be at opposite edges of the map.
   const home = places.get(routes.at(-1)?.ends[0] ?? '') ?? airports[0];
   if (!home) return;
   const bounds = latLngBounds(airports.map(({ lat, lon }) => [lat, nearestWorldLongitude(lon, home.lon)]));

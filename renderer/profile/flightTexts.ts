@@ -1,4 +1,4 @@
-/** How the logbook and the career's figures write a flight. */
+/** Formats the details of flights for the logbook and for the totals of the player's career. */
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
@@ -6,13 +6,13 @@ import { parseUtcTimestamp } from '../time/localDays.ts';
 
 const wholeMinutes = (minutes: number): number => (Number.isFinite(minutes) ? Math.max(0, Math.floor(minutes)) : 0);
 
-/** Such as "1:05". */
+/** Returns hours and minutes, such as "1:05". */
 export const formatFlightDuration = (minutes: number): string => {
   const whole = wholeMinutes(minutes);
   return `${Math.floor(whole / 60)}:${String(whole % 60).padStart(2, '0')}`;
 };
 
-/** Such as "1h 5m", without what is 0. */
+/** Returns a duration such as "1h 5m", "2h" or "40m". */
 export const formatCareerDuration = (minutes: number): string => {
   const whole = wholeMinutes(minutes);
   const hours = Math.floor(whole / 60);
@@ -21,13 +21,13 @@ export const formatCareerDuration = (minutes: number): string => {
   return rest > 0 ? `${hours}h ${rest}m` : `${hours}h`;
 };
 
-/** Month and day of the player's own calendar. */
+/** Returns month and day in the player's time zone, such as "03/07". */
 export const fmtDate = (createdAt: string): string => {
   const time = parseUtcTimestamp(createdAt);
   return time ? [time.getMonth() + 1, time.getDate()].map((part) => String(part).padStart(2, '0')).join('/') : '—';
 };
 
-/** By the sun's hour at the departure. */
+/** Returns D if it was day at the departure airport at this time, and N if it was night. The longitude tells the local hour. */
 export const getDayNight = (createdAt: string, longitude: number): 'D' | 'N' => {
   const utcHour = parseUtcTimestamp(createdAt)?.getUTCHours() ?? 0;
   const hour = (((utcHour + Math.round(longitude / 15)) % 24) + 24) % 24;
@@ -41,7 +41,7 @@ interface LandingLook {
 
 const GREY = '#8ba0b8';
 
-/** Older flights know two grades more than today's rules. */
+/** How the logbook shows each landing grade. Today's rules no longer give the grade `Gear`, but old flights can have it. */
 const landings: Readonly<Record<string, LandingLook>> = {
   Excellent: { label: 'EX', color: '#27ae60' },
   Good: { label: 'GD', color: '#4a90d9' },
@@ -63,7 +63,7 @@ export const describeLanding = ({
 }): LandingLook => {
   const grade = landing_grade || 'Normal';
   const look = (Object.hasOwn(landings, grade) && landings[grade]) || { label: grade.slice(0, 2), color: GREY };
-  // A landing that nobody measured gets one of these two.
+  // A landing whose vertical speed wasn't measured has been stored with one of these two grades.
   const isUnmeasured = landed_fpm === null && (grade === 'Firm' || grade === 'Normal');
   return isUnmeasured ? { ...look, label: t('mas_landing_unmeasured') } : look;
 };

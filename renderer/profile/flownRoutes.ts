@@ -3,7 +3,7 @@ export interface Flown {
   readonly arr: string;
 }
 
-/** Both directions are one route. Rarest first, so that the others lie above. */
+/** Counts how often each route was flown, in either direction. The rarest come first, so that the others are drawn over them. */
 export const countRoutes = (flights: readonly Flown[]) => {
   const routes = new Map<string, { readonly ends: readonly [string, string]; readonly count: number }>();
   for (const { dep, arr } of flights) {

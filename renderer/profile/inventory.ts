@@ -1,10 +1,10 @@
-/** What the player owns, each stack with what it is. */
+/** Reads the player's items, each stack with its entry from the catalogue. */
 import { useCallback, useEffect, useState } from 'react';
 import type { InventoryRow, ItemDefinition } from '../../rules/records/items.ts';
 import type { InventoryEntry } from '../market/items/InvDetailPanel.tsx';
 import { usePlayerStore } from '../state/playerStore.ts';
 
-/** In the order of the stacks. */
+/** Adds the item's catalogue entry to each stack. Empty stacks and unknown items are left out. */
 export const mergeInventory = (items: readonly ItemDefinition[], rows: readonly InventoryRow[]): readonly InventoryEntry[] => {
   const byId = new Map(items.map((item) => [item.item_id, item]));
   return rows.flatMap(({ id, item_id, quantity }) => {
@@ -24,7 +24,7 @@ export const useInventory = () => {
       console.warn('[profile] no inventory:', error);
     }
   }, []);
-  // Items that were bought or sold elsewhere cost or brought money.
+  // The balance changes when an item is bought or sold elsewhere, so the items are read again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
   useEffect(() => void load(), [load, balance]);
   return { entries, load };

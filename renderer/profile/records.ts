@@ -1,4 +1,4 @@
-/** What stands out in the flight log and the ledger. */
+/** Loads the records of the player's career, such as the longest flight. */
 
 const queries = {
   topAirport: () => window.flightLogAPI.getTopAirport(),
@@ -10,7 +10,7 @@ const queries = {
 
 export type Records = { readonly [Name in keyof typeof queries]: Awaited<ReturnType<(typeof queries)[Name]>> };
 
-/** Hands on each one as it arrives, until the function that it gives is called. One that can't be read stays unknown. */
+/** Calls `onFound` with each record as it arrives. Unreadable records are left out. Returns the function that stops this. */
 export const loadRecords = (onFound: (found: Partial<Records>) => void): (() => void) => {
   let isWanted = true;
   for (const [name, ask] of Object.entries(queries)) {
