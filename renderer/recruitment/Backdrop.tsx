@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** Each new picture fades in over the last one, once it has loaded. One that can't be loaded changes nothing. */
+/** Shows a picture that fades in over the previous one once it has loaded. If loading fails, the previous one stays. */
 export const Backdrop = ({ source }: { readonly source: string }) => {
   const [layers, setLayers] = useState<readonly string[]>([source]);
   useEffect(() => {

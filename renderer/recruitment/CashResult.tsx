@@ -19,7 +19,7 @@ export const CashResult = ({ result, onClose }: Props) => {
   return (
     <>
       <img className="workplace" src={ROLES[role].workplace} alt="" draggable={false} />
-      {/* Until there is a button that leads on, Enter should press none. */}
+      {/* This empty element holds the focus until the buttons appear. Otherwise Enter could press the close button. */}
       {!isReady && <div ref={takeFocus} tabIndex={-1} />}
       {isReady && (
         <div className="panel cash">

@@ -9,7 +9,7 @@ import { goOn, useRecruitment } from './recruitment.ts';
 
 const Film = () => {
   const picture = useRef<HTMLImageElement>(null);
-  // Under a new address it plays from its start each time.
+  // The browser plays an animated picture from the beginning only if its address is new. So the address gets a random ending.
   const [source] = useState(() => `${GACHA_ANIMATION_SRC}?replay=${crypto.randomUUID()}`);
   useEffect(() => {
     const finish = () => goOn('film');
@@ -26,7 +26,7 @@ const Film = () => {
   );
 };
 
-/** A file is laid on the desk. Its light tells the best grade in it. */
+/** Shows the recruitment film, then a personnel file that shines in the colour of the best grade among the results. */
 export const GachaCinematic = ({ isFilm }: { readonly isFilm: boolean }) => {
   const results = useRecruitment((recruitment) => recruitment.results);
   const [isMissing, setIsMissing] = useState(false);
@@ -41,7 +41,7 @@ export const GachaCinematic = ({ isFilm }: { readonly isFilm: boolean }) => {
   const grade = `recruit_file_${getHighestPresentationGrade(results)}`;
   return (
     <section className="cinematic">
-      {/* Loaded while the film plays. */}
+      {/* The pictures of the personnel file load while the film plays. */}
       <div className={isFilm ? 'file' : 'file shining'}>
         {['recruit', grade].map((name) => (
           <img key={name} src={`/images/gacha/${name}.png`} alt="" draggable={false} onError={() => onError(name)} />

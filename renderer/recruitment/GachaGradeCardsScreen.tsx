@@ -6,7 +6,7 @@ import './gradeCards.css';
 import { gradeCssVars } from './grades.ts';
 import { goOn, useRecruitment } from './recruitment.ts';
 
-/** Everybody drawn, face down: only the light tells the grade. */
+/** Shows a card for each result, face down. Only the card's colour reveals the grade. */
 export const GachaGradeCardsScreen = () => {
   const results = useRecruitment((recruitment) => recruitment.results);
   return (

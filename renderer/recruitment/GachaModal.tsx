@@ -13,16 +13,19 @@ import { SelectScreen } from './SelectScreen.tsx';
 
 interface Props {
   readonly onClose: () => void;
-  /** The first one shown. */
+  /** The role that is selected when the dialog opens. */
   readonly role?: EmployeeRole;
 }
 
-/** Covers the whole game: new people are drawn, and introduce themselves one after another. */
+/** Shows the recruitment dialog over the whole window. The player chooses a role, gets random employees, and sees each one. */
 export const GachaModal = ({ onClose, role: firstRole }: Props) => {
   const { screen, role, index } = useRecruitment();
   useEffect(() => openRecruitment(firstRole), [firstRole]);
 
-  /** Escape leads on through the show, and elsewhere out of the dialog. */
+  /**
+   * Called when the player goes back, for example with Escape. On the first and the last screen, this closes the dialog. On all
+   * others, it skips ahead to the next screen or result.
+   */
   const dismiss = () => {
     if (screen === 'select' || screen === 'result' || screen === 'grid') onClose();
     else if (screen === 'presentation') skipPeople(index);

@@ -44,7 +44,7 @@ const CashCard = ({ amount }: { readonly amount: number }) => (
   </>
 );
 
-/** All together, in the order in which they were drawn. */
+/** Shows all results of a draw on one screen, in the order in which the server sent them. */
 export const GachaMultiResultScreen = ({ onClose }: { readonly onClose: () => void }) => {
   const { results, role } = useRecruitment();
   const top = findTopResult(results);

@@ -2,7 +2,7 @@ import { type CSSProperties, useState } from 'react';
 import type { EmployeeGrade } from '../../rules/records/staff.ts';
 import { GRADES } from './grades.ts';
 
-/** Sparks that fly apart from the middle of the window, once. */
+/** Shows sparks that fly apart from the middle of the window, once. */
 export const GachaParticles = ({ grade }: { readonly grade: EmployeeGrade }) => {
   const { sparks: count, sparkColor } = GRADES[grade];
   const [sparks] = useState(() =>

@@ -31,7 +31,7 @@ const Person = ({ person, onClose }: Props) => {
   return (
     <>
       <img className="workplace" src={ROLES[employee.role].workplace} alt="" draggable={false} />
-      {/* Until there is a button that leads on, Enter should press none. */}
+      {/* The portrait holds the focus until the buttons appear. Otherwise Enter could press the close button. */}
       <div ref={takeFocus} className="portrait" tabIndex={-1}>
         <IdleCharacterPortrait
           className="character"
@@ -49,7 +49,7 @@ const Person = ({ person, onClose }: Props) => {
   );
 };
 
-/** One person, or money. */
+/** Shows one result of a draw: a person or money. */
 export const GachaResultScreen = ({ onClose }: { readonly onClose: () => void }) => {
   const { screen, results, index } = useRecruitment();
   const result = buildPresentationOrder(results)[index];

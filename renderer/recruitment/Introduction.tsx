@@ -10,7 +10,7 @@ import { Onward } from './Onward.tsx';
 import { backToSelection, goOn, useRecruitment } from './recruitment.ts';
 import { RecruitmentShareIcon } from './share/RecruitmentShareIcon.tsx';
 
-/** As he starts. Null for a skill without a size. */
+/** Returns the text that says how strong the skill is at level 1. Returns null when the catalogue doesn't tell. */
 const skillEffectText = ({ role, grade }: MasterEmployee, skill: EmployeeSkill): string | null =>
   typeof skill.val_cap === 'number'
     ? formatSkillPreviewValue(role, skill.skill_id, calcEmployeeSkillValueTiered(role, skill, grade, 1, 0))
@@ -85,7 +85,7 @@ interface Props extends ActionsProps {
   readonly person: DrawnEmployee;
 }
 
-/** Who he is, and what he can do. */
+/** Shows who a new employee is, and what they can do. */
 export const Introduction = ({ person, ...actions }: Props) => {
   const { employee, isDuplicate } = person;
   const isSingle = useRecruitment(({ screen }) => screen === 'result');

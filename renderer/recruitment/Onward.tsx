@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 
-/** A `ref`. */
+/** A `ref` that gives the focus to its element. */
 export const takeFocus = (element: HTMLElement | null): void => element?.focus({ preventScroll: true });
 
 interface Props {
@@ -8,7 +8,7 @@ interface Props {
   readonly onClick: () => void;
 }
 
-/** Leads on through the show. It has the focus from the start, so that Enter leads on too. */
+/** Shows the button with which the player continues. It gets the focus when it appears, so that Enter presses it. */
 export const Onward = ({ children, onClick }: Props) => (
   <button ref={takeFocus} type="button" className="primary" onClick={onClick}>
     {children}

@@ -47,7 +47,7 @@ const RoleTabs = () => {
 
 const withCode = (text: string, code: string | null): string => (code ? `${text} (${code})` : text);
 
-/** Why nobody can be drawn at the moment. */
+/** Shows why the player can't recruit anybody at the moment. */
 const Status = () => {
   const { pool, isPendingKnown, hasPendingFailed, requestError, contractError } = useRecruitment();
   const isOnline = useServerOnline();
@@ -115,7 +115,7 @@ const DrawButton = ({ count }: { readonly count: 1 | 5 }) => {
   );
 };
 
-/** Whom the player looks for, what he can pay, and what is still open. */
+/** Shows the roles to choose from, the draw buttons, the player's miles and the unfinished contracts. */
 export const SelectScreen = ({ onClose }: { readonly onClose: () => void }) => {
   const role = useRecruitment((recruitment) => recruitment.role);
   const isDrawing = useRecruitment((recruitment) => recruitment.isDrawing);

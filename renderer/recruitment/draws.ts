@@ -1,4 +1,4 @@
-/** What a draw has brought, and in which order it is shown. */
+/** Reads the results of a draw from the server's answer, and puts them in the order in which the player sees them. */
 import type { StaffDraw } from '../../rules/records/server/staffCalls.ts';
 import type { EmployeeGrade, EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
@@ -7,7 +7,7 @@ import { isHighGrade } from './grades.ts';
 export interface DrawnEmployee {
   readonly type: 'employee';
   readonly employee: MasterEmployee;
-  /** He works here already: the company gets one of his cards. */
+  /** Whether the company has already hired this employee. If so, it gets a duplicate card instead. */
   readonly isDuplicate: boolean;
   readonly instanceId: string | null;
 }
@@ -20,10 +20,10 @@ export interface DrawnCash {
 
 export type GachaResult = DrawnEmployee | DrawnCash;
 
-/** Of the special currency, and of people. */
+/** The number of results in a large draw, which is also its price in miles. */
 export const MULTI_DRAW_COUNT = 5;
 
-/** The server knows somebody whom this version's catalogue lacks. He is hired all the same. */
+/** Returns a placeholder for a drawn employee who is missing in this version's catalogue. They are hired all the same. */
 const stranger = (id: string, role: EmployeeRole, grade: EmployeeGrade): MasterEmployee => ({
   id,
   role,
@@ -57,14 +57,14 @@ export const getPresentationGrade = (result: GachaResult): EmployeeGrade => {
 
 const rank = (result: GachaResult): number => GRADE_ORDER.indexOf(getPresentationGrade(result));
 
-/** The best come last, equals in the order in which they were drawn. */
+/** Sorts the results from the lowest grade to the highest. Results of the same grade stay in the order of the draw. */
 export const buildPresentationOrder = (results: readonly GachaResult[]): readonly GachaResult[] =>
   [...results].sort((a, b) => rank(a) - rank(b));
 
 export const getHighestPresentationGrade = (results: readonly GachaResult[]): EmployeeGrade =>
   GRADE_ORDER[Math.max(0, ...results.map(rank))] ?? 'C';
 
-/** -1 when nobody of a high grade follows. */
+/** Returns the position of the next result with a high grade after `index`, or -1 if there is none. */
 export const findNextHighGradeIndex = (order: readonly GachaResult[], index: number): number =>
   order.findIndex((result, at) => at > index && isHighGrade(getPresentationGrade(result)));
 
@@ -73,6 +73,6 @@ export const findTopResult = (results: readonly GachaResult[]): GachaResult | un
   return results.find((result) => getPresentationGrade(result) === grade);
 };
 
-/** The same person may be drawn twice. */
+/** The position makes each key unique, because one draw can bring the same employee twice. */
 export const resultKey = (result: GachaResult, position: number): string =>
   `${position}-${result.type === 'employee' ? result.employee.id : 'cash'}`;

@@ -1,4 +1,4 @@
-/** Who was drawn is hired by a contract of his own. One that didn't come about waits on the server, and blocks new draws. */
+/** Hires the employees from a draw, each with a contract. Until the server has accepted them all, no new draw is possible. */
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { reasonOf } from '../../rules/serverRefusal.ts';
 import { goOn } from '../state/nextSteps.ts';
@@ -8,7 +8,10 @@ import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { t } from '../texts/texts.ts';
 
-/** The code of what failed, null when all went well. Empty when an answer is missing, and the player knows. */
+/**
+ * The error code of a failed hiring, or null on success. An empty string means that the server hasn't answered yet, and that the
+ * player has already been told.
+ */
 type Failure = string | null;
 
 export const describeError = (error: unknown): string => (error instanceof Error && error.message) || 'UNKNOWN';
@@ -19,13 +22,13 @@ const mirrorRoster = async (): Promise<Failure> => {
   return result.ok ? null : result.code;
 };
 
-/** Instance ids of the people who wait, or null. */
+/** Returns the instance ids of the people whose contract is unfinished, or null when they can't be read. */
 export const loadPendingGachaContracts = async (): Promise<readonly string[] | null> => {
   try {
     const { pending } = await dataOf(window.v1API.employeePendingContracts());
     return (await mirrorRoster()) === null ? pending.map(({ employee }) => employee.instance_id) : null;
   } catch {
-    // The dialog offers to look again.
+    // When the result is null, the dialog offers to try again.
     return null;
   }
 };
@@ -37,7 +40,10 @@ export const receiveContract = ({ economy }: Signed): Promise<Failure> => {
   return mirrorRoster();
 };
 
-/** One after another, also when an answer comes late: the first who can't be hired ends it. */
+/**
+ * Hires one person after another, and stops at the first who can't be hired. If the server answers late, the others are hired
+ * after that answer.
+ */
 export const hireAll = async ([first, ...others]: readonly string[]): Promise<Failure> => {
   if (first === undefined) return null;
   const next = others.length > 0 ? ({ kind: 'HIRE', employees: others } as const) : undefined;

@@ -1,4 +1,4 @@
-/** The film at the start of a draw: an animated picture, and its sound beside it. */
+/** Plays the film at the start of a draw: an animated picture, with its sound from a separate file. */
 import { getMusicVolume01, resumeBgm, suspendBgm } from '../sound/musicVolume.ts';
 
 export const GACHA_ANIMATION_SRC = '/videos/gacha/gacha.webp';
@@ -6,7 +6,7 @@ const GACHA_AUDIO_SRC = '/videos/gacha/gacha.ogg';
 const GACHA_ANIMATION_DURATION_MS = 4834;
 const CINEMATIC_IMAGE_TIMEOUT_MS = 30_000;
 
-/** Ends with the signal. Enters where the picture is, or not at all when that is over. */
+/** Starts the film's sound where the animation is by now, even if the sound loads late. Aborting `signal` stops the sound. */
 const playSound = async (pictureStart: Promise<number>, signal: AbortSignal): Promise<void> => {
   const device = new AudioContext();
   signal.addEventListener('abort', () => void device.close());
@@ -14,7 +14,7 @@ const playSound = async (pictureStart: Promise<number>, signal: AbortSignal): Pr
   if (!response.ok) throw new Error(`HTTP ${response.status}`);
   const sound = await device.decodeAudioData(await response.arrayBuffer());
   const startedAt = await pictureStart;
-  // Its device is closed by now.
+  // If the film has been stopped meanwhile, the audio device is closed already.
   if (signal.aborted) return;
   const volume = device.createGain();
   const followSettings = () => {
@@ -25,14 +25,17 @@ const playSound = async (pictureStart: Promise<number>, signal: AbortSignal): Pr
   const source = device.createBufferSource();
   source.buffer = sound;
   source.connect(volume).connect(device.destination);
-  // It may start asleep.
+  // The browser might have suspended the new audio device, which would then stay silent.
   await device.resume();
   const offset = Math.max(0, performance.now() - startedAt) / 1000;
   const isOver = signal.aborted || offset >= Math.min(sound.duration, GACHA_ANIMATION_DURATION_MS / 1000);
   if (!isOver) source.start(0, offset);
 };
 
-/** The music waits meanwhile. Gives what ends it; `onEnd` runs at its own end only. Without its sound the film goes on. */
+/**
+ * Plays the film while the game's music pauses. `onEnd` is called when the film is over or can't be loaded. Returns the function
+ * that stops the film.
+ */
 export const playFilm = (picture: Pick<HTMLImageElement, 'decode'>, onEnd: () => void): (() => void) => {
   const stopping = new AbortController();
   const { signal } = stopping;
@@ -56,7 +59,7 @@ export const playFilm = (picture: Pick<HTMLImageElement, 'decode'>, onEnd: () =>
     stopping.abort();
     clearTimeout(timer);
     resumeBgm();
-    // It holds a hundred large pictures.
+    // Frees the memory of the film's frames: about a hundred large pictures.
     window.appAPI.clearUnusedImageCache();
   };
 };

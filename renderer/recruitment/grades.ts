@@ -1,4 +1,4 @@
-/** How grades and roles look and sound when somebody is drawn. */
+/** Defines how the results of a recruitment look and sound, by grade and role. */
 import type { CSSProperties } from 'react';
 import type { EmployeeGrade, EmployeeRole } from '../../rules/records/staff.ts';
 import { GRADE_COLOR } from '../looks/gradeColors.ts';
@@ -7,11 +7,11 @@ import type { TextKey } from '../texts/texts.ts';
 
 interface GradeLook {
   readonly text: TextKey;
-  /** As the server draws it for a new company. */
+  /** The probability of drawing this grade, before skills and the player's level change it. */
   readonly rate: string;
-  /** Of the light behind a person, in percent. */
+  /** The strength of the light behind a person, in percent. */
   readonly glow: number;
-  /** A single result enters with a flash, then the person. */
+  /** How long a flash covers the result of a single draw, in milliseconds. After that, the person takes `cardMs` to appear. */
   readonly flashMs: number;
   readonly cardMs: number;
   readonly sparks: number;
@@ -25,7 +25,7 @@ export const GRADES: Readonly<Record<EmployeeGrade, GradeLook>> = {
   SSR: { text: 'gacha_grade_ssr', rate: '0.5%', glow: 75, flashMs: 400, cardMs: 1000, sparks: 20, sparkColor: '#f0c040' },
 };
 
-/** What the style sheets tint by. */
+/** Returns the CSS variables with the colour and the glow of a grade. */
 export const gradeCssVars = (grade: EmployeeGrade): CSSProperties =>
   ({ '--grade': GRADE_COLOR[grade], '--glow': `${GRADES[grade].glow}%` }) as CSSProperties;
 
@@ -37,15 +37,15 @@ export const playRecruitSound = (isHigh = false): void => {
 
 interface RoleLook {
   readonly text: TextKey;
-  /** Where one looks for him. */
+  /** The background of the screen on which the player chooses this role. */
   readonly recruitment: string;
-  /** Where he will work. */
+  /** The background behind a drawn employee of this role. */
   readonly workplace: string;
 }
 
 const pictures = '/images/bgimage';
 
-/** In the order of their tabs. */
+/** The roles, in the order of their tabs. */
 export const ROLES: Readonly<Record<EmployeeRole, RoleLook>> = {
   PILOT: {
     text: 'gacha_role_pilot',

@@ -1,7 +1,7 @@
 import { countryName } from '../looks/countries.ts';
 import { getLang } from '../texts/language.ts';
 
-/** The reference data names nationalities in English only; countries have names in every language. */
+/** The country of each nationality. Countries are shown instead of nationalities, which have only English names. */
 const COUNTRIES: Readonly<Record<string, string>> = {
   American: 'US',
   Argentine: 'AR',

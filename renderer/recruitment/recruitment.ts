@@ -1,4 +1,4 @@
-/** The player draws new people. The server decides what comes; here it is asked, everybody new is hired, and all are shown. */
+/** Recruits employees: asks the server for random ones, hires those who are new, and leads through the screens that show them. */
 import { create } from 'zustand';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
@@ -25,23 +25,23 @@ type Screen = 'select' | 'film' | 'reveal' | 'cards' | 'result' | 'presentation'
 interface Recruitment {
   readonly isOpen: boolean;
   readonly role: EmployeeRole;
-  /** Whom the role's catalogue holds; null while it is read. */
+  /** All people of the role, from the catalogue. Null until they are loaded. */
   readonly pool: readonly MasterEmployee[] | null;
-  /** Instance ids of people whose contract didn't come about. */
+  /** The instance ids of people whose contract is unfinished. */
   readonly pending: readonly string[];
-  /** Whether `pending` has been read since the server was reached. */
+  /** Whether `pending` is up to date. False while the contracts are loading, and while the server can't be reached. */
   readonly isPendingKnown: boolean;
   readonly hasPendingFailed: boolean;
   readonly contractingPendingId: string | null;
-  /** Also after the dialog has closed: the server is still working on it. */
+  /** Whether a draw is under way. Closing the dialog doesn't end the draw. */
   readonly isDrawing: boolean;
-  /** Of the last draw, and of the last contract. */
+  /** The error code of the last draw. `contractError` is the error code of the last attempt to hire somebody. */
   readonly requestError: string | null;
   readonly contractError: string | null;
   readonly screen: Screen;
-  /** In the order in which they were drawn. */
+  /** The results of the draw, in the order in which the server sent them. */
   readonly results: readonly GachaResult[];
-  /** Of the person shown, in the order of the presentation. */
+  /** The position of the result that is shown, in the order that `buildPresentationOrder` returns. */
   readonly index: number;
 }
 
@@ -63,7 +63,7 @@ const closed = {
 export const useRecruitment = create<Recruitment>(() => ({ ...closed, isDrawing: false }));
 const { getState: get, setState: set } = useRecruitment;
 
-/** Rises with each opening and closing: what began in an earlier one is not shown. */
+/** Changes whenever the dialog opens or closes. Answers to requests from before the latest change aren't shown any more. */
 let opening = 0;
 
 export const selectRole = async (role: EmployeeRole): Promise<void> => {
@@ -88,7 +88,7 @@ export const refreshPendingContracts = async (): Promise<void> => {
   set(pending ? { pending, isPendingKnown: true, hasPendingFailed: false } : { hasPendingFailed: true });
 };
 
-/** What is known of the server's contracts holds only while it can be reached. */
+/** Marks the list of unfinished contracts as out of date. To be called when the server can't be reached. */
 export const forgetPendingContracts = (): void => {
   lastLook += 1;
   set({ isPendingKnown: false });
@@ -104,11 +104,11 @@ export const openRecruitment = (role: EmployeeRole = 'PILOT'): (() => void) => {
   };
 };
 
-/** What the draw buttons wait for. */
+/** Whether the player can draw now: the catalogue is loaded, no contract is unfinished, and no other draw is under way. */
 export const mayDraw = ({ pool, pending, isPendingKnown, isDrawing }: Recruitment): boolean =>
   pool !== null && isPendingKnown && pending.length === 0 && !isDrawing;
 
-/** True when all are. */
+/** Hires these employees. Returns true when all of them have been hired. */
 const hire = async (instanceIds: readonly (string | null)[]): Promise<boolean> => {
   const known = instanceIds.filter((id) => id !== null);
   const contractError = (await hireAll(known)) ?? (known.length < instanceIds.length ? 'EMPLOYEE_INSTANCE_MISSING' : null);
@@ -118,7 +118,7 @@ const hire = async (instanceIds: readonly (string | null)[]): Promise<boolean> =
 
 type Draw = ServerReplyData<'POST /v1/gacha/roll'>;
 
-/** Null when somebody couldn't be hired: he waits for another try. */
+/** Stores the results of a draw and hires the new people. Returns null when one of them couldn't be hired yet. */
 const receive = async ({ economy, pity, rolls }: Draw, role: EmployeeRole): Promise<readonly GachaResult[] | null> => {
   const player = usePlayerStore.getState();
   player.applyServerEconomy(economy);
@@ -140,7 +140,7 @@ const fail = (requestError: string): null => {
 
 const present = (results: readonly GachaResult[]): void => set({ results, index: 0, screen: 'film' });
 
-/** Goes on when the player closes the dialog; then nothing more is shown. */
+/** Asks the server for random employees, and shows them. If the player closes the dialog, they are hired, but not shown. */
 export const draw = async (count: 1 | 5): Promise<void> => {
   if (!mayDraw(get()) || !isServerReady() || usePlayerStore.getState().specialCurrency < count) return;
   const began = opening;
@@ -156,13 +156,13 @@ export const draw = async (count: 1 | 5): Promise<void> => {
   if (results && results.length > 0 && began === opening) present(results);
 };
 
-/** What is left of a wish whose answer came late. The screen tells it too, where it is open. */
+/** Returns the reason why somebody couldn't be hired, in the player's language, or null when hiring hasn't failed. */
 const readRest = (): Rest => {
   const { contractError } = get();
   return contractError && describeContractError(contractError);
 };
 
-/** True when the player sees whom he has drawn, as if the answer had come in time; or why somebody couldn't be hired. */
+/** Processes a draw that was answered late. Returns true when the dialog shows the outcome, otherwise what to tell the player. */
 export const receiveLateDraw = async (
   data: Draw,
   requestId: string,
@@ -175,7 +175,7 @@ export const receiveLateDraw = async (
   return true;
 };
 
-/** Who was drawn with somebody whose contract came late; null: who waits since a draw that nobody has followed up. */
+/** Continues a series of hirings after a late answer. With null, it hires everybody whose contract is unfinished. */
 export const hireOthers = async (instanceIds: readonly string[] | null): Promise<Rest> => {
   const waiting = instanceIds ?? (await loadPendingGachaContracts());
   if (!waiting) return t('gacha_pending_contract_error');
@@ -200,13 +200,13 @@ export const retryContract = async (contractingPendingId: string): Promise<void>
 
 export const backToSelection = (): void => set({ screen: 'select', results: [], index: 0 });
 
-/** The person at `index` has been seen. */
+/** Shows the person at `index`. If there is nobody at that position, it shows all results together. */
 const showFrom = (index: number): void => {
   const isThere = index >= 0 && index < get().results.length;
   set(isThere ? { index } : { screen: 'grid' });
 };
 
-/** To the next part of the show. Each is left once, however often its button is pressed. */
+/** Leads from the screen `from` to the next one. A second press of the same button changes nothing. */
 export const goOn = (from: Screen, index = 0): void => {
   const { screen, results, index: shown } = get();
   if (screen !== from) return;
@@ -216,7 +216,7 @@ export const goOn = (from: Screen, index = 0): void => {
   else if (from === 'presentation' && index === shown) showFrom(index + 1);
 };
 
-/** To the next person of a high grade, or to all together. */
+/** Leads to the next person of a high grade. If none follows, it leads to all results together. */
 export const skipPeople = (index: number): void => {
   const { screen, results, index: shown } = get();
   if (screen === 'presentation' && index === shown) showFrom(findNextHighGradeIndex(buildPresentationOrder(results), index));

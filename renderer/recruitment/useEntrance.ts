@@ -3,10 +3,10 @@ import { type GachaResult, getPresentationGrade } from './draws.ts';
 import { GRADES, isHighGrade, playRecruitSound } from './grades.ts';
 import { useRecruitment } from './recruitment.ts';
 
-/** What there is to read comes when it is done. */
+/** The steps in which a result appears. Its texts and buttons follow in the last step, "done". */
 type Phase = 'flash' | 'card' | 'done';
 
-/** A single result makes an entrance. One of several is there at once: its grade is known by then. */
+/** Lets the result of a single draw appear in steps. The results of a larger draw appear immediately. */
 export const useEntrance = (result: GachaResult): Phase => {
   const isSingle = useRecruitment(({ screen }) => screen === 'result');
   const [phase, setPhase] = useState<Phase>(isSingle ? 'flash' : 'done');

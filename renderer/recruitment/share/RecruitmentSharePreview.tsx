@@ -14,11 +14,11 @@ const targets = ['x', 'facebook', 'threads'] as const satisfies readonly SocialT
 interface Picture {
   readonly blob: Blob;
   readonly url: string;
-  /** Ends with the picture's place on the screen. */
+  /** Aborted when the picture leaves the screen. */
   readonly signal: AbortSignal;
 }
 
-/** Null while it is drawn. */
+/** Draws the card. Returns null until the picture is ready. */
 const useCardPicture = (card: RecruitmentShareCard, attempt: number): Picture | 'failed' | null => {
   const [picture, setPicture] = useState<Picture | 'failed' | null>(null);
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt draws it again
@@ -45,7 +45,7 @@ const useCardPicture = (card: RecruitmentShareCard, attempt: number): Picture | 
   return picture;
 };
 
-/** The picture to the clipboard, then the site to the browser. True also when the player has left meanwhile. */
+/** Copies the picture, then opens the social network in the browser. Returns false when this fails while the preview is open. */
 const share = async ({ blob, signal }: Picture, target: SocialTarget, post: string): Promise<boolean> => {
   try {
     const copied = await window.recruitmentShareAPI.copyImage(await shareBlobDataUrl(blob, signal));

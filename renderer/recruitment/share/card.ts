@@ -1,4 +1,4 @@
-/** What stands on a share card, and in the post beside it. */
+/** Prepares the share card, which presents a new employee on social networks, and the text of the post. */
 import type { Language } from '../../../rules/records/columns.ts';
 import type { EmployeeGrade, MasterEmployee } from '../../../rules/records/staff.ts';
 import { GRADE_COLOR } from '../../looks/gradeColors.ts';
@@ -13,7 +13,7 @@ export interface RecruitmentShareCard {
   readonly role: string;
   readonly grade: EmployeeGrade;
   readonly gradeColor: string;
-  /** Chooses fonts, and how the headline breaks. */
+  /** The language of the texts, which also decides on the fonts and on the line breaks in the headline. */
   readonly language: Language;
   readonly headline: string;
   readonly background: string;

@@ -1,4 +1,4 @@
-/** Draws the share card: the new person before his workplace, and beside him who he is. Pixels from the top left. */
+/** Draws the share card: the new employee in front of the workplace, and the texts. Positions are pixels from the top left. */
 import { type RecruitmentShareCard, WEB_SITE } from './card.ts';
 import { cover, fittedText, shareTextLines } from './drawing.ts';
 
@@ -76,7 +76,7 @@ const zenKaku: Face = (weight, size) => `${weight} ${size}px "Zen Kaku Gothic Ne
 const inter: Face = (weight, size) => `${weight} ${size}px Inter`;
 const rajdhani: Face = (weight, size) => `${weight} ${size}px Rajdhani`;
 
-/** Gives where the next block begins. */
+/** Draws the headline, and returns the y position at which the text below it begins. */
 const drawHeadline = (context: Context, { headline, language }: RecruitmentShareCard): number => {
   const step = language === 'en' ? 65 : 60;
   context.font = { en: rajdhani(700, 68), ja: zenKaku(700, 40), ko: pretendard(800, 46) }[language];
@@ -130,7 +130,7 @@ const drawProduct = (context: Context, logo: HTMLImageElement): void => {
   context.stroke();
 };
 
-/** `layer`: as large and empty. */
+/** Draws the card on `context`. `layer` is a second canvas for fading out the portrait: it has to be empty and equally large. */
 export const drawShareCard = (context: Context, layer: Context, card: RecruitmentShareCard, pictures: CardPictures): void => {
   context.textBaseline = 'top';
   cover(context, pictures.background, { x: 0, y: 0, width: CARD_WIDTH, height: CARD_HEIGHT });

@@ -1,4 +1,4 @@
-/** What a canvas lacks: pictures that fill an area, and texts that fit one. */
+/** Draws pictures that fill an area of a canvas, and fits texts into a width. */
 
 type Context = Pick<CanvasRenderingContext2D, 'font' | 'measureText' | 'drawImage'>;
 
@@ -9,7 +9,7 @@ interface Area {
   readonly height: number;
 }
 
-/** Fills the area without distortion. What overflows is cut off, with `isFromTop` only at the sides and below. */
+/** Fills the area with the picture, undistorted. What overflows is cut off, but never at the top when `isFromTop` is set. */
 export const cover = (
   context: Pick<Context, 'drawImage'>,
   image: HTMLImageElement,
@@ -23,7 +23,7 @@ export const cover = (
   context.drawImage(image, (naturalWidth - cutWidth) / 2, top, cutWidth, cutHeight, x, y, width, height);
 };
 
-/** The largest size at which the text fits, else the smallest one. The context keeps its font. */
+/** Sets the largest font in which the text fits, or else the smallest allowed one. Returns the font's size. */
 export const fittedText = (
   context: Pick<Context, 'font' | 'measureText'>,
   text: string,
@@ -37,7 +37,7 @@ export const fittedText = (
   return size;
 };
 
-/** May break between any two characters. A blank at a break is dropped. */
+/** Breaks the text into lines, between any two characters. Spaces at a break are dropped. */
 export const shareTextLines = (context: Pick<Context, 'measureText'>, text: string, width: number): readonly string[] => {
   const lines: string[] = [];
   let line = '';

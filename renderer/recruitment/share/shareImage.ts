@@ -1,4 +1,4 @@
-/** The share card as a picture. Loading can take a while, so that it ends with its signal. */
+/** Makes a picture of the share card. Its fonts and images can load for a while, so an `AbortSignal` can cancel this. */
 import { BASIC_CHARACTER } from '../../looks/staffLook.ts';
 import { type RecruitmentShareCard, WEB_SITE } from './card.ts';
 import { CARD_HEIGHT, CARD_WIDTH, type CardPictures, drawShareCard } from './drawCard.ts';
@@ -28,7 +28,7 @@ const loadPortrait = async (src: string, signal: AbortSignal): Promise<HTMLImage
   }
 };
 
-/** A canvas draws in another face when its own has not been loaded for these characters. */
+/** Loads the card's fonts for these characters. Without them, the canvas would use another font. */
 const loadFonts = async ({ headline, name, companyName, grade }: RecruitmentShareCard): Promise<void> => {
   const fonts = [
     ['800 48px Pretendard', headline + name + companyName],
@@ -66,7 +66,7 @@ export const renderRecruitmentShareImage = async (card: RecruitmentShareCard, si
     signal.throwIfAborted();
     return blob;
   } finally {
-    // Frees their memory now, not at some later time.
+    // Frees the memory of both canvases now, instead of at some later time.
     for (const each of [canvas, layer]) each.width = each.height = 0;
   }
 };
