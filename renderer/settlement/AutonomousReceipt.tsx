@@ -68,7 +68,7 @@ const Flight = ({ receipt }: { readonly receipt: Receipt }) => {
   );
 };
 
-/** What a hired crew has earned while the player flew. */
+/** Shows what the flight of a hired crew has earned. */
 export const AutonomousReceipt = ({ receipt }: { readonly receipt: Receipt }) => {
   const { employees } = useStaffStore();
   const { from_icao, to_icao, xpGained, copilotXpGained, droppedDefs = [] } = receipt;

@@ -16,7 +16,10 @@ import { ItemDrops } from './ItemDrops.tsx';
 import { Miles, MoneyBreakdown } from './MoneyBreakdown.tsx';
 import { confirmReceipt, followReceipts, useReceipts } from './receipts.ts';
 
-/** By the rating's own name: the last one has no category of missions to itself. */
+/**
+ * Shows the rating that the player has gained. The name comes from `RATING_NAMES` and not from the aircraft category, because the
+ * two highest ratings share the category "Airliner".
+ */
 const NewRating = ({ index, miles }: { readonly index: number; readonly miles: number }) => (
   <section className="new-rating">
     <span className="sign" aria-hidden>
@@ -83,18 +86,19 @@ const Result = ({ info, onConfirm }: { readonly info: CompleteInfo; readonly onC
 };
 
 interface Props {
-  /** Leads to the home screen. */
+  /** Called when the player has closed the result. Opens the home screen. */
   readonly onComplete: () => void;
 }
 
-/** What the flight has brought, and those of the hired crews meanwhile. Nothing while there is none. */
+/** Shows the result of the player's flight, and the receipts of flights that hired crews have ended, one at a time. */
 export const CompletionDialog = ({ onComplete }: Props) => {
   const { result } = useCompletion();
   const info = result === 'COMING' ? null : result;
   const [receipt] = useReceipts(({ queue }) => queue);
   const [revealed, setRevealed] = useState<CompleteInfo | null>(null);
   useEffect(followReceipts, []);
-  // Beneath another dialog the money would run up unseen. What has been seen stays: later receipts lie over it.
+  // A result waits until all receipts are closed, because a receipt would hide how the result's money counts up. A result that is
+  // already open stays open behind later receipts.
   if (info !== revealed && !(info && receipt)) setRevealed(info);
   const close = () => {
     useMissionStore.getState().closeMission();

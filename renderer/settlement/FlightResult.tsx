@@ -35,7 +35,10 @@ const Landing = ({ flight, settlement }: CompleteInfo) => {
   );
 };
 
-/** Whose skill it was. The server knows him by his place in the catalogue, and not his Japanese name. */
+/**
+ * Returns the name of the HR employee whose skill added experience. The server doesn't send Japanese names, so these come from
+ * the staff list.
+ */
 const useSkillSource = (source: ServerSettlement['xp_skill_source']): string => {
   const { employees } = useStaffStore();
   if (!source) return '';
@@ -44,11 +47,14 @@ const useSkillSource = (source: ServerSettlement['xp_skill_source']): string => 
   return name ? ` ${name} · ${t('stf_role_hr')}` : '';
 };
 
-/** An event raises it too, and only the amount tells by how much. */
+/**
+ * Returns the factor by which the experience was raised. During an event in the game, the server grants more than `booster` says,
+ * so the factor is computed from the bonus.
+ */
 const boosterFactor = (base: number, bonus: number, booster: number): number =>
   Math.round(base * booster) === base + bonus ? booster : (base + bonus) / base;
 
-/** Lines without an amount are left out; without any bonus only the sum remains. */
+/** Shows how the experience adds up. Bonuses of 0 are left out, and without any bonus only the sum is shown. */
 const MissionXpBreakdown = ({ flight, settlement }: { readonly settlement: ServerSettlement } & Pick<CompleteInfo, 'flight'>) => {
   const { xp_base = 0, xp_booster_bonus = 0, xp_skill_bonus = 0, player_xp_bonus = 0, xp_skill_source } = settlement;
   const source = useSkillSource(xp_skill_source);
@@ -69,7 +75,7 @@ const MissionXpBreakdown = ({ flight, settlement }: { readonly settlement: Serve
   );
 };
 
-/** How the flight was flown. */
+/** Shows the landing, the experience, the time and the load of a flight. */
 export const FlightResult = (info: CompleteInfo) => {
   const { flight, settlement, flightMin } = info;
   const { loadFactor, missionType } = flight.mission;

@@ -33,7 +33,7 @@ const Card = ({ item }: { readonly item: ItemDefinition }) => {
   );
 };
 
-/** What was found at the end of a flight. */
+/** Shows the items that were found at the end of a flight. */
 export const ItemDrops = ({ items }: { readonly items: readonly ItemDefinition[] }) => (
   <section className="item-drops">
     <h3>{t('mas_modal_drops')}</h3>

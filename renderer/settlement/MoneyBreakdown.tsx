@@ -6,7 +6,7 @@ import type { CompleteInfo } from './completion.ts';
 import { moneyRows, signedDollars } from './moneyRows.ts';
 import { useCountUp } from './useCountUp.ts';
 
-/** When the row shows itself, counted from the first one. */
+/** Sets the row's position in the animation: how many other rows appear before it. */
 const turn = (index: number): CSSProperties => ({ '--turn': index }) as CSSProperties;
 
 export const Miles = ({ amount }: { readonly amount: number }) => (
@@ -21,7 +21,7 @@ interface Props {
   readonly info: CompleteInfo & { readonly settlement: object };
 }
 
-/** One line after the other, and the sum runs up meanwhile. */
+/** Shows how the pay came about. The lines appear one after the other, while the sum counts up. */
 export const MoneyBreakdown = ({ info }: Props) => {
   const { flight, settlement, specialCurrencyGained } = info;
   const rows = moneyRows(flight, settlement);

@@ -1,4 +1,4 @@
-/** The player gives the running mission up. */
+/** Ends the current mission when the player gives it up. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { askForClaim } from '../contracts/claimedContract.ts';
@@ -19,7 +19,7 @@ const isRunning = ({ id, token }: ActiveMission): boolean => {
 
 type Returned = Pick<ServerReplyData<'POST /v1/competitive-contracts/{contract_id}/abandon'>, 'contract' | 'economy'>;
 
-/** The contract is on the board again, where others find it. The server may tell so late. */
+/** To be called when the server has put the contract back on the board, even if its answer comes late. Ends the mission. */
 export const endReturnedContract = (contractId: string, { contract, economy }: Returned): void => {
   if (economy) usePlayerStore.getState().applyServerEconomy(economy);
   useCompetitiveContractStore.getState().applyReleasedContract(contractId, contract);
@@ -31,7 +31,7 @@ const returnContract = (contractId: string): Promise<void> =>
   settle(window.v1API.competitiveContractAbandon(contractId), {
     done: (returned) => endReturnedContract(contractId, returned),
     refused: async (failure) => {
-      // Whoever doesn't hold it any more has nothing to return.
+      // If the server refuses because the player no longer holds the contract, the mission simply ends.
       const held = await askForClaim();
       if (held && held.claim?.contract.contract_id !== contractId) useMissionStore.getState().abandonMission();
       else tellRefusal('cmp_abandon_fail_title', failure, 'cmp_abandon_fail_body');
@@ -45,17 +45,17 @@ const giveUp = async (mission: ActiveMission): Promise<void> => {
   else if (mission.competitiveContractId) await returnContract(mission.competitiveContractId);
 };
 
-/** `onBack` leads to the board, once the mission is gone. */
+/** Gives up the current mission, then calls `onBack`, which opens the mission board. */
 export const handleAbandon = async (onBack: () => void): Promise<void> => {
   const { activeMission: mission, landingDetection } = useMissionStore.getState();
   if (!mission || useFlightScreen.getState().isAbandoning) return;
-  // Also a mission that has to stay must not hold him in its warning.
+  // The cheat warning closes even if the mission can't be given up. Otherwise the player would be stuck in the warning.
   useFlightScreen.setState({ cheatWarning: null });
   const { isCheckRide } = mission;
-  // A crash ends the mission in its own way.
+  // A crash ends the mission by itself, unless the server has refused the report of the crash.
   if (!isCheckRide && landingDetection.crashDetected && !useFlightScreen.getState().isReportRefused) return;
   if (!mayEnd('givenUp')) {
-    // It was priced or reported while he made up his mind.
+    // The mission can't be given up any more if the flight was priced or reported while the player was still deciding.
     const code = currentStage();
     const line = code === 'PRICED' ? 'mas_abandon_paid' : 'mas_unanswered';
     useFlightScreen.setState({ notice: { title: 'mas_abandon_btn', lines: [line], code } });

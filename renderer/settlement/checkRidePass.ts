@@ -1,4 +1,4 @@
-/** The end of a check ride: the server grants the rating, and nothing else is earned. */
+/** Ends a check ride that the player has passed: the server grants the rating and some miles, but no pay or experience. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { mailRating } from '../checkRide/ratingMail.ts';
@@ -30,7 +30,7 @@ const showPass = (flight: FlownFlight, granted: Granted | null): void => {
   });
 };
 
-/** The rating is there. The server may tell so late, wherever the player is by then. */
+/** To be called when the server has granted the rating, even if its answer comes long after the flight. */
 export const endPassedCheckRide = (offerToken: string, granted: Granted): void => {
   const { economy, pilot_rating_index: rating } = granted;
   const { activeMission: mission, phase, report, endCheckRide } = useMissionStore.getState();
@@ -52,18 +52,18 @@ export const endPassedCheckRide = (offerToken: string, granted: Granted): void =
   showPass(flight, granted);
 };
 
-/** `reportAgain` runs while there is no answer. */
+/** Asks the server for the rating. Without an answer, `reportAgain` is called every half minute. */
 export const passCheckRide = async (mission: ActiveMission, reportAgain: () => unknown): Promise<void> => {
   const { token = '' } = mission;
   const flight = readFlownFlight(mission);
   const { noteReport } = useMissionStore.getState();
-  // Nobody could say that it was an aircraft of the rating.
+  // Without a recognised aircraft, nobody can tell whether the flight counts for this rating.
   if (!flight.landed?.matched) {
     void noteReport(null);
     tellRefusal('mas_rating_fail_title', { code: 'CHECK_RIDE_AIRCRAFT_MATCH_REQUIRED' }, 'mas_rating_fail_body');
     return;
   }
-  // Once, however often it is reported.
+  // The flight log ignores a flight that it already holds, so reporting the flight several times does no harm.
   await logFlight(flight, null, flight.flightMin).catch((error) => console.error('[check ride] flight log:', error));
   if (usePlayerStore.getState().checkRideStatus?.mission.offerToken !== token) {
     console.warn('[check ride] no rating: another one is under way');

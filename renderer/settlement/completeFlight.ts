@@ -1,4 +1,4 @@
-/** The flight is reported: the server pays it, the mission ends, the books are kept, and the player sees what it brought. */
+/** Asks the server to pay a flight, then ends the mission, writes the records and shows the player the result. */
 import type { FlownFigures } from '../../bridge/gameState.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
@@ -22,11 +22,11 @@ import { settleLocally } from './settleLocally.ts';
 
 interface Paid {
   readonly settlement: ServerSettlement;
-  /** Null when no server has settled the flight. */
+  /** The server's answer. Null when the flight was settled without a server. */
   readonly server: CompletedFlight | null;
 }
 
-/** It will never be settled: the player may give it up. */
+/** Tells the player that the flight will never be paid, and allows them to give it up. */
 const refuseReport = (code: string): void => {
   void useMissionStore.getState().noteReport(null);
   useFlightScreen.setState({ isReportRefused: true });
@@ -43,21 +43,23 @@ const endMission = (flight: FlownFlight, { settlement, server }: Paid, figures: 
   if (competitiveContractId) useCompetitiveContractStore.getState().applyReleasedContract(competitiveContractId, null);
 };
 
-/** The flight is paid: whatever goes wrong from here on must not keep the player from seeing it, or from the rest. */
+/** Writes the records of a paid flight and shows its result. If one step fails, the others still follow. */
 const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boolean): Promise<void> => {
   const { settlement, server } = paid;
   closeWish();
   const flightMin = settlement.flight_time_sec === undefined ? flight.flightMin : settlement.flight_time_sec / 60;
   const player = usePlayerStore.getState();
-  // Before anything else: a new level is celebrated after the flight.
+  // The result is announced before the new values are copied into the store. Otherwise the message about a new level would appear
+  // before the result.
   announceCompletion(flight.mission);
   if (server) {
     player.applyServerEconomy(server.economy);
     player.applyServerVisitedAirports(server.visited_airports);
-    // A server that doesn't say who has moved leaves the player where he took off.
+    // If the server's answer doesn't move the player, the page does. Otherwise the player would stay at the departure airport.
     if (!server.movement) player.setCurrentAirport(flight.mission.arrival);
   }
-  // Until the mission leaves the save, a program that is killed reports it again: all of this can be written twice.
+  // If the program is killed before the mission has left the save, the flight is reported again after the next start. So writing
+  // each of the following records twice must do no harm.
   await attempt('[flight] flight log', () => logFlight(flight, settlement, flightMin));
   await attempt('[flight] ledger', () => bookReward(flight, settlement));
   const droppedDefs = (await attempt('[flight] items', () => keepDrops(settlement.drops ?? [], wasPaidBefore))) ?? [];
@@ -72,7 +74,7 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
   );
   const aircraft = await attempt('[flight] aircraft', () => countMission(flight));
   await attempt('[flight] end of the mission', () => endMission(flight, paid, { career, aircraft }));
-  // The flights of the hired crews have gone on meanwhile.
+  // Reports to the server how far the hired crews have flown during the player's flight.
   void attempt('[flight] hired crews', () => window.v1API.aiCommitProgress());
   void submitCurrentLeaderboardSnapshot();
   void recordCurrentNetWorthSnapshot();
@@ -86,13 +88,14 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
   });
 };
 
-/** Ends the mission, once the flight is paid. `reportAgain` runs while there is no answer. */
+/** Asks the server to pay the flight, then ends the mission. Without an answer, `reportAgain` is called every half minute. */
 export const completeFlight = async (mission: ActiveMission, reportAgain: () => unknown): Promise<void> => {
   window.v1API.diagMark('doCompleteEntry');
   const flight = readFlownFlight(mission);
   const { token: offerToken } = mission;
   if (!offerToken) {
-    // What the server owes it pays later: only a mission that it never knew may end without it.
+    // The server doesn't know a mission without a token. The page itself settles such a mission, but only while nobody is signed
+    // in.
     const isSignedOut = useAuthorityStore.getState().status.phase === 'OFFLINE';
     if (isSignedOut) await endPaidFlight(flight, { settlement: await settleLocally(flight), server: null }, false);
     else refuseReport('NO_OFFER');

@@ -1,4 +1,4 @@
-/** The end of a mission that was flown: who gains experience, and what the save still keeps. */
+/** Ends a mission that was flown: hands out the experience, and removes the mission from the save. */
 import type { FlownFigures } from '../../bridge/gameState.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
@@ -19,13 +19,13 @@ interface FlownWithCrew {
 }
 
 interface CompletedXp {
-  /** The server has settled the mission: levels and experience come from it. */
+  /** Whether the server has settled the mission. If so, it also sends the new levels and the experience. */
   readonly userXpFromServer: boolean;
-  /** With the booster, but without the company's H04. */
+  /** The experience for the mission, including the booster but not the bonus of the HR skill H04. */
   readonly missionXpBeforeH04: number;
 }
 
-/** The mission stays in the store until the player has seen what it brought. */
+/** Ends the mission in the save, and adds experience. The store keeps the mission until the player has seen the result. */
 export const completeMission = (
   playerXp: number,
   flown: FlownWithCrew,
@@ -40,7 +40,7 @@ export const completeMission = (
       console.error('[staff-progress-mail] projection refresh failed', error);
     }
   } else {
-    // For as long as the server is away.
+    // Without a server, the page itself computes the experience.
     const { flightHours: hours, depCat: departureWeather, arrCat: arrivalWeather } = flown;
     const flight = { hours, departureWeather, arrivalWeather, missionXp: missionXpBeforeH04, playerXp };
     usePlayerStore.getState().addUserXp(playerXp);
@@ -50,13 +50,13 @@ export const completeMission = (
     useStaffStore.getState().addEmployeeFlightHours(flown.copilotHiredId, flown.flightHours);
   }
 
-  // The main process ends a check ride itself.
+  // A check ride isn't removed from the save here, because the main process does that itself.
   if (!activeMission?.isCheckRide) writeSave((save) => save.clearActiveMission(activeMission?.id, figures));
   if (activeMission) {
     recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_COMPLETED', context: directFlightIdentity(activeMission, phase) });
   }
   useMissionStore.setState({ phase: 'COMPLETED', missionGForce: createMissionProgress().missionGForce });
   tell('wl:mission-completed');
-  // Those of a check ride wait for a flight that earns something.
+  // Mails about new levels are never sent after a check ride. They wait for the next ordinary flight.
   if (!activeMission?.isCheckRide) flushPendingLevelUpEmails();
 };

@@ -1,4 +1,4 @@
-/** What a flight has brought, until the player has seen it. */
+/** Holds the result of a flight until the player has seen it. */
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
@@ -8,26 +8,29 @@ import type { FlownFlight } from './flownFlight.ts';
 
 export interface CompleteInfo {
   readonly flight: FlownFlight;
-  /** Null for a check ride, which nobody pays. */
+  /** Null for a check ride, which brings no pay. */
   readonly settlement: ServerSettlement | null;
   readonly flightMin: number;
   readonly droppedDefs: readonly ItemDefinition[];
   readonly specialCurrencyGained: number;
-  /** The rating that a check ride has brought. */
+  /** The rating that a check ride has brought. Null for any other flight. */
   readonly acquiredRatingIndex: number | null;
 }
 
 interface Completion {
-  /** "COMING": the flight is paid, and its books are still being kept. Null: there is none. */
+  /** "COMING" when the flight is paid, but its records are still being written. Null when there is no result. */
   readonly result: CompleteInfo | 'COMING' | null;
 }
 
 export const useCompletion = createOfMission<Completion>(() => ({ result: null }));
 
-/** Whatever else there is to celebrate waits until the player has seen it. */
+/**
+ * Whether there is a result that the player hasn't closed yet. Until it is closed, other messages wait, such as the one about a
+ * new level.
+ */
 export const hasResult = ({ result }: Completion): boolean => result !== null;
 
-/** Nothing is shown of a mission that has left the store meanwhile. */
+/** Stores the result, unless its mission has left the store meanwhile. */
 const tell = ({ id }: ActiveMission, result: Completion['result']): void => {
   if (useMissionStore.getState().activeMission?.id === id) useCompletion.setState({ result });
 };

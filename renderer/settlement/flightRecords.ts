@@ -1,4 +1,4 @@
-/** The flight as the player's own books keep it. */
+/** Writes a flight into the player's own records: the flight log, the ledger, the aircraft and the items. */
 import type { FlownFigures } from '../../bridge/gameState.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { cashKeys } from '../../rules/cashKeys.ts';
@@ -12,22 +12,22 @@ import { grouped } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import type { FlownFlight } from './flownFlight.ts';
 
-/** As far back as a paid flight may lie that is reported only now. */
+/** How many of the newest ledger entries are searched for the pay of a flight. */
 const RECENT = 200;
 
-/** How much the weather added, as a factor of the base pay. */
+/** Returns the weather bonus as a factor, such as 1.3 when it adds 30 % to the base pay. */
 export const weatherFactor = ({ base_reward, weather_bonus }: ServerSettlement): number =>
   base_reward > 0 ? 1 + weather_bonus / base_reward : 1;
 
-/** What the player himself gains, with his staff's share. */
+/** Returns the experience that the player gains, including the share from the staff's work. */
 export const awardedXp = ({ xp_gained, player_xp_bonus = 0 }: ServerSettlement): number => xp_gained + player_xp_bonus;
 
-/** `settlement` is null for a check ride, which brings no money. */
+/** Writes the flight into the flight log. `settlement` is null for a check ride, which brings no money. */
 export const logFlight = async (flight: FlownFlight, settlement: ServerSettlement | null, flightMin: number): Promise<void> => {
   const { mission, departure, landing, landed, distanceNm, weather } = flight;
   const offer = mission.offerId || mission.token;
   await window.flightLogAPI.addFlight({
-    // Reported again, it is still the same flight.
+    // Because of this key, a flight that is reported again isn't logged a second time.
     source_key: offer ? cashKeys.offer(offer) : null,
     dep: mission.departure,
     arr: mission.arrival,
@@ -51,7 +51,7 @@ export const logFlight = async (flight: FlownFlight, settlement: ServerSettlemen
   });
 };
 
-/** Route, aircraft, and what was taken off on the way. */
+/** Returns the text of the ledger entry: the route, the aircraft and the costs. */
 const describe = (flight: FlownFlight, { fuel_cost, landing_fee, lighting_fee }: ServerSettlement): string => {
   const { departure, arrival } = flight.mission;
   const route = `${msfsAirportCode(departure)}→${msfsAirportCode(arrival)}`;
@@ -63,19 +63,24 @@ const describe = (flight: FlownFlight, { fuel_cost, landing_fee, lighting_fee }:
   return `${route}|${label}${registration}|${costs}`;
 };
 
-/** The main process has booked the sum already: the same row gets its full words. */
+/** Adds the description to the ledger entry of the pay, which the main process has already booked. */
 export const bookReward = async (flight: FlownFlight, settlement: ServerSettlement): Promise<void> => {
   const { txn_id, net_earned } = settlement;
   if (!txn_id) return;
   await bookCash(
     { data: { economy: usePlayerStore.getState() } },
-    { type: 'MISSION_REWARD', amount: net_earned, description: describe(flight, settlement), key: cashKeys.transaction(txn_id) },
+    {
+      type: 'MISSION_REWARD',
+      amount: net_earned,
+      description: describe(flight, settlement),
+      key: cashKeys.transaction(txn_id),
+    },
   );
 };
 
-/** Gives what the save has to hold of it. */
+/** Adds one to the aircraft's number of missions. Returns the new number for the save, or undefined when the aircraft is gone. */
 export const countMission = ({ own }: FlownFlight): FlownFigures['aircraft'] => {
-  // Read again: a leased one may have gone back.
+  // The aircraft is looked up again, because a leased one might have been returned to its owner since the landing.
   const aircraft = findAircraft(own?.id);
   if (!aircraft) return undefined;
   const { id } = aircraft;
@@ -86,17 +91,17 @@ export const countMission = ({ own }: FlownFlight): FlownFigures['aircraft'] => 
   return { id, mission_count };
 };
 
-/** The server has paid before: after an answer that was lost, or while the game was closed. */
+/** Whether the ledger already holds the pay, as it does when the server's first answer was lost or came late. */
 export const isBooked = async ({ txn_id }: ServerSettlement): Promise<boolean> => {
   if (!txn_id) return false;
   const booked = await window.flightLogAPI.getTransactions(RECENT);
   return booked.some(({ source_key }) => source_key === cashKeys.transaction(txn_id));
 };
 
-/** Puts the items into the player's stock, and gives what the catalogue knows of them. */
+/** Adds the items that were found on the flight to the player's inventory, and returns their catalogue entries. */
 export const keepDrops = async (itemIds: readonly string[], wasPaidBefore: boolean): Promise<readonly ItemDefinition[]> => {
   if (itemIds.length === 0) return [];
-  // They may be there already: only the server can tell.
+  // If the flight was paid before, the inventory might already hold the items. So it is updated from the server instead.
   if (wasPaidBefore) await bringCompanyInLine();
   else for (const item_id of itemIds) await window.inventoryAPI.addItem({ item_id, source: 'DROP' });
   const catalogue = await window.itemsAPI.getAll();

@@ -1,4 +1,4 @@
-/** Everything that counts for the pay of a flight, as it was when the player reported it. */
+/** Collects everything that counts for the pay of a flight, as it was when the player reported it. */
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { buildXp } from '../../rules/flight/missionXp.ts';
 import { localCrewAmounts } from '../../rules/missions/breakdown.ts';
@@ -22,7 +22,10 @@ import { useStaffStore } from '../state/staffStore.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 
-/** To be kept with the flight: by the time of the answer the aircraft may have landed elsewhere. */
+/**
+ * Returns the current data of the flight, to be stored with the player's report. Without this, another landing before the
+ * server's answer would change the data.
+ */
 export const reportNow = (): FlightReport => {
   const { landingDetection, rewardTiming: timing } = useMissionStore.getState();
   const { touchdownAircraft = recognisedAircraft() } = landingDetection;
@@ -49,13 +52,16 @@ const whatWasFlown = (mission: ActiveMission) => {
     dispatcher: resolveMissionDispatcher(mission, employees),
     departure: screen.departure,
     arrival: screen.arrival,
-    /** The aircraft that has landed. */
+    /** The aircraft that was recognised at the landing. */
     landed,
-    /** The company's. A leased one may go back before the flight is written down. */
+    /**
+     * The company's aircraft that was flown. It is kept here, because a leased aircraft might be returned to its owner before the
+     * flight is logged.
+     */
     own: findOwn(mission, landed),
     landing: {
       grade,
-      /** 0: not measured. */
+      /** Feet per minute at the touchdown, 0 when not measured. */
       fpm: landing.touchdownFpm,
       isUpward: landing.touchdownFpmPositive === true,
     },
@@ -89,7 +95,7 @@ const reckonMoney = (flown: Flown) => {
       aircraft: { ...type, category },
       crew: { pilots: [captain, copilot], dispatcher },
       playerLevel: level,
-      // The server's price counts as soon as it is known: its rules may be newer than this program.
+      // The server's price is used as soon as it is known, because the server might follow newer rules than this program.
       priceFare: (fare) =>
         priced?.base_reward ??
         (canPriceMission(mission) ? resolveMissionBaseReward(mission, fare, { now: getUtcNow(), category }) : fare),
@@ -113,7 +119,10 @@ const reckonXp = ({ mission, distanceNm, type, weather, landing, timing }: Flown
   return buildXp(mission, flight, getAssignedHrSkillValue(useStaffStore.getState().employees, 'H04'));
 };
 
-/** By the server's own rules: it explains the server's sums, and stands in for them where there is no server. */
+/**
+ * Collects what is known about the flight, and computes its pay by the same rules as the server. The page needs this pay to
+ * explain the server's amounts, and to show a result when no server settles the flight.
+ */
 export const readFlownFlight = (mission: ActiveMission) => {
   const flown = whatWasFlown(mission);
   const { arrival, type, captain, copilot } = flown;

@@ -1,4 +1,7 @@
-/** What a flight that no server has settled does to its aircraft. It holds until the server tells where everything is. */
+/**
+ * After a flight that no server has settled, moves the aircraft to the destination airport and adds its wear. The server's next
+ * answer replaces these values.
+ */
 import { wearAfterFlight } from '../../rules/flight/wear.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { changeHere, isLocal, moveHere, placeAt } from '../state/localAircraft.ts';
@@ -7,7 +10,10 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import type { FlownFlight } from './flownFlight.ts';
 
-/** Missions of old saves don't name it: then it is the one that was recognised, else one that stands at either end. */
+/**
+ * Returns the aircraft that was flown. If an old save doesn't name it, returns the aircraft that was recognised at the landing,
+ * or else one that is parked at the departure or destination airport.
+ */
 export const findFlownAircraft = (flight: FlownFlight): OwnedAircraft | undefined => {
   const { isCheckRide, selectedAircraftId, departure, arrival } = flight.mission;
   const known = findAircraft(flight.own?.id);
@@ -27,7 +33,7 @@ export const bringAircraftToArrival = (aircraft: OwnedAircraft, { arrival, capta
   const { lifeDepleted, ...hours } = way.distanceNm > 0 ? wearAfterFlight(aircraft, flight) : { lifeDepleted: false };
   const columns = { ...hours, ...placeAt(aircraft, arrival) };
   changeHere(aircraft.id, columns);
-  // How old the others are is for the server to say.
+  // For an aircraft that the server knows, only the server decides whether its service life is used up.
   if (!lifeDepleted || !isLocal(aircraft)) return;
   moveHere({ ...aircraft, ...columns }, 'LIFE_DEPLETED');
   mailGrounding(aircraft);

@@ -1,4 +1,4 @@
-/** How the pay of a flight came about, line by line. The lines add up to what the player got. */
+/** Lists the parts of a flight's pay, which add up to what the player got. */
 import { buildServerBreakdown } from '../../rules/missions/breakdown.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { dispatcherPaySkills, getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
@@ -14,7 +14,7 @@ import type { FlownFlight } from './flownFlight.ts';
 export interface MoneyRow {
   readonly label: string;
   readonly value: string;
-  /** `weekly`: charged with the next weekly settlement, and no part of the sum. */
+  /** A `weekly` cost is charged with the next weekly settlement, and isn't part of the sum. */
   readonly kind: 'income' | 'cost' | 'weekly' | 'critical';
 }
 
@@ -24,12 +24,12 @@ const withPercent = (key: TextKey, rate: number): string => fill(t(key), { pct: 
 
 type Line = 'mas_modal_base' | 'mas_modal_fuel' | 'mas_modal_final_landing' | 'mas_modal_lighting';
 
-/** Where the receipt names each coupon, and how. */
+/** For each coupon, the line of the receipt that mentions the coupon, and the text for it. */
 const couponNotes: Readonly<Record<keyof MoneyCoupons, { readonly line: Line; readonly note: TextKey }>> = {
   fuelCouponDisc: { line: 'mas_modal_fuel', note: 'mas_modal_coupon_disc' },
 };
 
-/** With what has changed it: `others`, and the coupons. */
+/** Returns a line's name, with the reasons for its amount in brackets: `others`, and the coupons. */
 const lineLabel = (line: Line, mission: ActiveMission, others: readonly (string | false)[] = []): string => {
   const coupons = (Object.keys(couponNotes) as (keyof MoneyCoupons)[]).map((coupon) => {
     const effect = couponNotes[coupon].line === line ? (mission[coupon] ?? 0) : 0;
@@ -39,7 +39,7 @@ const lineLabel = (line: Line, mission: ActiveMission, others: readonly (string 
   return notes.length > 0 ? `${t(line)} (${notes.join(' ')})` : t(line);
 };
 
-/** Each discount once, also where the hub's is the region's. */
+/** Names the reasons for the discounts on the fuel: a departure from the hub, the region and the player's level. */
 const fuelLabel = ({ rates, mission }: FlownFlight): string =>
   lineLabel('mas_modal_fuel', mission, [
     rates.isFromHub && t('mas_modal_hub_disc'),
@@ -47,7 +47,7 @@ const fuelLabel = ({ rates, mission }: FlownFlight): string =>
     rates.levelFuelDiscount > 0 && withPercent('mas_modal_lv10_disc', rates.levelFuelDiscount),
   ]);
 
-/** With the names of the skills that did it. */
+/** Names the dispatcher, and those of the dispatcher's skills that have raised the pay. */
 const dispatcherLabel = ({ dispatcher, isSecondLeg, departure, dispatcherPayBonus }: FlownFlight): string => {
   const used = dispatcherPaySkills(isSecondLeg, departure?.continent).filter((id) => getDispatcherSkillVal(dispatcher, id) > 0);
   const names = used.map((id) => {

@@ -1,4 +1,4 @@
-/** How the pay of a flight that a hired crew flew alone came about. */
+/** Lists the parts of the pay for a hired crew's flight. */
 import { AI_TYPICAL_PAX, isPaidBySeats } from '../../rules/autonomous/crewReceipt.ts';
 import { sumCrewP0P } from '../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
@@ -12,7 +12,7 @@ import { fill, t } from '../texts/texts.ts';
 import { type MoneyRow, signedDollars } from './moneyRows.ts';
 import type { Receipt } from './receipts.ts';
 
-/** Whom and what the company still has. */
+/** The company's current staff, aircraft and level, which help to explain the receipt of an earlier flight. */
 export interface ReceiptContext {
   readonly employees: readonly HiredEmployee[];
   readonly aircraft: OwnedAircraft | undefined;
@@ -28,7 +28,7 @@ type Snapshot = Readonly<Record<'base' | 'level' | 'passive' | 'd02' | 'd02Rate'
   readonly dispatcher: HiredEmployee | undefined;
 };
 
-/** Rows of old saves only know the sum: it is taken apart again by today's rules. */
+/** Computes the parts of the pay by today's rules, because old saves hold only the sum. */
 const recompute = (row: Receipt, { employees, aircraft, playerLevel }: ReceiptContext): Snapshot => {
   const { captain, copilot } = crewOf(row, employees);
   const known = { base: row.reward, level: 0, passive: 0, d02: 0, d02Rate: 0, dispatcher: undefined };
@@ -59,11 +59,11 @@ const snapshotOf = (row: Receipt, context: ReceiptContext): Snapshot => {
   };
 };
 
-/** " (+2.5%)"; empty for nothing. */
+/** Returns a text such as " (+2.5%)", or an empty one when there is no bonus. */
 const formatAiSkillBonusPercent = (amount: number, basis: number): string =>
   amount > 0 && basis > 0 ? ` (+${Number(((amount / basis) * 100).toFixed(2))}%)` : '';
 
-/** Null: the server has paid, but its receipt can't be read. */
+/** Returns the lines and their sum, or null when the server has paid but its receipt is incomplete. */
 export const receiptLines = (
   row: Receipt,
   context: ReceiptContext,
@@ -74,7 +74,7 @@ export const receiptLines = (
   const [region, continent, weather] = [row.region_amt ?? 0, row.continent_amt ?? 0, row.weather_amt ?? 0];
   const [pilotSkill, dispatcherSkill, fuel] = [row.pilot_skill_amt ?? 0, row.dispatcher_skill_amt ?? 0, row.fuel_amt ?? 0];
   const lines = base + level + passive + d02 + region + continent + weather + pilotSkill + dispatcherSkill - fuel;
-  // A settled flight always comes to what was paid.
+  // If the server has paid the flight, this line shows by how much its pay differs from the sum of the other lines.
   const other = isFromServer ? row.reward - lines : 0;
 
   const { captain, copilot } = crewOf(row, context.employees);

@@ -1,4 +1,4 @@
-/** Flights of hired crews that have ended: the player confirms each, oldest first. */
+/** Holds the receipts for finished flights of hired crews, oldest first, until the player has confirmed each. */
 import { create } from 'zustand';
 import type { CompletedAiMission } from '../../rules/records/autonomous.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
@@ -6,12 +6,14 @@ import { parseServerTimeMs } from '../../rules/times.ts';
 import { eachMinute } from '../time/eachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 
-/** With the items that were found, when the flight ended while the game ran. */
+/**
+ * The receipt of a finished flight. `droppedDefs` are the items that were found, if the flight ended while the game was running.
+ */
 export type Receipt = CompletedAiMission & { readonly droppedDefs?: readonly ItemDefinition[] };
 
 export const useReceipts = create<{ readonly queue: readonly Receipt[] }>(() => ({ queue: [] }));
 
-/** A flight that is queued already stays as it is. */
+/** Adds the receipts that aren't in the queue yet. */
 export const addReceipts = (...receipts: readonly Receipt[]): void =>
   useReceipts.setState(({ queue }) => {
     const known = new Set(queue.map(({ id }) => id));
@@ -20,13 +22,16 @@ export const addReceipts = (...receipts: readonly Receipt[]): void =>
 
 export const confirmReceipt = ({ id }: Receipt): void => {
   useReceipts.setState(({ queue }) => ({ queue: queue.filter((each) => each.id !== id) }));
-  // What isn't deleted is shown again after the next start.
+  // If the deletion fails, the receipt is shown again after the next start.
   window.aiMissionsAPI.delete(id).catch((error) => console.warn('[receipts]', error));
 };
 
 const KEPT_MS = 30 * 86_400_000;
 
-/** For as long as the mission's screen lives. */
+/**
+ * Loads the receipts that the player hasn't confirmed. Checks every minute which are older than 30 days, and removes those.
+ * Returns the function that ends these checks.
+ */
 export const followReceipts = (): (() => void) => {
   window.aiMissionsAPI.getDone().then(
     (done) => addReceipts(...done),

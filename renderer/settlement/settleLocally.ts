@@ -1,4 +1,6 @@
-/** A mission that was never registered with a server, flown while nobody is signed in. */
+/**
+ * Settles a flight without the server. This happens only for a mission that the server doesn't know, while nobody is signed in.
+ */
 import { flightDropBonus, rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import { calcRealFlightSeconds } from '../../rules/missions/breakdown.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';

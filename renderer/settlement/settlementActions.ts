@@ -1,4 +1,4 @@
-/** What the flight and its screen ask for once the aircraft is down: first the price of the flight, then its pay. */
+/** Asks the server for the price of a flight that has landed, and for its pay when the player reports it. */
 import { isArrivalPrepareGroundContact } from '../../rules/flight/groundContact.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
@@ -17,11 +17,14 @@ import { completeFlight } from './completeFlight.ts';
 import { useCompletion } from './completion.ts';
 import { reportNow } from './flownFlight.ts';
 
-/** A claimed contract counts only once the server has seen it begin. */
+/** Whether the mission is a competitive contract that the server doesn't count as begun yet. Such a contract can't be paid. */
 const isUnstarted = ({ isCompetitive, competitiveStartedAt }: ActiveMission): boolean =>
   isCompetitive === true && !competitiveStartedAt;
 
-/** The newest sample itself shows the aircraft rolling out. That it does so at the arrival, the caller has checked. */
+/**
+ * Whether the newest sample shows the aircraft rolling after its landing. The caller has checked that the aircraft is at the
+ * destination airport.
+ */
 const isRollingOut = (rollout: ReceivedFlightData | undefined): boolean => {
   const { flightData } = useSimConnectStore.getState();
   return (
@@ -45,7 +48,8 @@ const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<
   await settle(window.v1API.missionPrepareComplete(flight), {
     done: ({ settlement }) => receivePrice(offerToken, settlement),
     refused: (failure) => refusePay(offerToken, reasonOf(failure)),
-    // What it has written down the main process asks for again, and tells of the answer.
+    // If the main process has stored the request, it keeps asking and tells the page the answer. Otherwise the page itself asks
+    // again.
     unanswered: (failure) => {
       if (!isTakenUp(failure)) ensurePreparation();
     },
@@ -53,8 +57,8 @@ const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<
 };
 
 /**
- * Has the server work out the pay. Called with every sample at the arrival, and every five seconds from a minute
- * after the landing on. `rollout` is the sample that shows the aircraft rolling out there.
+ * Asks the server for the price of the landed flight. To be called with every sample at the destination airport and, from a
+ * minute after the landing, also every five seconds. `rollout` is the sample that shows the aircraft rolling there.
  */
 export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => {
   const { activeMission: mission, settlementPrep, setCanComplete, ...store } = useMissionStore.getState();
@@ -67,11 +71,11 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
 
   const { token, isCheckRide, isCompetitive, crewSnapshot } = mission;
   if (isCheckRide) {
-    // The check ride has passed, whatever the simulator shows next.
+    // A check ride needs no price. The player has passed it, whatever the simulator shows next.
     store.markSettlementPrepRequested();
     setCanComplete(true);
   } else if (!token) {
-    // No server could price it. What has landed stays landed all the same.
+    // The server can't price a mission without a token, but the player can still report the landing.
     store.markSettlementPrepRequested();
     setCanComplete(hasCurrentArrivalCompletionEligibility());
   } else if (!isCompetitive && crewSnapshot?.state === 'SYNC_REQUIRED') {
@@ -79,12 +83,12 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
   } else if (settlementPrep.ready && settlementPrep.settlement) {
     setCanComplete(hasCurrentArrivalCompletionEligibility());
   } else if (!settlementPrep.requested) {
-    // Whatever goes wrong now, the main process asks again and tells of the answer.
+    // An error here does no harm, because the main process asks again and tells the page the answer.
     askForPrice(mission, token).catch((error) => console.warn('[settlement]', error));
   }
 };
 
-/** The save holds the report before anybody asks for its pay: the server pays for the seconds that stand there. */
+/** Saves the report before the server is asked for the pay, because the flight time that is paid is taken from the report. */
 const noteReport = (): Promise<boolean> => {
   const { report, settlementPrep, freezeXpTime } = useMissionStore.getState();
   if (report) return Promise.resolve(true);
@@ -99,12 +103,12 @@ const report = async (mission: ActiveMission, isNoted: boolean): Promise<void> =
   else throw new Error('COMPLETION_TIME_SAVE_FAILED');
 };
 
-/** One report at a time: the player's, or that of a flight whose first one has no answer yet. */
+/** Reports the flight, unless a report is under way. Called when the player clicks, and then again until the server answers. */
 const reportFlight = async (mission: ActiveMission): Promise<void> => {
   const { activeMission, phase, setCanComplete } = useMissionStore.getState();
   const isOver = activeMission?.id !== mission.id || phase === 'COMPLETED';
   if (isOver || useFlightScreen.getState().isCompleting) return;
-  // With the times as they are: they end with the button.
+  // The report needs `completeBtnActivatedAt`, which `setCanComplete(false)` resets.
   const noting = noteReport();
   useFlightScreen.setState({ isCompleting: true, landedAt: null });
   setCanComplete(false);
@@ -114,7 +118,7 @@ const reportFlight = async (mission: ActiveMission): Promise<void> => {
     console.error('[flight] completion:', error);
     const code = error instanceof Error ? error.message : String(error);
     window.v1API.diagMark(`doCompleteError:${code}`);
-    // It is over, but there is nothing to show of it.
+    // If the flight is already paid but its result can't be shown, the mission simply ends.
     if (useCompletion.getState().result === 'COMING') useMissionStore.getState().closeMission();
     else {
       void useMissionStore.getState().noteReport(null);
@@ -127,7 +131,7 @@ const reportFlight = async (mission: ActiveMission): Promise<void> => {
   }
 };
 
-/** The player's click. */
+/** To be called when the player clicks to report the flight. */
 export const handleRealComplete = async (): Promise<void> => {
   const { activeMission: mission, canComplete, landingDetection } = useMissionStore.getState();
   const { checkRideFailed, isAircraftMismatch } = useFlightScreen.getState();
@@ -137,7 +141,7 @@ export const handleRealComplete = async (): Promise<void> => {
   await reportFlight(mission);
 };
 
-/** A flight that was reported before the program ended: for its pay the player has nothing more to do. */
+/** After a restart, goes on asking for the pay of a flight that the player had already reported. */
 export const takeUpReport = (): void => {
   const { activeMission: mission } = useMissionStore.getState();
   const stage = currentStage();

@@ -1,16 +1,19 @@
 import { useEffect, useState } from 'react';
 import { playSfx } from '../sound/soundEffects.ts';
 
-/** The dialog has risen by then. */
+/** The time until the count begins. By then the dialog's opening animation is over. */
 const START_MS = 160;
 const COUNT_MS = 1800;
 const STEPS = 80;
 
-/** Fast at first, slow at the end, and exact there. */
+/** Returns the amount to show after `step` steps. It rises fast at first, then more and more slowly up to `total`. */
 const countedAmount = (total: number, step: number): number =>
   step >= STEPS ? total : Math.round(total * (1 - (1 - step / STEPS) ** 3));
 
-/** The money runs up before the player's eyes. Null until it begins: the other rows wait as long. */
+/**
+ * Returns an amount that counts up to `total`. Returns null until the count begins, so that the caller can hide all amounts until
+ * then.
+ */
 export const useCountUp = (total: number): number | null => {
   const [amount, setAmount] = useState<number | null>(null);
   useEffect(() => {
@@ -21,7 +24,7 @@ export const useCountUp = (total: number): number | null => {
       const startedAt = performance.now();
       setAmount(0);
       steps = setInterval(() => {
-        // By the clock: a computer that flies as well is late with its timers.
+        // The clock decides the step, because timers run late while the simulator keeps the computer busy.
         const step = Math.round(((performance.now() - startedAt) / COUNT_MS) * STEPS);
         setAmount(countedAmount(total, step));
         if (step >= STEPS) clearInterval(steps);
