@@ -21,7 +21,7 @@ const reloadOnCtrlR = (event: KeyboardEvent): void => {
   void window.appAPI.reload();
 };
 
-/** Decides what fills the window: an update, the title, the sign-in, the wait for the company, or the game. */
+/** Chooses what fills the window: the update, the title, the sign-in, a notice while the company is loading, or the game. */
 export const App = () => {
   const { isStarted } = useGameEntry();
   const gate = useAccountGate();

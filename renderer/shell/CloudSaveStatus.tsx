@@ -5,7 +5,7 @@ import { t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { Waiting } from '../widgets/Waiting.tsx';
 
-/** Tells of an upload of the save, above all of the last one: the window stays open until it is done. */
+/** Shows that the save is being uploaded. When the player quits, the window stays open until the last upload is done. */
 export const CloudSaveStatus = () => {
   const [isUploading, setIsUploading] = useState(false);
   const [isQuitting, setIsQuitting] = useState(false);

@@ -2,15 +2,15 @@ import { Component, type ReactNode } from 'react';
 import { Failure, recordFailure } from '../widgets/Boundary.tsx';
 
 interface Props {
-  /** The first screen stands. */
+  /** Whether the first screen has been drawn. */
   readonly committed: () => boolean;
   readonly onError: (error: unknown) => void;
   readonly children: ReactNode;
 }
 
 /**
- * An error before the first screen goes to the start-up overlay, which can load the page again. After it nothing stands
- * above this boundary any more, so the player is asked here.
+ * Catches errors that occur while the interface is drawn. Until the first screen is there, the start-up overlay gets the error,
+ * and can load the page again. Later, this boundary shows the error itself.
  */
 export class StartupBoundary extends Component<Props, { readonly hasFailed: boolean }> {
   override readonly state = { hasFailed: false };

@@ -1,4 +1,4 @@
-/** The interface as a whole, loaded once the start-up overlay stands. */
+/** Mounts the whole interface. This file is loaded after the start-up overlay has been drawn. */
 import 'pretendard/dist/web/variable/pretendardvariable-dynamic-subset.css';
 import '../widgets/theme.css';
 import '../widgets/dialog.css';
@@ -38,7 +38,7 @@ export const mountRenderer = (onReady: () => void, onError: (error: unknown) => 
       if (isCommitted) return;
       isCommitted = true;
       onReady();
-      // A long list that no first paint has to wait for.
+      // The other fonts are loaded only now, because their list is long, and the first screen can be drawn without them.
       import('../fonts/fonts.css').catch((error: unknown) => console.error('[Fonts] Load failed:', error));
     };
     root.render(

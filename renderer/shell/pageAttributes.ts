@@ -1,4 +1,7 @@
-/** The page's colours and language follow the settings. Each function gives the one that ends it. */
+/**
+ * Keeps the page's colours and language in line with the settings. Each function starts this, and returns another function, which
+ * stops it.
+ */
 import { loadSettings, type Theme } from '../state/settingsRecord.ts';
 import { hear } from '../state/windowEvents.ts';
 import { getLang } from '../texts/language.ts';

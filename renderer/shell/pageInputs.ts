@@ -1,4 +1,4 @@
-/** Keys and buttons that mean the same wherever the player is. */
+/** Handles the keys and mouse buttons that mean the same on every screen. */
 import { type BackInput, goBackBy } from '../widgets/layers.ts';
 import { dropStrayClicks } from './strayClicks.ts';
 
@@ -14,11 +14,11 @@ const findBackInput = ({ key, target }: KeyboardEvent): BackInput | null => {
 };
 
 const onKeyDown = (event: KeyboardEvent): void => {
-  // Then the key belongs to the word that is being composed.
+  // While a character is being composed, as in Korean or Japanese, the key belongs to the input method.
   if (event.isComposing) return;
   const input = findBackInput(event);
   if (!input) return;
-  // The browser would close a dialog by itself, asked or not.
+  // Without this, the browser would close a dialog by itself, even one that must stay open.
   event.preventDefault();
   if (!event.repeat) goBackBy(input);
 };
@@ -29,7 +29,7 @@ const onMouseUp = (event: MouseEvent): void => {
   goBackBy('mouse');
 };
 
-/** What Enter has opened or brought back has the focus, and would be pressed by the same stroke. */
+/** Ignores an Enter key that is held down. Otherwise it would also press the button that gets the focus next. */
 const dropHeldEnter = (event: KeyboardEvent): void => {
   const { key, repeat, isComposing, target } = event;
   if (key !== 'Enter' || !repeat || isComposing || target instanceof HTMLTextAreaElement) return;
@@ -37,7 +37,7 @@ const dropHeldEnter = (event: KeyboardEvent): void => {
   event.stopPropagation();
 };
 
-/** Gives the function that ends it. */
+/** Starts handling keys and mouse buttons. Returns the function that stops this. */
 export const initPageInputs = (): (() => void) => {
   const listening = new AbortController();
   const { signal } = listening;

@@ -1,29 +1,38 @@
-/** One click too many would press what an earlier one has put in its place, such as the answer to a question. */
+/**
+ * Ignores the surplus clicks of an impatient player. They would hit what an earlier click has just opened under the pointer, such
+ * as the answer to a question.
+ */
 import { readLastOpening } from '../widgets/layers.ts';
 
-/** So long after a first click those in its place are one wish with it. Nor does anybody answer sooner what has just opened. */
+/**
+ * Clicks in one place belong to one series until this time has passed since the first click. When a dialog opens, the time starts
+ * again, because the player first has to read the dialog.
+ */
 const QUICK_MS = 500;
-/** Of two taps on a touch pad the second is rarely at the very point of the first. */
+/** Clicks within this distance count as one place, since two taps on a touchpad rarely hit the same point. */
 const ONE_PLACE_PX = 12;
 
 interface Press {
-  /** Milliseconds, as events count them. */
+  /** When the button was pressed, in milliseconds like the `timeStamp` of events. */
   readonly at: number;
   readonly x: number;
   readonly y: number;
-  /** What is pressed, if it is a button, and what it says. */
+  /** The button that is pressed, or null. `words` is its text. */
   readonly button: object | null;
   readonly words: string;
 }
 
-/** Gives the first press of the wish to which this one belongs: itself, when it is a new one. */
+/** Returns the first press of the series that this press belongs to. If it begins a new series, returns the press itself. */
 export const findFirstPress = (first: Press | null, press: Press, openedAt: number): Press => {
   const isSamePlace = first !== null && Math.hypot(press.x - first.x, press.y - first.y) <= ONE_PLACE_PX;
   const isSoon = first !== null && press.at - Math.max(first.at, openedAt) < QUICK_MS;
   return isSamePlace && isSoon ? first : press;
 };
 
-/** The button that was meant may be pressed as often as one likes. An arrow or a number in it may change meanwhile. */
+/**
+ * Whether the player presses the same button as at the beginning of the series. The arrows and numbers in its text can have
+ * changed since, but not its words.
+ */
 export const isMeant = (first: Press, { button, words }: Pick<Press, 'button' | 'words'>): boolean => {
   const letters = (text: string) => text.replace(/\P{L}/gu, '');
   return button === first.button && letters(words) === letters(first.words);
@@ -37,7 +46,7 @@ const findButton = ({ target }: Event): Pick<Press, 'button' | 'words'> => {
 export const dropStrayClicks = (signal: AbortSignal): void => {
   let first: Press | null = null;
   let isFurther = false;
-  // A locked button hears of no click, but of this.
+  // This listens to `pointerdown`, because a disabled button gets no `click`.
   const follow = (event: PointerEvent): void => {
     const press = { at: event.timeStamp, x: event.x, y: event.y, ...findButton(event) };
     const before = first;
@@ -46,7 +55,8 @@ export const dropStrayClicks = (signal: AbortSignal): void => {
   };
   const drop = (event: MouseEvent): void => {
     const pressed = findButton(event);
-    // The keyboard's clicks have no detail. Beside a dialog a press closes it.
+    // Clicks made with the keyboard have no `detail`, and are never ignored. A surplus click beside a dialog is ignored, too,
+    // because it would close the dialog.
     const isStray = pressed.button ? event.type === 'click' && event.detail > 0 : event.target instanceof HTMLDialogElement;
     if (!isFurther || !isStray || !first || (pressed.button && isMeant(first, pressed))) return;
     event.preventDefault();

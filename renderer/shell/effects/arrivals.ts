@@ -1,4 +1,4 @@
-/** Aircraft that arrive: the log tells of them beforehand, and the server hears of it. */
+/** Announces arriving aircraft in the event log, and asks the server to confirm each arrival. */
 import type { DeliveryCompletion } from '../../../bridge/market.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
@@ -13,7 +13,10 @@ import { getUtcNow } from '../../time/utcTime.ts';
 import { checkAiMissionProximity, checkFerryProximity, toFerryProximityTargets } from './proximityNotices.ts';
 import { whileAnybodyTravels } from './travellers.ts';
 
-/** Hired crews get on only while the player flies: their flight counts its own seconds, whatever the clock says. */
+/**
+ * Describes a hired crew's flight for the event log. `remainMs` is the flying time that is left. It decreases only while the
+ * player flies.
+ */
 export const describeCrewFlight = (mission: AiMissionRow) => {
   const { employees } = useStaffStore.getState();
   const aircraft = findAircraft(mission.aircraft_own_id);
@@ -42,7 +45,10 @@ export const watchArrivals = (): (() => void) => {
   return whileAnybodyTravels(tellOfArrivals);
 };
 
-/** One after the other. Whatever fails is due again at the main process's next look. */
+/**
+ * Asks the server to confirm one arrival after the other. If that fails, the main process reports the arrival again at its next
+ * check.
+ */
 const confirmArrivals = async (arrived: readonly DeliveryCompletion[]): Promise<void> => {
   for (const { id, destIcao, etaIso } of arrived) {
     await confirmTransitArrival(id, destIcao, etaIso ?? '').catch((error) => console.error('[transit-arrival]', error));

@@ -1,6 +1,6 @@
 /**
- * Mends what older versions left behind in the fleet. Only of aircraft that the server doesn't know: what the others do is
- * for the server to say.
+ * Corrects wrong states of aircraft that older versions of the game have stored. Aircraft that the server knows are left out,
+ * because their state comes from the server.
  */
 import type { AircraftEvent } from '../../../rules/fleet/aircraftState.ts';
 import { parseServerTimeMs } from '../../../rules/times.ts';
@@ -17,13 +17,16 @@ const repair = (aircraft: OwnedAircraft, event: AircraftEvent): void => {
   moveHere(aircraft, event);
 };
 
-/** Once it is known what the hired crews fly. */
+/**
+ * Marks aircraft as flying or idle, depending on whether their hired crew has a mission. To be called only after the crews'
+ * missions are loaded.
+ */
 export const repairCrewStates = (): void => {
   const inUse = new Set(usePlayerStore.getState().aiActiveMissions.map(({ aircraft_own_id }) => aircraft_own_id));
   for (const aircraft of localFleet()) {
     const { id, ai_status } = aircraft;
     if (ai_status === 'IDLE' && inUse.has(id)) repair(aircraft, 'AI_MISSION_ASSIGNED');
-    // No mission at all may also mean that the list could not be read.
+    // If the list of missions is empty, no aircraft is set to idle, because the list might not have been readable.
     if (ai_status === 'ON_MISSION_AI' && inUse.size > 0 && !inUse.has(id)) repair(aircraft, 'FORCE_IDLE');
   }
 };
@@ -42,7 +45,10 @@ const repairTransit = (aircraft: OwnedAircraft): void => {
   }
 };
 
-/** Now, and whenever fleet or hubs change. */
+/**
+ * Corrects the stored states of travelling aircraft, now and whenever the fleet or the hubs change. Returns the function that
+ * stops this.
+ */
 export const keepTransitsRepaired = (): (() => void) => {
   const repairAll = () => localFleet().forEach(repairTransit);
   repairAll();

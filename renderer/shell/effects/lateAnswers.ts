@@ -1,6 +1,6 @@
 /**
- * Answers that arrive when no function of the page waits for them any more. Each goes to the function that would have received
- * it in time. Then the next steps of the wish are carried out, and the player reads what became of it.
+ * Handles the server's late answers. Each is passed to the function that also handles answers that come in time. After that, the
+ * next steps of the wish are carried out, and the player is told whether the wish is done.
  */
 import type { LateAnswer, SentUntilAnswered, ToldLate } from '../../../bridge/v1/lateAnswers.ts';
 import type { NextStep, NextStepKind, NextStepOf } from '../../../rules/records/server/nextSteps.ts';
@@ -37,16 +37,18 @@ type DataOf<Call extends ToldLate> = Answered<Call>['data'];
 type Told = boolean | string | { readonly rest: Rest } | null | void;
 
 interface Late<Call extends ToldLate> {
-  /** Names the wish to the player. Null when the player never knew of it. */
+  /** The name of the wish in the message to the player. Null when the player gets no message. */
   readonly wish: TextKey | null;
   /**
-   * Returns true when the player sees the result by itself and needn't be told, the name of what the wish was about, or as
-   * `rest` the reason why only a part of it was done.
+   * Processes the late answer. The returned value changes the message to the player: true means that no message is needed, a
+   * string is added to the title, and an object tells in `rest` why only a part of the wish was done.
    */
   readonly receive: (data: DataOf<Call>, answer: V1Success<DataOf<Call>>, late: Answered<Call>) => Told | Promise<Told>;
-  /** What else a refusal changes. The player is told of it in any case. */
+  /** Called with the error code when the server has refused the wish, before the player gets a message about the refusal. */
   readonly refuse?: (code: string) => void;
-  /** The news, for a wish that can fail by chance even if the server carries it out, such as a promotion. */
+  /**
+   * Returns the message's text for a wish whose outcome is random, such as a promotion. Other wishes are simply reported as done.
+   */
   readonly news?: (data: DataOf<Call>) => TextKey;
 }
 
@@ -108,7 +110,7 @@ const late: { readonly [Call in ToldLate]: Late<Call> } = {
       return true;
     },
   },
-  // The page tells of the mission once it sees that it is over.
+  // The player needs no message about these two calls, because the page reports the end of a hired crew's mission anyway.
   'POST /v1/ai-missions/collect': { wish: null, receive: takeOver },
   'POST /v1/ai-missions/cancel': { wish: null, receive: takeOver },
   'POST /v1/ai-missions/return-hub': { wish: 'hgr_hubmove_title', receive: takeOver },
@@ -131,7 +133,7 @@ const tell = (wish: TextKey | null, news: string, name?: unknown): void => {
   if (title) tellLateNews(`${title}\n${news}`);
 };
 
-/** Tells the player what the server has done, and what became of the next steps. */
+/** Tells the player that the wish is done, or why its next steps couldn't be carried out. */
 const tellOutcome = (wish: TextKey | null, rest: Rest, done: TextKey = 'ans_late_done', name?: unknown): void => {
   if (rest === null) tell(wish, t(done), name);
   else if (rest) tell(wish, fill(t('ans_late_half'), { reason: rest }), name);
@@ -139,13 +141,16 @@ const tellOutcome = (wish: TextKey | null, rest: Rest, done: TextKey = 'ans_late
 
 let inTurn: Promise<unknown> = Promise.resolve();
 
-/** One step after another: a later one may undo an earlier one. Undefined when it is over, or the player wants something else by now. */
+/**
+ * Carries out the next step that waits for this request's answer, or returns undefined when none is waiting any more. Steps run
+ * one after the other, because a later step can undo an earlier one.
+ */
 const carryOutOpenStep = (requestId: string): Promise<Rest | undefined> => {
   const work = async (): Promise<Rest | undefined> => {
     const step = (await window.v1API.nextSteps()).find((open) => open.requestId === requestId);
     if (!step) return undefined;
     const { next } = step;
-    // Each takes the steps of its own kind.
+    // The cast is safe, because each function in `goOnWith` takes the steps of its own kind. The compiler can't see this.
     const goOn = goOnWith[next.kind] as (step: NextStep) => Promise<Rest>;
     return carryOut(requestId, () => goOn(next));
   };
@@ -159,7 +164,7 @@ const carryOutOpenStep = (requestId: string): Promise<Rest | undefined> => {
 
 const isToldLate = (call: string): call is ToldLate => Object.hasOwn(late, call);
 
-/** Next steps that were left open when the page was reloaded or the program ended. */
+/** Carries out the next steps that were left open when the page was reloaded or the program ended. */
 const takeUpNextSteps = async (): Promise<void> => {
   for (const { requestId, endpoint } of await window.v1API.nextSteps()) {
     if (isHeld(requestId)) continue;
@@ -171,13 +176,13 @@ const takeUpNextSteps = async (): Promise<void> => {
 
 const receive = async (answered: Answered<ToldLate>): Promise<void> => {
   const { call, data, requestId, next, about } = answered;
-  // Each takes the answers to its own call.
+  // The cast is safe, because each entry of `late` takes the answers to its own call. The compiler can't see this.
   const { wish, receive: take, news } = late[call] as unknown as Late<ToldLate>;
   let outcome: Told = null;
   try {
     outcome = await take(data, { ok: true, data, replayed: true, requestId }, answered);
   } catch (error) {
-    // The server has booked it, even if the page can't show it.
+    // Even if the page can't process the answer, the server has booked the wish, so the player is told that it is done.
     console.error('[late answer]', call, error);
   }
   const rest = typeof outcome === 'object' && outcome ? outcome.rest : null;
@@ -200,7 +205,10 @@ const receiveLateAnswer = (answer: LateAnswer): void => {
   tellRefusal(wish, answer.refusal, answer.about);
 };
 
-/** The main process sends these until the server answers, and the player has been told so. */
+/**
+ * The names of the wishes that the main process repeats until the server answers. If the server refuses one, the message to the
+ * player begins with its name.
+ */
 const promised: Readonly<Record<SentUntilAnswered, TextKey>> = {
   'POST /v1/market/used/purchase': 'cp_tx_ac_buy_used',
   'POST /v1/maintenance/start': 'cp_tx_maintenance',
@@ -217,6 +225,6 @@ export const followLateAnswers = (): (() => void) =>
       takeUpNextSteps().catch((error) => console.error('[next step]', error));
     }),
     window.v1API.onLateRefusal((call, refusal) => tellRefusal(promised[call], refusal)),
-    // Signed out: the news isn't for whoever signs in next.
+    // When the player signs out, unread messages are dropped, because the next account must not read them.
     whenPhaseIs('OFFLINE', forgetLateNews),
   ]);

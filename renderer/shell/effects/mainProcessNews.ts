@@ -1,4 +1,6 @@
-/** Keeps the stores at what the main process says. Each function gives the one that ends it. */
+/**
+ * Keeps the page's stores up to date with the main process. Each function here returns another function, which stops the updates.
+ */
 import { endAll } from '../../endAll.ts';
 import { applyMaintenanceSyncedEvent } from '../../hangar/maintenanceReconcile.ts';
 import { applyMovementProjection } from '../../state/movementProjection.ts';
@@ -10,7 +12,7 @@ import { whileAnybodyTravels } from './travellers.ts';
 
 const readOpenRequests = (): void => void window.v1API.pendingRequests().then(setOpenRequests, () => undefined);
 
-/** For as long as the page lives. */
+/** Copies each report from the main process into the page's stores. To be kept running for as long as the page is open. */
 export const followMainProcess = (): (() => void) => {
   const { v1API } = window;
   const { setAvailability } = useServerAvailabilityStore.getState();
@@ -20,29 +22,29 @@ export const followMainProcess = (): (() => void) => {
     v1API.onServerAvailability(setAvailability),
     v1API.onPendingSettlementCount(setCount),
     v1API.onPendingRequests(setOpenRequests),
-    // Another account has other ones.
+    // A new phase of the authority can mean that another account has signed in, so the open requests are read again.
     useAuthorityStore.subscribe(({ status }, before) => status.phase !== before.status.phase && readOpenRequests()),
     v1API.onAircraftInstanceMap(usePlayerStore.getState().applyAircraftInstanceMap),
     v1API.onMovementProjection(applyMovementProjection),
     v1API.onMaintenanceSynced(applyMaintenanceSyncedEvent),
-    // Its lessor has taken an aircraft back.
+    // Called when a lessor has taken back an aircraft, which is then gone from the save.
     v1API.onLeaseReturned(() => usePlayerStore.getState().reloadFromDb()),
   ];
   readOpenRequests();
-  // What isn't answered now comes with the next news.
+  // If one of these two calls fails, its store is filled by the main process's next report.
   v1API.getServerAvailability().then(setAvailability, () => undefined);
   v1API.getPendingSettlementCount().then(setCount, () => undefined);
   return endAll(subscriptions);
 };
 
-/** While nobody travels, the main process tells of every change itself. */
+/** How often the movements are requested while nobody travels. Most changes are reported by the main process anyway. */
 const REST_MS = 10 * 60_000;
 
-/** While the game runs: some movements end by the clock, and nobody tells of them. */
+/** Requests the movements regularly, in case they have changed in the save without a report from the main process. */
 export const followMovements = (): (() => void) => {
   let isActive = true;
   let isPending = false;
-  /** By the monotonic clock: the other may be put right meanwhile. */
+  /** When the movements were last requested, by `performance.now()`, which doesn't jump when the system time is corrected. */
   let askedAt = 0;
   const refresh = async () => {
     if (isPending) return;

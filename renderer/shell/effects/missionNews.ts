@@ -1,4 +1,4 @@
-/** What the main process tells of the player's missions, whatever screen he looks at. */
+/** Updates the page when the main process reports a change of the player's missions, whatever screen is open. */
 import type { CompletedGameplay, GrantedCheckRide } from '../../../bridge/v1/missions.ts';
 import { storedMission } from '../../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../../rules/records/server/missionAcceptance.ts';
@@ -32,7 +32,7 @@ const receiveAcceptance = (status: MissionAcceptanceState): void => {
   else if (!findAwaited(status.missionId)) tellRefusal(status.missionId, acceptErrorText(status.code, status.message));
 };
 
-/** Operations that had to wait for the server. */
+/** Applies the result of a request that the main process repeats until the server answers, such as the report of a crash. */
 const receiveCompletion = (completed: CompletedGameplay): void => {
   if (completed.kind === 'LEASE_ABANDON') {
     endBrokenOffMission(completed.offerToken, completed.result);

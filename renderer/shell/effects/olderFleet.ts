@@ -1,4 +1,4 @@
-/** Gives aircraft of older saves what they lack today: a registration and a life. */
+/** Gives aircraft from older saves what they lack: a registration and a remaining lifetime. */
 import { TOTAL_LIFE_HOURS } from '../../../rules/fleet/airframe.ts';
 import { getMaintenanceKey } from '../../../rules/fleet/maintenancePrice.ts';
 import { generateRegistration } from '../../../rules/fleet/registration.ts';

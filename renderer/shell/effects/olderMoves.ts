@@ -1,4 +1,7 @@
-/** What earlier versions noted beside the fleet: ferries under way, and ways home for the time after a mission. Read once. */
+/**
+ * Imports journeys that earlier versions of the game didn't store with the aircraft: ferry flights under way, and returns to the
+ * hub that are due after a mission.
+ */
 import { fields, listOf, number, readStored, recordOf, text } from '../../../rules/shapes.ts';
 import { transitionAircraftState } from '../../hangar/fleetActions.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
@@ -12,7 +15,10 @@ const ferries = recordOf(
   fields<{ startMs: number; durationMs: number; destIcao: string }>({ startMs: number, durationMs: number, destIcao: text }),
 );
 
-/** Once it is known what the hired crews fly. */
+/**
+ * To be called only after the crews' missions are loaded, because only an aircraft on a mission can be told to return to the hub
+ * afterwards.
+ */
 export const takeUpOlderMoves = (): void => {
   const reserved = readStored(gameProgressStorage.getItem(RESERVED), listOf(number));
   for (const id of reserved ?? []) {
@@ -24,7 +30,7 @@ export const takeUpOlderMoves = (): void => {
       console.warn('[older moves]', id, error);
     }
   }
-  // Where the others are the server knows.
+  // Only aircraft that the server doesn't know are changed here. The server decides where all others are.
   for (const [id, { startMs, durationMs, destIcao }] of Object.entries(
     readStored(gameProgressStorage.getItem(FERRIES), ferries) ?? {},
   )) {

@@ -1,4 +1,6 @@
-/** Says once that an aircraft approaches, and once that it lands. */
+/**
+ * Writes two lines into the event log for each arriving aircraft: when it approaches the airport, and shortly before it lands.
+ */
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { TransitInfo } from '../../../rules/fleet/transit.ts';
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
@@ -8,10 +10,10 @@ import { type EventLogCategory, useEventLogStore } from '../../state/eventLogSto
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import type { TextKey } from '../../texts/texts.ts';
 
-/** Of missions and moves to another hub. */
+/** How long before the arrival the two notices appear, for hired crews' missions and for returns to the hub. */
 const APPROACH_THRESHOLD_MS = 30 * 60_000;
 const LANDING_THRESHOLD_MS = 5 * 60_000;
-/** Of all shorter transits. */
+/** Ferries and deliveries are shorter trips, so their notices come closer to the arrival. */
 const FERRY_APPROACH_THRESHOLD_MS = 60_000;
 const FERRY_LANDING_THRESHOLD_MS = 30_000;
 
@@ -32,7 +34,7 @@ interface FerryProximityTarget extends Arriving {
 interface Notice {
   readonly key: string;
   readonly text: TextKey;
-  /** Milliseconds. */
+  /** How many milliseconds before the arrival the notice is due. */
   readonly threshold: number;
 }
 
@@ -53,7 +55,7 @@ export const checkAiMissionProximity = (targets: readonly AiMissionProximityTarg
   }
 };
 
-/** Another time of arrival is another trip. */
+/** Writes each of the two notices only once for each trip. A new time of arrival counts as a new trip. */
 export const checkFerryProximity = (targets: readonly FerryProximityTarget[]): void => {
   for (const target of targets) {
     const trip = `ferry:${target.aircraftId}:${target.etaIso}`;

@@ -1,4 +1,4 @@
-/** Follows an announced shutdown of the game server, which ends the player's flight and keeps him out of the game. */
+/** Follows an announced shutdown of the game server, which ends the player's flight and leads back to the title screen. */
 import type { MaintenanceSettlementResult } from '../../../bridge/serverShutdown.ts';
 import { clearCheckRide } from '../../flight/cancelCheckRide.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
@@ -6,7 +6,7 @@ import { followShutdown } from '../../state/serverShutdown.ts';
 import { setMaintenanceBlocked } from '../../state/useGameEntry.ts';
 import { turnBack } from '../signIn/useAccountGate.ts';
 
-/** The main process has settled the flight. Called off, it goes on by itself. */
+/** Removes the flight that the main process has settled. If the shutdown was called off, the flight goes on. */
 const endFlight = ({ kind, offerToken }: MaintenanceSettlementResult): void => {
   const { activeMission, reconcilePersistedMissionPresence } = useMissionStore.getState();
   if (!offerToken || activeMission?.token !== offerToken) return;

@@ -1,4 +1,6 @@
-/** The first lines of the log: where the player is, what his company does, and whether the outside world answers. */
+/**
+ * Writes the first lines of the event log: where the player is, what the company does, and whether the outside services answer.
+ */
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { aircraftMaintenanceStatus } from '../../../rules/fleet/maintenanceInterval.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
@@ -63,7 +65,7 @@ const writeFleet = (): void => {
   }
   const { employees } = useStaffStore.getState();
   for (const each of aircraft) {
-    // With what the hub's mechanics stretch, as the hangar shows it.
+    // The hub's mechanics can lengthen the maintenance interval, so `employees` count here, as they do in the hangar.
     const { overdue } = aircraftMaintenanceStatus(each, employees, hub);
     if (overdue) logLine('alert', 'evlog_alert_maint', { ac: formatAircraftLabel(each) });
   }
@@ -79,7 +81,7 @@ const writeWeather = async (): Promise<void> => {
   logLine('system', (await checkMetarServiceAvailable(icao)) ? 'evlog_sys_metar_ok_svc' : 'evlog_sys_metar_fail');
 };
 
-/** The map's key comes from the server: whoever gets it has reached the server. */
+/** The key for the map comes from the game server, so getting it shows that the server can be reached. */
 const writeServer = async (): Promise<void> => {
   const key = await window.mapTilesAPI.getKey().catch(() => null);
   if (key) return logLine('system', 'evlog_sys_server_ok');
@@ -92,7 +94,7 @@ const writeServer = async (): Promise<void> => {
 
 let isWritten = false;
 
-/** Once for each page. */
+/** Writes the summary, but only once for each time that the page is loaded. */
 export const logSessionSummary = async (): Promise<void> => {
   if (isWritten) return;
   isWritten = true;

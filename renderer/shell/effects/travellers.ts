@@ -1,4 +1,4 @@
-/** Aircraft and crews on their way: what becomes of them is looked for only while there are any. */
+/** Calls a function again and again while any aircraft or crew is on its way. */
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 
@@ -9,7 +9,7 @@ const doesAnybodyTravel = (): boolean => {
   return aiActiveMissions.length > 0 || getAllTransitingAircraft(aircraft, null).length > 0;
 };
 
-/** Calls every ten seconds. Gives the function that ends it. */
+/** Calls `call` every ten seconds while anybody travels. Returns the function that stops the calls. */
 export const whileAnybodyTravels = (call: () => void): (() => void) => {
   let timer: ReturnType<typeof setInterval> | undefined;
   const rest = (): void => {

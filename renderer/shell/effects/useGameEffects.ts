@@ -1,4 +1,4 @@
-/** The work that goes on whatever screen shows: the main process's news, and what starts with the game. */
+/** Starts and ends the work that goes on behind every screen, such as following the main process's news. */
 import { type EffectCallback, useEffect } from 'react';
 import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
 import { followContracts } from '../../contracts/followContracts.ts';
@@ -29,7 +29,7 @@ import { logSessionSummary } from './startSummary.ts';
 import { tellUnknownCompany } from './unknownCompany.ts';
 import { followWeeklySettlement } from './weeklySettlement.ts';
 
-/** Ends the work when the condition no longer holds, and starts it anew with another account. */
+/** Runs the effect `start` as long as `holds` is true, and starts it again when the account changes. */
 const useWhile = (holds: boolean, start: EffectCallback, account?: string): void => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another account is another start
   useEffect(() => (holds ? start() : undefined), [holds, start, account]);
@@ -56,7 +56,10 @@ const enterGame: EffectCallback = () => {
   completeOlderFleet().catch((error) => console.error('[older fleet]', error));
 };
 
-/** A company that is taken over from the server has no save before. */
+/**
+ * Stores the page's language in the save. To be called only after the company is loaded, because a company that comes from the
+ * server has no save until then.
+ */
 const storeLanguage: EffectCallback = () => void saveUser({ language: getLang() });
 
 const noteWorth = async (): Promise<void> => {
@@ -76,7 +79,7 @@ const mailCheckRides: EffectCallback = () => {
   ensureCheckRideEmailNotices().catch((error) => console.error('[CheckRideEmail]', error));
 };
 
-/** For the root view alone, once. It also answers the main process's wish to save the flight. */
+/** Runs all work that goes on behind the screens. To be used only once, by `App`. Otherwise this work would be done twice. */
 export const useGameEffects = (): void => {
   const { isStarted, isCompanyLoaded } = useGameEntry();
   const isSignedIn = useAccountGate(({ state }) => state === 'ready');

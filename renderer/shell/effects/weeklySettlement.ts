@@ -1,4 +1,4 @@
-/** The week is settled when the game is entered, and again whenever the next one is due. */
+/** Requests the weekly settlement when the player enters the game, and again whenever the next one is due. */
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import {
   attemptWeeklySettlement,
@@ -10,11 +10,11 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { atServerTime } from '../../time/atServerTime.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 
-/** The server's clock may be a little behind: then the week is not due yet, and the date stays. Doubles each time. */
+/** How long to wait before asking the server again, if the week isn't due yet. Each further wait is twice as long. */
 const FIRST_LOOK_AGAIN_MS = 5000;
 const LONGEST_LOOK_AGAIN_MS = 10 * 60_000;
 
-/** While the player is in his game and it agrees with the server. */
+/** To be kept running while the player is in the game, and the save agrees with the server. */
 export const followWeeklySettlement = (): (() => void) => {
   const state = createWeeklySettlementAttemptState();
   let isOver = false;
@@ -23,7 +23,7 @@ export const followWeeklySettlement = (): (() => void) => {
 
   const attempt = (): void => {
     const loyalties = currentWeeklySettlementLoyalties();
-    // A retry that comes late must not settle for the next player.
+    // If the player has signed out meanwhile, a late retry must not settle the week of the next account.
     const settle = async () => (isOver ? { confirmed: false, retryable: false } : doWeeklySettlement(loyalties));
     void attemptWeeklySettlement(state, settle);
   };
@@ -36,7 +36,8 @@ export const followWeeklySettlement = (): (() => void) => {
     const time = isLate ? now + lookAgainMs : due;
     lookAgainMs = isLate ? Math.min(lookAgainMs * 2, LONGEST_LOOK_AGAIN_MS) : FIRST_LOOK_AGAIN_MS;
     cancel = atServerTime(time as ServerMs, () => {
-      // Without a definite answer it is asked for again anyway, or was refused.
+      // If the settlement seems overdue, it is requested again only after the server has answered that it isn't due yet. An
+      // unanswered request repeats itself, and after a refusal another request wouldn't help.
       if (!isLate || state.checked) {
         state.checked = false;
         attempt();

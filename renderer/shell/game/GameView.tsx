@@ -23,7 +23,7 @@ const leaveScreen = (input: BackInput): void => {
   else stepBack();
 };
 
-/** The running game: the header, the tabs and what lies over them. */
+/** Shows the running game: the header, the current screen, and the dialogs and notices over them. */
 export const GameView = () => {
   const { shown, changes } = useTabs();
   const { open } = useGameDialog();
@@ -41,10 +41,10 @@ export const GameView = () => {
   useEffect(() => {
     if (isFlightOver) changeTab('mission');
   }, [isFlightOver]);
-  // The button that led here is gone. From the keyboard the next step leads into the new screen, and on the way back
-  // from where the player left.
+  // When the screen changes, the focused button disappears, so the new screen gets the focus. After going back, the focus returns
+  // to the button that had led to the other screen.
   useEffect(() => {
-    // In a task of its own: to find out what can have the focus, the browser lays the new screen out.
+    // This runs in a task of its own, because `focus` makes the browser compute the layout of the new screen.
     const timer = setTimeout(() => {
       const way = screen.current?.querySelector<HTMLElement>(`[data-leads-to="${left.current}"]`);
       (way ?? screen.current)?.focus({ preventScroll: true });
@@ -75,7 +75,7 @@ export const GameView = () => {
           <CharacterPortraitVisibility value={isUncovered}>
             <div className="screen" ref={screen} tabIndex={-1}>
               {shown !== 'mission' && <Screen key={shown} tab={shown} {...screenProps} />}
-              {/* Built once: a flight goes on behind the other screens. */}
+              {/* The mission's screen stays mounted, because a flight goes on behind the other screens. */}
               <div hidden={shown !== 'mission'}>
                 <Screen tab="mission" {...screenProps} />
               </div>

@@ -1,4 +1,4 @@
-/** What lies over the tabs: the dialog that the player has opened, and whatever there is to tell him. */
+/** Shows what lies over the screens: the dialog that the player has opened, and the notices. */
 import type { ComponentType } from 'react';
 import { WeeklySettlementNotices } from '../../company/weeklySettlement/WeeklySettlementNotices.tsx';
 import { MaintenanceCompleteNotices } from '../../hangar/MaintenanceCompleteNotices.tsx';

@@ -23,16 +23,18 @@ const lateScreens: Readonly<Record<Exclude<AppTab, 'main'>, LateComponent<Screen
 
 const screens: Readonly<Record<AppTab, ComponentType<ScreenProps>>> = { main: MainTab, ...lateScreens };
 
-/** One by one, whenever the home screen has nothing to do. */
+/** Loads the code of all screens except the main one ahead of time, one by one, whenever the page has nothing else to do. */
 export const loadScreens = async (): Promise<void> => {
   for (const { load } of Object.values(lateScreens)) {
     await new Promise((resolve) => requestIdleCallback(resolve));
-    // Asked again when the screen is opened, which then tells what is wrong.
+    // If this fails, the screen is loaded again when the player opens it, and shows the error then.
     await load().catch((error: unknown) => console.warn('[screens] not loaded ahead:', error));
   }
 };
 
-/** Whatever changes around it, its screen is drawn for its own news alone: the missions' stands behind all others. */
+/**
+ * Shows the screen of a tab. `memo` avoids drawing a screen again, even a hidden one, when only the parts around it have changed.
+ */
 export const Screen = memo(({ tab, ...props }: ScreenProps & { readonly tab: AppTab }) => {
   const Shown = screens[tab];
   return (

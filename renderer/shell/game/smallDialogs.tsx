@@ -27,14 +27,14 @@ export const QuitQuestion = () => (
 
 export const NoRecruiter = () => <Message text={t('app_hire_alert_msg')} button={t('app_hire_alert_ok')} onClose={closeDialog} />;
 
-/** The player didn't depart in time, and the server has given his contract back. */
+/** Tells the player that the server has taken a contract back, because its flight didn't depart in time. */
 export const ClaimTimeout = () => {
   const [isOpen, setOpen] = useState(false);
   useEffect(() => hear('wl:competitive-claim-timeout', () => setOpen(true)), []);
   return isOpen && <Message text={t('cmp_departure_timeout')} button={t('app_hire_alert_ok')} onClose={() => setOpen(false)} />;
 };
 
-/** The server has no such company any more: what it would have to decide can't be done here. */
+/** Tells the player that the game server no longer has this company, and offers to found a new one. */
 export const GivenUpCompany = () => {
   const isGivenUp = useAuthorityStore(({ status }) => status.errorCode === 'COMPANY_GIVEN_UP');
   const [isSeen, setSeen] = useState(false);

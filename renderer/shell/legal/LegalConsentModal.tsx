@@ -14,7 +14,7 @@ const documents = [
   ['legal_tab_privacy', PRIVACY_TEXT],
 ] as const;
 
-/** Only its two buttons end it. */
+/** Asks the player to agree to the terms. Only the two buttons close this dialog, not the Escape key. */
 export const LegalConsentModal = ({ onAgree, onCancel }: Props) => {
   const [shown, setShown] = useState<string>(EULA_TEXT);
   const [isAgreed, setIsAgreed] = useState(false);

@@ -1,4 +1,4 @@
-/** What becomes of the player's data. */
+/** Explains what happens to the player's data. */
 export const PRIVACY_TEXT = `WINGLOOM PRIVACY POLICY
 Effective date: 1 December 2026
 

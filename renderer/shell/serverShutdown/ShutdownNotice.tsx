@@ -6,7 +6,7 @@ import { Dialog } from '../../widgets/Dialog.tsx';
 import { isFinished, isLateConfirmation, staysOpen, useShutdownNotice } from './useShutdownNotice.ts';
 import './shutdownNotice.css';
 
-/** The server's players share its clock, wherever they are. */
+/** All players read the times of a shutdown in Korean time, wherever they are. */
 const zone = { timeZone: 'Asia/Seoul', hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
 const day = { year: 'numeric', month: '2-digit', day: '2-digit' } as const;
 
@@ -14,7 +14,7 @@ const clockTime = (time: string): string => `${new Intl.DateTimeFormat('en-GB', 
 const dateAndTime = (time: string): string =>
   `${new Intl.DateTimeFormat(getIntlLocale(), { ...zone, ...day }).format(new Date(time))} KST`;
 
-/** Leads the player through a shutdown of the game server, over every screen. */
+/** Shows the announced shutdown of the game server over every screen, with a countdown and the outcome of the player's flight. */
 export const ServerMaintenanceNotice = () => {
   const { state, seconds, acknowledge, dismiss } = useShutdownNotice();
   if (!state) return null;
@@ -54,7 +54,7 @@ export const ServerMaintenanceNotice = () => {
         {phase === 'announcing' && <Confirm onClick={acknowledge} />}
         {staysOpen(state) && <Confirm onClick={dismiss} />}
         {phase === 'failed' && (
-          // The outcome arrives as a state.
+          // This button tries again to settle the flight. The outcome arrives as a new `state`.
           <button
             type="button"
             className="primary"
@@ -79,13 +79,13 @@ const Confirm = ({ onClick }: { readonly onClick: () => void }) => (
   </button>
 );
 
-/** What is happening to the player's flight. */
+/** Shows what is happening to the player's flight. */
 const Course = ({ state }: { readonly state: MaintenanceState }) => {
   const { phase, result } = state;
   const paid = isFinished(state) && result?.kind === 'mission' ? result : null;
   return (
     <div role="status">
-      {/* The title says it already. */}
+      {/* If the notice only reports the settlement of an earlier flight, its title already says so, and this text is left out. */}
       {!isLateConfirmation(state) && <p>{t(courseOf(state))}</p>}
       {paid && (
         <p className="paid">

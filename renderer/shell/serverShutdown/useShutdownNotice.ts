@@ -1,4 +1,4 @@
-/** The announced shutdown as the main process last told of it, and what the player has already put away. */
+/** Follows an announced shutdown of the server, and decides whether its notice is shown or was already closed by the player. */
 import { useEffect, useState } from 'react';
 import type { MaintenanceState } from '../../../bridge/serverShutdown.ts';
 import { drawWhileSeen } from '../../attention.ts';
@@ -8,19 +8,19 @@ const COUNTDOWN_MS = 250;
 
 interface Received {
   readonly state: MaintenanceState;
-  /** On the page's own clock, which no change of the system time moves. */
+  /** When the state arrived, by `performance.now()`, which doesn't jump when the system time is changed. */
   readonly at: number;
 }
 
 export const secondsLeft = ({ remainingMs }: MaintenanceState, passedMs: number): number =>
   Math.max(0, Math.ceil((remainingMs - passedMs) / 1000));
 
-/** A settlement left over from an earlier maintenance. */
+/** Whether the state only reports the settlement of a flight that an earlier shutdown ended. */
 export const isLateConfirmation = ({ notice, result }: MaintenanceState): boolean => !notice && result?.kind === 'mission';
 
 export const isFinished = ({ phase }: MaintenanceState): boolean => phase === 'complete' || phase === 'closing';
 
-/** The program stays open, and the player confirms what he has read. */
+/** Whether the notice stays until the player closes it. Otherwise the program soon quits by itself. */
 export const staysOpen = (state: MaintenanceState): boolean =>
   isLateConfirmation(state) || (state.cancelled && isFinished(state));
 
@@ -56,9 +56,9 @@ export const useShutdownNotice = () => {
     /** Null while there is nothing to show. */
     state,
     seconds: received ? secondsLeft(received.state, now - received.at) : 0,
-    /** Until the notice changes. */
+    /** Hides the notice for the rest of the countdown, unless the server changes its announcement. */
     acknowledge: () => setAcknowledged(state?.notice?.revision ?? null),
-    /** Until anything changes. */
+    /** Hides the notice until anything about the shutdown changes. */
     dismiss: () => setDismissed(state?.sequence ?? null),
   };
 };

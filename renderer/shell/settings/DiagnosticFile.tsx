@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { type TextKey, t } from '../../texts/texts.ts';
 
-/** What the makers need to find a fault. The player chooses where it lies, and whom to send it. */
+/** Shows a button that saves a diagnostic file. The player chooses the folder, and decides whom to send the file to. */
 export const DiagnosticFile = () => {
   const [isBusy, setIsBusy] = useState(false);
   const [outcome, setOutcome] = useState<TextKey | null>(null);

@@ -22,7 +22,7 @@ export const Feedback = () => {
   const send = async () => {
     setIsBusy(true);
     setOutcome(null);
-    // As typed, with its blanks.
+    // The message is sent as typed, with the spaces around it.
     const fail = () => 'feedback_error' as const;
     const next = await settle<object, TextKey>(window.v1API.feedbackSubmit(type, content), {
       done: () => {

@@ -14,7 +14,7 @@ import './settings.css';
 
 interface Props {
   readonly onClose: () => void;
-  /** Offered by the game only. */
+  /** Called to return to the title screen. Absent when the settings were opened there. */
   readonly onMainMenu?: () => void;
 }
 
@@ -27,14 +27,14 @@ const sizeNames: Record<Settings['windowSize'], string> = {
 const themeNames: Record<Theme, string> = { dusk: 'Dusk Apricot', cerulean: 'Cerulean Brick', olive: 'Olive Custard' };
 const languageNames: Record<Language, string> = { ko: '한국어', en: 'English', ja: '日本語' };
 
-/** Every change takes effect at once. */
+/** Shows the settings. Every change takes effect at once. */
 export const SettingsModal = ({ onClose, onMainMenu }: Props) => {
   const [settings, setSettings] = useState(loadSettings);
   const [tab, setTab] = useState<(typeof tabs)[number]>('display');
   const [showsNotice, setShowsNotice] = useState(false);
   const change = (changes: Partial<Settings>) => setSettings(changeSettings(settings, changes));
 
-  // All stay built: an unsent message outlives a look at another tab.
+  // All tabs stay mounted, so that an unsent message isn't lost when the player looks at another tab.
   const panels: Record<(typeof tabs)[number], ReactNode> = {
     display: (
       <>
@@ -74,7 +74,8 @@ export const SettingsModal = ({ onClose, onMainMenu }: Props) => {
           chosen={settings.language}
           onChoose={(language) => {
             change({ language });
-            // The main process writes its mails in it. Without a game there is nobody to write to.
+            // The main process uses this language for the mails in the player's inbox. Without a game, this call fails, but then
+            // there are no mails.
             window.gameStateAPI.saveUser({ language }).catch(() => undefined);
             setShowsNotice(true);
           }}

@@ -1,4 +1,7 @@
-/** Whether the server knows the company's present names and career. Tells it once when the settings open. */
+/**
+ * When the settings are opened, sends the company's name and the player's name and career to the server, if the server lacks
+ * them.
+ */
 import { useEffect, useState } from 'react';
 import { readTotalAssets, recordCurrentNetWorthSnapshot } from '../../company/snapshots.ts';
 import { type ProfileSync, syncProfile } from '../../company/syncProfile.ts';
@@ -25,14 +28,14 @@ const publish = async ({ google_sub }: Identity): Promise<ProfileSync> => {
   return syncProfile(window.authAPI, window.leaderboardAPI, profile, { saveCompanyTag: setCompanyTag });
 };
 
-/** The server lacks the names of a company that has some. */
+/** Whether there is a company, but the server doesn't know its name and the player's name yet. */
 export const lacksProfile = async (): Promise<boolean> => {
   const status = await window.authAPI.getStatus().catch(() => null);
   return status?.loggedIn === true && !status.profileSynced && hasSavedCompany();
 };
 
 export const useProfileSync = (identity: Identity | null) => {
-  // Before that the save, and what the stores hold of it, may be another account's.
+  // Until this is true, the save and the stores might still belong to another account.
   const isReady = useAccountGate(({ state }) => state === 'ready');
   const [isSynced, setIsSynced] = useState(true);
   const [isBusy, setIsBusy] = useState(false);

@@ -8,7 +8,7 @@ interface Props {
   readonly state: GateState;
   readonly onLoginDone: (identity: Identity) => void;
   readonly onRetry: () => void;
-  /** Back to the title screen. Without it signing in is the only way on. */
+  /** Called to return to the title screen. Absent when the player can't go on without signing in. */
   readonly onCancel?: () => void;
 }
 

@@ -38,7 +38,7 @@ export const GoogleLoginModal = ({ onCancel, onDone, allowSkip = true, allowCanc
     setIsSigningIn(false);
   };
   const cancel = () => {
-    // A later answer of the browser is then refused.
+    // After this call, the sign-in is refused, even if the player still completes it in the browser.
     if (isSigningIn) window.authAPI.cancelLogin().catch(() => undefined);
     onCancel();
   };

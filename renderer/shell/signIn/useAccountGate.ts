@@ -1,4 +1,4 @@
-/** Whether the player is signed in, and the save on this computer is the account's own. */
+/** Checks whether the player is signed in, and whether the save on this computer belongs to the account. */
 import { create } from 'zustand';
 import type { V1Failure } from '../../../rules/records/server/result.ts';
 import { uploadCloudSave } from '../../state/cloudSaveUpload.ts';
@@ -16,10 +16,10 @@ export type GateState = 'checking' | 'need-login' | 'network-error' | 'ready';
 
 interface AccountGate {
   readonly state: GateState;
-  /** The server is there, but the save can't be opened to be compared with it. */
+  /** Whether the save can't be opened although the server answers. */
   readonly isSaveUnreadable: boolean;
   readonly identity: Identity | null;
-  /** The title screen waits for a signed-in player. */
+  /** Whether the title screen waits for the player to sign in. */
   readonly isAsked: boolean;
 }
 
@@ -31,7 +31,7 @@ export const useAccountGate = create<AccountGate>(() => ({
 }));
 const set = useAccountGate.setState;
 
-// Only the newest check may change anything.
+// The number of the newest check. Earlier checks must not change the state any more.
 let attempt = 0;
 let answerWaiting: ((isReady: boolean) => void) | undefined;
 
@@ -41,14 +41,17 @@ const answer = (isReady: boolean): void => {
   answerWaiting = undefined;
 };
 
-/** Gives the function that tells, after an await, whether anybody still cares. */
+/** Begins a check. After each `await`, call the returned function to find out whether this is still the newest check. */
 const begin = (): (() => boolean) => {
   attempt += 1;
   const own = attempt;
   return () => own === attempt;
 };
 
-/** A backup that arrives, but can't take the place of the save, is no trouble of the line: a later version may have written it. */
+/**
+ * Whether the save has caused the error, and not the connection. A backup that can't be restored although the server answers
+ * counts as an error of the save: it might come from a later version of the game.
+ */
 const isTroubleOfSave = async (error: unknown): Promise<boolean> => {
   const message = error instanceof Error ? error.message : '';
   if (message !== 'CLOUD_SAVE_RESTORE_FAILED') return message === 'SAVE_UNREADABLE';
@@ -59,7 +62,8 @@ const enterReady = async ({ google_sub }: Identity, isCurrent: () => boolean): P
   try {
     const legacy = collectLegacyGameProgress();
     const { restored, progress, progressEpoch } = await window.authAPI.reconcileAccount(google_sub, legacy);
-    // The save was replaced: every store has to read it anew. Whoever asks next is not told any more.
+    // If another save has replaced the old one, the page is reloaded, so that its stores read the new save. This happens even if
+    // a newer check has begun, because no later check reports `restored` again.
     if (restored) return void (await window.appAPI.reload());
     if (!isCurrent()) return;
     hydrateGameProgressStorage(progress, progressEpoch, Object.keys(legacy));
@@ -77,7 +81,7 @@ const checkWithServer = async (identity: Identity, isCurrent: () => boolean): Pr
   set({ identity });
   const findOut = async ({ code }: V1Failure): Promise<void> => {
     if (!isCurrent()) return;
-    // The server knows this sign-in no more. Anything else may pass.
+    // With these two codes, the server has refused the account. Any other failure might be temporary.
     const isRefused = code === 'UNAUTHORIZED' || code === 'USER_NOT_FOUND';
     if (!isRefused) return set({ state: 'network-error', isSaveUnreadable: false });
     await window.authAPI.logout().catch(() => null);
@@ -105,7 +109,7 @@ export const enterWithAccount = async (identity: Identity): Promise<void> => {
   await checkWithServer(identity, isCurrent);
 };
 
-/** False when the player turns back at the gate. */
+/** Waits until the player has signed in. Returns false when the player cancels the sign-in. */
 export const ensureAuthenticated = async (): Promise<boolean> => {
   if (useAccountGate.getState().state === 'ready') return true;
   answer(false);
@@ -118,30 +122,38 @@ export const ensureAuthenticated = async (): Promise<boolean> => {
 
 export const turnBack = (): void => answer(false);
 
-/** Before the program ends, the player signs out, or the server's shutdown ends the flight. Fails when the save refuses it. */
+/**
+ * Saves the flight. To be called before the program ends, the player signs out, or a shutdown of the server ends the flight.
+ * Throws when the save refuses the flight.
+ */
 export const saveFlight = async (): Promise<void> => {
-  // While an account is signing in, its save may take the place of the one to which this page's mission belongs.
+  // While another account signs in, nothing is saved: the save might already belong to that account, but this page's mission
+  // belongs to the earlier one.
   if (useAccountGate.getState().state !== 'ready') return;
   const { activeMission, readXpTime, saveProgressSnapshot } = useMissionStore.getState();
-  // Counted until now, and not closed as by the player's click: what the server doesn't settle is flown on.
+  // `readXpTime` stores the flying time so far, without stopping the flight's clock: if the server doesn't settle the flight, the
+  // player flies on.
   if (activeMission) readXpTime();
   if ((await saveProgressSnapshot(true)) === false) throw new Error('MISSION_CHECKPOINT_REJECTED');
 };
 
-/** The flight, the ledger and whatever else only the save knows. */
+/** Uploads the flight, the ledger and everything else that exists only in the save. */
 const backUpCareer = async (): Promise<void> => {
   await saveFlight().catch((error) => console.error('[auth-gate] flight not saved', error));
   await uploadCloudSave();
 };
 
-/** The end of the program waits as long. What takes longer stays on this computer until the player is back. */
+/**
+ * How long signing out waits for the upload: as long as quitting does. What isn't uploaded by then stays on this computer until
+ * the player signs in again.
+ */
 const backupLimitMs = 5000;
 
 export const signOut = async (): Promise<void> => {
   begin();
   const isReady = useAccountGate.getState().state === 'ready';
   if (isReady) await Promise.race([backUpCareer(), new Promise((resolve) => setTimeout(resolve, backupLimitMs))]);
-  // Signed out here in any case: the next start asks again.
+  // If these calls fail, the player is still signed out here, and the account is checked again when the program starts next.
   await window.authAPI.logout().catch(() => null);
   await window.v1API.authorityLogout().catch(() => null);
   set({ identity: null, state: 'need-login' });

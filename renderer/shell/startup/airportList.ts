@@ -1,4 +1,4 @@
-/** The short list of well-known airports that is shipped with the page. */
+/** Loads the short list of well-known airports that is shipped with the page. */
 import address from '../../data/airports.csv?url';
 
 interface ListedAirport {

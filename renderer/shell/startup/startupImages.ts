@@ -1,7 +1,7 @@
 /** Waits until every picture of the first screen can be painted, so that the screen appears whole. */
 
 interface Tracked {
-  /** What it shows: `src`, `srcset` and `sizes`. */
+  /** The image's `src`, `srcset` and `sizes`. */
   readonly source: string;
   readonly listeners: AbortController;
   isReady: boolean;
@@ -36,7 +36,7 @@ export const waitForStartupImages = (
       try {
         await image.decode();
       } catch {
-        // It also fails when the source was changed meanwhile: then the new one counts.
+        // `decode` also fails if the image's source has changed meanwhile. That is no error: the new source is examined, too.
         if (isCurrent() && readSource(image) === entry.source) fail();
         return;
       }

@@ -1,4 +1,4 @@
-/** From the first script to the first screen: loads the interface, shows how far it is, then gives way to it. */
+/** Loads the interface behind the start-up overlay, which shows the progress and then fades out. */
 import { afterPaint } from '../../attention.ts';
 import { getLang } from '../../texts/language.ts';
 import { wantsLessMotion } from '../../widgets/lessMotion.ts';
@@ -6,7 +6,7 @@ import { waitForStartupImages } from './startupImages.ts';
 import { findStartupOverlay } from './startupOverlay.ts';
 
 interface RendererModule {
-  /** Gives the function that takes the interface down again. */
+  /** Returns the function that removes the interface again. */
   readonly mountRenderer: (onReady: () => void, onError: (error: unknown) => void) => () => void;
 }
 
@@ -81,7 +81,7 @@ export const startStartupLoading = (page: Document, options: StartupOptions): { 
     try {
       options.onPrepared();
     } catch {
-      // The next load shows the overlay once more, nothing else.
+      // If `onPrepared` fails, the only effect is that the overlay appears again when the page is reloaded.
     }
     overlay.remove();
   };
@@ -140,7 +140,7 @@ export const startStartupLoading = (page: Document, options: StartupOptions): { 
     try {
       await options.loadAirports(AbortSignal.any([airports.signal, loads.signal]));
     } catch (error) {
-      // The list is a convenience: the game starts without it.
+      // If the list of airports can't be loaded, the game starts without it.
       if (!isOver() && !airports.signal.aborted) options.onAirportError(error);
     }
     clearTimeout(airportDeadline);
@@ -179,7 +179,7 @@ export const startStartupLoading = (page: Document, options: StartupOptions): { 
     void loadAirports();
     void loadRenderer();
   };
-  // The overlay is painted before the interface takes the thread.
+  // The overlay is painted first, because loading the interface keeps the page busy.
   afterPaint(load);
   return { dispose };
 };

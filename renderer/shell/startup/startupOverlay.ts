@@ -1,4 +1,4 @@
-/** What the page's own markup shows while the interface loads. */
+/** Controls the overlay in `index.html` that the player sees while the interface loads. */
 import { fill } from '../../../rules/fill.ts';
 import { t } from '../../texts/startupText.ts';
 

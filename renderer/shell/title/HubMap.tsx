@@ -22,7 +22,7 @@ const typeNames: Record<AirportType, TextKey> = {
   small_airport: 'ss_small_airport',
 };
 
-/** With the dot that stands for it on the map. */
+/** Shows an airport type with the colour of its dots on the map. */
 const TypeName = ({ type }: { readonly type: AirportType }) => (
   <span className="airport-type" style={{ '--dot': AIRPORT_TYPE_COLOR[type] } as CSSProperties}>
     {t(typeNames[type])}
@@ -31,7 +31,7 @@ const TypeName = ({ type }: { readonly type: AirportType }) => (
 
 const layers = createMapTileOptions(14);
 
-/** The first hub is chosen on a map of the world. */
+/** Shows a map of the world, on which the player chooses the first hub. */
 const HubMap = () => {
   const place = useRef<HTMLDivElement>(null);
   const [map, setMap] = useState<ReturnType<typeof createAirportMap> | null>(null);
@@ -47,10 +47,11 @@ const HubMap = () => {
     setMap(created);
     return created.remove;
   }, []);
-  // With the keyboard an airport is found by its code.
+  // The field for the airport code has the focus, because the keyboard can't reach the dots on the map.
   useEffect(() => codeField.current?.focus(), []);
 
-  // Asked at once, since a dot of the map can't be reached with the keyboard.
+  // After the player has typed an airport's code, the dialog about this airport opens by itself, because the keyboard can't reach
+  // the dots on the map.
   const entry = useAirportCode((airport) => map?.flyTo(airport, () => setChosen(airport)));
   return (
     <div className="hub-map" data-no-click-sound>
@@ -94,7 +95,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
     setIsBusy(true);
     setFailure(null);
     const reason = await handleYes(airport);
-    // After a success the page is about to load again.
+    // After a success, there is no `reason`, and the page is about to be loaded again.
     if (!reason) return;
     setIsBusy(false);
     setFailure(reason);

@@ -9,13 +9,13 @@ export const NameForm = () => {
   const { companyName, playerName, error, dialog } = useTitle();
   const [suggestion] = useState(pickRandomAirlineNamePlaceholder);
   const firstField = useRef<HTMLInputElement>(null);
-  // After the review too: whoever comes back from it wants to change something.
+  // When the dialog for confirming the names closes, this field gets the focus again, so that the player can change a name.
   useEffect(() => {
     if (!dialog) firstField.current?.focus();
   }, [dialog]);
 
   const reviewOnEnter = (event: KeyboardEvent) => {
-    // While a character is being composed, Enter picks it. Some browsers only tell by the code 229.
+    // While a character is being composed, Enter confirms it. Some browsers show that only by the key code 229.
     if (event.key !== 'Enter' || event.nativeEvent.isComposing || event.keyCode === 229) return;
     event.preventDefault();
     reviewNames();

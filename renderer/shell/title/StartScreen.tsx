@@ -11,7 +11,7 @@ import { TitleDialogs } from './TitleDialogs.tsx';
 import { closeDialog, forgetTitle, showTitle, useTitle } from './useTitle.ts';
 import './title.css';
 
-// The map is large, and most starts continue a game.
+// The map is loaded only when needed, because it is large, and most players just continue a game.
 const HubMap = loadLate(
   () => import('./HubMap.tsx'),
   () => <Waiting text={t('ss_recovery_checking')} />,

@@ -46,7 +46,7 @@ const FailureNotice = ({ onClose }: { readonly onClose: () => void }) => {
   return <Message text={t(error ?? 'ss_recovery_failed')} button={t('ss_ok')} onClose={onClose} />;
 };
 
-/** Why the last attempt of the open dialog failed. */
+/** Shows why the last attempt in the open dialog has failed. */
 const Failure = () => {
   const error = useTitle((title) => title.error);
   return (
@@ -172,7 +172,7 @@ const NameReview = ({ company, player, onClose }: NameReviewProps) => {
       </dl>
       <Failure />
       <footer>
-        {/* It has the focus: a hurried Enter does no harm. */}
+        {/* The first button gets the focus. It only leads back to the name fields, so a hurried Enter does no harm. */}
         <button type="button" className="quiet" disabled={isBusy} onClick={onClose}>
           {t('ss_name_reenter')}
         </button>

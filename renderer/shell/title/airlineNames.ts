@@ -1,4 +1,4 @@
-/** Names that the empty field suggests. */
+/** Picks the company name that the empty name field suggests. */
 import type { Language } from '../../../rules/records/columns.ts';
 import { getLang } from '../../texts/language.ts';
 

@@ -1,4 +1,4 @@
-/** The map on which the first hub is picked. */
+/** Creates the map on which the player picks the first hub. */
 import type { AirportInBounds } from '../../../bridge/catalogues.ts';
 import { showAirportsInView } from '../../map/airportsInView.ts';
 import { createGameMap, placeInView } from '../../map/gameMap.ts';

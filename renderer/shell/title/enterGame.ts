@@ -1,4 +1,4 @@
-/** The ways from the title menu into a game: the one on this computer, the one on the server, or a new one. */
+/** Leads from the title menu into a game: the one on this computer, the one on the server, or a new one. */
 import type { V1Failure } from '../../../rules/records/server/result.ts';
 import { rememberWish, setEntryFlag, takeWish } from '../../state/entryFlags.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
@@ -8,7 +8,7 @@ import type { TextKey } from '../../texts/texts.ts';
 import { ensureAuthenticated } from '../signIn/useAccountGate.ts';
 import { closeDialog, showTitle, unnamedCompany, useTitle } from './useTitle.ts';
 
-/** The title fades out meanwhile. */
+/** How long the title screen fades out before the page is reloaded. */
 const leaveMs = 400;
 const newGameEndpoint = '/v1/account/new-game';
 
@@ -16,13 +16,15 @@ const showFailure = (error: TextKey): void => showTitle({ dialog: { kind: 'error
 
 const waitToLeave = () => new Promise((resolve) => setTimeout(resolve, leaveMs));
 
-/** The page may go on: it would save the old company's mission into the next one. */
+/**
+ * Deletes the game in the save, and closes its mission. Otherwise the page would store that mission in the next company's save.
+ */
 const emptySave = async (): Promise<void> => {
   await window.saveAPI.resetLocal();
   useMissionStore.getState().closeMission();
 };
 
-/** The server will never accept this new game, however often it is asked: the save makes room for another one. */
+/** Empties the save when the server will never accept this new game, so that the player can start another one. */
 export const giveUpNewGame = async ({ status, code }: V1Failure): Promise<void> => {
   if (status >= 400 && status < 500 && code !== 'IDEMPOTENCY_KEY_REUSED') await emptySave();
 };
@@ -30,13 +32,13 @@ export const giveUpNewGame = async ({ status, code }: V1Failure): Promise<void> 
 export const hasPendingNewGame = async (): Promise<boolean> =>
   (await window.v1API.pendingRequests()).some(({ endpoint }) => endpoint === newGameEndpoint);
 
-// Set in the same moment as it is read: two clicks in one frame must not both pass.
+// This is read and set without an `await` in between, so that two quick clicks can't both send a new game.
 let isSendingNewGame = false;
 
-/** Of a company that is being founded, the save knows before the server does. */
+/** Whether a company is being founded. During that time, the save already has the company, but the server might not. */
 export const isFounding = async (): Promise<boolean> => isSendingNewGame || hasPendingNewGame();
 
-/** Runs one new-game request at a time. False when another one runs. */
+/** Runs `send` and returns true. If another request for a new game is under way, returns false instead. */
 export const whileSendingNewGame = async (send: () => Promise<void>): Promise<boolean> => {
   if (isSendingNewGame) return false;
   isSendingNewGame = true;
@@ -53,7 +55,10 @@ export const enterNewGame = async (): Promise<void> => {
   await window.appAPI.reload();
 };
 
-/** A new game whose answer never came is finished before anything else. True when that took the step over. */
+/**
+ * Finishes a new game if the server's answer to its request got lost. Returns true when this function decides what the player
+ * sees next, and the caller must do nothing more.
+ */
 export const resumePendingNewGame = async (): Promise<boolean> => {
   let tookOver = true;
   const isFirst = await whileSendingNewGame(async () => {
@@ -76,7 +81,8 @@ export const resumePendingNewGame = async (): Promise<boolean> => {
           if (code !== 'GAME_NOT_INITIALIZED') return showFailure('ss_recovery_failed');
           const save = await window.saveAPI.getSummary();
           if (save.isEmpty && save.isUnreadable) return showFailure('ss_save_unreadable');
-          // The save lost the game that was being founded: the request can never be repeated, so it must not stand in the way.
+          // The save no longer contains the new game, so its request can't be sent again. `emptySave` drops that request, because
+          // it would block all other games. But if the save has another game, and the server has one, too, an error is shown.
           if (!save.isEmpty && (await window.v1API.checkExistingServerSave()).found) return showFailure('ss_recovery_failed');
           await emptySave();
           tookOver = false;
@@ -98,12 +104,13 @@ const signInFor = async (wish: Parameters<typeof rememberWish>[0]): Promise<bool
   const own = newestWait;
   rememberWish(wish);
   const isSignedIn = await ensureAuthenticated();
-  // An update may have taken the title away meanwhile. Back on it, the same wish waits anew.
+  // An update screen can interrupt the sign-in, and this function is then called again. The earlier call must not remove the
+  // stored `wish`, because the new call still needs it.
   if (own === newestWait) takeWish();
   return isSignedIn;
 };
 
-/** What the player was about to do when the page had to load again. */
+/** Goes on with what the player wanted to do before the page had to be reloaded. */
 export const resumeWish = (): void => {
   const wish = takeWish();
   if (wish === 'new-game') void startNewGame();
@@ -121,24 +128,24 @@ export const flyNow = async (): Promise<void> => {
   await window.appAPI.reload();
 };
 
-/** After the player has agreed to the terms. */
+/** To be called after the player has agreed to the terms. */
 export const startNewGame = async (): Promise<void> => {
   closeDialog();
   if (!(await signInFor('new-game')) || (await resumePendingNewGame())) return;
   const game = await window.saveAPI.getSummary();
   if (!game.isEmpty) return showTitle({ dialog: { kind: 'overwrite', game } });
-  // A new company would take the place of the one that is in there.
+  // An unreadable save might contain a company, which a new one would replace.
   return game.isUnreadable ? showFailure('ss_save_unreadable') : enterEmptySaveFlow();
 };
 
-/** The save holds no game, but the server may. */
+/** Looks for a game on the server, because the save holds none. */
 const enterEmptySaveFlow = async (): Promise<void> => {
   showTitle({ dialog: { kind: 'checking' } });
   try {
     const { found, ...server } = await window.v1API.checkExistingServerSave();
     if (!found) return askNames();
     const backup = await window.cloudSaveAPI.checkStatus().catch((error) => {
-      // The time is a help, no more.
+      // If the time of the backup can't be read, the dialog is shown without it.
       console.error('[enterEmptySaveFlow] save status check failed', error);
       return null;
     });
@@ -165,13 +172,13 @@ export const askForDeletion = (): void => {
   showTitle({ dialog: { kind: 'typed-confirmation', companyName, before: dialog }, error: null });
 };
 
-/** The server's game goes first: the save is only emptied once the server has agreed. */
+/** Deletes the game on the server first. The save is only emptied once the server has agreed. */
 export const confirmOverwriteAndReset = async (): Promise<void> => {
   showTitle({ isBusy: true, error: null });
   try {
     await dataOf(window.v1API.accountResetGame());
     await emptySave();
-    // This page's stores still hold the company.
+    // The page is reloaded because its stores still hold the old company.
     rememberWish('name-company');
     await window.appAPI.reload();
   } catch (error) {

@@ -1,4 +1,4 @@
-/** Founds the company at its first hub: in the save first, since the server is told what stands there. */
+/** Founds the company at its first hub: first in the save, then on the server, which receives the save's contents. */
 import { generateRegistration, RegistrationError } from '../../../rules/fleet/registration.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import { settle } from '../../state/settle.ts';
@@ -9,7 +9,10 @@ import { useTitle } from './useTitle.ts';
 
 const starterAircraft = 'SP002';
 
-/** To the first hub. Gives why the company could not be founded; null: the game is entered, or an earlier click goes on. */
+/**
+ * Founds the company at this hub. Returns the reason for a failure. Returns null after a success, and while an earlier click is
+ * still being handled.
+ */
 export const handleYes = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Promise<TextKey | null> => {
   let failure: TextKey | null = null;
   await whileSendingNewGame(async () => {
@@ -25,17 +28,17 @@ export const handleYes = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Pro
 
 const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'>): Promise<boolean> => {
   const { gameStateAPI, v1API } = window;
-  // Read now: an update that is offered meanwhile takes the title away, and the names with it.
+  // The names are read now, because an update screen might replace the title screen meanwhile, which would clear them.
   const { companyName, playerName } = useTitle.getState();
   let hubIcao = icao;
   if (await hasPendingNewGame()) {
-    // The request is repeated as it was: with the hub of the first attempt.
+    // If an earlier request is still unanswered, the same request is sent again, with the hub that the player chose at that time.
     const [first] = await gameStateAPI.getHubs();
     if (!first?.icao) throw new Error('PENDING_NEW_GAME_STARTER_MISSING');
     hubIcao = first.icao;
   } else {
     const catalogueAircraft = await window.aircraftAPI.getById(starterAircraft);
-    // Fails for a country without registration rules, before anything is written.
+    // This throws for a country without registration rules, before anything is written.
     const registration = generateRegistration(iso_country, catalogueAircraft ?? undefined, new Set(), { rng: Math.random });
     const created = gameStateAPI.newGame({ hubIcao });
     if (!created.ok) {
@@ -52,7 +55,7 @@ const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'
       await giveUpNewGame(refusal);
       return false;
     },
-    // The title menu finishes it before anything else.
+    // If the server hasn't answered, the new game isn't lost. The title menu finishes it before it starts any other game.
     unanswered: (failure) => {
       console.error('[handleYes] authoritative newGame unanswered', failure);
       return false;
@@ -60,7 +63,7 @@ const found = async ({ icao, iso_country }: Pick<Airport, 'icao' | 'iso_country'
   });
   if (!isAccepted) return false;
   const names = { company_name: companyName.trim(), player_name: playerName.trim() };
-  // The server has founded the company: it is entered whatever happens here.
+  // The server has founded the company, so the player enters it even if the next two calls fail.
   await gameStateAPI.setHub(hubIcao).catch((error) => console.error('[handleYes] setHub failed', error));
   await gameStateAPI
     .saveUser({ current_airport_icao: hubIcao, language: getLang(), ...names })

@@ -1,4 +1,4 @@
-/** The names of captain and company: checked here, then registered with the account. */
+/** Checks the names of the captain and the company, then registers them with the account. */
 import type { ServerReply } from '../../../bridge/serverRoutes.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -8,7 +8,7 @@ import { showTitle, useTitle } from './useTitle.ts';
 
 export const longestName = 25;
 
-/** The first thing that is wrong with trimmed names. */
+/** Returns the first error in these names. Spaces around the names must already be removed. */
 export const findNameError = (company: string, player: string): TextKey | null => {
   if (!company) return 'ss_err_airline_empty';
   if (company.length > longestName) return 'ss_err_airline_long';
@@ -25,20 +25,26 @@ export const reviewNames = (): void => {
 
 const readAnswer = ({ data }: ServerReply): Readonly<Record<string, unknown>> => Object(data);
 
-/** Account and captain name of this run: the server may have them, and would call the name taken. */
+/**
+ * The captain names that this page has already sent, each with its account. They aren't checked again, because the server might
+ * have stored them by now, and would report them as taken.
+ */
 const sent = new Set<string>();
 
-/** "FOUNDED": the company is there, and its names cost money by now. */
+/**
+ * Registers the names, and returns what went wrong. "FOUNDED" means that the company exists already, and that new names would
+ * cost money.
+ */
 const register = async (googleSub: string, company: string, player: string): Promise<TextKey | 'FOUNDED' | null> => {
   const own = JSON.stringify([googleSub, player]);
   if (!sent.has(own)) {
     const check = await window.authAPI.checkNickname(player);
-    // Without a connection nobody can say that a name is taken.
+    // Without an answer from the server, it isn't known whether the name is taken.
     if (check.status !== 200) return 'ss_err_network';
     if (readAnswer(check).available !== true) return 'ss_err_pilot_duplicate';
   }
   sent.add(own);
-  // Each time: of several names, the one that was sent last counts.
+  // The names are sent each time, because the server keeps those that were sent last.
   const captain = readAnswer(await window.authAPI.setNickname(googleSub, player));
   const airline = captain.success === true ? readAnswer(await window.authAPI.setCompanyName(googleSub, company)) : captain;
   if (airline.success === true) return null;
@@ -46,7 +52,7 @@ const register = async (googleSub: string, company: string, player: string): Pro
   return airline.reason === 'duplicate' ? 'ss_err_pilot_duplicate' : 'ss_err_network';
 };
 
-/** Registers the reviewed names and goes on to the first hub. */
+/** Registers the names that the player has confirmed, and goes on to the choice of the first hub. */
 export const handleNameConfirm = async (): Promise<void> => {
   const { dialog, isBusy } = useTitle.getState();
   const { identity } = useAccountGate.getState();
@@ -59,11 +65,12 @@ export const handleNameConfirm = async (): Promise<void> => {
     console.error('[handleNameConfirm] worker call failed', cause);
     error = 'ss_err_network';
   }
-  // The title may be gone meanwhile, or another review open.
+  // If the dialog for confirming the names was closed meanwhile, the result no longer matters.
   if (useTitle.getState().dialog !== dialog) return;
   if (error === 'FOUNDED') {
     showTitle({ isBusy: false });
-    // Its answer was lost. The company keeps the names that it was founded with.
+    // If an earlier attempt has founded the company, but the server's answer got lost, the company keeps the names from that
+    // attempt.
     if (await resumePendingNewGame()) return;
     error = 'ss_err_network';
   }

@@ -1,4 +1,4 @@
-/** Dates of saved games, as the player writes them. A text that is no date stays as it is. */
+/** Formats the dates of saved games in the player's language. A string that isn't a date is returned unchanged. */
 import { parseServerTimeMs } from '../../../rules/times.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 
@@ -7,7 +7,7 @@ const format = (text: string, date: Date, options: Intl.DateTimeFormatOptions): 
     ? text
     : new Intl.DateTimeFormat(getIntlLocale(), { year: 'numeric', month: 'long', day: 'numeric', ...options }).format(date);
 
-/** Takes a calendar date, such as 2026-10-23. */
+/** Formats a calendar date, such as 2026-10-23. */
 export const formatSaveDate = (text: string): string => {
   const [year, month, day] = text.split('-').map(Number);
   return year && month && day ? format(text, new Date(year, month - 1, day), {}) : text;

@@ -1,16 +1,16 @@
-/** Where the player is on the title screen, and what it is asking or waiting for. */
+/** Holds which part of the title screen is shown, and what it is asking or waiting for. */
 import { create } from 'zustand';
 import type { SaveSummary } from '../../../bridge/saves.ts';
 import type { TextKey } from '../../texts/texts.ts';
 
 export type SavedGame = Extract<SaveSummary, { isEmpty: false }>;
 
-/** Only one of them is open at a time. */
+/** The dialogs of the title screen, of which only one is open at a time. */
 export type TitleDialog =
   | { readonly kind: 'settings' | 'no-save' | 'consent' | 'checking' | 'error' }
   | { readonly kind: 'overwrite'; readonly game: SavedGame }
   | { readonly kind: 'server-game'; readonly companyName: string | null; readonly updatedAt: string | null }
-  /** The player types the name of the company that will be gone. */
+  /** The player has to type the name of the company that will be deleted. */
   | { readonly kind: 'typed-confirmation'; readonly companyName: string; readonly before: TitleDialog }
   | { readonly kind: 'names'; readonly company: string; readonly player: string };
 
@@ -19,7 +19,7 @@ interface Title {
   readonly dialog: TitleDialog | null;
   readonly isBusy: boolean;
   readonly error: TextKey | null;
-  /** A reload into the game is coming. */
+  /** Whether the title is fading out before the page is reloaded into the game. */
   readonly isLeaving: boolean;
   readonly companyName: string;
   readonly playerName: string;
@@ -37,8 +37,8 @@ export const useTitle = create<Title>(() => ({
 
 export const showTitle = useTitle.setState;
 export const closeDialog = (): void => showTitle({ dialog: null, error: null });
-/** The screen is gone. What is answered from now on finds nothing that it could go on with. */
+/** Resets the title screen when it closes, so that a late answer no longer finds the dialog that was waiting for it. */
 export const forgetTitle = (): void => showTitle(useTitle.getInitialState());
 
-/** A company that was never named is called so. */
+/** The name that is shown for a company without one. */
 export const unnamedCompany = 'My Airline';

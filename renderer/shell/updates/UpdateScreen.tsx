@@ -14,7 +14,7 @@ import {
 import { useUpdateStore } from './useUpdateStore.ts';
 import './update.css';
 
-/** The outcome arrives as a state. */
+/** Starts a step of the update. Its outcome arrives as a new `state`. */
 const run = (step: typeof window.updateAPI.check): void => void step().catch(() => undefined);
 
 export const UpdateScreen = () => {

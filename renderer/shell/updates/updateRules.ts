@@ -1,4 +1,4 @@
-/** When an update stands between the player and the game, and what its screen says. */
+/** Decides when an update keeps the player out of the game, and what the update screen says. */
 import type { UpdateState } from '../../../bridge/updates.ts';
 import { getLang } from '../../texts/language.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
@@ -13,7 +13,7 @@ export const isDownloadPhase = ({ phase }: UpdateState): boolean =>
 const isBlockingUpdatePhase = (state: UpdateState): boolean =>
   state.phase === 'available' || isDownloadPhase(state) || (state.phase === 'error' && state.error?.code !== 'check-failed');
 
-/** An update that can wait doesn't end the watch over a flight. */
+/** Whether the update screen has to replace the game. During a flight, only a required update does that. */
 export const shouldBlockGameEntry = (state: UpdateState, dismissed: boolean, isFlying = false): boolean =>
   isForceUpdate(state) || (!isFlying && isBlockingUpdatePhase(state) && !(dismissed && state.phase === 'available'));
 
@@ -38,7 +38,8 @@ const refusals: Readonly<Partial<Record<string, TextKey>>> = {
   UPDATE_FOLDER_READ_ONLY: 'upd_refused_folder',
   UPDATE_FOLDER_HOLDS_SAVE: 'upd_refused_save',
   UPDATE_FOLDER_HELD: 'upd_refused_held',
-  // What was signed can be unpacked, if its folder takes it.
+  // Unpacking fails only if the program can't write to its own folder. The archive itself is intact, because its signature has
+  // been checked.
   UPDATE_NOT_UNPACKED: 'upd_refused_folder',
   UPDATE_NOT_NEWER: 'upd_refused_unverified',
   UPDATE_KEY_MISSING: 'upd_refused_unverified',
@@ -47,14 +48,14 @@ const refusals: Readonly<Partial<Record<string, TextKey>>> = {
   UPDATE_DAMAGED: 'upd_refused_damaged',
 };
 
-/** What the player can do about it. Everything else is shown as it was reported. */
+/** Returns what the player can do about an error. An unknown message is returned as it is. */
 export const updateErrorText = (message: string): string => {
-  // Such as "HTTP 500".
+  // A message such as "HTTP 500" means that the update server has answered with an error.
   const key = message.startsWith('HTTP ') ? 'ss_err_network' : refusals[message];
   return key ? t(key) : message;
 };
 
-/** In the player's language where there are some, else whatever there is. */
+/** Returns the release notes in the player's language, or in another one if they aren't translated. */
 export const pickReleaseNotes = ({ releaseNotes, releaseNotesByLanguage: notes }: UpdateState): string =>
   notes?.[getLang()] || releaseNotes || notes?.en || notes?.ko || notes?.ja || '';
 

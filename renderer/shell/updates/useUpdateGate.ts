@@ -4,7 +4,7 @@ import { useGameEntry } from '../../state/useGameEntry.ts';
 import { shouldBlockGameEntry } from './updateRules.ts';
 import { subscribeStartupUpdate, useUpdateStore } from './useUpdateStore.ts';
 
-/** True while an update stands between the player and everything else. */
+/** Returns true while the update screen has to replace all others. */
 export const useUpdateGate = (): boolean => {
   const { state, isDismissed } = useUpdateStore();
   const { isStarted, isMaintenanceBlocked } = useGameEntry();
@@ -14,7 +14,7 @@ export const useUpdateGate = (): boolean => {
 
   useEffect(() => subscribeStartupUpdate(window.updateAPI, useUpdateStore.getState().setState), []);
   useEffect(() => {
-    // Its outcome arrives as a state.
+    // The outcome of the installation arrives as a new `state`.
     if (isReady) window.updateAPI.install().catch(() => undefined);
   }, [isReady]);
 

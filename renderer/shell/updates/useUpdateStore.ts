@@ -1,4 +1,4 @@
-/** What the main process's updater is doing. */
+/** Holds what the main process's updater is doing, and whether the player has put the update off. */
 import { create } from 'zustand';
 import type { UpdateState } from '../../../bridge/updates.ts';
 
@@ -27,7 +27,7 @@ const readDismissed = (): boolean => {
 
 interface Updates {
   readonly state: UpdateState;
-  /** Put off until the program is started again. */
+  /** Whether the player has put the update off until the next start of the program. */
   readonly isDismissed: boolean;
   readonly setState: (state: UpdateState) => void;
   readonly setDismissed: (isDismissed: boolean) => void;
@@ -42,7 +42,7 @@ export const useUpdateStore = create<Updates>((set) => ({
       if (isDismissed) sessionStorage.setItem(dismissedKey, '1');
       else sessionStorage.removeItem(dismissedKey);
     } catch {
-      // Then it holds as long as this page does.
+      // If the storage can't be written, the choice is forgotten when the page is reloaded.
     }
     set({ isDismissed });
   },
@@ -50,11 +50,14 @@ export const useUpdateStore = create<Updates>((set) => ({
 
 type UpdateBridge = Pick<typeof window.updateAPI, 'getState' | 'check' | 'onState'>;
 
-/** The first check of a run comes from here. Gives the function that ends the subscription. */
+/**
+ * Passes each state of the updater to `receive`, and checks for updates once after the program's start. Returns the function that
+ * stops this.
+ */
 export const subscribeStartupUpdate = (api: UpdateBridge, receive: (state: UpdateState) => void): (() => void) => {
   let isActive = true;
   let latest: UpdateState | undefined;
-  // Its outcome arrives as a state.
+  // The outcome of the check arrives as a new state.
   const check = () => api.check().catch(() => undefined);
   const unsubscribe = api.onState((state) => {
     if (!isActive) return;
@@ -74,7 +77,7 @@ export const subscribeStartupUpdate = (api: UpdateBridge, receive: (state: Updat
   };
 };
 
-/** Asked for by the player: an update that was put off is offered again. */
+/** Checks for updates when the player asks for it. An update that was put off is offered again. */
 export const checkForUpdates = (): void => {
   useUpdateStore.getState().setDismissed(false);
   window.updateAPI.check().catch(() => undefined);
