@@ -1,4 +1,4 @@
-/** Aircraft that pass the player's airport now and then. */
+/** Plays the sound of aircraft that pass the player's airport now and then. */
 import { useEffect, useRef } from 'react';
 import type { AirportType } from '../../rules/records/airports.ts';
 import type { AppTab } from '../state/tabs.ts';
@@ -17,7 +17,7 @@ const AIRPLANE_SFX: Readonly<Record<string, readonly AirportType[]>> = {
 
 const shortestPauseMs = 30_000;
 const longestPauseMs = 90_000;
-/** In Hz: what the walls of a room let through, and what is heard outdoors. */
+/** The highest audible frequency in Hz. In a room, the walls muffle the sound of the aircraft. */
 const cutoff = { indoor: 800, outdoor: 20_000 };
 const cutoffOn = (tab: AppTab): number => (tab === 'main' || tab === 'map' ? cutoff.outdoor : cutoff.indoor);
 
@@ -26,7 +26,7 @@ interface AirportAmbience {
   stop(): void;
 }
 
-/** Calls as soon as effects have a volume. Gives the function that ends the wait. */
+/** Calls `call` as soon as the volume of sound effects is above 0. Returns the function that ends the wait. */
 const whenHeard = (call: () => void): (() => void) => {
   const binding = trackSoundVolume((volume) => {
     if (volume === 0) return;
@@ -36,7 +36,7 @@ const whenHeard = (call: () => void): (() => void) => {
   return binding.dispose;
 };
 
-/** Begins at once. A clip that can't be played ends it. */
+/** Plays clips of aircraft with pauses between them, until one can't be played. */
 const startAirportAmbience = (airportType: string, firstTab: AppTab): AirportAmbience => {
   const clips = Object.keys(AIRPLANE_SFX).filter((name) => AIRPLANE_SFX[name]?.some((type) => type === airportType));
   let tab = firstTab;
@@ -49,7 +49,7 @@ const startAirportAmbience = (airportType: string, firstTab: AppTab): AirportAmb
     timer = setTimeout(playClip, shortestPauseMs + Math.random() * (longestPauseMs - shortestPauseMs));
   };
   const playClip = (): void => {
-    // The browser works as hard for a clip that nobody hears.
+    // A silent clip would cost the browser as much work as an audible one.
     if (getSfxVolume01() === 0) {
       endClip = whenHeard(playLater);
       return;
@@ -102,7 +102,7 @@ const startAirportAmbience = (airportType: string, firstTab: AppTab): AirportAmb
   };
 };
 
-/** Null while nothing is to be heard: before the company is loaded, and during a mission. */
+/** `airportType` is null while nothing should be heard: before the company is loaded, and during a mission. */
 export const useAirportAmbience = (airportType: string | null, tab: AppTab): void => {
   const ambience = useRef<AirportAmbience>(null);
   const shown = useRef(tab);

@@ -1,4 +1,4 @@
-/** The music of the running game: all pieces in random order. It makes room for a flight, its landing and a film. */
+/** Plays the music of the running game, with all pieces in random order. It pauses for flights, landings and films. */
 import { loadSettings } from '../state/settingsRecord.ts';
 import { getMusicVolume01 } from './musicVolume.ts';
 import { playSfx } from './soundEffects.ts';
@@ -22,10 +22,10 @@ const shuffleArray = <Item>(items: readonly Item[]): Item[] => {
 
 type Track = Pick<HTMLAudioElement, 'pause' | 'paused' | 'play'>;
 
-/** A refusal leaves it silent. */
+/** Plays a piece. If the browser refuses that, there is silence. */
 const start = (track: Track): void => void track.play().catch(() => undefined);
 
-/** Holds a piece and goes on with it at the same place. */
+/** Pauses a piece, and later continues it at the same point. */
 const createBgmSuspendController = (getTrack: () => Track | null) => {
   let suspended = false;
   return {
@@ -49,13 +49,13 @@ const createBgmSuspendController = (getTrack: () => Track | null) => {
 
 const fadeSteps = 40;
 
-/** By an approach that never came to its end. */
+/** Whether the music was faded out before a landing, and hasn't continued since. */
 const isFadedOut = ({ paused, volume }: HTMLAudioElement): boolean => paused && volume === 0 && getMusicVolume01() > 0;
 
 interface GameForMusic {
-  /** The title screen has been left. */
+  /** Whether the player has left the title screen for the game. */
   readonly isEntered: () => boolean;
-  /** There is one that isn't completed. */
+  /** Whether the player has a mission that isn't completed. */
   readonly hasMission: () => boolean;
 }
 
@@ -63,9 +63,9 @@ export const createBackgroundMusic = ({ isEntered, hasMission }: GameForMusic) =
   let current: HTMLAudioElement | null = null;
   let queue: string[] = [];
   let fadeTimer: ReturnType<typeof setInterval> | undefined;
-  /** A piece of an earlier shuffle must not go on with the next one. */
+  /** The current playlist. When a piece of an earlier playlist ends, it must not start another piece. */
   let shuffle = { isLive: false, failures: 0 };
-  /** Why the music has to wait. */
+  /** The reasons for which the music has to wait. */
   const holds = { film: false, approach: false, landing: false, mission: false };
 
   const mayPlay = (): boolean => isEntered() && !Object.values(holds).includes(true) && !loadSettings().landingOnly;
@@ -80,7 +80,8 @@ export const createBackgroundMusic = ({ isEntered, hasMission }: GameForMusic) =
     const goOn = (failures: number) => (): void => {
       if (current === track) current = null;
       own.failures = failures;
-      // One after the other: nothing can be played, until something in the game starts the music again.
+      // If all pieces have failed in a row, the music stops until an event in the game, such as the end of a mission, starts it
+      // again.
       if (failures < BGM_TRACKS.length) playNext(own);
     };
     track.addEventListener('ended', goOn(0));
@@ -104,7 +105,7 @@ export const createBackgroundMusic = ({ isEntered, hasMission }: GameForMusic) =
     if (mayPlay()) startBgmShuffle();
   };
 
-  /** Ends with the piece paused: it serves to fade out. */
+  /** Changes the volume step by step, and pauses the piece at the end. So this function can only fade out, not in. */
   const fadeBgmTo = (target: number, duration = 3000, done = (): void => undefined): void => {
     stopFade();
     const track = current;
@@ -148,7 +149,10 @@ export const createBackgroundMusic = ({ isEntered, hasMission }: GameForMusic) =
     return isHeld || getMusicVolume01() <= 0 ? null : current;
   });
 
-  /** To be called whenever the game is entered or left, and a mission comes, goes or moves on. */
+  /**
+   * Stops or restarts the music, depending on what the player is doing. To be called whenever the player enters or leaves the
+   * game, and whenever a mission begins, ends or changes its phase.
+   */
   const followGame = (): void => {
     const isFlying = hasMission();
     if (!isEntered() || !isFlying) holds.approach = false;

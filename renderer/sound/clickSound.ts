@@ -1,4 +1,4 @@
-/** A short tick for every button that is pressed, made on the spot. */
+/** Plays a short tick for every button that is pressed. The sound is computed, and needs no file. */
 import { openSound } from './soundDevice.ts';
 import { trackSoundVolume } from './soundEffects.ts';
 
@@ -6,7 +6,7 @@ const seconds = 0.03;
 const loudest = 0.6;
 const quietest = 0.001;
 
-// Referenced until it has sounded: the browser may collect a chain that nobody holds.
+// The sounds that are still playing. Without this reference, the browser could remove a sound from memory before it ends.
 const inFlight = new Set<AudioBufferSourceNode>();
 
 const makeNoise = (audio: AudioContext): AudioBuffer => {
@@ -50,13 +50,15 @@ const playClickSound = (): void => {
   awake.catch(release);
 };
 
-/** Null for what isn't heard: no button, one that can't be pressed, or a place with sounds of its own. */
+/**
+ * Returns the clicked button. Returns null when the button is disabled, or is in a part of the page that plays sounds of its own.
+ */
 const findPressedButton = (target: EventTarget | null): Element | null => {
   const button = target instanceof Element ? target.closest('button') : null;
   return button?.disabled || button?.closest('[data-no-click-sound]') ? null : button;
 };
 
-/** Before any other listener, which may take the button away. */
+/** Plays a tick for each pressed button. This listens in the capture phase, because other listeners might remove the button. */
 export const followClicks = (): (() => void) => {
   const listen = ({ target }: MouseEvent) => {
     if (findPressedButton(target)) playClickSound();

@@ -1,4 +1,7 @@
-/** How loud music is. Read anew at each use: the player may move the slider while a piece plays. */
+/**
+ * Tells the volume of the music, and pauses the music for films. The volume is read again at each use, since the player can
+ * change it during a piece.
+ */
 import { loadSettings } from '../state/settingsRecord.ts';
 import { tell } from '../state/windowEvents.ts';
 

@@ -1,4 +1,4 @@
-/** Rain, heard outdoors or through the roof. */
+/** Plays the sound of rain, as heard outdoors or through a roof. */
 import { useEffect } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
 import type { AppTab } from '../state/tabs.ts';
@@ -6,7 +6,7 @@ import { useWeatherScene, type WeatherScenes } from '../weather/weatherScene.ts'
 import { trackSoundVolume } from './soundEffects.ts';
 
 type RainMode = 'indoor' | 'outdoor';
-/** Whose weather the hangar shows. */
+/** The airport whose weather is heard in the hangar: the hub, or the one where the player is. */
 type HangarRainSource = keyof WeatherScenes;
 
 const files: Readonly<Record<RainMode, string>> = {
@@ -22,7 +22,7 @@ const startRain = (mode: RainMode): (() => void) => {
   audio.loop = true;
   const binding = trackSoundVolume((volume) => {
     audio.volume = level * volume;
-    // The browser works as hard for a sound that nobody hears.
+    // A silent sound would cost the browser as much work as an audible one.
     if (volume === 0) audio.pause();
     else if (audio.paused) audio.play().catch(() => undefined);
   });
@@ -44,7 +44,10 @@ const useRainAudio = (isRaining: boolean, mode: RainMode): void => {
   useEffect(() => (isRaining ? startRain(mode) : undefined), [isRaining, mode]);
 };
 
-/** Which scene is heard on a tab; none on those that show no place. */
+/**
+ * Returns which airport's rain is heard on a tab, and whether from indoors or outdoors. Returns null for a tab on which no rain
+ * is heard.
+ */
 const chooseRainScene = (
   tab: AppTab,
   hangarSource: HangarRainSource,

@@ -1,6 +1,6 @@
-/** Sounds that the page mixes itself share one device. In silence it sleeps: awake it works as hard as for a sound. */
+/** Shares one audio device among all sounds that the page mixes itself. The device is suspended while no sound plays. */
 
-/** Clicks follow each other, and a device that wakes up is late. */
+/** How long the device stays awake after a sound. If it had to wake up for each click, it would play the clicks late. */
 const sleepAfterMs = 10_000;
 
 let device: AudioContext | undefined;
@@ -9,9 +9,9 @@ let bedtime: ReturnType<typeof setTimeout> | undefined;
 
 interface OpenSound {
   readonly device: AudioContext;
-  /** Rejects where nothing can be heard. */
+  /** Resolves when the device is ready. Rejects when the computer can't play sounds. */
   readonly awake: Promise<void>;
-  /** To be called when it has sounded. */
+  /** To be called when the sound has ended. */
   readonly close: () => void;
 }
 

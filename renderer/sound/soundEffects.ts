@@ -1,7 +1,9 @@
-/** Every short or ambient sound plays at the effects volume, and follows it while it plays. */
+/** Plays short and ambient sounds at the effects volume, and follows the volume while they play. */
 import { loadSettings } from '../state/settingsRecord.ts';
 
-/** Takes a volume from 0 to 1 and gives it to a sound, scaled as that sound needs. */
+/**
+ * Sets the volume of one sound. `volume` is the player's setting, from 0 to 1. The function can make its sound quieter than that.
+ */
 type Apply = (volume: number) => void;
 
 const playing = new Set<Apply>();
@@ -15,7 +17,7 @@ const applyCurrentSfxVolume = (): void => {
 
 export const trackSoundVolume = (apply: Apply) => {
   const refresh = () => apply(getSfxVolume01());
-  // Once, however often it is asked for.
+  // This line runs for each sound, but the browser adds the same listener only once.
   window.addEventListener('wl:settings-changed', applyCurrentSfxVolume);
   playing.add(apply);
   refresh();
@@ -24,7 +26,7 @@ export const trackSoundVolume = (apply: Apply) => {
 
 const ends = ['ended', 'pause', 'error', 'abort'] as const;
 
-/** Plays at once. Whoever wants the sound cut short pauses the element. */
+/** Plays a sound at once. To cut it short, pause the returned element. */
 export const playSfx = (path: string): HTMLAudioElement => {
   const audio = new Audio(path);
   const binding = trackSoundVolume((volume) => {

@@ -2,7 +2,7 @@ import { useEffect, useRef } from 'react';
 import { hear } from '../state/windowEvents.ts';
 import { getMusicVolume01 } from './musicVolume.ts';
 
-/** The title screen's own piece. It goes on where it was paused. */
+/** Plays the title screen's own piece while `isHeard` is true, and goes on where it was paused. */
 export const useTitleMusic = (isHeard: boolean): void => {
   const track = useRef<HTMLAudioElement>(null);
   useEffect(() => {
@@ -20,7 +20,7 @@ export const useTitleMusic = (isHeard: boolean): void => {
     if (!isHeard || !audio) return;
     const follow = () => {
       audio.volume = getMusicVolume01();
-      // The browser works as hard for a piece that nobody hears.
+      // A silent piece would cost the browser as much work as an audible one.
       if (audio.volume === 0) audio.pause();
       else if (audio.paused) audio.play().catch(() => undefined);
     };

@@ -6,7 +6,7 @@ import { createBackgroundMusic } from './backgroundMusic.ts';
 export const hasActiveMission = ({ activeMission, phase }: ReturnType<typeof useMissionStore.getState>): boolean =>
   activeMission !== null && phase !== 'COMPLETED';
 
-/** For as long as the page shows anything. */
+/** To be used by `App`, so that the music goes on from screen to screen. */
 export const useBackgroundMusic = (): void => {
   const music = useRef<ReturnType<typeof createBackgroundMusic>>(null);
   const { isStarted } = useGameEntry();
