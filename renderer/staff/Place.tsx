@@ -8,7 +8,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirports } from '../state/referenceData.ts';
 import { t } from '../texts/texts.ts';
 
-/** Undefined for those on the ground, and for an aircraft that is gone. */
+/** Returns the aircraft that the employee is assigned to, if there is one. */
 export const useAircraftOf = ({ assigned_aircraft_id }: Pick<StaffRecord, 'assigned_aircraft_id'>) =>
   usePlayerStore(({ aircraft }) => aircraft.find(({ id }) => id === assigned_aircraft_id));
 
@@ -24,7 +24,7 @@ const AboardPlace = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   return <span title={text}>{text}</span>;
 };
 
-/** Where an employee is, or would be if he had work. */
+/** Shows the aircraft or the airport where an employee is. */
 export const Place = ({ employee }: { readonly employee: StaffRecord }) => {
   const aircraft = useAircraftOf(employee);
   return aircraft ? <AboardPlace aircraft={aircraft} /> : <span>📍 {workplaceOf(employee)}</span>;

@@ -51,7 +51,7 @@ const Chips = ({ employee }: Props) => {
   );
 };
 
-/** One of the company's people at a glance. */
+/** Shows an employee at a glance. A click opens the details. */
 export const StaffCard = memo(({ employee }: Props) => {
   const { employee_id, current_level, dup_cards } = employee;
   const percent = xpPercent(employee);

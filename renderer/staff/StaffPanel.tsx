@@ -10,7 +10,7 @@ import { StaffCard } from './StaffCard.tsx';
 import { SORT_KEYS, sortStaff } from './staffOrder.ts';
 import { showRole, sortStaffBy, useStaffView } from './staffView.ts';
 
-/** In the order of their tabs. */
+/** The labels of the tabs that choose a role, in the order of the tabs. */
 const roles = {
   ALL: 'stf_filter_all',
   PILOT: 'stf_filter_pilot',
@@ -54,7 +54,7 @@ const People = ({ shown }: { readonly shown: readonly StaffRecord[] }) => (
   </ul>
 );
 
-/** Everybody who works here. */
+/** Shows the list of employees, with the player's choice of role and order. */
 export const StaffPanel = () => {
   const employees = useStaffStore((staff) => staff.employees);
   const manuals = usePlayerStore((player) => player.trainingManual);
@@ -77,7 +77,7 @@ export const StaffPanel = () => {
         <Roles />
         <Order />
       </header>
-      {/* Another choice begins at its top. */}
+      {/* The key changes with the role and the order, so that a new list starts at the top. */}
       <People key={`${roleFilter} ${sortBy} ${sortDir}`} shown={shown} />
     </section>
   );

@@ -16,7 +16,7 @@ import './staff.css';
 import { useStaffStore } from '../state/staffStore.ts';
 import { restoreStaffView, selectEmployee, useStaffView } from './staffView.ts';
 
-/** Who looks after the staff at the hub. */
+/** Shows the HR employee who looks after the staff at the hub. */
 const Officer = (place: { readonly root: HTMLElement | null; readonly isCovered: boolean }) => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const officer = useStaffStore(({ employees }) => selectHubOperatingHr(employees, hub));
@@ -24,7 +24,7 @@ const Officer = (place: { readonly root: HTMLElement | null; readonly isCovered:
   return <HrOfficer officer={officer} screen="staff" {...place} />;
 };
 
-/** The company's people: all of them, or one at length. */
+/** Shows all employees, or one of them in detail. */
 const StaffTab = () => {
   const { hub } = useWeatherScene();
   const officeLevel = usePlayerStore((player) => player.officeLevel);
@@ -38,18 +38,18 @@ const StaffTab = () => {
     registerSubBackHandler(() => {
       const { selectedEmployeeId } = useStaffView.getState();
       selectEmployee(null);
-      // One who has just been dismissed has left the screen already.
+      // Going back first closes an employee's details. If none were open, this returns false, and the player leaves the screen.
       return useStaffStore.getState().employees.some(({ employee_id }) => employee_id === selectedEmployeeId);
     });
     return () => registerSubBackHandler(null);
   }, []);
-  // His portrait is large, and the next one too.
+  // Portraits are large, so an employee's portrait is removed from the image cache when the player leaves their details.
   useEffect(() => (selectedId ? releaseUnusedImageCache : undefined), [selectedId]);
 
   return (
     <main className="room-tab staff-tab" ref={setRoot}>
       <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" draggable={false} />
-      {/* Stays: the player comes back to the same place in the list. */}
+      {/* The list stays in the page beneath the details, so that it keeps its scroll position. */}
       <div className={selected ? 'covered' : ''}>
         <Officer root={root} isCovered={selected !== undefined} />
         <StaffPanel />
@@ -61,7 +61,7 @@ const StaffTab = () => {
 
 const followSettings = (onChange: () => void) => hear('wl:settings-changed', onChange);
 
-/** Its cards are drawn anew only for news of their own: another language takes new ones. */
+/** Builds the whole screen again when the language changes, because a card renders only when its employee changes. */
 const StaffTabInLanguage = () => <StaffTab key={useSyncExternalStore(followSettings, getLang)} />;
 
 export default StaffTabInLanguage;

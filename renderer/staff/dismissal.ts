@@ -1,4 +1,4 @@
-/** Who can be dismissed: nobody who is at work in the air, and not the last one who looks after the staff. */
+/** Decides whether an employee can be dismissed. Those needed for a flight can't, and neither can the last HR employee. */
 import { isDispatchCrewLocked } from '../../rules/fleet/aircraftState.ts';
 import { isEmployeeGeneralCrewLocked } from '../../rules/staff/crewStatus.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
@@ -8,13 +8,13 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import type { TextKey } from '../texts/texts.ts';
 
-/** He goes as soon as the server answers. */
+/** Whether the server has been asked to dismiss the employee, and hasn't answered yet. */
 const isLeaving = (open: OpenRequests, { server_instance_id }: StaffRecord): boolean =>
   Boolean(server_instance_id) && isWishOpen(open, 'POST /v1/employees/fire', server_instance_id);
 
 export const useIsLeaving = (employee: StaffRecord): boolean => useOpenRequests((open) => isLeaving(open, employee));
 
-/** Why he has to stay. Null when he may be dismissed. */
+/** Returns why the employee can't be dismissed, or null when they can. */
 export const useFireObstacle = (employee: StaffRecord): TextKey | null => {
   const { hired_id, role, assigned_aircraft_id } = employee;
   const open = useOpenRequests();

@@ -1,4 +1,4 @@
-/** One request to the server at a time for each employee: a second click must not spend a second card. */
+/** Lets only one request about each employee run at a time. Otherwise a double click could pay for two promotions. */
 import { useStaffStore } from '../state/staffStore.ts';
 
 interface PendingEnhancement {
@@ -8,7 +8,10 @@ interface PendingEnhancement {
 
 const pendingEnhancements = new Map<number, PendingEnhancement>();
 
-/** The same action again shares the first one's result; another one gets `blocked` at once. */
+/**
+ * Runs `operation`. If the same action for this employee is already under way, returns the result of that one instead. During any
+ * other action, returns `blocked`.
+ */
 export const runEnhancementOnce = <Result>(
   hiredId: number,
   action: string,

@@ -1,4 +1,4 @@
-/** Whom the player finds first in the list of his staff. */
+/** Sorts the list of employees as the player has chosen. */
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { isEmployeeAssigned } from '../../rules/staff/pay.ts';
 import { GRADE_ORDER, isEmployeePromotable } from '../../rules/staff/promotion.ts';
@@ -10,7 +10,7 @@ export const SORT_KEYS = ['name', 'grade', 'level', 'tier', 'rating', 'promotabl
 export type SortKey = (typeof SORT_KEYS)[number];
 type SortDir = 'asc' | 'desc';
 
-/** Names begin with the first letter, everything else with the best. */
+/** Returns the direction that a list has at first: names from A to Z, everything else from the highest to the lowest. */
 export const defaultDirection = (key: SortKey): SortDir => (key === 'name' ? 'asc' : 'desc');
 
 const ratingStep = ({ role, current_rating }: HiredEmployee): number => ratingLadder(role).indexOf(current_rating);
@@ -35,11 +35,11 @@ const measure = (employee: HiredEmployee, key: Exclude<SortKey, 'name'>, manuals
 interface Order {
   readonly sortBy: SortKey;
   readonly sortDir: SortDir;
-  /** That the company holds: they make people promotable. */
+  /** How many training manuals the company has. With enough of them, an employee counts as promotable. */
   readonly manuals: number;
 }
 
-/** Equals keep their places, whichever way the list runs. */
+/** Employees with equal values keep their order, in whichever direction the list is sorted. */
 export const sortStaff = <Employee extends HiredEmployee>(
   employees: readonly Employee[],
   { sortBy, sortDir, manuals }: Order,

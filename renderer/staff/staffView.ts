@@ -1,4 +1,4 @@
-/** What the staff's screen shows: whom, and in which order. */
+/** Remembers which employees the staff screen shows, and in which order. */
 import { create } from 'zustand';
 import { type StaffView, useTabs } from '../state/tabs.ts';
 import { defaultDirection, SORT_KEYS, type SortKey } from './staffOrder.ts';
@@ -11,7 +11,7 @@ const fresh: View = { selectedEmployeeId: null, roleFilter: 'ALL', sortBy: 'name
 
 export const useStaffView = create<View>(() => fresh);
 
-/** As the player left it for the map, when he comes back from there. */
+/** Restores the view if the player comes back from the map. Otherwise the screen starts with the full list. */
 export const restoreStaffView = (): void => {
   const left = useTabs.getState().staffView;
   const sortBy = SORT_KEYS.find((key) => key === left?.sortBy) ?? fresh.sortBy;
@@ -20,11 +20,11 @@ export const restoreStaffView = (): void => {
 
 export const selectEmployee = (selectedEmployeeId: string | null): void => useStaffView.setState({ selectedEmployeeId });
 
-/** The chosen one again shows everybody. */
+/** Shows only this role, or everybody again when it was already chosen. */
 export const showRole = (role: View['roleFilter']): void =>
   useStaffView.setState(({ roleFilter }) => ({ roleFilter: roleFilter === role ? 'ALL' : role }));
 
-/** The chosen one again turns the list round. */
+/** Sorts by this key, or reverses the list when it was already chosen. */
 export const sortStaffBy = (key: SortKey): void =>
   useStaffView.setState(({ sortBy, sortDir }) => {
     if (sortBy !== key) return { sortBy: key, sortDir: defaultDirection(key) };

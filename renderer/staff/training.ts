@@ -1,6 +1,6 @@
 /**
- * People are promoted, change a skill, or leave. The server decides: the main process has its answer in the save before
- * the page hears of it, and the page reads the staff from there.
+ * Asks the server to promote employees, exchange their skills or dismiss them. The main process writes the answer into the save
+ * before the page gets it, so the page reads the staff from the save.
  */
 import type { SealedAnswer } from '../../bridge/table.ts';
 import type { EnhancementQuote, ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
@@ -11,7 +11,9 @@ import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { runEnhancementOnce } from './enhancementGate.ts';
 
-/** Null for those whom the server doesn't know: their numbers may be somebody else's there. */
+/**
+ * Returns the server's id of an employee, or null when the employee isn't on the server. `hired_id` is valid only in the save.
+ */
 const findInstance = (hiredId: number): string | null =>
   useStaffStore.getState().employees.find(({ hired_id }) => hired_id === hiredId)?.server_instance_id || null;
 
@@ -20,17 +22,20 @@ const priceOf = ({ money_cost, enhancement_tier }: EnhancementQuote): ExpectedPr
   expected_tier: enhancement_tier,
 });
 
-/** After requests whose answers never came: what they have done all the same. */
+/** Brings staff and money up to date with the server, even if answers to earlier requests got lost. */
 export const refreshStaff = async (): Promise<void> => {
   const [, { economy }] = await Promise.all([window.v1API.employeeMirrorSync(), dataOf(window.v1API.sync())]);
   if (economy) usePlayerStore.getState().applyServerEconomy(economy);
   refreshMovementProjection();
 };
 
-/** "refused": nothing was spent, and nobody has left. "unanswered": nobody knows yet, and the player has read that. */
+/** "refused": nothing has changed. "unanswered": the outcome isn't known yet, and the player has been told so. */
 type Undone = 'refused' | 'unanswered';
 
-/** `action`: a second one of the same kind joins the first, any other is refused meanwhile. */
+/**
+ * Sends a request about an employee. Meanwhile, another call of the same `action` gets the same result, and all others are
+ * refused.
+ */
 const ask = <Data extends object, Done extends string>(
   hiredId: number,
   action: string,
@@ -50,7 +55,7 @@ const ask = <Data extends object, Done extends string>(
     });
   });
 
-/** At the price that the player has seen, as everything here. */
+/** The request names the price that the player has seen, so that the server can't charge another one. */
 export const promoteWithCard = (hiredId: number, quote: EnhancementQuote) =>
   ask(
     hiredId,
@@ -59,7 +64,7 @@ export const promoteWithCard = (hiredId: number, quote: EnhancementQuote) =>
     () => 'promoted',
   );
 
-/** "failed": cards always help, manuals not. */
+/** Returns "failed" when the manuals were spent in vain, which can't happen with cards. */
 export const promoteWithManual = (hiredId: number, quote: EnhancementQuote) =>
   ask(
     hiredId,
@@ -68,7 +73,9 @@ export const promoteWithManual = (hiredId: number, quote: EnhancementQuote) =>
     ({ result }) => (result.success ? 'promoted' : 'failed'),
   );
 
-/** `skillId`: whose place is to be filled anew. Null once that place is decided. */
+/**
+ * `skillId` is the skill to exchange. After the first exchange, it is null, because only the new skill can be exchanged again.
+ */
 export const swapSkillSlot = (hiredId: number, skillId: string | null, quote: EnhancementQuote) =>
   ask(
     hiredId,

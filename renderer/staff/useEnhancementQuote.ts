@@ -4,12 +4,12 @@ import { validEnhancementQuote } from '../../rules/staff/enhancementQuote.ts';
 import { dataOf } from '../state/serverAnswers.ts';
 
 interface Answer {
-  /** The question that it belongs to. */
+  /** Identifies the request that `quote` answers. If another request has been sent since, the quote is out of date. */
   readonly to: string;
   readonly quote: EnhancementQuote | null;
 }
 
-/** Null while the server is asked, and with `quoteError` when it gave none that holds for this employee. */
+/** Asks the server for the price of the next promotion or skill exchange. `quoteError` is true when no valid price has come. */
 export const useEnhancementQuote = (
   instanceId: string | null | undefined,
   tier: number,

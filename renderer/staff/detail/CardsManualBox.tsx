@@ -12,7 +12,7 @@ interface Props {
   readonly onPromote: () => void;
 }
 
-/** What promotions are made of. */
+/** Shows the employee's duplicate cards and the company's training manuals. A promotion costs either cards or manuals. */
 export const CardsManualBox = ({ employee, onPromote }: Props) => {
   const { hired_id, server_instance_id, dup_cards, enhancement_tier } = employee;
   const manuals = usePlayerStore((player) => player.trainingManual);

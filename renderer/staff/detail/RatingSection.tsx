@@ -3,7 +3,7 @@ import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { t } from '../../texts/texts.ts';
 import './growth.css';
 
-/** What a pilot may fly, and from which level on he may fly more. */
+/** Shows the ratings that a pilot has, and the levels at which the next ones follow. */
 export const RatingSection = ({ employee: { role, current_rating } }: { readonly employee: StaffRecord }) => {
   if (role !== 'PILOT') return null;
   const reached = (PILOT_RATING_ORDER as readonly string[]).indexOf(current_rating ?? PILOT_RATING_ORDER[0] ?? '');

@@ -31,10 +31,10 @@ const Figure = ({ employee, isCovered }: { readonly employee: StaffRecord; reado
   );
 };
 
-/** One employee at length: who he is, what he can do, and what would make him better. */
+/** Shows an employee in detail, and the ways to promote or dismiss them. */
 export const StaffDetail = ({ employee }: { readonly employee: StaffRecord }) => {
   const [isPromoting, setIsPromoting] = useState(false);
-  // From the keyboard the way leads back to the employee's card.
+  // When the details close, the keyboard focus returns to the employee's card in the list.
   useEffect(rememberRow, []);
   return (
     <section className="staff-detail">
@@ -42,7 +42,7 @@ export const StaffDetail = ({ employee }: { readonly employee: StaffRecord }) =>
       <p className="name-plate">
         <GradeBadge employee={employee} /> <b>{getEmpName(employee)}</b> <small>{roleName(employee.role)}</small>
       </p>
-      {/* It takes the place of the one that leaves the screen. */}
+      {/* Closes only the details. The back button that leaves the whole screen is hidden meanwhile. */}
       <button type="button" className="back" onClick={close}>
         {t('stf_back')}
       </button>

@@ -56,7 +56,10 @@ const Workplace = ({ employee }: { readonly employee: StaffRecord }) => {
   );
 };
 
-/** By contract: an employee without work is not paid all the same. */
+/**
+ * Shows where the employee works, what they earn and what they have flown. Employees without work get no salary, but the one in
+ * their contract is shown all the same.
+ */
 export const Status = ({ employee }: { readonly employee: StaffRecord }) => {
   const { role, status, hire_date, last_paid_date, total_flight_hours, mission_count } = employee;
   const overdue = getOverdueMonths(last_paid_date, { now: getUtcNow() });

@@ -1,4 +1,4 @@
-/** What people say of themselves in English and Japanese, by their id in the catalogue, which holds the Korean. */
+/** What employees say about themselves in English and Japanese, by their id. The Korean texts are in the catalogue. */
 
 type Introduction = { readonly en: string; readonly ja: string };
 

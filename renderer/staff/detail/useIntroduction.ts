@@ -1,4 +1,4 @@
-/** What employees say of themselves. */
+/** Finds what an employee says about themselves, in the player's language. */
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { getLang } from '../../texts/language.ts';
 import { getEmpIntro } from '../../texts/recordTexts.ts';
@@ -6,7 +6,7 @@ import { type TextKey, t } from '../../texts/texts.ts';
 import { useAnswer } from '../../widgets/useAnswer.ts';
 import { introductions } from './introductions.ts';
 
-/** Of the dispatchers only these have something to say. */
+/** The introductions of dispatchers, by the dispatcher's id. A dispatcher who is missing here has no introduction. */
 const profiles: Readonly<Record<string, TextKey>> = {
   DSP009: 'staffProfiles.dispatchers.hitomi.description',
   DSP010: 'staffProfiles.dispatchers.haze.description',
@@ -20,10 +20,10 @@ const profiles: Readonly<Record<string, TextKey>> = {
   DSP018: 'staffProfiles.dispatchers.remi.description',
 };
 
-/** Null for who has nothing to say, and while it is looked up. */
+/** Returns null for an employee without an introduction, and while the text is loading. */
 export const useIntroduction = ({ employee_id, role }: Pick<HiredEmployee, 'employee_id' | 'role'>): string | null => {
   const language = getLang();
-  // Only the catalogue has it in Korean.
+  // The Korean introductions are only in the catalogue.
   const isInCatalogue = role !== 'DISPATCHER' && language === 'ko';
   const known = useAnswer(
     async () => (isInCatalogue ? window.employeesAPI.getById(employee_id) : null),

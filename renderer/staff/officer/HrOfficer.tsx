@@ -7,18 +7,18 @@ import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { useHrSpeech } from './useHrSpeech.ts';
 
-/** Of an officer without a picture. */
+/** For each screen, the substitute picture of HR officers who have none of their own. */
 const STAND_IN = { staff: BASIC_CHARACTER, company: '/images/HR01.png' } as const;
 
 interface Props {
   readonly officer: StaffRecord;
   readonly screen: keyof typeof STAND_IN;
   readonly root: HTMLElement | null;
-  /** Something lies over the portrait. */
+  /** Whether something covers the portrait. If so, the portrait's animation pauses. */
   readonly isCovered: boolean;
 }
 
-/** Who looks after the staff, and how the company is doing in his eyes. */
+/** Shows the HR officer, who comments on how the company is doing. */
 export const HrOfficer = ({ officer, screen, root, isCovered }: Props) => {
   const { said, answerClick, dismissBubble } = useHrSpeech(screen);
   const picture = charImgSrc(officer) ?? STAND_IN[screen];

@@ -1,4 +1,4 @@
-/** What the HR officer says: first about the company, then whatever comes to mind. */
+/** Chooses what the HR officer says: first something about the company, then a random line for each click. */
 import { useEffect, useRef } from 'react';
 import { officeCapacity, officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
@@ -13,7 +13,7 @@ import { useWeatherScene } from '../../weather/weatherScene.ts';
 
 type Screen = 'staff' | 'company';
 
-/** On the staff's screen he reckons with the office's rent too. */
+/** Describes the company for the HR officer's remarks. Only on the staff screen do the expenses include the office's rent. */
 const describeCompany = (screen: Screen, hubType: AirportType | null): DialogueContext => {
   const { employees } = useStaffStore.getState();
   const { balance, aircraft, officeLevel } = usePlayerStore.getState();
@@ -28,7 +28,7 @@ const describeCompany = (screen: Screen, hubType: AirportType | null): DialogueC
     },
     finance: { balance, weeklyExpense: weeklyPayroll(employees) + rent },
     aircraftSlot: {
-      // An office holds so many aircraft, whatever their size.
+      // An office has room for a certain number of aircraft, whatever their size, so the aircraft only have to be counted.
       used: aircraft.length,
       capacity: officeCapacity(officeLevel),
     },

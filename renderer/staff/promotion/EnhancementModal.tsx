@@ -27,7 +27,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** An employee gains a star, or after the fourth one another skill. */
+/** Lets the player promote an employee, or exchange one of their skills after the fourth and last promotion. */
 export const EnhancementModal = ({ employee, onClose }: Props) => {
   const isOnline = useServerOnline();
   const isPending = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(employee.hired_id));
@@ -38,7 +38,7 @@ export const EnhancementModal = ({ employee, onClose }: Props) => {
     shown.skill_reroll_count,
     isOnline,
   );
-  // Perhaps he is further on than the save knows.
+  // If the save lacks the latest promotion, the server's price doesn't fit. So the staff is first loaded from the server.
   const retry = () => refreshStaff().then(refreshQuote, refreshQuote);
   const isBusy = isPending || before !== null;
   const isGood = news === 'promoted' || news === 'swapped';

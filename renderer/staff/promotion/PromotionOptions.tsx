@@ -10,13 +10,13 @@ import { ServerButton } from '../../widgets/ServerButton.tsx';
 interface Props {
   readonly employee: StaffRecord;
   readonly quote: EnhancementQuote | null;
-  /** What stands for a price that is not there. */
+  /** The text shown instead of a price that isn't known. */
   readonly noQuote: string;
   readonly isBusy: boolean;
   readonly onPromote: (by: 'card' | 'manual', quote: EnhancementQuote) => void;
 }
 
-/** What each of his skills will be worth. */
+/** Shows how the promotion would change each skill. */
 const Preview = ({ employee }: Pick<Props, 'employee'>) => {
   const { role, enhancement_tier: tier, skills } = employee;
   return (
@@ -39,7 +39,7 @@ const Preview = ({ employee }: Pick<Props, 'employee'>) => {
   );
 };
 
-/** One step up: surely by his cards, or by manuals and with luck. */
+/** Shows the two ways to promote an employee: with cards, which always succeeds, or with manuals, which can fail. */
 export const PromotionOptions = ({ employee, quote, noQuote, isBusy, onPromote }: Props) => {
   const { trainingManual, balance } = usePlayerStore();
   const cost = quote?.money_cost;

@@ -14,11 +14,11 @@ interface Props {
   readonly quote: EnhancementQuote | null;
   readonly noQuote: string;
   readonly isBusy: boolean;
-  /** True when there is another skill in its place now. */
+  /** Returns true when the skill has been exchanged. */
   readonly onSwap: (skillId: string | null, quote: EnhancementQuote) => Promise<boolean>;
 }
 
-/** After the last promotion: one skill for another, by lot. The first change decides which place it is for good. */
+/** Lets the player exchange a fully promoted employee's skill for a random one. Later, only the new skill can be exchanged. */
 export const SkillSwap = ({ employee, quote, noQuote, isBusy, onSwap }: Props) => {
   const { role, grade, enhancement_tier, skills, swapSlotSkillId: fixed } = employee;
   const balance = usePlayerStore((player) => player.balance);
@@ -36,7 +36,7 @@ export const SkillSwap = ({ employee, quote, noQuote, isBusy, onSwap }: Props) =
   const swap = async () => {
     if (!quote || !(await onSwap(fixed ? null : chosen, quote))) return;
     setChosen(null);
-    // Another change takes a decision of its own.
+    // Hides the choice of skills again. For another exchange, the player has to open it once more.
     setIsOpen(false);
   };
 

@@ -12,13 +12,13 @@ import type { PromotionNews } from './usePromotion.ts';
 
 interface Props {
   readonly employee: StaffRecord;
-  /** The light gathers until the news are there. */
+  /** Whether the outcome is still to come. Until then, light gathers around the employee. */
   readonly isWaiting: boolean;
   readonly news: PromotionNews | null;
   readonly reached: number | null;
 }
 
-/** The employee in the light that his promotion throws on him. */
+/** Shows the employee on a stage, in a light that depends on the outcome of the promotion. */
 export const Stage = ({ employee, isWaiting, news, reached }: Props) => {
   const { role, enhancement_tier: tier } = employee;
   const isGood = news === 'promoted' || news === 'swapped';

@@ -1,6 +1,6 @@
 import { LAST_TIER } from '../../../rules/staff/promotion.ts';
 
-/** Four stars, one for each promotion. Those that are there pop up one after the other when `isNew`. */
+/** Shows four stars, one for each possible promotion. With `isNew`, the lit ones pop up one after the other. */
 export const TierStarRow = ({ tier, isNew = false }: { readonly tier: number; readonly isNew?: boolean }) => (
   <span className={`tier-stars ${isNew ? 'new' : ''}`} role="img" aria-label={`${tier} / ${LAST_TIER}`}>
     {Array.from({ length: LAST_TIER }, (_, star) => (

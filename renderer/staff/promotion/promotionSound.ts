@@ -1,4 +1,4 @@
-/** A promotion is heard before it is seen. */
+/** Plays the sound of a promotion, and reveals the outcome with its first chord. */
 import { trackSoundVolume } from '../../sound/soundEffects.ts';
 
 const sounds = {
@@ -6,12 +6,12 @@ const sounds = {
   failed: '/sounds/upgrade/Upgrade_Failure_Mystic_Short.mp3',
 } as const;
 
-/** Seconds of the sound until its first chord. */
+/** When the first chord comes, in seconds after the beginning of the sound. */
 const CHORD_SEC = 1;
-/** By then a sound that can't be heard has held up the news long enough. */
+/** How long the outcome waits for a sound that doesn't play, in milliseconds. */
 const PATIENCE_MS = 5000;
 
-/** `reveal` runs once, with the chord, or as soon as there will be no sound. The answer ends both, without revealing. */
+/** Calls `reveal` once: at the sound's first chord, or as soon as the sound fails. Returns the function that stops the sound. */
 export const playPromotionSound = (outcome: keyof typeof sounds, reveal: () => void): (() => void) => {
   const audio = new Audio(sounds[outcome]);
   const volume = trackSoundVolume((level) => {
@@ -36,7 +36,7 @@ export const playPromotionSound = (outcome: keyof typeof sounds, reveal: () => v
   };
   const patience = setTimeout(giveUp, PATIENCE_MS);
   for (const end of ['ended', 'error', 'abort', 'pause']) audio.addEventListener(end, giveUp, { once: true });
-  // Refused as long as the page has not been touched.
+  // If the player hasn't clicked anything yet, the browser might refuse to play sounds. Then the outcome is revealed at once.
   audio.play().catch(giveUp);
   return () => {
     isWaiting = false;

@@ -1,4 +1,4 @@
-/** The course of a promotion: the server is asked, a sound builds up, and with its chord the player sees what became of it. */
+/** Leads through a promotion: asks the server, plays the sound, and reveals the outcome with the sound's first chord. */
 import { useEffect, useRef, useState } from 'react';
 import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
@@ -13,19 +13,19 @@ export type PromotionNews = 'promoted' | 'failed' | 'refused' | 'swapped' | 'not
 
 interface Offer {
   readonly quote: EnhancementQuote;
-  /** After a refusal or a failure the price may be another one. */
+  /** To be called after a refusal or a failure, since the price might have changed. */
   readonly refreshQuote: () => void;
 }
 
 interface Act {
-  /** As he was before. Until the chord nobody sees what has changed. */
+  /** The employee as they were before the promotion. The dialog shows them like this until the outcome is revealed. */
   readonly before: StaffRecord | null;
   readonly news: PromotionNews | null;
-  /** Stars that he has just reached. */
+  /** The number of stars after a successful promotion. */
   readonly reached: number | null;
 }
 
-/** Of a missing answer the player has read elsewhere. */
+/** The message for each outcome of a skill exchange. If the answer is missing, another dialog has already said so. */
 const swapNews = { swapped: 'swapped', refused: 'not-swapped', unanswered: null } as const;
 
 const rest: Act = { before: null, news: null, reached: null };
@@ -33,7 +33,7 @@ const rest: Act = { before: null, news: null, reached: null };
 export const usePromotion = (employee: StaffRecord) => {
   const { hired_id } = employee;
   const [act, setAct] = useState(rest);
-  /** The newest attempt. An answer to another one, or after the dialog has closed, changes nothing here. */
+  /** Identifies the latest request, and is null after the dialog has closed. Answers to older requests are ignored. */
   const attempt = useRef<symbol | null>(null);
   const stopSound = useRef<(() => void) | null>(null);
 
