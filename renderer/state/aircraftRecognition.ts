@@ -1,4 +1,7 @@
-/** Which aircraft of the catalogue flies in the simulator. Asked once for the whole page, whenever another one is loaded. */
+/**
+ * Finds out which aircraft of the catalogue is loaded in the simulator. The page asks the main process only when another aircraft
+ * is loaded or the list of installed aircraft changes, and not with every sample.
+ */
 import { create } from 'zustand';
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import type { FlightData } from '../../rules/records/telemetry.ts';
@@ -8,14 +11,16 @@ export type AircraftIdentity = Pick<FlightData, 'title' | 'atcType' | 'atcModel'
 export type AircraftRecognition = AircraftMatch & { readonly sourceIdentity: AircraftIdentity };
 
 interface Recognition {
-  /** Null while nothing is known of the aircraft that is loaded now. */
+  /**
+   * What the main process has found out about the aircraft that is loaded now. Null until something is known about this aircraft.
+   */
   readonly result: AircraftRecognition | null;
-  /** Whose answer it is, also when that says nothing. Empty for nobody's. */
+  /** The `identityKey` of the loaded aircraft, once the main process has answered which aircraft it is. Empty until then. */
   readonly answered: string;
 }
 export const useAircraftRecognition = create<Recognition>(() => ({ result: null, answered: '' }));
 
-/** The aircraft was changed while its answer was awaited. */
+/** The outcome of a request that a newer request has replaced before the answer came. */
 export const SUPERSEDED = Symbol('superseded');
 type Outcome = AircraftRecognition | null | typeof SUPERSEDED;
 
@@ -32,7 +37,7 @@ const ask = async (identity: AircraftIdentity, known: AircraftRecognition | null
     const sourceIdentity = { title, atcType, atcModel, liveryName, liveryFolder };
     return match.notice === 'waiting' ? null : { ...match, sourceIdentity };
   } catch {
-    // It hasn't become another aircraft by that.
+    // If the request failed, an earlier match for the same aircraft still holds.
     return known?.matched ? known : null;
   }
 };
@@ -59,7 +64,7 @@ const loadedAircraft = (): AircraftIdentity | null => {
   return simConnected && flightData?.title?.trim() ? flightData : null;
 };
 
-/** The answer about the aircraft that is loaded now is still on its way. */
+/** Whether the page is still waiting for the answer that tells which aircraft is loaded. */
 export const isAircraftAwaited = (): boolean => {
   const identity = loadedAircraft();
   return identity !== null && useAircraftRecognition.getState().answered !== identityKey(identity);
@@ -67,7 +72,7 @@ export const isAircraftAwaited = (): boolean => {
 
 let isFollowing = false;
 
-/** Does its work once, for as long as the page lives. */
+/** Starts to watch which aircraft is loaded in the simulator, until the page is closed. Later calls do nothing. */
 export const followAircraft = (): void => {
   if (isFollowing || !window.aircraftAPI) return;
   isFollowing = true;
@@ -80,5 +85,8 @@ export const followAircraft = (): void => {
   follow();
 };
 
-/** What the aircraft turns out to be that is loaded now. */
+/**
+ * Resolves to what the main process has found out about the loaded aircraft, or to null when nothing is known about it.
+ * `SUPERSEDED` means that the page has sent a newer request, whose answer counts instead.
+ */
 export const waitForCurrentAircraft = (): Promise<Outcome> => current?.outcome ?? Promise.resolve(null);

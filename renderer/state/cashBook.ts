@@ -1,4 +1,7 @@
-/** Gives a movement of money that the main process has booked its type and its words, in the player's language. */
+/**
+ * Adds income and expenses to the ledger. If the main process has already added an entry for the same money, that entry is kept,
+ * and only gets a type and a description in the player's language.
+ */
 import { cashKeys } from '../../rules/cashKeys.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import type { V1Success } from '../../rules/records/server/result.ts';
@@ -6,21 +9,23 @@ import { grouped } from '../texts/amounts.ts';
 
 interface CashEntry {
   readonly type: string;
-  /** Income positive. */
+  /** Dollars, positive for income. */
   readonly amount: number;
-  /** Without any, the words of the main process stay. */
+  /**
+   * If missing, the amount serves as the description. An empty string keeps the description that the main process has written.
+   */
   readonly description?: string;
-  /** Where not only the request names it. */
+  /** The key of the ledger entry. If missing, the key is made from the `requestId` of the server's answer. */
   readonly key?: string | null;
 }
 
-/** Never fails: the money has moved. */
+/** Writes the entry into the ledger. If this fails, the error is only logged, because the server has already booked the money. */
 export const bookCash = async (
   { requestId, data }: Pick<V1Success<{ readonly economy: Pick<ServerEconomy, 'balance'> }>, 'requestId' | 'data'>,
   { type, amount, description = `$${grouped(Math.abs(amount))}`, key }: CashEntry,
 ): Promise<void> => {
   const source_key = key ?? (requestId && cashKeys.request(requestId));
-  // It would be a second row.
+  // Without a key, the main process couldn't find its own entry for this money, and would add a second one.
   if (!source_key) return;
   const created_at = new Date().toISOString();
   const entry = { source_key, type, amount, balance_after: data.economy.balance, description, created_at };

@@ -1,4 +1,4 @@
-/** The mails that tell the player of the check ride which his new level opens. */
+/** Writes the mails that tell the player which check rides they can take now that they have reached a new level. */
 import type { CheckRideNotice } from '../../bridge/emails.ts';
 import { type PilotRating, pilotRatings } from '../../rules/records/staff.ts';
 import { RATING_UNLOCK_LEVEL } from '../../rules/staff/ratings.ts';
@@ -17,19 +17,22 @@ const describe = (rating: PilotRating): CheckRideNotice => {
 
 const tellOfNewMail = () => tell('wl:email-added');
 
-/** Adds the mails that are missing for the level in the save. */
+/** Makes the main process write the missing mails about check rides that the player's level in the save allows. */
 export const ensureCheckRideEmailNotices = async (): Promise<void> => {
   const added = (await window.emailsAPI?.ensureCheckRide(pilotRatings.slice(1).map(describe))) ?? 0;
   if (added > 0) tellOfNewMail();
 };
 
-/** For every check ride that lies between the two levels and whose rating the player doesn't hold yet. */
+/**
+ * Writes a mail for each check ride for which `levelNow` is high enough and `levelBefore` wasn't. Ratings that the player already
+ * has are left out.
+ */
 export const mailOpenedCheckRides = (levelBefore: number, levelNow: number, pilotRatingIndex: number): void => {
   for (const rating of pilotRatings.slice(pilotRatingIndex + 1)) {
     const { level, fromName, subject, body } = describe(rating);
     if (level <= levelBefore || level > levelNow) continue;
     const mail = { type: 'CHECK_RIDE_AVAILABLE', from_name: fromName, subject, body, auto_delete: 0 } as const;
-    // A lost mail comes with the next answer of the server.
+    // If this fails, `ensureCheckRideEmailNotices` writes the mail after the next answer from the server.
     window.emailsAPI?.add(mail).then(tellOfNewMail, () => undefined);
   }
 };

@@ -1,16 +1,19 @@
-/** Asks the main process to copy the save to the cloud. The window shows that it does, unless the upload is silent. */
+/** Asks the main process to copy the save to the cloud. Unless the upload is silent, the window shows that it is under way. */
 import { tell } from './windowEvents.ts';
 
 let pending: ReturnType<typeof setTimeout> | undefined;
 
 export const uploadCloudSave = async (silent = false): Promise<void> => {
   if (!silent) tell('wl:cloud-sync-start');
-  // A failed upload is made up for by the next one.
+  // If an upload fails, the next one brings the cloud copy up to date.
   await window.cloudSaveAPI.triggerUpload().catch(() => undefined);
   if (!silent) tell('wl:cloud-sync-end');
 };
 
-/** With a delay, the last of several calls counts. Without one, it uploads at once and leaves a waiting upload alone. */
+/**
+ * Uploads the save at once, or after the delay. A delayed upload replaces an earlier one that is still waiting. An immediate
+ * upload doesn't cancel the waiting one.
+ */
 export const triggerCloudSaveUpload = (debounceMs = 0, { silent = false }: { readonly silent?: boolean } = {}): void => {
   if (!window.cloudSaveAPI) return;
   if (debounceMs <= 0) {

@@ -1,13 +1,16 @@
-/** For whoever learns that the stores are behind the server: it renews leases and takes aircraft back by itself. */
+/**
+ * Lets any part of the page update the stores from the server. This is needed because the server also changes the company by
+ * itself, for example when it renews a lease or takes a leased aircraft back.
+ */
 
 type Bring = () => Promise<void>;
 
 let bring: Bring | null = null;
 
-/** Done when the stores show what the server knows now, or it is clear that they can't yet. */
+/** Updates the stores from the server. Resolves when this is done or has failed. */
 export const bringCompanyInLine: Bring = async () => bring?.();
 
-/** Gives the function that ends it. */
+/** Sets the function that `syncCompany` calls. Returns the function that removes it again. */
 export const bringCompanyInLineBy = (own: Bring): (() => void) => {
   bring = own;
   return () => {

@@ -1,6 +1,6 @@
 /**
- * The one way by which crews change on the server: one change at a time, and none while the crew of the player's
- * mission is being frozen for the departure.
+ * Asks the server to change crews, one change at a time. Before the departure of the player's mission, also freezes that
+ * mission's crew, which then can't change any more. While this is under way, no crew can be changed.
  */
 import { create } from 'zustand';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
@@ -24,11 +24,14 @@ import { tellIfAskedAgain } from './serverAnswers.ts';
 import { settle } from './settle.ts';
 import { useStaffStore } from './staffStore.ts';
 
-/** In place of a refusal's code. The player has read of it. */
+/**
+ * The error code for a crew change that the server hasn't answered yet. The main process keeps asking for the answer, and the
+ * player has been told that the answer is missing.
+ */
 export const ANSWER_MISSING = 'ANSWER_MISSING';
 
 interface CrewFailure {
-  /** Null when it concerns no single aircraft. */
+  /** Null when the failure isn't about a single aircraft. */
   readonly aircraftLocalId: number | null;
   readonly code: string;
 }
@@ -38,22 +41,25 @@ type CrewCommitResult = { readonly ok: true } | { readonly ok: false; readonly c
 interface Departure {
   readonly offerToken: string;
   readonly aircraftLocalId: number;
-  /** Runs before the crew is frozen. False: not now. */
+  /** Runs before the crew is frozen. If it returns false, the crew isn't frozen. */
   readonly beforeFreeze: () => Promise<boolean>;
-  /** Hears why the crew can't be frozen now, in a code. */
+  /** Called with the error code when the crew can't be frozen now. */
   readonly onRefused?: (code: string) => void;
 }
 
 interface PendingCrewAssign {
   readonly inFlight: CrewCommitRequest | null;
-  /** The server may have seated them: the main process goes on asking. */
+  /**
+   * The crew change that the server hasn't answered yet. The main process keeps asking for the answer, because the server might
+   * have made the change.
+   */
   readonly unanswered: CrewCommitRequest | null;
   readonly lastFailure: { readonly request: CrewCommitRequest; readonly failures: readonly CrewFailure[] } | null;
-  /** The player is moving people about and hasn't decided yet. */
+  /** Whether the player is changing crews on the screen, and hasn't confirmed the changes yet. */
   readonly draftOpen: boolean;
   readonly departureInFlight: boolean;
   commit(request: CrewCommitRequest): Promise<CrewCommitResult>;
-  /** True: the mission stands at its departure, and its crew stays as it is. */
+  /** Returns true once the mission is ready to depart and its crew can't change any more. */
   freezeForDeparture(departure: Departure): Promise<boolean>;
   setDraftOpen(draftOpen: boolean): void;
   dismissFailure(): void;
@@ -80,7 +86,10 @@ const refuse = (code: string, aircraftLocalId: number | null = null): Refusal =>
 
 const crewFailure = fields<CrewFailure>({ aircraftLocalId: or(number, null), code: word });
 
-/** The message may name the aircraft that are in the way, or at least the rule. */
+/**
+ * Reads from the server's refusal which aircraft are the reason. If the refusal names none, returns one failure about the whole
+ * change.
+ */
 const refusalOf = (failure: V1Failure): Refusal => {
   const { code } = failure;
   const { failures } = readRefusal(failure);
@@ -102,26 +111,31 @@ const receiveSeats = ({ economy }: Pick<Seated, 'economy'>): void => {
   useStaffStore.getState().reloadFromDb();
 };
 
-/** The player sees beside the seats why they stay as they are, and what he had wanted is not sent again by itself. */
+/**
+ * To be called when the server refuses a crew change late. The refusal appears beside the seats, and the change isn't sent again.
+ */
 export const refuseLateSeats = (code: string): void => {
   const { unanswered: request } = usePendingCrewAssignStore.getState();
   if (request)
     usePendingCrewAssignStore.setState({ unanswered: null, lastFailure: { request, failures: refuse(code).failures } });
 };
 
-/** The employees have their seats after all. */
+/** To be called when the server confirms late that the employees have their seats. */
 export const receiveLateSeats = (data: Seated): void => {
   receiveSeats(data);
   usePendingCrewAssignStore.setState({ unanswered: null });
 };
 
-/** He sits down once the others have, however late that is. */
+/**
+ * Returns the step that follows once the employees have their seats: the player takes a seat in this aircraft or, if `aircraftId`
+ * is null, gives up their current seat.
+ */
 const seatStep = (aircraftId: number | null | undefined): PlannedStep => {
   const aircraft = aircraftId === null ? null : findAircraft(aircraftId)?.server_instance_id || undefined;
   return aircraft === undefined ? undefined : { kind: 'TAKE_SEAT', aircraft };
 };
 
-/** Null when all is done. The employees sit down before the player does. */
+/** Assigns the employees' seats first, then the player's own. Returns null when both are done, otherwise the refusal. */
 const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
   if (isTouchingLockedCrew(request)) return refuse('MISSION_CREW_LOCKED');
   const changed = changedCrews(request.entries, useStaffStore.getState().employees);
@@ -131,7 +145,8 @@ const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
     const refusal = await settle<Seated, Refusal | null>(window.v1API.employeeAssignBatch(crews, seatStep(playerAircraftId)), {
       done: (data, { next }) => {
         receiveSeats(data);
-        // It is a wish that had no answer so far: then he had wanted more.
+        // This might be the answer to an earlier request for the same crews, which was still open. If the player wanted a seat
+        // with that request, they get it now.
         if (playerAircraftId === undefined && next?.kind === 'TAKE_SEAT')
           playerAircraftId = findInstance(next.aircraft)?.id ?? null;
         return null;
@@ -168,7 +183,7 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
     useMissionStore.getState().reloadConfirmedMissionCrew();
     running = null;
     const isMissing = refusal?.code === ANSWER_MISSING;
-    // Nothing was drafted: what was sent before is as open as it was.
+    // An empty request changes nothing, so it must not replace an earlier request that is still unanswered.
     const isNothing = request.entries.size === 0 && request.playerAircraftId === undefined;
     set({
       inFlight: null,
@@ -190,7 +205,7 @@ export const usePendingCrewAssignStore = create<PendingCrewAssign>()((set, get) 
     if (!(await beforeFreeze()) || !isStillWanted()) return false;
 
     const stay = ({ code }: V1Failure): false => {
-      // The answer may have got lost after the departure was stored.
+      // The main process might have stored the departure although its answer got lost, so the mission is read from the save.
       useMissionStore.getState().reloadConfirmedMissionCrew(true);
       onRefused?.(code);
       return false;

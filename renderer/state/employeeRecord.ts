@@ -1,9 +1,11 @@
-/** A hired employee as the interface keeps him, and his row in the save. */
+/** Converts a hired employee between the row in the save and the record that the page uses. */
 import type { HiredEmployee, HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { employeeSkill } from '../../rules/records/staffShapes.ts';
 import { readStored, soundOf } from '../../rules/shapes.ts';
 
-/** `isSample` marks an invented employee: his number may be that of a real one, so he never reaches the save. */
+/**
+ * `isSample` marks an invented employee. Such an employee must never be saved, because a real one might have the same `hired_id`.
+ */
 export type StaffRecord = HiredEmployee & { readonly isSample?: true };
 
 export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: string }): StaffRecord => {
@@ -27,7 +29,7 @@ export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: strin
     skill_reroll_count: row.skill_reroll_count ?? 0,
     hire_date: hired_at || new Date().toISOString(),
     last_paid_date: row.last_paid_date || null,
-    // Old saves hold the id as text.
+    // Old saves hold the id as a string.
     assigned_aircraft_id: row.assigned_aircraft_id ? Number(row.assigned_aircraft_id) : null,
     pilot_slot: row.pilot_slot || null,
     assigned_icao: row.assigned_icao || null,
@@ -41,7 +43,7 @@ export const rowToEmployee = (row: HiredEmployeeRow & { readonly name_jp?: strin
   };
 };
 
-/** Only the columns that an employee brings along; the server tells the others. */
+/** Converts an employee into a row for the save. Leaves out the columns that only the server's answers are allowed to change. */
 export const employeeToRow = (employee: HiredEmployee) =>
   ({
     hired_id: employee.hired_id,

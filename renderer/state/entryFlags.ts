@@ -1,8 +1,11 @@
-/** The game is entered by a reload. These marks outlive it, and are gone once the page has read them. */
+/**
+ * Remembers, across a reload of the page, whether the page has to open the game or the title screen, and what the player was
+ * about to do at the title screen. Each flag is removed when it is read.
+ */
 
 type EntryFlag = 'wl_new_game' | 'wl_continue' | 'wl_recovery';
 
-/** Stands while the game is played. Only a page that crashes leaves it behind. */
+/** Set while the player is in the game. If a newly loaded page finds this flag, the earlier page has crashed. */
 const playingFlag = 'wl_playing';
 
 const take = (flag: EntryFlag | typeof playingFlag): boolean => {
@@ -22,7 +25,10 @@ const wasPlaying = take(playingFlag);
 
 export const entersGame = isNewGame || isContinued || wasPlaying;
 
-/** Should the page crash, the player goes on in the game and not at the title. The returned function ends that. */
+/**
+ * Sets `playingFlag`, so that after a crash the page opens the game again, and not the title screen. Returns the function that
+ * removes the flag.
+ */
 export const markPlaying = (): (() => void) => {
   sessionStorage.setItem(playingFlag, '1');
   const end = () => sessionStorage.removeItem(playingFlag);
@@ -39,7 +45,7 @@ const wishes = ['new-game', 'fly-now', 'name-company'] as const;
 type Wish = (typeof wishes)[number];
 const wishKey = 'wl_wish';
 
-/** A save that is replaced or emptied needs a new page. The player then goes on where he was. */
+/** Stores what the player was about to do, so that the title screen can go on with that after a reload of the page. */
 export const rememberWish = (wish: Wish): void => sessionStorage.setItem(wishKey, wish);
 
 export const takeWish = (): Wish | undefined => {

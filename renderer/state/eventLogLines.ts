@@ -1,4 +1,4 @@
-/** The lines of the log about aircraft: hired crews, ferries and maintenance. */
+/** Writes the lines of the event log about hired crews, ferries and maintenance. */
 import { msfsAirportCode, type ShownAirportCode } from '../../rules/airports/airportCode.ts';
 import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/autonomous/aiSearch.ts';
 import type { TextValues } from '../../rules/fill.ts';
@@ -10,7 +10,7 @@ import type { OwnedAircraft } from './ownedAircraft.ts';
 
 const { addEvent, markNotifiedOnce } = useEventLogStore.getState();
 
-/** "{from}" and "{to}" are airports in all of these texts. */
+/** The values for the placeholders in a text of the log. `{from}` and `{to}` always stand for airports. */
 type LineValues = TextValues & Readonly<Partial<Record<'from' | 'to', ShownAirportCode>>>;
 
 const describe = (key: TextKey, values: LineValues): string => fill(t(key), values);
@@ -24,14 +24,14 @@ export const formatDurationSec = (seconds: number): string => {
   return fill(t(duration.h > 0 ? 'evlog_dur_hm' : 'evlog_dur_m'), duration);
 };
 
-/** "1:02" */
+/** Returns hours and minutes, such as "1:02". */
 export const formatArrivalDurationSec = (seconds: number): string => {
   const { h, m } = splitMinutes(Math.round((Number.isFinite(seconds) ? Math.max(0, seconds) : 0) / 60));
   return `${h}:${String(m).padStart(2, '0')}`;
 };
 
 const formatDollars = (amount: number): string => grouped(Math.round(amount));
-/** The texts have the "$" before the amount, and a crew may bring home a loss. */
+/** The texts have a "$" before the amount, so a loss would read "$-38". This makes it "-$38". */
 const putSignFirst = (text: string): string => text.replace('$-', '-$');
 
 export const logAiSearching = (ac: string): void => logLine('aimission', 'evlog_ai_searching', { ac });
@@ -60,7 +60,7 @@ export const logMaintenanceStart = (ac: string, minutes: number): void =>
 export const logMaintenanceCancel = (ac: string): void => logLine('maintenance', 'evlog_maint_cancel', { ac });
 export const logMaintenanceInstant = (ac: string): void => logLine('maintenance', 'evlog_maint_instant', { ac });
 
-/** While the aircraft flies to the airport of the mission that its crew has found. */
+/** Returns the log line for an aircraft that is flying to a mission at another airport, otherwise null. */
 export const getAiSearchFerryMessage = (aircraft: OwnedAircraft): string | null => {
   const plan = getAiSearchFerry(aircraft);
   if (!plan) return null;
@@ -71,7 +71,7 @@ export const getAiSearchFerryMessage = (aircraft: OwnedAircraft): string | null 
   });
 };
 
-/** Once for each search, however often the aircraft is seen on its way. */
+/** Logs that the aircraft is flying to a mission at another airport. Further calls during the same flight add no line. */
 export const logAiSearchFerry = (aircraft: OwnedAircraft): void => {
   const message = getAiSearchFerryMessage(aircraft);
   if (message === null) return;

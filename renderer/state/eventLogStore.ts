@@ -1,4 +1,4 @@
-/** What happens in the company while the player flies or waits. Gone when the page loads again. */
+/** Keeps the event log, which tells the player what happens in the company. A reload of the page empties the log. */
 import { create } from 'zustand';
 import type { EmployeeRole } from '../../rules/records/staff.ts';
 import type { TextKey } from '../texts/texts.ts';
@@ -6,7 +6,7 @@ import type { TextKey } from '../texts/texts.ts';
 export const EVENT_LOG_CATEGORY_COLOR = {
   system: '#9fb0c4',
   staff: '#6ee7a0',
-  /** Ferries, deliveries and moves to another hub. */
+  /** The colour for ferries, deliveries and moves to another hub. */
   ferry: '#7ab8f5',
   aimission: '#f5c518',
   finance: '#e67e22',
@@ -22,7 +22,7 @@ export const STAFF_TEAM_LOCALE_KEY: Readonly<Record<EmployeeRole, TextKey>> = {
   DISPATCHER: 'evlog_team_dispatcher',
 };
 
-/** Between these two characters a message is highlighted. */
+/** The part of a message between these two characters is highlighted. */
 export const EVLOG_HIGHLIGHT_START = '\u0001';
 export const EVLOG_HIGHLIGHT_END = '\u0002';
 
@@ -33,17 +33,17 @@ export interface EventLogEntry {
   /** Milliseconds since the epoch. */
   readonly timestamp: number;
   readonly category: EventLogCategory;
-  /** In the language in which it was written. */
+  /** The text, in the language that was set when the event happened. */
   readonly message: string;
 }
 
 interface EventLogStore {
   /** Oldest first. */
   readonly events: readonly EventLogEntry[];
-  /** Changes in place: nothing is drawn from it. */
+  /** All keys that were passed to `markNotifiedOnce`. The set is changed in place, because no component shows it. */
   readonly notifiedKeys: Set<string>;
   addEvent(category: EventLogCategory, message: string): void;
-  /** True for a key that was never used before. */
+  /** Returns true only for the first call with this key, so that the caller reports an event only once. */
   markNotifiedOnce(key: string): boolean;
 }
 

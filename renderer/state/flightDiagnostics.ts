@@ -1,4 +1,4 @@
-/** What the page tells the diagnostic log of the player's own flights. */
+/** Writes events of the player's own flights into the diagnostic log. */
 import type { DiagnosticContext, DiagnosticRecord, PageDiagnosticEvent } from '../../rules/records/diagnosticEvents.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 
@@ -20,7 +20,7 @@ export const recordDirectFlightDiagnostic = <Event extends PageDiagnosticEvent, 
   try {
     window.diagnosticsAPI.recordFlight(record);
   } catch {
-    // No flight fails because it couldn't be logged.
+    // A flight must not fail because it couldn't be logged.
   }
 };
 

@@ -1,4 +1,4 @@
-/** What the player has opened over the running game. One at a time. */
+/** Remembers which dialog the player has opened over the running game. Only one can be open at a time. */
 import { create } from 'zustand';
 import { hasRecruiter } from '../../rules/company/hrSeats.ts';
 import { usePlayerStore } from './playerStore.ts';
@@ -11,7 +11,9 @@ export const useGameDialog = create<{ readonly open: GameDialog | null }>(() => 
 export const openDialog = (open: GameDialog): void => useGameDialog.setState({ open });
 export const closeDialog = (): void => useGameDialog.setState({ open: null });
 
-/** New people are drawn, or the player is told why not. */
+/**
+ * Opens the recruitment dialog, or a dialog that says that the company lacks a recruiter. Returns whether the player can recruit.
+ */
 export const askForRecruiter = (): boolean => {
   const canRecruit = hasRecruiter(useStaffStore.getState().employees, usePlayerStore.getState().hubIcaos);
   openDialog(canRecruit ? 'recruitment' : 'no-recruiter');

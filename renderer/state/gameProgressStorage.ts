@@ -1,18 +1,23 @@
 /**
- * Small texts that belong to the save and not to the machine. Read once, when the save is known to be the
- * signed-in account's; every write passes the main process first.
+ * Stores small strings, such as maintenance reports, in the save and not in `localStorage`, because they belong to the career and
+ * not to the computer. They are read once after each sign-in. The main process stores each change before the page uses it.
  */
 import type { AccountReconcileResult } from '../../bridge/auth.ts';
 
 interface ProgressSession {
   readonly snapshot: Map<string, string>;
-  /** Names the sign-in for which the texts were read: the main process refuses writes of an earlier one. */
+  /**
+   * The id of the sign-in after which the strings were read. The main process refuses writes that belong to an earlier sign-in.
+   */
   readonly epoch: string;
 }
 
 let session: ProgressSession | null = null;
 
-/** `legacyKeys` have moved into the save and leave the window's storage. */
+/**
+ * Makes the strings available that the main process has read from the save. Removes `legacyKeys` from `localStorage`, because the
+ * save holds them now.
+ */
 export const hydrateGameProgressStorage = (
   values: AccountReconcileResult['progress'],
   progressEpoch: string,
@@ -29,9 +34,12 @@ const write = (key: string, value: string | null): Map<string, string> => {
   return session.snapshot;
 };
 
-/** Reads give null before the texts are there, but writes throw. */
+/** Until `hydrateGameProgressStorage` has been called, `getItem` returns null and writes throw. */
 export const gameProgressStorage = {
-  /** Whoever awaits something compares it before and after. */
+  /**
+   * Returns the id of the current sign-in. Code that has waited for something compares this id with the earlier one, to notice
+   * that another player has signed in.
+   */
   getEpoch: (): string | null => session?.epoch ?? null,
   getItem: (key: string): string | null => session?.snapshot.get(key) ?? null,
   setItem: (key: string, value: string): void => {
@@ -44,6 +52,6 @@ export const gameProgressStorage = {
 
 const legacyKey = /^(?:wl_ferry_pending|wl_hub_reserve|wl_maintenance_complete_notices|wl_maint_\d+|wl_craft_\w+)$/;
 
-/** What earlier versions kept in the window's storage. */
+/** Returns the game progress that earlier versions kept in `localStorage`. */
 export const collectLegacyGameProgress = (): Record<string, string> =>
   Object.fromEntries(Object.entries({ ...localStorage }).filter(([key]) => legacyKey.test(key)));

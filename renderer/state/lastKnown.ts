@@ -1,6 +1,8 @@
 import { useState } from 'react';
 
-/** `listed` is the record with this id. One that leaves its list while the player reads it stays as the list last had it. */
+/**
+ * Returns `listed`, the record that the player is reading. If the list no longer holds the record, returns its last known state.
+ */
 export const useLastKnown = <Row extends object>(id: string | number | null, listed: Row | undefined): Row | null => {
   const [known, setKnown] = useState({ id, listed });
   const isSame = known.id === id;

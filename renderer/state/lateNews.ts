@@ -1,12 +1,15 @@
-/** What the player reads wherever he is: that an answer is missing, and what became of his wish once it came late. */
+/**
+ * Keeps messages that the player sees on any screen: first that the server hasn't answered a wish yet, later how the wish turned
+ * out.
+ */
 import { create } from 'zustand';
 import { text } from '../../rules/shapes.ts';
 import { keepSessionNews, readSessionNews } from './sessionNews.ts';
 
 interface LateNews {
-  /** He hasn't confirmed yet that he has to wait for one. */
+  /** Whether the player still has to be told that an answer is missing. */
   readonly isAnswerMissing: boolean;
-  /** The oldest first. */
+  /** The messages about late answers, oldest first. */
   readonly news: readonly string[];
 }
 
@@ -19,7 +22,9 @@ useLateNews.subscribe(({ news }) => keepSessionNews(storageKey, news));
 export const forgetLateNews = (): void => useLateNews.setState(nothing);
 
 export const tellOfMissingAnswer = (): void => useLateNews.setState({ isAnswerMissing: true });
-/** Now he needn't read any more that it is missing. Without a text he sees by himself what became of it. */
+/**
+ * Tells the player how a wish turned out, and hides the message that an answer is missing. With null, only hides that message.
+ */
 export const tellLateNews = (text: string | null): void =>
   useLateNews.setState(({ news }) => ({ isAnswerMissing: false, news: text === null ? news : [...news, text] }));
 

@@ -1,6 +1,6 @@
 /**
- * Aircraft that only the save knows, from before the game server: nobody else moves them, so the page does it here.
- * Whoever changes what an aircraft does asks `isLocal` first; all others are moved by the main process and the server.
+ * Some aircraft exist only in the save, because the save is older than the game server. Moves these aircraft. The main process
+ * and the server move all others, so code must check `isLocal` before it changes what an aircraft does.
  */
 import { type AircraftEvent, nextStateColumns } from '../../rules/fleet/aircraftState.ts';
 import { ferrySpeedKts } from '../../rules/fleet/ferry.ts';
@@ -28,7 +28,7 @@ export const changeHere = (id: number, columns: Columns): void => {
   writeSave((save) => save.upsertAircraft({ id, ...columns }));
 };
 
-/** As the trail of the company's aircraft names them. */
+/** The names that some events have in the aircraft's audit log. All other events keep their own names there. */
 const reasons: Readonly<Partial<Record<AircraftEvent, string>>> = {
   USER_APPROVE_DISPATCH: 'DISPATCH_APPROVED',
   TRANSIT_ARRIVED: 'DELIVERY_COMPLETED',
@@ -36,7 +36,9 @@ const reasons: Readonly<Partial<Record<AircraftEvent, string>>> = {
   FORCE_AWAITING_APPROVAL: 'LOCAL_RECOVERY_AWAITING_APPROVAL',
 };
 
-/** `more` is written together with what the event changes. Throws when the aircraft can't do that now. */
+/**
+ * Applies an event to the aircraft, and also stores the columns in `more`. Throws when the aircraft's state forbids the event.
+ */
 export const moveHere = (aircraft: OwnedAircraft, event: AircraftEvent, more: Columns = {}): void => {
   const { aiCheckAnchorAt, assignedAircraftId } = usePlayerStore.getState();
   const changes = { ...nextStateColumns(aircraft, event, { now: Date.now(), aiCheckAnchorAt }), ...more };
@@ -58,7 +60,7 @@ export const moveHere = (aircraft: OwnedAircraft, event: AircraftEvent, more: Co
   });
 };
 
-/** Its pilots too. */
+/** Moves the aircraft's pilots to this airport. */
 const placeCrew = (aircraftId: number, icao: string): void => {
   const { employees } = useStaffStore.getState();
   const isAboard = (each: (typeof employees)[number]) => each.assigned_aircraft_id === aircraftId && each.pilot_slot !== null;
@@ -68,7 +70,7 @@ const placeCrew = (aircraftId: number, icao: string): void => {
   useStaffStore.setState({ employees: employees.map((each) => (isAboard(each) ? { ...each, assigned_icao: icao } : each)) });
 };
 
-/** Where it stands from now on. */
+/** Moves the aircraft's crew to this airport. Returns the new values for the aircraft itself, which the caller has to store. */
 export const placeAt = ({ id, hub_visited }: OwnedAircraft, icao: string): Pick<OwnedAircraft, 'parked_icao' | 'hub_visited'> => {
   placeCrew(id, icao);
   const isFirstHub = hub_visited === 0 && usePlayerStore.getState().hubIcaos.includes(icao);
@@ -87,7 +89,7 @@ const noTransit = {
   hub_move_eta: null,
 } satisfies Columns;
 
-/** The end of a delivery, a ferry or a way home. */
+/** Completes the aircraft's delivery, ferry flight or return to the hub at this airport. */
 export const landHere = (aircraft: OwnedAircraft, icao: string): void => {
   const columns = { ...noTransit, ...placeAt(aircraft, icao), status: '대기중' } as const;
   if (aircraft.ai_status === 'TRANSIT') moveHere(aircraft, 'TRANSIT_ARRIVED', columns);
@@ -96,7 +98,7 @@ export const landHere = (aircraft: OwnedAircraft, icao: string): void => {
   if (aircraft.hub_move_eta) mailHubReturn(aircraft, icao);
 };
 
-/** `mission`: the one that its crew leaves for it. */
+/** Starts the aircraft's return to the hub. `mission` is the mission that its crew breaks off for this, if any. */
 export const sendHomeHere = async (aircraft: OwnedAircraft, hubIcao: string, mission?: AiMissionRow): Promise<void> => {
   const { id, aircraft_id, category, parked_icao } = aircraft;
   const codes = [parked_icao, hubIcao, ...(mission ? [mission.from_icao, mission.to_icao] : [])];

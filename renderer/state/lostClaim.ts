@@ -1,11 +1,14 @@
 import { create } from 'zustand';
 
 export interface LostClaim {
-  /** Whether the server may hold a contract for the company that this page doesn't know of: "none" once it has said. */
+  /**
+   * Whether the company might have claimed a contract that the page doesn't know about. "possible": the page still has to ask the
+   * server. "asked": the page is asking. "none": the server has answered, and no such contract is left.
+   */
   readonly state: 'possible' | 'asked' | 'none';
 }
 
-/** At the start nobody knows. */
+/** Begins as "possible", because the server's answer to a claim might have been lost before the program was started. */
 export const useLostClaim = create<LostClaim>(() => ({ state: 'possible' }));
 
 export const lookForLostClaim = (): void => useLostClaim.setState({ state: 'possible' });

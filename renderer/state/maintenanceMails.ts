@@ -1,4 +1,4 @@
-/** What the hub's workshop writes about aircraft that may not fly on. */
+/** Writes the mails that the player gets from the hub's workshop. */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { formatMaintenanceEmailBody } from '../texts/maintenanceMail.ts';
@@ -29,18 +29,21 @@ const mailFromWorkshop = (subject: TextKey, body: TextKey, about: Readonly<Recor
   );
 };
 
-/** Its life is used up. */
+/** Writes the mail that the aircraft is no longer allowed to fly, because its service life is used up. */
 export const mailGrounding = ({ short_name, name, registration, reg }: OwnedAircraft): void =>
   mailFromWorkshop('life_depleted_email_subject', 'life_depleted_email_body', {
     name: short_name || name,
     reg: registration || reg || '',
   });
 
-/** The main process writes it for all aircraft that the server knows. */
+/**
+ * Writes the mail that the aircraft is back at the hub. Only for aircraft that the server doesn't know: for all others the main
+ * process writes this mail.
+ */
 export const mailHubReturn = ({ short_name, name }: OwnedAircraft, icao: string): void =>
   mailFromWorkshop('hgr_email_hub_subject', 'hgr_email_hub_body', { name: short_name || name, icao: msfsAirportCode(icao) });
 
-/** It stays at this airport until it has been to the workshop. */
+/** Writes the mail that the aircraft has to stay at this airport until its overdue maintenance is done. */
 export const mailOverdueMaintenance = async (aircraft: OwnedAircraft, captain: HiredEmployee, icao: string): Promise<void> => {
   const name = aircraft.short_name || aircraft.name;
   if (icao === usePlayerStore.getState().hubIcaos[0]) {

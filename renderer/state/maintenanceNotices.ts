@@ -1,4 +1,4 @@
-/** Reports of finished maintenance that the player has not read yet. They are in the save: a restart loses none. */
+/** Keeps the reports of finished maintenance in the save until the player has read them. */
 import { useSyncExternalStore } from 'react';
 import type { MaintenanceBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
 import type { EmployeeGrade, HiredEmployee } from '../../rules/records/staff.ts';
@@ -11,12 +11,12 @@ import { hear, tell } from './windowEvents.ts';
 export interface MaintenanceNoticeMechanic {
   readonly instanceId: string;
   readonly name: string;
-  /** This and the next two are null for a mechanic of the airport. */
+  /** `grade`, `level` and `imageFile` are null for a mechanic who works for the airport. */
   readonly grade: EmployeeGrade | null;
   readonly level: number | null;
   readonly imageFile: string | null;
   readonly xpGained: number;
-  /** He works for the airport. */
+  /** Whether the mechanic works for the airport, and not for the company. */
   readonly local: boolean;
 }
 
@@ -38,7 +38,7 @@ export interface MaintenanceCompleteNotice extends MaintenanceBreakdown {
   readonly aircraftName: string;
   readonly aircraftRegistration: string;
   readonly aircraftCategory: string;
-  /** A path, or a sign that stands for the aircraft. */
+  /** The path of a picture, or an emoji. */
   readonly aircraftImage: string;
   readonly airportIcao: string;
   readonly airportName: string | null;
@@ -50,10 +50,13 @@ export interface MaintenanceCompleteNotice extends MaintenanceBreakdown {
     readonly itemId: string;
     readonly name: string;
     readonly grade: string | null;
-    /** The mechanics' skill that found it. */
+    /**
+     * The id of the skill with which the mechanics found this item, or "MAINTENANCE" when they needed no skill. Null when this
+     * isn't known.
+     */
     readonly source: string | null;
   }[];
-  /** The player has seen who finished it at once. */
+  /** Whether the player has closed the message about the mechanic whose skill finished the maintenance instantly. */
   readonly instantSkillAcknowledged?: boolean;
 }
 
@@ -72,7 +75,7 @@ export const storedMechanic: Shape<MaintenanceNoticeMechanic> = fields<Maintenan
   local: or(flag, false),
 });
 
-/** Earlier versions left out what they had nothing to tell of. */
+/** Earlier versions left out empty fields, so missing ones get an empty value here. */
 const storedNotice = fields<MaintenanceCompleteNotice>({
   sessionId: text,
   aircraftName: name,
@@ -100,18 +103,18 @@ const storedNotice = fields<MaintenanceCompleteNotice>({
 const parseNotices = (stored: string | null): readonly MaintenanceCompleteNotice[] =>
   readStored(stored, soundOf(storedNotice)) ?? [];
 
-/** Oldest first. */
+/** Returns the reports, oldest first. */
 export const readMaintenanceCompleteNotices = (): readonly MaintenanceCompleteNotice[] =>
   parseNotices(gameProgressStorage.getItem(MAINT_COMPLETE_NOTICE_KEY));
 
-/** Throws when the save refuses. */
+/** Stores the reports. Throws when the save refuses the change. */
 export const writeMaintenanceCompleteNotices = (notices: readonly MaintenanceCompleteNotice[]): void => {
   if (notices.length > 0) gameProgressStorage.setItem(MAINT_COMPLETE_NOTICE_KEY, JSON.stringify(notices));
   else gameProgressStorage.removeItem(MAINT_COMPLETE_NOTICE_KEY);
   tell('wl:maintenance-notice-added');
 };
 
-/** One for each session, however often its end is told. */
+/** Adds the report, unless the save already holds one about the same maintenance. */
 export const enqueueMaintenanceCompleteNotice = (notice: MaintenanceCompleteNotice): void => {
   const notices = readMaintenanceCompleteNotices();
   if (notices.some(({ sessionId }) => sessionId === notice.sessionId)) return;
@@ -120,7 +123,7 @@ export const enqueueMaintenanceCompleteNotice = (notice: MaintenanceCompleteNoti
 
 const subscribe = (listener: () => void): (() => void) => hear('wl:maintenance-notice-added', listener);
 
-/** The one to be shown. */
+/** Returns the oldest report, which is the next one to show. */
 export const useFirstNotice = (): MaintenanceCompleteNotice | undefined => {
   const stored = useSyncExternalStore(subscribe, () => gameProgressStorage.getItem(MAINT_COMPLETE_NOTICE_KEY));
   return parseNotices(stored)[0];

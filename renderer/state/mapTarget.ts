@@ -1,4 +1,4 @@
-/** Where the world map opens when another screen leads there. */
+/** Remembers which airport or aircraft the world map has to show when another screen opens it. */
 import { getAllTransitingAircraft } from '../../rules/fleet/transit.ts';
 import { useMissionStore } from './missionStore.ts';
 import { createOfMission } from './ofMission.ts';
@@ -6,19 +6,22 @@ import type { OwnedAircraft } from './ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from './playerStore.ts';
 import { changeTab, type StaffView, useTabs } from './tabs.ts';
 
-/** At most one of them. */
+/** What the map has to show. At most one of the two fields is set. */
 interface MapTarget {
   readonly icao: string | null;
-  /** Local id of an aircraft that is on its way. */
+  /** The local id of an aircraft in flight. */
   readonly aircraftId: number | null;
 }
 
 const nowhere: MapTarget = { icao: null, aircraftId: null };
 
-/** The player's own flight may be waited for, but not longer than it lasts. */
+/**
+ * The map's current target. It is reset when the player's mission ends. Otherwise the map would go on waiting for the aircraft of
+ * that flight.
+ */
 export const useMapTarget = createOfMission<MapTarget>(() => nowhere);
 
-/** The map has turned to it. */
+/** To be called when the map has moved to the target. */
 export const forgetMapTarget = (): void => useMapTarget.setState(nowhere);
 
 const openMap = (target: Partial<MapTarget>): void => {
@@ -43,7 +46,10 @@ const isMoving = (aircraft: OwnedAircraft): boolean => {
   );
 };
 
-/** As the map opens: an aircraft that isn't on its way can't be shown there, and nobody waits for its next flight. */
+/**
+ * To be called when the map opens. Drops the target if it is an aircraft that isn't flying. Otherwise the map would jump to this
+ * aircraft at its next flight.
+ */
 export const forgetParkedTarget = (): void => {
   const { aircraftId } = useMapTarget.getState();
   if (aircraftId === null || isOwnFlight(aircraftId)) return;
@@ -51,13 +57,19 @@ export const forgetParkedTarget = (): void => {
   if (!aircraft || !isMoving(aircraft)) forgetMapTarget();
 };
 
-/** The player's own flight is in the middle of the map anyway. */
+/**
+ * Returns the aircraft itself while it is flying, otherwise its airport. For the player's own flight returns no target, because
+ * the map follows that flight anyway.
+ */
 const placeOf = (aircraft: OwnedAircraft): Partial<MapTarget> => {
   if (isOwnFlight(aircraft.id)) return {};
   return isMoving(aircraft) ? { aircraftId: aircraft.id } : { icao: aircraft.parked_icao };
 };
 
-/** From the staff's screen, to which the way back leads as the player left it. */
+/**
+ * Opens the map at this aircraft. `staffView` is the current view of the staff screen, which is restored when the player goes
+ * back.
+ */
 export const showPilotOnMap = (aircraftId: number, staffView: StaffView): void => {
   const { shown, isLeaving } = useTabs.getState();
   const aircraft = findAircraft(aircraftId);

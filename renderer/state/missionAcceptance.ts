@@ -1,4 +1,4 @@
-/** How an offer or a claimed contract becomes the active mission. One at a time. */
+/** Makes an offer or a claimed contract the active mission. Only one can be accepted at a time. */
 import type { StateCreator } from 'zustand';
 import { RESTORED_LEGACY_AI_PROGRESS_GATE } from '../../rules/autonomous/aiProgressGate.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
@@ -16,7 +16,10 @@ const tellOfAcceptance = () => tell('wl:mission-accepted');
 
 const mayBegin = (mission: ActiveMission): boolean => isRestorableCheckRide(mission, usePlayerStore.getState().checkRideStatus);
 
-/** The main process has set the end of the preflight grace: it counts from there. */
+/**
+ * Reads from the save how long hired crews can still fly before the player departs. If the mission isn't in the save, returns a
+ * time of 0, or null for a mission with a leased aircraft. With null, the mission can't begin.
+ */
 const readStoredGate = (mission: ActiveMission): AiProgressGate | null => {
   const saved = readSave();
   const stored = readSavedMission(saved).mission;
@@ -78,7 +81,8 @@ const noPlan = { sbWaypoints: null, sbFixes: null, sbRouteInfo: null };
 
 const newMission = (activeMission: ActiveMission, { sbRouteInfo: plan }: MissionState) => ({
   activeMission,
-  // The plan may have been loaded for an offer that the player has turned down.
+  // The loaded flight plan is kept only if it has this mission's route. Otherwise it belongs to another mission, such as an offer
+  // that the player has turned down.
   ...(plan && isPlanFor(plan, activeMission.departure, activeMission.arrival) ? {} : noPlan),
   phase: 'IDLE' as const,
   flightTrail: [],

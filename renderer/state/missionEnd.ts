@@ -1,4 +1,4 @@
-/** How the mission leaves the store, and how its crew comes to it from the main process. */
+/** Removes the mission from the store when it ends, and updates its crew when the main process reports changes. */
 import type { StateCreator } from 'zustand';
 import { storedMission } from '../../rules/records/missionShapes.ts';
 import { readStored } from '../../rules/shapes.ts';
@@ -6,7 +6,10 @@ import { createMissionProgress } from './missionProgress.ts';
 import type { CrewActions, EndActions, MissionState, MissionStore } from './missionState.ts';
 import { readSave, writeSave } from './saveAccess.ts';
 
-/** The lock of an acceptance stays: it belongs to whoever took it. */
+/**
+ * Returns the state without a mission. `acceptanceInFlightId` is left out, because the player might already be accepting another
+ * mission.
+ */
 export const clearedMissionState = (): Omit<MissionState, 'acceptanceInFlightId'> => ({
   activeMission: null,
   phase: 'IDLE',
@@ -35,13 +38,13 @@ export const createEndActions: StateCreator<MissionStore, [], [], EndActions> = 
   closeMission: () => set(clearedMissionState()),
   reconcilePersistedMissionPresence: () => {
     const { activeMission, phase } = get();
-    // A completed one is never in the save, and stays until its result has been seen.
+    // A completed mission is never in the save, and stays in the store until the player has seen its result.
     if (!activeMission || phase === 'COMPLETED') return;
     if (readSave()?.user?.active_mission_json === null) set(clearedMissionState());
   },
 });
 
-/** The main process decides who flies; here it is only copied. */
+/** Copies the crew of the mission from the main process, which decides who flies. */
 export const createCrewActions: StateCreator<MissionStore, [], [], CrewActions> = (set, get) => ({
   adoptMissionCrewProjection: ({ offerToken, crewSnapshot, copilotHiredId }, departurePhase) => {
     const { activeMission: mission, phase } = get();
@@ -50,14 +53,14 @@ export const createCrewActions: StateCreator<MissionStore, [], [], CrewActions> 
       !mission.isCheckRide &&
       !mission.isCompetitive &&
       mission.selectedAircraftId === crewSnapshot.aircraftLocalId;
-    // News from before the departure never unlock the crew again.
+    // A message from before the departure might come late, and must not unlock the crew again.
     if (!isOfMission || (mission.crewSnapshot?.locked && !crewSnapshot.locked)) return false;
     if (departurePhase && (phase !== 'IDLE' || !crewSnapshot.locked)) return false;
     set({ activeMission: { ...mission, crewSnapshot, copilotHiredId }, phase: departurePhase ?? phase });
     return true;
   },
   reloadConfirmedMissionCrew: (adoptDeparture = false) => {
-    // To read the whole save takes long in a large company.
+    // Without a mission, the save isn't read, because reading it takes long in a large company.
     const user = get().activeMission && readSave()?.user;
     const stored = readStored(user?.active_mission_json, storedMission);
     if (!stored?.token || !stored.crewSnapshot) return false;

@@ -1,4 +1,4 @@
-/** What the player's flight changes in his mission. Each change is saved at once. */
+/** Records in the mission what happens on the player's flight. Most changes are saved at once. */
 import type { StateCreator } from 'zustand';
 import { grantArrivalGrace, tickAiProgressGate } from '../../rules/autonomous/aiProgressGate.ts';
 import {
@@ -131,7 +131,8 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
       const { activeMission, flightValidation, startupRestorePending } = get();
       if (!activeMission) return undefined;
       const checkpoint = shutdown ? checkpointFlightValidationForShutdown : checkpointFlightValidation;
-      // After a restart it tells until when the flight was seen, and only a pause lengthens that.
+      // Each checkpoint extends the time in which the flight can be resumed after a restart. So a restored flight gets a new
+      // checkpoint only after a sample has shown that the flight can go on, or while the simulator is paused.
       const isSeen = !startupRestorePending || isPaused();
       if (flightValidation.lastNormalPosition && isSeen) set({ flightValidation: checkpoint(flightValidation, Date.now()) });
       return sendMission(get());

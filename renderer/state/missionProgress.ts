@@ -1,4 +1,4 @@
-/** How far the mission has got, as the store holds it and as the save does. */
+/** Converts the progress of the mission between the store and the save. */
 import {
   DEFAULT_AI_PROGRESS_GATE,
   RESTORED_LEGACY_AI_PROGRESS_GATE,
@@ -25,7 +25,7 @@ import { readStored } from '../../rules/shapes.ts';
 
 export interface MissionProgress extends MissionProgressParts {
   readonly aiProgressGate: AiProgressGate;
-  /** Null until the player has reported the flight, and again when the server refuses that for good. */
+  /** The flight as the player has reported it. Null before the report, and again when the server refuses the report for good. */
   readonly report: FlightReport | null;
 }
 
@@ -74,11 +74,11 @@ export const serializeMissionProgress = ({ aiProgressGate: gate, ...progress }: 
     aiProgressBlockedByInvalidResume: gate.blockedByInvalidResume,
   } satisfies StoredMissionProgress);
 
-/** Of a mission that is being accepted. */
+/** Returns the progress of a mission that has just been accepted, as JSON for the save. */
 export const initialMissionProgressJson = (acceptedAt: number = Date.now()): string =>
   serializeMissionProgress(startMissionProgress(acceptedAt));
 
-/** Either the flight was paid or it crashed: what came first holds. */
+/** Decides about a flight that the save holds both as crashed and as ready to be paid: whichever came first counts. */
 const decideCrash = (landing: LandingDetection, prep: SettlementPrep): Partial<MissionProgress> => {
   if (!prep.ready || !landing.crashDetected) return {};
   const { crashDetectedAt, ...landed } = landing;
@@ -99,7 +99,7 @@ const restoreReport = ({ report }: StoredMissionProgress, now: MissionProgress):
   if (report) {
     return { ...report, landing: { ...landingDetection, ...report.landing }, timing: { ...rewardTiming, ...report.timing } };
   }
-  // Earlier versions only closed the time of a flight that was reported.
+  // Old saves hold no report. If such a save holds a final flight time (`settledSec`), the player had reported the flight.
   const { settlementPrep: price, landingDetection: landing, rewardTiming: timing } = now;
   const isReported = price.ready && typeof timing.xpTiming?.settledSec === 'number';
   return isReported ? { at: Date.now(), grade: price.settlement?.landing_grade ?? 'Firm', landing, timing } : null;
@@ -112,7 +112,7 @@ const restore = (stored: StoredMissionProgress, mission: ActiveMission): Mission
   const missionGForce = { ...defaults.missionGForce, ...stored.missionGForce };
   const rewardTiming = { ...defaults.rewardTiming, ...stored.rewardTiming };
   const prepared = { ...defaults.settlementPrep, ...stored.settlementPrep };
-  // Without its settlement it has to be prepared again.
+  // If the save marks the pay as ready but doesn't hold it, the server has to compute the pay again.
   const settlementPrep = prepared.ready && !prepared.settlement ? { ...prepared, ready: false, requested: true } : prepared;
   const flew = rewardTiming.depGreenAt !== null || landingDetection.flightStartAt !== null;
   const progress: MissionProgress = {
@@ -134,9 +134,9 @@ const restore = (stored: StoredMissionProgress, mission: ActiveMission): Mission
   return { ...progress, report: restoreReport(stored, progress) };
 };
 
-/** `stored` is the text of the save. */
+/** Reads the progress of the mission from `stored`, the JSON text in the save. */
 export const restoreMissionProgress = (stored: string | null, mission: ActiveMission): MissionProgress => {
   const progress = readStored(stored, storedProgress);
-  // The flight goes on with a new record: better than losing the mission.
+  // If the text can't be read, the flight goes on with empty progress. Otherwise the mission would be lost.
   return progress ? restore(progress, mission) : createMissionProgress(RESTORED_LEGACY_AI_PROGRESS_GATE);
 };

@@ -1,4 +1,4 @@
-/** How far the server has got with the pay of the mission, and what the player may expect. */
+/** Records how far the server has got with the pay of the mission. */
 import type { StateCreator } from 'zustand';
 import type { SettlementPrep } from '../../rules/records/missionProgress.ts';
 import type { MissionStore, SettlementActions } from './missionState.ts';

@@ -12,11 +12,11 @@ import type { MissionProgress } from './missionProgress.ts';
 export type MapPoint = readonly [lat: number, lon: number];
 
 export interface PlannedFix extends Position {
-  /** Empty when the plan doesn't name it. */
+  /** Empty when the plan has no name for this point. */
   readonly ident: string;
 }
 
-/** Of the player's own flight plan. */
+/** The route of the flight plan that the player has made. */
 export interface PlannedRoute {
   readonly route: string;
   readonly routeSid: string | null;
@@ -36,42 +36,54 @@ export interface PlannedRoute {
 export interface MissionState extends MissionProgress {
   readonly activeMission: ActiveMission | null;
   readonly phase: MissionPhase;
-  /** This and the next two are of a flight plan that fits the mission. */
+  /**
+   * The points of the flight plan's route. `sbFixes` and `sbRouteInfo` belong to the same plan. All are null while no plan is
+   * loaded.
+   */
   readonly sbWaypoints: readonly MapPoint[] | null;
   readonly sbFixes: readonly PlannedFix[] | null;
   readonly sbRouteInfo: PlannedRoute | null;
   /** Where the aircraft has been since its take-off. */
   readonly flightTrail: readonly MapPoint[];
-  /** The mission was under way when the program ended, and no sample has shown yet whether it may go on. */
+  /** True after a restart of the program, until a sample from the simulator shows that the restored flight can go on. */
   readonly startupRestorePending: boolean;
   readonly canComplete: boolean;
-  /** Names the one acceptance that is under way. */
+  /** The key of the mission acceptance that is under way. Null when no mission is being accepted. */
   readonly acceptanceInFlightId: string | null;
 }
 
 export interface AcceptanceActions {
-  /** True when the lock was taken. Nothing else can be accepted until it is released under the same key. */
+  /**
+   * Returns false when there is a mission already, or when one is being accepted. Otherwise returns true, and no other mission
+   * can be accepted until `finishMissionAcceptance(key)` is called.
+   */
   beginMissionAcceptance(key: string): boolean;
   finishMissionAcceptance(key: string): void;
-  /** For a claimed contract. Other missions have been stored by the main process: see `activatePersistedMission`. */
+  /**
+   * Stores a claimed contract as the active mission. The main process stores all other missions, and `activatePersistedMission`
+   * copies them into this store.
+   */
   acceptMission(mission: ActiveMission): Promise<boolean>;
   activatePersistedMission(mission: ActiveMission): boolean;
   markCompetitiveStarted(claim: CompetitiveClaim): void;
 }
 
 export interface CrewActions {
-  /** True when the crew is that of the active mission. */
+  /** Updates the crew of the active mission. Returns false when the new crew is outdated, or belongs to another mission. */
   adoptMissionCrewProjection(crew: NonNullable<MovementProjection['missionCrew']>, departurePhase?: 'AT_DEPARTURE'): boolean;
   reloadConfirmedMissionCrew(adoptDeparture?: boolean): boolean;
 }
 
 export interface EndActions {
   abandonMission(): void;
-  /** For a check ride that the main process has ended. */
+  /** Removes a check ride that the main process has already ended. Returns false when `offerToken` belongs to another mission. */
   endCheckRide(offerToken: string): boolean;
-  /** The player has seen what it brought. The save was cleared when the flight was completed. */
+  /** Removes a completed mission from the store, once the player has seen its result. The save no longer holds such a mission. */
   closeMission(): void;
-  /** Drops a mission that the save no longer holds. */
+  /**
+   * Removes the mission from this store if the save no longer holds it. A completed mission stays until the player has seen its
+   * result.
+   */
   reconcilePersistedMissionPresence(): void;
 }
 
@@ -83,25 +95,31 @@ export interface FlightActions {
   recordMissionGForceAtElapsed(gForce: number, elapsedSeconds: number): void;
   recordMissionVerticalSpeed(fpm: number, elapsedSeconds: number): void;
   recordLandingFpmAtElapsed(elapsedSeconds: number): void;
-  /** Whether the hired crews get on in this tick. It spends their grace: ask once a tick. */
+  /**
+   * Returns whether hired crews fly on in this tick. They do while the player's aircraft moves, and in a grace period before its
+   * take-off and after its landing. To be called only once a tick, because each call uses up some of that period.
+   */
   evaluateAiProgressTick(tick: AiProgressTick): boolean;
   grantPostArrivalGrace(isFinalArrival?: boolean): void;
   blockAiProgressForInvalidResume(): void;
   setPhase(phase: MissionPhase, entering?: FlightValidation): void;
-  /** The aircraft stands again where it had taken off. */
+  /** To be called when the aircraft has landed again where it took off. The mission then waits for another take-off. */
   rollbackDepartureAttempt(): void;
-  /** Single fields of one record. They reach the save with its next write: see `saveProgressSnapshot`. */
+  /**
+   * Changes single fields of one part of the progress. The changes are saved with the next write, for example by
+   * `saveProgressSnapshot`.
+   */
   changeProgress<Part extends Exclude<keyof MissionProgress, 'report'>>(
     part: Part,
     changed: Partial<MissionProgress[Part]>,
   ): void;
-  /** The flight time that is paid with experience: told with each sample whether it counts. */
+  /** To be called with each sample. Counts the flight time that brings experience, while `allowed` is true. */
   countXpTime(allowed: boolean, mayStart: boolean): void;
-  /** In whole seconds. */
+  /** Returns the flight time that brings experience, in whole seconds. */
   readXpTime(): number;
-  /** What was flown until then, on the page's monotonic clock, is what the server pays. */
+  /** Ends the count of the flight time that brings experience. `at` is a time of `performance.now()`. */
   freezeXpTime(at: number): void;
-  /** Undefined without a mission. */
+  /** Saves the mission with its progress. Returns undefined without a mission. */
   saveProgressSnapshot(shutdown?: boolean): ReturnType<Window['gameStateAPI']['saveActiveMission']> | undefined;
   startLeg2(landingGradeLeg1?: LandingGrade | 'Normal', entering?: FlightValidation): void;
   setSbNavlog(fixes: readonly PlannedFix[] | null): void;
@@ -110,16 +128,25 @@ export interface FlightActions {
 }
 
 export interface SettlementActions {
-  /** The player has reported the flight. Null takes that back: he may do it again, or give the mission up. False: not saved. */
+  /**
+   * Stores the player's report of the flight. Null removes the report, so that the player can report again or give the mission
+   * up. Resolves to false when the report can't be saved.
+   */
   noteReport(report: FlightReport | null): Promise<boolean>;
   markSettlementPrepRequested(): void;
   markSettlementPrepReady(settlement: ServerSettlement | null, activateCompletion?: boolean): void;
   markSettlementPrepBlocked(code: string | null): void;
-  /** The last word of the server, also after it had priced the flight. True when it is about the active mission. */
+  /**
+   * Stores that the server refuses the pay for good, even if the server had already named a price. Returns false, and changes
+   * nothing, for another mission or for a flight that crashed before it had a price.
+   */
   refuseSettlement(offerToken: string, code: string): boolean;
-  /** True when the status is that of the active mission. */
+  /**
+   * Stores how far the server has got with the price. Returns false, and changes nothing, for another mission or for a flight
+   * that crashed before it had a price.
+   */
   applySettlementPrepStatus(offerToken: string, status: PrepareStatus, activateCompletion?: boolean): boolean;
-  /** Once for each mission. */
+  /** Stores the reward that the player can expect. Only the first call for a mission counts. */
   freezeExpectedReward(forecast: { readonly netProfit: number }): void;
 }
 

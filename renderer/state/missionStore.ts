@@ -1,4 +1,4 @@
-/** The player's own mission, from its acceptance to its end. Taken up from the save when this module loads. */
+/** Holds the player's own mission, from its acceptance to its end. It is read from the save when this module loads. */
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import { isMissionTravelLocked } from '../../rules/flight/flightState.ts';
@@ -14,7 +14,7 @@ import type { SelectedStore } from './selectedStore.ts';
 
 type LoadedFlight = MissionProgress & Pick<MissionState, 'phase'>;
 
-/** Earlier versions took a flight back although it had landed and its price was asked for: it goes on waiting for that. */
+/** Repairs a flight that an earlier version had set back to "IDLE" although it had landed: the flight waits for its pay again. */
 const keepLanded = ({ phase, aiProgressGate, ...flight }: LoadedFlight): LoadedFlight =>
   phase === 'IDLE' && flight.settlementPrep.requested
     ? { ...flight, phase: 'APPROACHING_ARRIVAL', aiProgressGate: { ...aiProgressGate, blockedByInvalidResume: false } }
@@ -40,10 +40,10 @@ export const useMissionStore: SelectedStore<MissionStore> = create<MissionStore>
   ...createSettlementActions(...store),
 }));
 
-/** He can't go anywhere by other means: he is on a mission, or will be as soon as the server has answered. */
+/** Whether the player can't travel, because a mission is under way or being accepted. */
 export const isTravelLocked = ({ activeMission, phase, acceptanceInFlightId }: MissionStore): boolean =>
   acceptanceInFlightId !== null || isMissionTravelLocked(activeMission, phase);
 
-/** What the player flies, and how far he is. */
+/** Returns the mission and its phase. The component is rendered only when one of them changes, and not with each sample. */
 export const useMissionPhase = (): Pick<MissionStore, 'activeMission' | 'phase'> =>
   useMissionStore(useShallow(({ activeMission, phase }) => ({ activeMission, phase })));

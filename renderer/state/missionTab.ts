@@ -1,4 +1,4 @@
-/** Where in the mission's tab the player is. */
+/** Remembers what the mission tab shows. */
 import { create } from 'zustand';
 import { useTabs } from './tabs.ts';
 
@@ -7,10 +7,10 @@ export type MissionBoard = 'general' | 'competitive';
 interface MissionTabState {
   readonly screen: 'list' | 'detail' | 'active';
   readonly board: MissionBoard;
-  /** The one whose details show. At most one of the two. */
+  /** The offer whose details are open. While it is set, `contractId` is null. */
   readonly offerId: string | null;
   readonly contractId: string | null;
-  /** Something that the details have opened lies over the dispatcher. */
+  /** Whether a panel that was opened from the details covers the picture of the dispatcher. */
   readonly isPortraitCovered: boolean;
 }
 
@@ -31,7 +31,7 @@ export const coverPortrait = (isPortraitCovered: boolean): void => useMissionTab
 export const showActiveMission = (board = useMissionTab.getState().board): void =>
   useMissionTab.setState({ screen: 'active', board });
 
-/** Whether he looks at the details of this offer, or contract, now. */
+/** Whether the player is looking at the details of this offer or contract right now. */
 export const isInSight = (id: string): boolean => {
   const { screen, offerId, contractId } = useMissionTab.getState();
   return useTabs.getState().shown === 'mission' && screen === 'detail' && (offerId === id || contractId === id);

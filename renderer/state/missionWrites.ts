@@ -1,4 +1,4 @@
-/** Every change of the mission goes to the save whole: mission, phase and progress. */
+/** Saves the player's mission, always as a whole: mission, phase and progress. */
 import type { MissionPhase } from '../../rules/records/mission.ts';
 import { type MissionProgress, serializeMissionProgress } from './missionProgress.ts';
 import type { MissionState } from './missionState.ts';
@@ -6,13 +6,13 @@ import type { MissionState } from './missionState.ts';
 type SavedState = MissionProgress & Pick<MissionState, 'activeMission' | 'phase'>;
 type SaveAnswer = ReturnType<Window['gameStateAPI']['saveActiveMission']>;
 
-/** Undefined without a mission, and for a completed one: it has left the save for good. */
+/** Saves the mission. Without a mission, or for a completed one, nothing is saved and undefined is returned. */
 export const sendMission = (state: SavedState, phase: MissionPhase = state.phase): SaveAnswer | undefined =>
   state.activeMission && phase !== 'COMPLETED'
     ? window.gameStateAPI?.saveActiveMission(JSON.stringify(state.activeMission), phase, serializeMissionProgress(state))
     : undefined;
 
-/** For changes that stand in memory whatever becomes of the write: the next one carries them too. */
+/** Saves the mission, and ignores a failure. The store keeps the changes, so the next write saves them, too. */
 export const saveMission = (state: SavedState, phase?: MissionPhase): void => {
   sendMission(state, phase)?.catch(() => undefined);
 };

@@ -1,4 +1,4 @@
-/** Where everybody and everything is, as the main process says: the stores take it over and write nothing back. */
+/** Copies into the stores what the main process reports about aircraft, staff and player. Never changes the save. */
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import { rowToEmployee } from './employeeRecord.ts';
 import { logAiSearchFerry } from './eventLogLines.ts';
@@ -9,19 +9,25 @@ import { usePlayerStore } from './playerStore.ts';
 import { queueAuthoritativeEmployeeProgressEmails } from './progressMails.ts';
 import { useStaffStore } from './staffStore.ts';
 
-/** The newest one that was applied. Another epoch is another run of the main process, which counts anew. */
+/**
+ * The newest projection that was applied. `epoch` names a run of the main process, and `sequence` grows with each projection of
+ * that run.
+ */
 let last: Pick<MovementProjection, 'epoch' | 'sequence'> | null = null;
 
 const readEmployees = createRowReader(rowToEmployee);
 
-/** Crews look for missions anew whenever the list of hubs changes: the same hubs stay the same list. */
+/** Returns the old array when the hubs are the same. A new array would make the hired crews search for missions again. */
 const keepHubs = (hubIcaos: readonly string[]): readonly string[] => {
   const { hubIcaos: current } = usePlayerStore.getState();
   const isSame = current.length === hubIcaos.length && current.every((icao, index) => icao === hubIcaos[index]);
   return isSame ? current : hubIcaos;
 };
 
-/** False for one that is older than what the stores show. */
+/**
+ * Copies the projection into the stores. If it isn't newer than the last one from the same run of the main process, returns false
+ * and changes nothing.
+ */
 export const applyMovementProjection = (projection: MovementProjection): boolean => {
   const { epoch, sequence, company, assignedAircraftId, currentAirportIcao, missionCrew } = projection;
   const isSameRun = last?.epoch === epoch;
@@ -30,7 +36,7 @@ export const applyMovementProjection = (projection: MovementProjection): boolean
   const player = usePlayerStore.getState();
   const aircraft = keepEqual(player.aircraft, rowsToFleet(projection.aircraft));
   const employees = keepEqual(useStaffStore.getState().employees, readEmployees(projection.employees));
-  // All in one go: the screens are drawn once, after the last of the three stores has changed.
+  // The three stores are changed without waiting for anything in between, so that the screens are rendered only once.
   if (missionCrew) useMissionStore.getState().adoptMissionCrewProjection(missionCrew);
   if (isSameRun) {
     const confirmed = employees.flatMap(({ server_instance_id: instance_id, current_level, current_rating }) =>
@@ -52,7 +58,10 @@ export const applyMovementProjection = (projection: MovementProjection): boolean
   return true;
 };
 
-/** Blocks until the main process has answered, and throws when it can't. */
+/**
+ * Gets the newest projection from the main process, and applies it. The page freezes until the answer comes. Throws when the call
+ * fails.
+ */
 export const refreshMovementProjection = (): void => {
   applyMovementProjection(window.v1API.getMovementProjection());
 };

@@ -1,19 +1,24 @@
 /**
- * What the player wants once the server has answered. The main process keeps it beside the request, and hands it over with
- * the answer: at once, late, or after a restart.
+ * Carries out the step that the player wants after a request, such as sending off a crew once the lease of its aircraft is
+ * renewed. The main process stores the step with the request, and returns it with the answer, even if the answer comes late or
+ * after a restart.
  */
+
 import type { NextStepKind, NextStepOf } from '../../rules/records/server/nextSteps.ts';
 import type { V1Success } from '../../rules/records/server/result.ts';
 
-/** Null when all is done. Otherwise why it isn't, in words; empty when an answer is missing, and the player knows. */
+/**
+ * How a step has ended: null when it is done, otherwise a text that tells why not. The text is empty when the server hasn't
+ * answered yet, because the player has already been told that the answer is missing.
+ */
 export type Rest = string | null;
 
 const held = new Set<string>();
 export const isHeld = (requestId: string): boolean => held.has(requestId);
 
 /**
- * Until `work` has ended, nobody else takes up what is to follow the request. The main process reminds of every open step, also
- * of one whose answer is just being taken in.
+ * Runs `work`. Until it ends, the page skips this request when it looks for steps that are still open. Otherwise the same step
+ * could be carried out twice.
  */
 export const holdSteps = async <Outcome>(requestId: string, work: () => Outcome | Promise<Outcome>): Promise<Outcome> => {
   held.add(requestId);
@@ -24,7 +29,10 @@ export const holdSteps = async <Outcome>(requestId: string, work: () => Outcome 
   }
 };
 
-/** Once `work` has ended, well or not, nobody takes the step up again: the player has read what became of it. */
+/**
+ * Carries out the step that follows the request, then makes the main process forget the step. A failed step isn't repeated,
+ * because the player has read why it failed.
+ */
 export const carryOut = <Outcome>(requestId: string, work: () => Promise<Outcome>): Promise<Outcome> =>
   holdSteps(requestId, async () => {
     try {
@@ -34,7 +42,7 @@ export const carryOut = <Outcome>(requestId: string, work: () => Promise<Outcome
     }
   });
 
-/** Null when nothing of this kind was to follow. */
+/** Calls `work` if a step of this kind follows the answer. Otherwise returns null. */
 export const goOn = async <Kind extends NextStepKind, Outcome>(
   { requestId, next }: Pick<V1Success, 'requestId' | 'next'>,
   kind: Kind,
@@ -42,6 +50,9 @@ export const goOn = async <Kind extends NextStepKind, Outcome>(
 ): Promise<Outcome | null> =>
   next?.kind === kind && requestId ? carryOut(requestId, () => work(next as NextStepOf<Kind>)) : null;
 
-/** He has decided otherwise, or done it in another way. */
+/**
+ * Makes the main process forget the open steps of this kind. To be called when the player has changed their mind, or has already
+ * done the same in another way.
+ */
 export const forgetSteps = (kind: NextStepKind): Promise<void> =>
   window.v1API.endNextSteps({ kind }).catch((error) => console.error('[next step]', error));

@@ -2,8 +2,8 @@ import { create } from 'zustand';
 import { useMissionStore } from './missionStore.ts';
 
 /**
- * For what belongs to the player's mission, or to one leg of it: it goes when they do. So what an answer still writes
- * after the end is gone before the next mission begins.
+ * Creates a store for what belongs to the player's mission, or to one leg of it. The store is reset when the mission or the leg
+ * changes, so that the next mission or leg starts without old values.
  */
 export const createOfMission = <State extends object>(start: () => State) => {
   const store = create<State>(start);

@@ -1,4 +1,4 @@
-/** Whether a wish is still open: the game server hasn't said what became of it, perhaps since before this page was loaded. */
+/** Tells which wishes the game server hasn't answered yet, including those from before this page loaded. */
 import { create } from 'zustand';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
@@ -11,7 +11,11 @@ export const useOpenRequests = create<OpenRequests>(() => ({ requests: [] }));
 
 export const setOpenRequests = (requests: readonly RequestJournalEntry[]): void => useOpenRequests.setState({ requests });
 
-/** `about`: the server's id of whom or what it names. Null: the server doesn't know that yet. */
+/**
+ * Whether the server still has to answer a wish of this kind. `about` is the server's id of the aircraft, employee or type that
+ * the wish is about. It is null when the server hasn't assigned an id yet, and then no wish can be open. Without `about`, a wish
+ * about anything counts.
+ */
 export const isWishOpen = ({ requests }: OpenRequests, call: ServerCallName, about?: string | null): boolean => {
   const isAbout = (body: unknown) => about === undefined || (about !== null && Object.values(Object(body)).includes(about));
   return requests.some(({ endpoint, body }) => call === `POST ${endpoint}` && isAbout(body));

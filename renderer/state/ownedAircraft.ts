@@ -1,4 +1,4 @@
-/** An aircraft of the company as the whole interface handles it. */
+/** Converts an aircraft's row of the save into the record that the whole page uses. */
 import type { OwnedAircraftWithCatalogue } from '../../bridge/gameState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 
@@ -8,15 +8,15 @@ type AircraftRow = OwnedAircraftRow & Partial<Pick<OwnedAircraftWithCatalogue, C
 export type OwnedAircraft = Omit<OwnedAircraftWithCatalogue, 'range_nm' | 'image_key' | 'parked_icao'> & {
   /** Nautical miles. */
   readonly range: number;
-  /** Path of its picture; empty without one. */
+  /** The path of the aircraft's picture. Empty when there is no picture. */
   readonly image: string;
-  /** Where it stands, or last stood. Never empty. */
+  /** The airport where the aircraft is, or last was. Never empty. */
   readonly parked_icao: string;
 };
 
 /**
- * Null for an aircraft of which nobody knows where it is. One that was bought elsewhere, and never stood anywhere since, is
- * where it left from: else nobody would hear of its arrival.
+ * Returns null when nobody knows where the aircraft is. An aircraft that is being delivered counts as parked where its delivery
+ * began. Otherwise it would be missing in the fleet, and nobody would notice its arrival.
  */
 const rowToAircraft = ({ range_nm, image_key, ...row }: AircraftRow): OwnedAircraft | null => {
   const parked_icao = [row.parked_icao, row.transit_from_icao, row.dealer_icao].map((icao) => icao?.trim()).find(Boolean);

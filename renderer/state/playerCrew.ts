@@ -1,13 +1,20 @@
-/** What the player decides about his aircraft and crews and the main process must confirm first. */
+/**
+ * Stores which aircraft the player flies, and cancels missions of hired crews. The page shows a change only after the main
+ * process has made it.
+ */
 import { refreshMovementProjection } from './movementProjection.ts';
 import { forgetSteps } from './nextSteps.ts';
 import { findAircraft, usePlayerStore } from './playerStore.ts';
 import { dataOf } from './serverAnswers.ts';
 
-/** False when the main process refuses: a mission or a return to the hub may forbid the change. */
+/**
+ * Stores which aircraft the player flies. Returns false when the main process refuses, for example during a mission or while the
+ * aircraft is returning to the hub.
+ */
 export const persistUserAircraft = async (aircraftId: number | null): Promise<boolean> => {
   const saved = await window.gameStateAPI?.saveUser({ assigned_aircraft_id: aircraftId }).catch(() => false);
-  // Whatever seat he had wanted before.
+  // The player's latest choice counts: an earlier wish for another seat is forgotten, even if the main process has refused the
+  // new choice.
   await forgetSteps('TAKE_SEAT');
   if (!saved) return false;
   usePlayerStore.setState({ assignedAircraftId: aircraftId });
@@ -32,7 +39,7 @@ const isCancelled = (session: string): Promise<boolean> =>
     () => false,
   );
 
-/** Stops at the first mission that the server doesn't cancel. */
+/** Cancels the missions that this pilot is flying. Stops at the first one that the server doesn't cancel. */
 export const cancelAiMission = async (pilotHiredId: number): Promise<void> => {
   const missions = usePlayerStore.getState().aiActiveMissions.filter(({ pilot_hired_id }) => pilot_hired_id === pilotHiredId);
   for (const { server_session_id: session } of missions) {

@@ -1,4 +1,7 @@
-/** How the player gets on between two answers of the server. */
+/**
+ * Changes the player's experience, reputation and career on the page. The server's next answer replaces the experience and the
+ * reputation.
+ */
 import type { StateCreator } from 'zustand';
 import { reputationAfter } from '../../rules/company/reputation.ts';
 import { countFlightSeconds } from '../../rules/flight/flightMiles.ts';
@@ -8,7 +11,10 @@ import type { FlownCareer, PlayerProgress, PlayerStore } from './playerState.ts'
 import { saveUser } from './saveAccess.ts';
 import type { CareerStats } from './savedPlayer.ts';
 
-/** The bests come from the flight, also when the totals come from the server. */
+/**
+ * Returns the career after one more flight. The best values, such as `bestDistanceNm`, are always computed here, even if the
+ * server sends the totals.
+ */
 const nextCareer = (
   career: CareerStats,
   { flightTime, distanceNm, earnings, landingFpm, serverCareer }: FlownCareer,

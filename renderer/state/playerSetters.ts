@@ -1,4 +1,4 @@
-/** Single values of player and company, each written back at once. */
+/** Sets single values of the player and the company, and saves those that the page is allowed to change. */
 import type { StateCreator } from 'zustand';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 import type { PlayerSetters, PlayerStore } from './playerState.ts';
@@ -33,7 +33,8 @@ export const createPlayerSetters: StateCreator<PlayerStore, [], [], PlayerSetter
     },
     reloadFromDb: () => {
       const saved = readSave();
-      // What a new company begins with must not take the place of what is known: its career would be saved next.
+      // If the save can't be read, the page keeps the company that it shows. Otherwise `loadFromDb` would replace the company
+      // with default values, which would be saved next.
       if (saved) set(loadFromDb(saved));
     },
 
@@ -56,7 +57,7 @@ export const createPlayerSetters: StateCreator<PlayerStore, [], [], PlayerSetter
     patchAircraftRegistration: (id, registration, reg_country, reg_date) =>
       saveAircraft(id, { registration, reg_country, reg_date }),
     initAircraftLife: (id, weeks) => saveAircraft(id, { remaining_life_base: weeks }),
-    // The server's columns: they are never written from here.
+    // The service life in hours belongs to the server, so the page never saves it.
     initAircraftLifeHours: (id, hours) => patchAircraft(id, { remaining_life_hours: hours, max_life_hours: hours }),
     setHubVisited: (id, hub_visited) => saveAircraft(id, { hub_visited }),
     setHubMoveEta: (id, hub_move_eta) => saveAircraft(id, { hub_move_eta }),

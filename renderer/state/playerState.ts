@@ -7,9 +7,9 @@ import type { CheckRideStatus, PityCounts } from '../../rules/records/player.ts'
 import type { ServerCareer, ServerEconomy } from '../../rules/records/server/company.ts';
 import type { SavedPlayer } from './savedPlayer.ts';
 
-/** The offers of one airport. */
+/** The mission offers of one airport. */
 export interface AirportMissionCache {
-  /** An ISO time. */
+  /** ISO time. */
   readonly generatedAt: string;
   readonly missions: readonly MissionCandidate[];
   readonly generationContext?: MissionGenerationContext | null;
@@ -19,10 +19,10 @@ export interface PlayerState extends SavedPlayer {
   readonly airportMissionCache: Readonly<Record<string, AirportMissionCache>>;
   /** When the hired crews last looked for missions, in milliseconds since the epoch. */
   readonly aiCheckAnchorAt: number | null;
-  /** Of the newest economy that the server told. Null: none since the page loaded. */
+  /** The version of the newest company figures that the server has sent. Null when none have come since the page loaded. */
   readonly economyVersion: number | null;
   readonly aiActiveMissions: readonly AiMissionRow[];
-  /** Before that nobody knows what the hired crews do. */
+  /** Whether `aiActiveMissions` has been loaded. Until then the list is empty, even if hired crews are flying. */
   readonly aiActiveMissionsLoaded: boolean;
 }
 
@@ -31,28 +31,30 @@ export interface PlayerSetters {
   setCurrentAirport(icao: string): void;
   setSimbriefId(id: string): void;
   setTutorialStep(step: number): void;
-  /** Takes everything that the save holds from there again, if it can be read. */
+  /** Reads the player and the company from the save again. Changes nothing if the save can't be read. */
   reloadFromDb(): void;
-  /** Freshly generated offers. */
+  /** Stores newly generated offers, in the store and in the save. */
   setAirportMissions(
     icao: string,
     missions: readonly MissionCandidate[],
     generatedAt?: string,
     generationContext?: MissionGenerationContext | null,
   ): void;
-  /** Offers that the save still has. */
+  /** Stores offers that come from the save, without saving them again. */
   restoreAirportMissions(
     icao: string,
     missions: readonly MissionCandidate[],
     generatedAt: string,
     generationContext: MissionGenerationContext | null,
   ): void;
-  /** In a company without a server. Otherwise the hub comes with the movement projection. */
+  /** Adds a hub to a company that isn't on the server. For all other companies, the main process reports the hubs. */
   setHubIcao(icao: string): void;
   patchAircraftRegistration(id: number, registration: string, regCountry: string, regDate: string): void;
   initAircraftLife(id: number, weeks: number): void;
   initAircraftLifeHours(id: number, hours: number): void;
-  /** This and the next are for aircraft that only the save knows. */
+  /**
+   * Stores whether the aircraft has ever been at a hub. This and `setHubMoveEta` are only for aircraft that aren't on the server.
+   */
   setHubVisited(id: number, visited: 0 | 1): void;
   setHubMoveEta(id: number, eta: string | null): void;
   setAiCheckAnchorAt(at: number): void;
@@ -65,31 +67,39 @@ export interface FlownCareer {
   readonly distanceNm: number;
   readonly earnings: number;
   readonly landingFpm?: number | null;
-  /** The server's totals, once it has settled the flight. */
+  /** The server's career totals, if the server has settled the flight. */
   readonly serverCareer?: Partial<ServerCareer> | null;
 }
 
-/** What belongs to the server changes for the eye only: its next answer replaces it. */
+/**
+ * Changes the player's progress on the page. Values that belong to the server aren't saved, and the server's next answer replaces
+ * them.
+ */
 export interface PlayerProgress {
   addUserXp(amount: number): void;
   markLevelUpModalShown(level: number): void;
-  /** Gives what the save has to hold of it: that goes there with the end of the mission. */
+  /**
+   * Adds a flight to the career. Returns the changed columns, which the caller has to save together with the end of the mission.
+   */
   updateCareerStats(flown: FlownCareer): Partial<RendererWritableColumns>;
-  /** The better the reputation, the less a gain counts, unless it is `flat`. */
+  /** Changes the reputation. The higher the reputation already is, the less a gain adds, unless `flat` is set. */
   addReputation(change: number, options?: { readonly flat?: boolean }): void;
-  /** The miles that were granted: one for each full hour. */
+  /** Adds flight time. Returns the miles that the player gains for this: one for each full hour. */
   addFlightSeconds(seconds: number): number;
   setCheckRideStatus(status: CheckRideStatus | null): void;
   addCheckRidePaidRating(ratingIndex: number): void;
 }
 
-/** What the server says; the main process has already written it to the save. */
+/** Copies the server's answers into the store. The main process has already saved them. */
 export interface ServerMirror {
-  /** An older economy never follows a newer one. */
+  /** Copies the company's figures, such as the balance, unless the store already holds newer ones. */
   applyServerEconomy(economy: ServerEconomy): void;
   applyAircraftInstanceMap(linked: readonly LinkedAircraft[]): void;
   applyServerVisitedAirports(codes: readonly string[]): void;
-  /** Roles that it doesn't name keep their count. */
+  /**
+   * For each role, updates the number of random draws since the last candidate of the highest grade. Roles that are missing in
+   * `counts` keep their number.
+   */
   applyServerPity(counts: Partial<PityCounts>): void;
 }
 

@@ -1,4 +1,4 @@
-/** The player and his company. Read from the save when this module loads, before there is any screen. */
+/** Holds the player and the company. They are read from the save when this module loads, before there is any screen. */
 import { create } from 'zustand';
 import type { OwnedAircraft } from './ownedAircraft.ts';
 import { createPlayerProgress } from './playerProgress.ts';
@@ -23,10 +23,10 @@ export const usePlayerStore = create<PlayerStore>()((...store) => ({
 export const findAircraft = (id: number | null | undefined): OwnedAircraft | undefined =>
   usePlayerStore.getState().aircraft.find((each) => each.id === id);
 
-/** By the server's id. */
+/** Finds an aircraft by the id that the server has given it. */
 export const findInstance = (instanceId: string | null): OwnedAircraft | undefined =>
   usePlayerStore.getState().aircraft.find((each) => Boolean(instanceId) && each.server_instance_id === instanceId);
 
-/** Calls when an aircraft has changed, come or gone. Gives the function that ends it. */
+/** Calls `react` when an aircraft is changed, added or removed. Returns the function that stops this. */
 export const followFleet = (react: () => void): (() => void) =>
   usePlayerStore.subscribe(({ aircraft }, before) => aircraft !== before.aircraft && react());

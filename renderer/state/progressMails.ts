@@ -1,4 +1,7 @@
-/** The company's HR tells by mail who has gained a level or a rating. It waits until the player's flight is over. */
+/**
+ * Writes the mails in which HR tells the player which employees have gained a level or a rating. The mails wait until the
+ * player's flight is over.
+ */
 import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
 import { findFirstHr } from '../../rules/staff/hrSkills.ts';
 import { roleName } from '../looks/staffLook.ts';
@@ -11,10 +14,10 @@ type Member = Pick<
   'name' | 'name_kr' | 'name_jp' | 'role' | 'grade' | 'status' | 'current_level' | 'current_rating' | 'server_instance_id'
 >;
 
-/** As the server has confirmed it. */
+/** The level and the rating of an employee as the server has confirmed them. */
 type ConfirmedProgress = Pick<HiredEmployee, 'current_level' | 'current_rating'> & { readonly instance_id: string };
 
-/** What the texts of the mails name. */
+/** The values that are filled into the texts of the mails. */
 type News = Readonly<{ name: string; role: string }>;
 type LevelUp = News & Readonly<{ grade: string; prev: number; level: number }>;
 type RatingUpgrade = News & Readonly<{ prev: string; next: string }>;
@@ -25,7 +28,10 @@ let pendingHrName: string | null = null;
 
 const nameOf = (member: Member): string => getEmpName(member) ?? member.name;
 
-/** `staff` is the list before the change: its first HR employee in post signs the mails. */
+/**
+ * Notes an employee's new level or rating for the next mails. `staff` is the list before the change. The first HR employee in
+ * this list who is at work signs the mails.
+ */
 const queueNews = (staff: readonly Member[], member: Member, level: number, rating: EmployeeRating | null): void => {
   const news = { name: nameOf(member), role: roleName(member.role) };
   const hasRisen = level > member.current_level;
@@ -37,7 +43,7 @@ const queueNews = (staff: readonly Member[], member: Member, level: number, rati
   pendingHrName = sender ? nameOf(sender) : null;
 };
 
-/** For what the page itself has reckoned. */
+/** Notes a level or rating that the page itself has computed, before the server confirms it. */
 export const queueEmployeeProgressEmails = (
   staff: readonly Member[],
   before: Member,
@@ -105,7 +111,7 @@ export const flushPendingLevelUpEmails = (): void => {
   pendingHrName = null;
   if (mails.length === 0) return;
   for (const mail of mails) {
-    // The news are also on the staff screen.
+    // If the mail can't be written, the player still finds the news on the staff screen.
     window.emailsAPI?.add({ type: 'SYSTEM', from_name: from, ...mail, auto_delete: 1 }).catch(() => undefined);
   }
   tell('wl:email-added');

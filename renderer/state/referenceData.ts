@@ -1,11 +1,13 @@
-/** Airports and aircraft types, read once for the whole page. */
+/** Loads airports and aircraft types. The whole page shares them, so that each is loaded only once. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { withGeneralMissionPolicy } from '../../rules/missions/generalMissionPolicy.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 
-/** By the stored code. Null: there is no such airport. Missing: nobody has asked, or the answer is still on its way. */
+/**
+ * The loaded airports, by the airport code in the save. An airport is null when it doesn't exist, and missing until it is loaded.
+ */
 export const useAirports = create<Readonly<Record<string, AirportWithRunways | null>>>(() => ({}));
 
 const asked = new Map<string, Promise<void>>();
@@ -15,19 +17,22 @@ const ask = async (icao: string): Promise<readonly [string, AirportWithRunways |
     return [[icao, await window.airportsAPI.getByIcao(icao)]];
   } catch (error) {
     console.warn(`[offers] no airport ${icao}:`, error);
-    // The next one who needs it asks again.
+    // Without this, an airport that failed to load would never be asked for again.
     asked.delete(icao);
     return [];
   }
 };
 
-/** Told in one go: a large fleet has hundreds, and lists are drawn anew with each change. */
+/**
+ * Loads the airports, then changes the store only once. A large fleet needs hundreds of airports, and each change renders the
+ * lists again.
+ */
 const loadTogether = async (icaos: readonly string[]): Promise<void> => {
   const answers = await Promise.all(icaos.map(ask));
   useAirports.setState(Object.fromEntries(answers.flat()));
 };
 
-/** Done when each of them is known or can't be found out. */
+/** Resolves when every airport has been loaded, or has failed to load. */
 export const loadAirports = async (icaos: readonly string[]): Promise<void> => {
   const unknown = [...new Set(icaos)].filter((icao) => !asked.has(icao));
   if (unknown.length > 0) {
@@ -37,18 +42,18 @@ export const loadAirports = async (icaos: readonly string[]): Promise<void> => {
   await Promise.all(icaos.map((icao) => asked.get(icao)));
 };
 
-/** Loads the airport. Null until it is known, and when there is no such airport. */
+/** Loads the airport, and returns it once it is known. Returns null until then, and if there is no such airport. */
 export const useAirport = (icao: string | null | undefined): AirportWithRunways | null => {
   useEffect(() => void (icao && loadAirports([icao])), [icao]);
   return useAirports((airports) => (icao ? (airports[icao] ?? null) : null));
 };
 
-/** With the distances of general missions. Null until it has been read. */
+/** All aircraft types, each with the distances of the ordinary missions that it can fly. Null until the types are loaded. */
 export const useCatalogue = create<{ readonly types: readonly CatalogueAircraft[] | null }>(() => ({ types: null }));
 
 const noTypes: readonly CatalogueAircraft[] = [];
 
-/** None until they are known. */
+/** Returns an empty list until the types are loaded. */
 export const useAircraftTypes = (): readonly CatalogueAircraft[] => useCatalogue(({ types }) => types ?? noTypes);
 
 export const loadCatalogue = async (): Promise<void> => {

@@ -1,15 +1,18 @@
-/** Who is shown while nobody can tell who works here. None of them is hired. */
+/** Invents employees whom nobody has hired. The page shows them while the save has no employees. */
 import type { EmployeeRole, EmployeeSkill } from '../../rules/records/staff.ts';
 import { getSkillEnhancement } from '../../rules/staff/skillTables.ts';
 import type { StaffRecord } from './employeeRecord.ts';
 
-/** By its id, or by names of its own. */
+/** A skill, given by its id or by its names, and its strength in percent. */
 type SampleSkill = readonly [skill: string | readonly [ko: string, en: string, ja: string], percent: number];
 
 const interval = ['정비 주기 연장', 'Maintenance Interval Extension', '整備間隔延長'] as const;
 const overduePay = ['급여 체불 페널티 감소', 'Overdue Pay Penalty Reduction', '給与遅延ペナルティ軽減'] as const;
 
-/** In the form of the oldest lists, whose figures are finished. Without an id no rule finds them. */
+/**
+ * Looks up the names of the skills. Leaves out the skill ids, as the oldest saves do. Without an id, a skill has no effect, and
+ * the page shows `value` as its percentage.
+ */
 const skillsOf = (role: EmployeeRole, skills: readonly SampleSkill[]): readonly EmployeeSkill[] =>
   skills.map(([skill, value], index) => {
     const known = typeof skill === 'string' ? getSkillEnhancement(role, skill) : null;
@@ -52,7 +55,7 @@ const makeHired = (sample: Sample, index: number): StaffRecord => ({
   isSample: true,
 });
 
-/** Their aircraft are nobody's: no id in a save is negative. */
+/** The invented employees. Their aircraft don't exist: no aircraft of a save has a negative id. */
 export const hiredEmployees: readonly StaffRecord[] = (
   [
     {

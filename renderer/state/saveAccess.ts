@@ -1,20 +1,22 @@
-/** How the stores reach the save: read at once, written without waiting. */
+/** Lets the stores read the save synchronously, and write to it without waiting. */
 import type { LoadSyncSnapshot, RendererWritableColumns } from '../../bridge/gameState.ts';
 
 let known: { readonly save: LoadSyncSnapshot | null } | null = null;
 
-/** Null when the save can't be read or holds nothing. */
+/** Returns the whole save, or null when it can't be read or is empty. */
 export const readSave = (): LoadSyncSnapshot | null => {
   if (known) return known.save;
   try {
     return window.gameStateAPI.loadSync();
   } catch {
-    // The stores begin with their defaults then; the start-up screens tell the player of a damaged save.
+    // The stores begin with default values if the save can't be read. The start-up screens tell the player when it is damaged.
     return null;
   }
 };
 
-/** Whatever `work` reads at once comes from one reading: the page stands still during each. It writes nothing. */
+/**
+ * Reads the save once for all synchronous reads in `work`, because each read of the save freezes the page. `work` must not write.
+ */
 export const readSaveOnce = <Answer>(work: () => Answer): Answer => {
   known = { save: readSave() };
   try {
@@ -24,7 +26,7 @@ export const readSaveOnce = <Answer>(work: () => Answer): Answer => {
   }
 };
 
-/** Without one the player store holds what a new company begins with: none of that is the player's. */
+/** Whether the save holds a company. Without one, the player store holds only default values. */
 export const hasSavedCompany = async (): Promise<boolean> => {
   const save = await window.saveAPI.getSummary().catch(() => null);
   return save?.isEmpty === false;
@@ -32,7 +34,10 @@ export const hasSavedCompany = async (): Promise<boolean> => {
 
 let shared: { readonly save: LoadSyncSnapshot | null } | null = null;
 
-/** For the stores that are made while the page loads: one reading for all, since the page stands still meanwhile. */
+/**
+ * Reads the save for a store that is created while the page loads. All such stores share one reading, because the page freezes
+ * during it.
+ */
 export const readSaveForNewStore = (): LoadSyncSnapshot | null => {
   shared ??= { save: readSave() };
   queueMicrotask(() => {
@@ -41,7 +46,7 @@ export const readSaveForNewStore = (): LoadSyncSnapshot | null => {
   return shared.save;
 };
 
-/** A refused write is undone by the next projection or reload, which show what the save holds. */
+/** Writes to the save without waiting. If the write is refused, the next projection or reload shows again what the save holds. */
 export const writeSave = (write: (save: Window['gameStateAPI']) => Promise<unknown>): void => {
   const { gameStateAPI: save } = window;
   if (save) write(save).catch(() => undefined);

@@ -1,4 +1,4 @@
-/** The mission that the save holds. Reading it never changes the save. */
+/** Reads the player's mission from the save, and never changes the save. */
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import { storedCheckRide, storedMission } from '../../rules/records/missionShapes.ts';
@@ -12,12 +12,15 @@ interface SavedMission {
 
 const noMission: SavedMission = { mission: null, phase: 'IDLE' };
 
-/** A check ride goes on only while the save names it as the running one. */
+/**
+ * Whether the mission can be restored from the save. A check ride can be restored only if the save still names it as the check
+ * ride under way.
+ */
 export const isRestorableCheckRide = (mission: ActiveMission, status: CheckRideStatus | null): boolean =>
   !mission.isCheckRide ||
   (mission.token !== undefined && status?.status === 'ACTIVE' && status.mission?.offerToken === mission.token);
 
-/** The aircraft and crew of a check ride are not the company's. */
+/** Removes the company's aircraft and crew from a check ride, because check rides are flown without them. */
 export const withoutCheckRideAircraft = (mission: ActiveMission): ActiveMission => {
   if (!mission.isCheckRide) return mission;
   const { selectedAircraftId, copilotHiredId, crewSnapshot, ...checkRide } = mission;

@@ -1,4 +1,4 @@
-/** What the player store reads from the save: every field has a value even when the save holds none. */
+/** Reads the player and the company from the save. Every field gets a value, even when the save holds none. */
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import { storedCheckRide } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus, PityCounts, UserStatusRow } from '../../rules/records/player.ts';
@@ -8,11 +8,11 @@ import { type OwnedAircraft, rowsToFleet } from './ownedAircraft.ts';
 
 export interface CareerStats {
   readonly totalFlights: number;
-  /** This and `bestFlightTime` in minutes. */
+  /** `totalFlightTime` and `bestFlightTime` are in minutes. */
   readonly totalFlightTime: number;
   readonly totalDistanceNm: number;
   readonly totalEarnings: number;
-  /** Sum over the landings counted in `totalLandingCount`. */
+  /** The sum of the touchdown speeds of all `totalLandingCount` landings, in feet per minute. */
   readonly totalLandingFpm: number;
   readonly totalLandingCount: number;
   readonly bestSingleEarnings: number;
@@ -31,13 +31,16 @@ export interface SavedPlayer {
   readonly reputation: number;
   readonly loanAmount: number;
   readonly simbriefId: string;
-  /** Toward the next level. */
+  /** The experience since the last level was reached. */
   readonly xp: number;
   readonly level: number;
   readonly visitedAirports: readonly string[];
-  /** A date, or the time of the last weekly settlement. This and the cycle's start are for screens that explain the week. */
+  /** The date or the ISO time of the last weekly settlement. If there has been none, this is empty or the last Monday. */
   readonly lastInterestDate: string;
-  /** This and the next are empty when nobody knows. */
+  /**
+   * When the current period between two weekly settlements began. This and `nextSettlementAt` are ISO times, or empty while they
+   * aren't known.
+   */
   readonly settlementCycleStartedAt: string;
   readonly nextSettlementAt: string;
   /** The first is the main hub. */
@@ -49,19 +52,19 @@ export interface SavedPlayer {
   /** 10 when the tutorial is over. */
   readonly tutorialStep: number;
   readonly levelUpModalLevel: number;
-  /** Miles. */
+  /** The player's miles. */
   readonly specialCurrency: number;
   readonly trainingManual: number;
   readonly gachaPityCount: PityCounts;
   readonly hubTransferUsed: number;
-  /** Place in `pilotRatings`. */
+  /** The index of the rating in `pilotRatings`. */
   readonly pilotRatingIndex: number;
-  /** Of the last check ride passed, for whoever tells it from a rating that came otherwise. */
+  /** The index of the last rating that the player has gained in a check ride. Ratings gained in another way don't count. */
   readonly pilotRatingUnlockLevel: number;
   readonly checkRideStatus: CheckRideStatus | null;
-  /** Rating indexes. */
+  /** The ratings for whose check ride the player has paid, as indexes of `pilotRatings`. */
   readonly checkRidePaidRatings: readonly number[];
-  /** Flown toward the next mile. */
+  /** The seconds of flight that count towards the player's next coin, called a mile. */
   readonly flightSecondsAccumulator: number;
 }
 
@@ -70,7 +73,10 @@ const countAll = (count: number): PityCounts => ({ PILOT: count, DISPATCHER: cou
 const count = maybe(number);
 const pityCounts = fields<Partial<PityCounts>>({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
 
-/** Old saves hold one number for all roles. */
+/**
+ * For each role, reads the number of random draws since the last candidate of the highest grade. Old saves hold one number for
+ * all roles.
+ */
 const parsePityCounts = (stored: unknown): PityCounts => {
   if (typeof stored === 'number') return countAll(stored);
   return { ...countAll(0), ...readStored(stored, pityCounts) };

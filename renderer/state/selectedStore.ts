@@ -1,6 +1,9 @@
 import type { StoreApi } from 'zustand';
 
-/** A store that changes with each sample of a flight: whoever renders it says what he reads, and renders only with that. */
+/**
+ * A store that changes with each sample of a flight. Components have to select the parts that they use, and are rendered again
+ * only when those parts change.
+ */
 export interface SelectedStore<State> extends StoreApi<State> {
   <Selected>(select: (state: State) => Selected): Selected;
 }

@@ -1,4 +1,4 @@
-/** What every answer of the game server means to the stores, and what the player reads while one is missing. */
+/** Copies answers from the game server into the stores, and tells the player when an answer is missing. */
 import type { SealedAnswer } from '../../bridge/table.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import type { V1Failure, V1Success } from '../../rules/records/server/result.ts';
@@ -8,24 +8,27 @@ import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { settle } from './settle.ts';
 
-/** What the server has booked is in the save before the page hears of it: the stores follow. */
+/** Updates the stores after an answer from the server. The main process has already written the answer into the save. */
 export const takeOver = (data: object): void => {
-  // Not every answer tells of money.
+  // Not every answer holds the company's money.
   const { economy } = data as { readonly economy?: ServerEconomy | null };
   if (economy) usePlayerStore.getState().applyServerEconomy(economy);
   refreshMovementProjection();
 };
 
 /**
- * True when the request got as far as having an id: the main process goes on asking, and tells what became of it. The
- * player has then read that.
+ * Tells the player that the server's answer is missing, if the main process keeps asking for the answer. The main process does so
+ * for each request that has an id. Returns whether the player has been told.
  */
 export const tellIfAskedAgain = ({ requestId }: Pick<V1Failure, 'requestId'>): boolean => {
   if (requestId) tellOfMissingAnswer();
   return requestId !== undefined;
 };
 
-/** Null once it is done. Otherwise why it isn't, in words; empty when the answer is missing, and the player knows. */
+/**
+ * Resolves to null when the wish is done, otherwise to a text that tells why not. The text is empty when the server hasn't
+ * answered yet, because the player has already been told that the answer is missing.
+ */
 export const doneOrReason = <Data>(
   call: SealedAnswer<Data>,
   done: (data: Data, answer: V1Success<Data>) => unknown,
@@ -40,7 +43,7 @@ export const doneOrReason = <Data>(
     unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
   });
 
-/** For questions that change nothing. Fails with the code when there is no answer, for whatever reason. */
+/** Returns the data of the server's answer. Throws the error code when the server refuses or doesn't answer. */
 export const dataOf = <Data>(question: SealedAnswer<Data>): Promise<Data> => {
   const fail = ({ code }: V1Failure): never => {
     throw new Error(code);

@@ -1,4 +1,4 @@
-/** What the server says about player and company. Nothing of it is written back. */
+/** Copies the server's answers about player and company into the store. The main process has already saved them. */
 import type { StateCreator } from 'zustand';
 import { ensureCheckRideEmailNotices } from './checkRideMails.ts';
 import type { PlayerStore, ServerMirror } from './playerState.ts';

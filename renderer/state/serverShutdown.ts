@@ -1,7 +1,9 @@
-/** What the main process tells of an announced shutdown of the game server. */
+/** Passes on what the main process announces about a shutdown of the game server. */
 import type { MaintenanceState } from '../../bridge/serverShutdown.ts';
 
-/** `hear` gets the present state, then each new one, and none that is out of date. Gives the function that ends it. */
+/**
+ * Calls `hear` with the current state and each later one, but never with an outdated one. Returns the function that stops this.
+ */
 export const followShutdown = (hear: (state: MaintenanceState) => void): (() => void) => {
   let isActive = true;
   let lastSequence = -1;
@@ -11,7 +13,7 @@ export const followShutdown = (hear: (state: MaintenanceState) => void): (() => 
     hear(state);
   };
   const unsubscribe = window.appAPI.onMaintenanceState(receive);
-  // Without an answer the next news bring the state.
+  // If this request fails, the page learns the state only when the state changes.
   window.appAPI.getMaintenanceState().then(receive, () => undefined);
   return () => {
     isActive = false;

@@ -1,4 +1,4 @@
-/** What came at the title is read in the game, which a reload enters. Without a storage it is gone with the page. */
+/** Keeps messages for the player across the reload that leads from the title screen into the game, if `sessionStorage` works. */
 import { listOf, readStored, type Shape } from '../../rules/shapes.ts';
 
 export const readSessionNews = <Piece>(key: string, piece: Shape<Piece>): readonly Piece[] => {

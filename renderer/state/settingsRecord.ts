@@ -1,4 +1,4 @@
-/** What the player has set for this installation, whichever game or account is played. */
+/** Stores the player's settings for this installation. They are the same for every game and account. */
 import { type Language, languages } from '../../rules/records/columns.ts';
 import { fields, flag, number, oneOf, or, readStored } from '../../rules/shapes.ts';
 import { tell } from './windowEvents.ts';
@@ -12,7 +12,7 @@ export interface Settings {
   readonly musicVolume: number;
   readonly sfxVolume: number;
   readonly language: Language;
-  /** No background music at all, only the music of a touchdown. */
+  /** Whether music is played only at a touchdown. */
   readonly landingOnly: boolean;
   readonly muteBgmDuringFlight: boolean;
   readonly theme: Theme;
@@ -40,17 +40,17 @@ const settings = fields<Settings>({
   theme: or(oneOf(...themes), DEFAULT_SETTINGS.theme),
 });
 
-/** Fields that this version doesn't know are kept. */
+/** Reads the stored settings. Fields that this version doesn't know are kept for the version that wrote them. */
 export const loadSettings = (): Settings => {
   try {
     return readStored(localStorage.getItem(key), settings) ?? { ...DEFAULT_SETTINGS };
   } catch {
-    // Without a storage everything is as usual.
+    // Without `localStorage` the default settings are used.
     return { ...DEFAULT_SETTINGS };
   }
 };
 
-/** Gives the whole record as it now stands. */
+/** Stores and announces the changes. Returns all settings, including the changed ones. */
 export const changeSettings = (current: Settings, changes: Partial<Settings>): Settings => {
   const settings = { ...current, ...changes };
   localStorage.setItem(key, JSON.stringify(settings));

@@ -1,6 +1,6 @@
 /**
- * The one way to ask the game server for something. Whoever asks says what follows from each end, so that the player
- * learns of every one of them.
+ * `settle` is the only way to read an answer from the game server. Its caller has to handle each possible outcome, so that the
+ * player learns of every one.
  */
 import type { SealedAnswer } from '../../bridge/table.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
@@ -11,17 +11,20 @@ type MaybeLater<Result> = Result | Promise<Result>;
 
 interface Outcomes<Data, Result> {
   /**
-   * The server has booked it. An answer that comes late goes to the same function, so it takes what it needs from the
-   * answer and the stores, not from a dialog that may be gone.
+   * Called when the server has booked the wish. The same code handles late answers, so it must use only the answer and the
+   * stores, and not a dialog that might be closed by then.
    */
   readonly done: (data: Data, answer: V1Success<Data>) => MaybeLater<Result>;
-  /** Nothing was booked, and asking again would change nothing: the player reads why, and is free to go on. */
+  /** Called when the server refuses the wish for good. Nothing was booked, and the player should read why. */
   readonly refused: (refusal: V1Failure) => MaybeLater<Result>;
-  /** Nobody knows yet, or it can't be decided now. The same wish again is the same request, and is booked once. */
+  /**
+   * Called when there is no answer, or no decision yet. If the player repeats the wish, the same request is sent again, and is
+   * booked only once.
+   */
   readonly unanswered: (failure: V1Failure) => MaybeLater<Result>;
 }
 
-/** Fails only with what an outcome itself raises. */
+/** Waits for the answer, and calls the function for its outcome. Throws only what that function throws. */
 export const settle = async <Data, Result>(
   call: SealedAnswer<Data>,
   { done, refused, unanswered }: Outcomes<Data, Result>,
@@ -36,13 +39,16 @@ export const settle = async <Data, Result>(
 };
 
 /**
- * False when the main process has failed itself, as it does when the disk is full. It hasn't written the wish down, so it
- * won't ask again. What has reached the network bears an id.
+ * Whether the main process has stored the wish, and keeps sending it until the server answers. This is false when the main
+ * process itself has failed, for example because the disk is full. Then the error has no request id.
  */
 export const isTakenUp = ({ code, requestId }: Pick<V1Failure, 'code' | 'requestId'>): boolean =>
   code !== 'NETWORK_ERROR' || requestId !== undefined;
 
-/** The main process has refused the message, or is gone: whether it had asked the server nobody can tell. */
+/**
+ * Returns the failure for a call that the main process has refused or couldn't answer. The main process might already have sent
+ * the request to the server.
+ */
 const unreachable = (error: unknown): V1Failure => {
   console.error('[server call]', error);
   return { ok: false, status: 0, code: 'NETWORK_ERROR', message: String(error), retryable: true };

@@ -5,22 +5,28 @@ import type { SelectedStore } from './selectedStore.ts';
 import type { TelemetryEvidence } from './telemetryEvidence.ts';
 
 export interface SimConnect {
-  /** Stays until the next flight begins. */
+  /** The last crash that the simulator has reported. It stays until the next flight begins. */
   readonly crash: SimCrashSignal | null;
-  /** The main process reaches the simulator backend. */
+  /** Whether the main process is connected to the backend, the program that speaks with the simulator. */
   readonly bridgeConnected: boolean;
-  /** The backend reaches the simulator. Null: not known yet, as in the next fields. */
+  /** Whether the backend is connected to the simulator. Null means that it isn't known yet, as in the fields below. */
   readonly simConnected: boolean | null;
-  /** The newest sample. Whoever must see each one subscribes to the store instead of rendering it. */
+  /** The newest sample. Code that needs every sample has to subscribe to the store, because rendering may skip some. */
   readonly flightData: ReceivedFlightData | null;
-  /** The first sample of this page that could start a flight. Never cleared. */
+  /**
+   * The first sample since the page loaded that could begin a flight: it was complete, and the simulator wasn't in a menu. Never
+   * replaced or cleared.
+   */
   readonly firstFlightReadyData: ReceivedFlightData | null;
   readonly simSessionActive: boolean | null;
   /** Above 0 the simulator is paused. */
   readonly pauseEx1: number | null;
   /** 1 while a flight runs, 0 without one. */
   readonly simState: number | null;
-  /** Of the newest sample, for reports that are written after it is gone. */
+  /**
+   * When the backend, the main process and the page received the newest sample, for reports that are written after `flightData`
+   * is gone.
+   */
   readonly lastTelemetryEvidence?: TelemetryEvidence;
 }
 

@@ -1,4 +1,4 @@
-/** The outside service on which players plan their flights: its page, its latest plan, its names for aircraft. */
+/** Works with the outside service on which players plan their flights: builds the link to its page, and reads the newest plan. */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { SIMBRIEF_AIRCRAFT, WL_SIMBRIEF_AIRFRAMES, WL_SIMBRIEF_TYPES } from '../../rules/fleet/simbriefTypes.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
@@ -18,7 +18,7 @@ const identityFields = [
   'liveryFolder',
 ] as const satisfies (keyof AircraftIdentity)[];
 
-/** General Electric or Rolls-Royce, when exactly one of them is named. */
+/** Returns the maker of the engines, General Electric or Rolls-Royce, if the aircraft's names mention exactly one of them. */
 const engineMaker = ({ title = '', atcModel = '' }: Partial<FlightData>): 'GE' | 'RR' | null => {
   const words = `${title} ${atcModel}`.toUpperCase().split(/[^A-Z0-9]+/);
   const makers = (['GE', 'RR'] as const).filter((maker) => words.includes(maker));
@@ -33,7 +33,7 @@ const dedicatedAirframe = (aircraftId: string, live: FlightData): string | undef
   return maker ? airframe[maker] : undefined;
 };
 
-/** Only while it is sure that this aircraft is loaded now. */
+/** Returns the planning service's name for the aircraft, but only while it is certain that this aircraft is loaded. */
 const recognizedSimbriefAircraftType = (recognition: AircraftRecognition | null, live: FlightData | null): string | undefined => {
   if (!live || !recognition?.matched || recognition.notice) return undefined;
   const { sourceIdentity, aircraft_id } = recognition;
@@ -62,11 +62,14 @@ export const simbriefDispatchUrl = (
 const fieldsOf = (value: unknown): Fields => sound(record, value) ?? {};
 const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
-/** Plans name their fields in several ways. The first that is there counts, whatever it holds. */
+/**
+ * Reads a coordinate in degrees. Plans use different names for the same field, so this reads the first of `names` that the fix
+ * has.
+ */
 const degreesOf = (fix: Fields, ...names: readonly string[]): number =>
   Number.parseFloat(String(names.map((name) => fix[name]).find((value) => value != null)));
 
-/** `raw`: one fix or a list. */
+/** Returns the fixes that have a valid position. `raw` is a single fix or a list. */
 export const parseSimbriefFixes = (raw: unknown): PlannedFix[] =>
   [raw ?? []].flat().flatMap((each) => {
     const fix = fieldsOf(each);
@@ -77,17 +80,17 @@ export const parseSimbriefFixes = (raw: unknown): PlannedFix[] =>
 
 interface FlightPlan {
   readonly fixes: readonly PlannedFix[];
-  /** Without the runways' own figures: those stand in the game's data. */
+  /** Length and surface of the runways are missing here. `withRunways` adds them from the game's data. */
   readonly route: PlannedRoute;
 }
 
-/** The player's latest one. Fails when it can't be had. */
+/** Returns the player's newest flight plan. Throws when there is none, or when it can't be loaded. */
 export const fetchFlightPlan = async (pilotId: string): Promise<FlightPlan> => {
   const query = new URLSearchParams({ userid: pilotId, json: '1' });
   const plan = readStored(await window.httpAPI.get(`https://${outsideHosts.flightPlans}/api/xml.fetcher.php?${query}`), record);
   if (!plan) throw new Error('FLIGHT_PLAN_UNREADABLE');
   const [origin, destination, general, navlog] = [plan.origin, plan.destination, plan.general, plan.navlog].map(fieldsOf);
-  // Somebody who has never made a plan gets an empty one.
+  // A player who has never made a plan gets an empty one from the service.
   if (!textOf(origin?.icao_code)) throw new Error(t('mds_sb_no_plan'));
   return {
     fixes: parseSimbriefFixes(navlog?.fix),
@@ -111,7 +114,7 @@ export const fetchFlightPlan = async (pilotId: string): Promise<FlightPlan> => {
 
 const findRunway = (icao: string, ident: string | null) => (ident ? window.airportsAPI.getRunway(icao, ident) : null);
 
-/** With what the game's data knows of its runways. */
+/** Adds length and surface of both runways, which come from the game's data. */
 export const withRunways = async (route: PlannedRoute, departure: string, arrival: string): Promise<PlannedRoute> => {
   const [from, to] = await Promise.all([findRunway(departure, route.depRwy), findRunway(arrival, route.arrRwy)]);
   return {
@@ -123,11 +126,11 @@ export const withRunways = async (route: PlannedRoute, departure: string, arriva
   };
 };
 
-/** Whether the plan leads where the mission does, by whichever of its codes it names an airport. */
+/** Whether the plan has the mission's route. An airport can have several codes, and any of them matches. */
 export const isPlanFor = ({ routeDeparture, routeArrival }: PlannedRoute, departure: string, arrival: string): boolean =>
   msfsAirportCode(routeDeparture) === msfsAirportCode(departure) && msfsAirportCode(routeArrival) === msfsAirportCode(arrival);
 
-/** In one line, the SID and the STAR only where the route doesn't name them itself. */
+/** Returns runways and route in one line. The SID and the STAR are added only if the route doesn't name them itself. */
 export const routeLine = ({ route, routeSid, routeStar, depRwy, arrRwy }: PlannedRoute): string => {
   const words = route.trim().split(/\s+/);
   const sid = routeSid?.trim() === words[0] ? '' : routeSid?.trim();

@@ -1,4 +1,4 @@
-/** How the staff gets on between two answers of the server, which decides levels and experience in the end. */
+/** Adds experience and flight hours to the staff on the page. The server's next answer decides on levels and experience. */
 import type { StateCreator } from 'zustand';
 import { addEmployeeFlightHours, addEmployeeXp, growByPlayersFlight, type PlayersFlight } from '../../rules/staff/growth.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
@@ -9,11 +9,14 @@ import { writeSave } from './saveAccess.ts';
 import type { StaffStore } from './staffStore.ts';
 
 export interface StaffGrowth {
-  /** For his own work, of which the player gains a share, until the employee has reached the player's level. */
+  /**
+   * Adds experience for the employee's own work. The player gains a tenth of it, unless the employee has reached the player's
+   * level.
+   */
   addEmployeeXp(hiredId: number, amount: number): void;
-  /** Everybody, from a flight of the player, who has gained his own part already. */
+  /** Gives all employees experience for a flight of the player. The caller has already added the player's own experience. */
   learnFromFlight(copilotHiredId: number | null, flight: PlayersFlight): void;
-  /** Counts a flown mission too. */
+  /** Adds flight hours to the employee, and counts one more mission. */
   addEmployeeFlightHours(hiredId: number, hours: number): void;
 }
 

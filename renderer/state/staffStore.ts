@@ -1,4 +1,6 @@
-/** The hired staff. Read from the save when this module loads; the main process replaces the whole list later. */
+/**
+ * Holds the hired staff. It is read from the save when this module loads, and replaced by each projection of the main process.
+ */
 import { create } from 'zustand';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../rules/records/staff.ts';
@@ -11,21 +13,25 @@ import { createStaffGrowth, type StaffGrowth } from './staffGrowth.ts';
 
 export interface StaffStore extends StaffGrowth {
   readonly employees: readonly StaffRecord[];
-  /** Whose card, manual or skill the server is just working on. */
+  /** The `hired_id` of each employee about whom the page is asking the server, for example to promote or dismiss them. */
   readonly enhancementPendingIds: readonly number[];
-  /** Takes the list from the save again, if it can be read. */
+  /** Reads the staff from the save again. Changes nothing if the save can't be read. */
   reloadFromDb(): void;
-  /** With `hired_id` 0, which becomes the save's number once it has answered. */
+  /**
+   * Adds the employee to the store and to the save. `hired_id` has to be 0, and is then replaced by the id that the save assigns.
+   */
   hireEmployee(employee: StaffRecord): Promise<void>;
-  /** Without an aircraft he stays at the airport where his last one is parked. */
+  /**
+   * Gives the pilot a seat in the aircraft. With null the pilot leaves the aircraft, and stays at the airport where it is parked.
+   */
   assignPilot(hiredId: number, aircraftId: number | null, slot: PilotSlot | null): void;
-  /** This and the next two are for what happens to one person in a company without a server. */
+  /** Marks the employee as on strike. This, `grantLoyalty` and `addDuplicateCard` are only for a company without a server. */
   strikeEmployee(hiredId: number): void;
   grantLoyalty(hiredId: number, delta: number): void;
   addDuplicateCard(hiredId: number): void;
 }
 
-/** A mechanic's rating follows from his level. */
+/** Reads an employee from the save. The rating of a mechanic is computed from the level, and the stored rating is ignored. */
 const readEmployee = (row: HiredEmployeeRow): StaffRecord => {
   const employee = rowToEmployee(row);
   if (row.role !== 'MECHANIC' || !row.init_rating) return employee;
@@ -44,7 +50,7 @@ export const useStaffStore = create<StaffStore>()((set, get, store) => {
     }));
   const find = (hiredId: number) => get().employees.find(({ hired_id }) => hired_id === hiredId);
 
-  /** The fields have the same name in the row. */
+  /** Changes an employee in the store and in the save. Each changed field must have the same name in both. */
   const change = (employee: StaffRecord | undefined, changed: Partial<StaffRecord & HiredEmployeeRow>) => {
     if (!employee) return;
     const { hired_id } = employee;
@@ -74,7 +80,7 @@ export const useStaffStore = create<StaffStore>()((set, get, store) => {
     },
 
     hireEmployee: async (employee) => {
-      // The invented ones make room: the first real number may be one of theirs.
+      // Removes the invented employees, because the first real one may get the same id as one of them.
       set(({ employees }) => ({ employees: [...employees.filter(({ isSample }) => !isSample), employee] }));
       const hired_id = await window.gameStateAPI?.upsertEmployee(employeeToRow(employee));
       if (typeof hired_id !== 'number' || hired_id <= 0) return;

@@ -1,4 +1,6 @@
-/** What many screens ask before they offer an action: is the server there, and does the save agree with it? */
+/**
+ * Tells the screens whether an action is possible now: whether the server can be reached, and whether the save agrees with it.
+ */
 import { create } from 'zustand';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
@@ -15,11 +17,11 @@ export const useServerAvailabilityStore = create<ServerAvailabilityStore>()((set
   setAvailability: (availability) => set({ availability }),
 }));
 
-/** While nobody knows, the next action finds out. */
+/** Whether the server can be reached. Also true while this isn't known yet, because the next action then finds out. */
 export const useServerOnline = (): boolean => useServerAvailabilityStore(({ availability }) => availability.status !== 'offline');
 
 interface PendingSettlementStore {
-  /** Flights and check rides that the server has not paid yet. */
+  /** The number of flights and check rides that the server hasn't settled yet. */
   readonly count: number;
   setCount(count: number): void;
 }
@@ -45,12 +47,12 @@ export const whenPhaseIs = (phase: AuthorityStatus['phase'], act: () => void): (
     if (status.phase === phase && before.status.phase !== phase) act();
   });
 
-/** Who isn't signed in plays on his own save. */
+/** Whether the company can spend money. In the phase "OFFLINE" nobody is signed in, and the player plays without the server. */
 export const economyEnabled = ({ phase }: Pick<AuthorityStatus, 'phase'>): boolean => phase === 'OFFLINE' || phase === 'READY';
 
 export const useEconomyEnabled = (): boolean => useAuthorityStore(({ status }) => economyEnabled(status));
 
-/** When something begins that only the server can do. */
+/** Whether an action that needs the server can begin now. */
 export const isServerReady = (): boolean =>
   economyEnabled(useAuthorityStore.getState().status) && useServerAvailabilityStore.getState().availability.status !== 'offline';
 

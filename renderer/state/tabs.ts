@@ -1,10 +1,10 @@
-/** Which screen of the running game shows, and the way back to those before it. */
+/** Remembers which screen of the running game is shown, and leads back to the earlier ones. */
 import { create } from 'zustand';
 import type { EmployeeRole } from '../../rules/records/staff.ts';
 
 export type AppTab = 'main' | 'myinfo' | 'company' | 'hangar' | 'staff' | 'map' | 'market' | 'shop' | 'leaderboard' | 'mission';
 
-/** How the player has arranged the staff's screen. */
+/** What the player has selected, filtered and sorted on the staff screen. */
 export interface StaffView {
   /** An `employee_id`. */
   readonly selectedEmployeeId: string | null;
@@ -15,18 +15,18 @@ export interface StaffView {
 
 interface Tabs {
   readonly shown: AppTab;
-  /** The curtain falls over the shown screen. Until it covers it, nothing else can be chosen. */
+  /** Whether the curtain, an animation between two screens, is closing. Until it has closed, no other screen can be chosen. */
   readonly isLeaving: boolean;
-  /** Each one draws the curtain anew. */
+  /** How often the screen has changed. With each change, the curtain's animation begins again. */
   readonly changes: number;
   readonly history: readonly AppTab[];
-  /** Of the staff's screen that the player left for the map. The way back finds it so, any other way afresh. */
+  /** How the staff screen looked when the player left it for the map. Only going back from the map restores that view. */
   readonly staffView: StaffView | null;
 }
 
 export const useTabs = create<Tabs>(() => ({ shown: 'main', isLeaving: false, changes: 0, history: [], staffView: null }));
 
-/** The curtain's animation is as long at its beginning, and then takes 180 ms to rise. */
+/** How long the curtain between two screens takes to close. The animation in `game.css` must take the same time. */
 const LEAVE_MS = 80;
 
 const show = (shown: AppTab, history: readonly AppTab[]): void => {
@@ -47,12 +47,12 @@ export const goBack = (): void => {
   if (before && !isLeaving) show(before, history.slice(0, -1));
 };
 
-/** Leaves what lies over a tab's screen. False when nothing does. */
+/** Closes the screen or dialog that is open over a tab. Returns false when none is open. */
 type SubBackHandler = () => boolean;
 
 let leaveSubScreen: SubBackHandler | null = null;
 
-/** For a tab that shows a screen or dialog of its own. Null when that closes. */
+/** To be called when a tab opens a screen or dialog of its own, and with null when that screen or dialog closes. */
 export const registerSubBackHandler = (handler: SubBackHandler | null): void => {
   leaveSubScreen = handler;
 };

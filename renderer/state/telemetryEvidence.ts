@@ -1,4 +1,4 @@
-/** Where and when a sample passed on its way to the page, for the diagnostics of a flight. */
+/** Collects the times at which the backend, the main process and the page received a sample, for the diagnostics of a flight. */
 import { readTelemetryTrace } from '../../rules/flight/telemetryTrace.ts';
 import type { ReceivedFlightData, TelemetryTrace } from '../../rules/records/telemetry.ts';
 

@@ -1,4 +1,4 @@
-/** What the company is worth, owes and pays, as its screens show it. */
+/** Computes what the company is worth, what it can borrow, and what its office costs. */
 import { useMemo } from 'react';
 import { calcLocalLoanTerms, type LoanTerms } from '../../rules/company/loans.ts';
 import { weeklyOfficeRent } from '../../rules/company/officeUpgrade.ts';
@@ -8,7 +8,7 @@ import { usePlayerStore } from './playerStore.ts';
 import { useAirport, useCatalogue } from './referenceData.ts';
 import { useStaffStore } from './staffStore.ts';
 
-/** 0 until the catalogue has been read. */
+/** Returns what the company's aircraft are worth, or 0 until the aircraft types are loaded. */
 export const useFleetValue = (): number => {
   const fleet = usePlayerStore(({ aircraft }) => aircraft);
   const types = useCatalogue((catalogue) => catalogue.types);
@@ -31,7 +31,7 @@ export const useLoanTerms = (): LoanTerms => {
   return calcLocalLoanTerms(balance, fleetValue, loanAmount, reputation);
 };
 
-/** Gives the weekly rent of an office of any level. */
+/** Returns a function that computes the weekly rent of an office of any level. */
 export const useOfficeRent = () => {
   const { aircraft, hubIcaos, level } = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);

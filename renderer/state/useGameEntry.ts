@@ -1,12 +1,12 @@
-/** Whether the player is in the game or before it. Only a reload leads in. */
+/** Remembers whether the player is in the game or still at the title screen. Entering the game always reloads the page. */
 import { create } from 'zustand';
 import { entersGame } from './entryFlags.ts';
 
 interface GameEntry {
   readonly isStarted: boolean;
-  /** The stores show what the server knows, or it is clear that they can't. It stays true for as long as the page lives. */
+  /** True once the stores have been updated from the server, or the update has failed. Stays true until the page is reloaded. */
   readonly isCompanyLoaded: boolean;
-  /** The game server is shut down. */
+  /** Whether the game server is shut down, so that nobody can play. */
   readonly isMaintenanceBlocked: boolean;
 }
 
@@ -18,6 +18,6 @@ export const useGameEntry = create<GameEntry>(() => ({
 
 export const leaveGame = (): void => useGameEntry.setState({ isStarted: false });
 
-/** A shutdown of the server sends the player back to the title screen. */
+/** Stores whether the game server is shut down. A shutdown sends the player back to the title screen. */
 export const setMaintenanceBlocked = (isMaintenanceBlocked: boolean): void =>
   useGameEntry.setState(isMaintenanceBlocked ? { isMaintenanceBlocked, isStarted: false } : { isMaintenanceBlocked });

@@ -1,34 +1,37 @@
-/** What the parts of the page tell each other without knowing who listens. */
+/** Lets the parts of the page send each other events, without knowing who listens. */
 import type { Settings } from './settingsRecord.ts';
 
-/** Each with what it says besides its name. */
+/** The names of the events, each with the type of its details. */
 interface PageEvents {
-  /** What has changed. */
+  /** The player has changed settings. The details hold only the changed ones. */
   'wl:settings-changed': Partial<Settings>;
-  /** The page has written one itself. */
+  /** The page has added a mail, or a mail was deleted because the player has accepted its offer. */
   'wl:email-added': null;
   'wl:mission-accepted': null;
   'wl:mission-completed': null;
-  /** Near the arrival. */
+  /** The player's aircraft has come near the arrival airport. */
   'wl:approaching-landing': null;
-  /** Away from it again. Nobody brings the music back for that. */
+  /**
+   * The player's aircraft has moved away from the arrival airport again. The background music, which has stopped on the approach,
+   * stays off until the mission ends.
+   */
   'wl:leaving-landing': null;
   'wl:landing-music-start': null;
   'wl:landing-music-end': null;
-  /** Around a film with a sound of its own. */
+  /** A film with its own sound begins, so the background music pauses until `wl:bgm-resume`. */
   'wl:bgm-suspend': null;
   'wl:bgm-resume': null;
   'wl:cloud-sync-start': null;
   'wl:cloud-sync-end': null;
-  /** The player didn't depart in time. */
+  /** The player didn't depart in time, and has lost the claimed contract. */
   'wl:competitive-claim-timeout': null;
-  /** A purchase that had to wait for the server. */
+  /** The purchase of a used aircraft had to wait for the server, and is complete now. */
   'wl:used-market-finalized': { readonly listingId: number };
-  /** By the server itself. It doesn't say until when. */
+  /** The server has renewed leases by itself. The event doesn't say until when, so the page has to ask. */
   'wl:leases-renewed': null;
-  /** For screens that wait for a free view. */
+  /** The player has closed the message about reaching a new level. */
   'wl:overlay-closed': null;
-  /** For screens that keep a list of aircraft in the workshop. */
+  /** The maintenance of an aircraft has begun, ended or changed. */
   'wl:maintenance-synced': null;
   'wl:maintenance-notice-added': null;
   'wl:weekly-settlement-notice': { readonly epoch: string; readonly created: boolean; readonly id?: string };
