@@ -1,4 +1,4 @@
-/** Numbers, money and spans of time, as the player's language writes them. */
+/** Writes numbers, money and spans of time in the player's language. */
 import { getIntlLocale } from './language.ts';
 import { t } from './texts.ts';
 
@@ -6,10 +6,10 @@ export const grouped = (value: number): string => value.toLocaleString(getIntlLo
 
 export const dollars = (amount: number): string => `${amount < 0 ? '-' : ''}$${grouped(Math.abs(amount))}`;
 
-/** Of a fraction. */
+/** Turns a fraction into a percentage, such as 0.07 into 7. */
 export const percent = (rate: number): number => Math.round(rate * 100);
 
-/** Of minutes that may have a fraction. */
+/** Returns a text such as "2h 5m". `minutes` doesn't have to be a whole number. */
 export const hoursAndMinutes = (minutes: number): string => {
   const whole = Math.round(minutes);
   const hours = Math.floor(whole / 60);
@@ -17,7 +17,7 @@ export const hoursAndMinutes = (minutes: number): string => {
   return hours > 0 ? `${hours}${t('unit_hour')} ${rest}` : rest;
 };
 
-/** "62:05", never below "0:00". */
+/** Returns minutes and seconds, such as "62:05", and never less than "0:00". */
 export const formatMmSs = (ms: number): string => {
   const seconds = Math.max(0, Math.ceil(ms / 1000));
   return `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;

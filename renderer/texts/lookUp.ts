@@ -1,13 +1,16 @@
-/** How a text is found, whichever table it stands in. */
+/** Finds a text in a table, in the player's language. */
 import type { Language } from '../../rules/records/columns.ts';
 import { getLang } from './language.ts';
 
 export type Text = Readonly<Record<Language, string>>;
 export type Texts = Readonly<Record<string, Text>>;
 
-/** A key without a text shows as itself. An empty text is a text: some languages write no unit. */
+/**
+ * Returns the text, or the key itself if the table doesn't have it. A text can be empty: after a rank, Korean writes 위, but
+ * English writes nothing.
+ */
 export const lookUp = (texts: Texts, key: string): string => {
-  // Own keys only: every object also answers to "constructor".
+  // Only the table's own keys count, since every object also has a "constructor".
   const text = Object.hasOwn(texts, key) ? texts[key] : undefined;
   return text ? text[getLang()] : key;
 };

@@ -1,6 +1,6 @@
 import type { Language } from '../../rules/records/columns.ts';
 
-/** What a check ride is flown for, by the index of the rating. Everybody begins with the rating 0. */
+/** The names of the ratings that a check ride is flown for, by their index. Everybody begins with rating 0. */
 export const RATING_NAMES: Readonly<Record<number, Readonly<Record<Language, string>>>> = {
   1: { ko: '다발 엔진', en: 'Multi-Engine', ja: '多発機' },
   2: { ko: '제트 항공기', en: 'Jet Aircraft', ja: 'ジェット機' },

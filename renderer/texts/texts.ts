@@ -1,4 +1,6 @@
-/** Every text of the interface, in three languages: `t('hgr_sell')`. */
+/**
+ * Holds every text of the interface in three languages. `t('hgr_title')` returns the text with this key in the player's language.
+ */
 import { getLang } from './language.ts';
 import { lookUp } from './lookUp.ts';
 import { activeMission } from './tables/activeMission.ts';
@@ -85,14 +87,14 @@ export const texts = {
 
 export type TextKey = keyof typeof texts;
 
-/** Placeholders stay in the text: see `fill`. */
+/** Returns the text of a key in the player's language. Its placeholders are left for `fill`. */
 export const t = (key: TextKey): string => lookUp(texts, key);
 
-/** One after the other: Japanese has no blank between them. */
+/** Joins sentences, with spaces between them except in Japanese. */
 export const sentences = (...said: readonly string[]): string => said.join(getLang() === 'ja' ? '' : ' ');
 
-/** Those with a text of their own for one thing: `hc_total_one` beside `hc_total`. */
+/** The keys that have a second text for the number 1, such as `hc_total` with `hc_total_one`. */
 type CountedKey = { [Key in TextKey]: `${Key}_one` extends TextKey ? Key : never }[TextKey];
 
-/** "1 flight", "2 flights". */
+/** Returns the text for this number of things, such as "{n} flight" or "{n} flights". */
 export const counted = (key: CountedKey, count: number): string => t(count === 1 ? `${key}_one` : key);

@@ -1,4 +1,4 @@
-/** The mission being flown, from its acceptance to its settlement. */
+/** The texts about the mission being flown, from its acceptance to its settlement. */
 import type { Texts } from '../lookUp.ts';
 
 export const activeMission = {

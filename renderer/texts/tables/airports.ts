@@ -1,4 +1,4 @@
-/** What the simulator knows of an airport, and reporting a wrong one. */
+/** The texts about the simulator's data for an airport, and about reporting an airport whose data is wrong. */
 import type { Texts } from '../lookUp.ts';
 
 export const airports = {

@@ -1,4 +1,4 @@
-/** The briefing of a mission: what it takes, why it is refused, what it pays. */
+/** The texts of a mission's briefing: what the mission requires, why it is refused, and what it pays. */
 import type { Texts } from '../lookUp.ts';
 
 export const briefing = {

@@ -1,4 +1,4 @@
-/** Words of buttons that many screens share. */
+/** The texts of buttons that many screens share. */
 import type { Texts } from '../lookUp.ts';
 
 export const buttons = {

@@ -1,4 +1,7 @@
-/** What a cargo flight carries. A stored label is traced back to its key: no two texts of a language may be equal. */
+/**
+ * The names of what a cargo flight carries. In each language, they must all differ, because a stored name is traced back to its
+ * key.
+ */
 import type { Texts } from '../lookUp.ts';
 
 export const cargo = {

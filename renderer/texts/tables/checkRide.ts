@@ -1,4 +1,4 @@
-/** Applying for the check ride of the next rating. */
+/** The texts about applying for the check ride of the next rating. */
 import type { Texts } from '../lookUp.ts';
 
 export const checkRide = {

@@ -1,4 +1,4 @@
-/** The company: hub, office, crews, loans, assets and its account. */
+/** The texts about the company: hub, office, crews, loans, assets and the ledger. */
 import type { Texts } from '../lookUp.ts';
 
 export const company = {

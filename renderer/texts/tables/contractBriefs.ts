@@ -1,4 +1,4 @@
-/** The story of each global contract, by the id of its template. */
+/** The texts that tell the story of each global contract, by the id of its template. */
 import type { Texts } from '../lookUp.ts';
 
 export const contractBriefs = {

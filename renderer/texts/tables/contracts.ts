@@ -1,4 +1,4 @@
-/** The board of global contracts, which all players share. */
+/** The texts about the board of global contracts, which all players share. */
 import type { Texts } from '../lookUp.ts';
 
 export const contracts = {

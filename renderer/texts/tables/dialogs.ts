@@ -1,4 +1,4 @@
-/** Dialogs and settings of the whole application. */
+/** The texts of dialogs and settings that belong to no single screen. */
 import type { Texts } from '../lookUp.ts';
 
 export const dialogs = {
@@ -91,7 +91,7 @@ export const dialogs = {
     ja: '離陸と着陸の両方をゲームで確認できないと、フライトは認められません。飛行中に離れる場合は、10分以内に戻ってください。',
   },
   app_quit_confirm_ok: { ko: '종료', en: 'Quit', ja: '終了' },
-  // The buttons of the menu are pictures with English words.
+  // The buttons of the menu are pictures with English words, so "New Game" isn't translated.
   app_company_given_up: {
     ko: '게임 서버에 이 회사가 더 이상 없어 이어 갈 수 없습니다. New Game에서 새 회사를 시작해 주세요.',
     en: 'This company no longer exists on the game server, so it cannot continue. Choose New Game to found another one.',

@@ -1,4 +1,4 @@
-/** The ten dispatchers in their own words. */
+/** The texts in which the ten dispatchers introduce themselves. */
 import type { Texts } from '../lookUp.ts';
 
 export const dispatchers = {

@@ -1,4 +1,4 @@
-/** The hangar: aircraft cards, ferries, moves to the hub, maintenance, crafting. */
+/** The texts about the hangar: aircraft cards, ferries, moves to the hub, maintenance, crafting. */
 import type { Texts } from '../lookUp.ts';
 
 export const hangar = {
@@ -205,7 +205,8 @@ export const hangar = {
     ja: '{name}機長に即時移動を要請しています...',
   },
   hgr_hubmove_confirm_btn: { ko: '확인', en: 'Confirm', ja: '確認' },
-  // Stands before "기장에게" and "機長に".
+  // Replaces the captain's name if that is unknown. In Korean and Japanese, the word for "captain" (기장, 機長) follows, so this text
+  // doesn't contain it.
   hgr_hubmove_captain_fallback: { ko: '담당', en: 'Assigned captain', ja: '担当' },
   hgr_hubmove_reserve: { ko: '이동 예약', en: 'Reserve Move', ja: '移動予約' },
   hgr_hubmove_wait: { ko: '의뢰 완료 후 현지 대기', en: 'Wait at destination after mission', ja: '依頼完了後に現地で待機' },
@@ -376,7 +377,7 @@ export const hangar = {
     en: '[Hub Return] {name} · {icao}',
     ja: '[ハブ帰還] {name} · {icao}',
   },
-  // The main process writes the same mail: see aircraftMails.ts.
+  // For aircraft that the server knows, the main process writes this mail, with the texts in aircraftMails.ts.
   hgr_email_hub_body: {
     ko: '안녕하세요, 대표님.\n\n{name} 기체가 허브 공항 {icao}에 복귀했습니다. ✈\n\n— {from}',
     en: 'Hello, Director.\n\n{name} has returned to hub airport {icao}. ✈\n\n— {from}',
@@ -453,7 +454,7 @@ export const hangar = {
   },
   unit_hour: { ko: '시간', en: 'h', ja: '時間' },
   maint_skill_confirm: { ko: '결과 보기', en: 'View results', ja: '結果を見る' },
-  // The name of the skill.
+  // The name of the mechanic's skill that has done the work.
   maint_skill_title: { ko: '순간정비', en: 'Instant Maintenance', ja: '即時整備' },
   maint_skill_message: {
     ko: '{name}가 정비를 즉시 완료했습니다.',

@@ -1,4 +1,4 @@
-/** Players of the same hub, and popular hubs. */
+/** The texts about players of the same hub, and about popular hubs. */
 import type { Texts } from '../lookUp.ts';
 
 export const hubCommunity = {

@@ -1,4 +1,4 @@
-/** The bar at the top. */
+/** The texts of the bar at the top of the game. */
 import type { Texts } from '../lookUp.ts';
 
 export const hud = {

@@ -1,4 +1,4 @@
-/** The inbox. */
+/** The texts around the player's mails. The mails themselves are in other tables. */
 import type { Texts } from '../lookUp.ts';
 
 export const inbox = {

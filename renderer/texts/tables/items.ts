@@ -1,4 +1,4 @@
-/** Items and the inventory. */
+/** The texts about items and the inventory. */
 import type { Texts } from '../lookUp.ts';
 
 export const items = {

@@ -1,4 +1,4 @@
-/** The leaderboard. */
+/** The texts of the leaderboard. */
 import type { Texts } from '../lookUp.ts';
 
 export const leaderboard = {

@@ -1,8 +1,8 @@
-/** Signing in, and the terms. */
+/** The texts about signing in, and about the terms. */
 import type { Texts } from '../lookUp.ts';
 
 export const login = {
-  // Also heads the account section of the settings, where the player is signed in already.
+  // This title must not ask the player to sign in, because the settings also show it to a player who is signed in already.
   login_title: { ko: 'Google 계정', en: 'Google Account', ja: 'Googleアカウント' },
   login_desc: {
     ko: '로그인하면 회사와 비행 기록이 클라우드에 안전하게 보관됩니다.',

@@ -1,4 +1,4 @@
-/** Mails about ratings, worn airframes and due maintenance. */
+/** The texts of mails about ratings, worn airframes and due maintenance. */
 import type { Texts } from '../lookUp.ts';
 
 export const mails = {
@@ -7,7 +7,8 @@ export const mails = {
     en: '[Grounded] {name} — remaining life depleted',
     ja: '【運航不能】{name} 寿命に達しました',
   },
-  // The company's own people write to its head (대표님, Director, 社長), everybody else to a captain.
+  // Mails from the company's own staff address the player as the head of the company (대표님, Director, 社長). All other mails address
+  // the player as a captain.
   life_depleted_email_body: {
     ko: '안녕하세요, 대표님. {mech}입니다.\n\n{name} ({reg}) 기체가 수명을 다해 더 이상 비행할 수 없습니다. 정비로도 되살릴 수 없는 상태입니다.\n항공기 시장의 매각 화면에서 처분해 주세요.',
     en: 'Hello, Director. {mech} here.\n\n{name} ({reg}) has reached the end of its service life and can no longer fly. Maintenance cannot restore it.\nPlease sell it in the Aircraft Market, under Sell Aircraft.',
@@ -45,7 +46,7 @@ export const mails = {
     en: 'Hello, Director. {mech} here.\n\n{pilot} has brought {name} back to the hub. It is overdue for maintenance.\nPlease start the work in the hangar.',
     ja: '社長、整備士の{mech}です。\n\n{pilot}機長が{name}でハブに帰還しました。整備期限を過ぎています。\n格納庫で整備を開始してください。',
   },
-  // In Japanese the interval is 整備周期, the moment when it is over 整備期限.
+  // In Japanese, the maintenance interval is called 整備周期, and its end 整備期限.
   ai_email_away_maint_subject: { ko: '[정비 주기 초과] {name}', en: '[Maintenance Overdue] {name}', ja: '{name} 整備期限超過' },
   ai_email_away_maint_body: {
     ko: '안녕하세요, 대표님. {mech}입니다.\n\n{airport}에 도착한 {name} 기체가 정비 주기를 초과했습니다.\n안전을 위해 다음 운항을 보류하고 있습니다.\n\n격납고에서 정비를 마친 뒤 다시 출항을 허가해 주세요.',

@@ -1,4 +1,4 @@
-/** The main tab: navigation, dashboard, weather. */
+/** The texts of the main tab: navigation, dashboard, weather. */
 import type { Texts } from '../lookUp.ts';
 
 export const mainTab = {

@@ -1,4 +1,4 @@
-/** The map: airports, travelling, other players in the air. */
+/** The texts about the map: airports, travelling, other players in the air. */
 import type { Texts } from '../lookUp.ts';
 
 export const map = {

@@ -1,4 +1,4 @@
-/** The aircraft market: new, used, leased, sold. */
+/** The texts about the aircraft market: new, used, leased and sold aircraft. */
 import type { Texts } from '../lookUp.ts';
 
 export const market = {
@@ -101,7 +101,7 @@ export const market = {
   },
   mkt_lease_weekly_fee: { ko: '주간 리스료:', en: 'Weekly lease fee:', ja: '週間リース料:' },
   mkt_lease_confirm_btn: { ko: '리스 확정', en: 'Confirm lease', ja: 'リースを確定' },
-  // The items are named so: "단발 피스톤기 할인권".
+  // Use the word that the vouchers have in their own names, such as "단발 피스톤기 할인권".
   mkt_coupon_label: { ko: '할인권', en: 'Voucher', ja: '割引券' },
   mkt_coupon_none: { ko: '없음', en: 'None', ja: 'なし' },
   mkt_delivery_name: { ko: '탁송', en: 'Delivery', ja: '配送' },
@@ -128,7 +128,7 @@ export const market = {
   mkt_buy_btn: { ko: '구매 확정', en: 'Confirm Purchase', ja: '購入を確定' },
   mkt_buy_btn_ok: { ko: '구매', en: 'Buy', ja: '購入' },
   mkt_new_badge: { ko: '신규', en: 'New', ja: '新造' },
-  // Also ends a lease.
+  // Also the title when an aircraft was leased, and not bought.
   mkt_purchase_done_title: { ko: '거래 완료', en: 'Purchase Complete', ja: '取引完了' },
   mkt_purchase_done_arrival: { ko: '허브 도착까지 {h}h {m}m', en: 'Arrives at hub in ~{h}h {m}m', ja: 'ハブ到着まで {h}h {m}m' },
   mkt_purchase_done_instant: { ko: '허브에서 바로 인도되었습니다', en: 'Received at hub instantly', ja: 'ハブで受け取りました' },
@@ -138,7 +138,7 @@ export const market = {
   mkt_expired: { ko: '만료됨', en: 'Expired', ja: '期限切れ' },
   mkt_expires_in: { ko: '{h}h {m}m 후 만료', en: 'Expires in {h}h {m}m', ja: '{h}h {m}m 後に期限切れ' },
   mkt_processing: { ko: '처리 중…', en: 'Processing…', ja: '処理中…' },
-  // The price there follows, then that of the delivery.
+  // Followed by the aircraft's price at its airport, then by the price of the delivery.
   mkt_used_pickup_lbl: { ko: '현지 가격:', en: 'Local price:', ja: '現地価格:' },
   mkt_sell_title: { ko: '✈ 항공기 매각', en: '✈ Sell Aircraft', ja: '✈ 航空機売却' },
   mkt_sell_life: { ko: '잔여 수명', en: 'Remaining life', ja: '残り寿命' },

@@ -1,4 +1,4 @@
-/** The board of missions at the current airport. */
+/** The texts about the board of missions at the current airport. */
 import type { Texts } from '../lookUp.ts';
 
 export const missionBoard = {
@@ -57,7 +57,7 @@ export const missionBoard = {
   mls_hub_label: { ko: '허브', en: 'Hub', ja: 'ハブ' },
   mls_est_cost: { ko: '예상 비용', en: 'Est. Cost', ja: '予想費用' },
   mls_no_balance: { ko: '(잔액 부족)', en: '(insufficient funds)', ja: '(残高不足)' },
-  // The amount takes the place of "$cost", or stands in front of a text without it.
+  // The price replaces "$cost". In a language without "$cost", the price is written before this text.
   mls_skip_pre: { ko: '차감 후 즉시 ', en: 'Deduct $cost and instantly return to ', ja: 'を差し引き、すぐに' },
   mls_skip_post: { ko: '으로 귀환합니다.', en: '.', ja: 'へ帰還します。' },
   mls_cancel: { ko: '취소', en: 'Cancel', ja: 'キャンセル' },

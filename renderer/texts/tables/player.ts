@@ -1,4 +1,4 @@
-/** The player's own page: career, logbook, skills. */
+/** The texts of the player's own page: career, logbook, skills. */
 import type { Texts } from '../lookUp.ts';
 
 export const player = {

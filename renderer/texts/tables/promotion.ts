@@ -1,4 +1,4 @@
-/** Promoting staff and exchanging their skills. */
+/** The texts about promoting staff and exchanging their skills. */
 import type { Texts } from '../lookUp.ts';
 
 export const promotion = {

@@ -1,4 +1,4 @@
-/** Recruiting, and sharing the result. */
+/** The texts about recruiting, and about sharing the result. */
 import type { Texts } from '../lookUp.ts';
 
 export const recruitment = {

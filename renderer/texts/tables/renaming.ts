@@ -1,4 +1,4 @@
-/** Changing the name of the player or the airline. */
+/** The texts about changing the name of the player or the airline. */
 import type { Texts } from '../lookUp.ts';
 
 export const renaming = {

@@ -1,4 +1,4 @@
-/** Answers of the game server that are missing, and those that came late. */
+/** The texts about answers from the game server that are missing or late. */
 import type { Texts } from '../lookUp.ts';
 
 export const serverAnswers = {

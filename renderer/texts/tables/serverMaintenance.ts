@@ -1,4 +1,4 @@
-/** The notice before the game server goes down. */
+/** The texts of the notice before the game server shuts down. */
 import type { Texts } from '../lookUp.ts';
 
 export const serverMaintenance = {
@@ -76,7 +76,7 @@ export const serverMaintenance = {
     ja: 'メンテナンス終了後にもう一度接続してください。OKを押すとアプリが終了します。',
   },
   server_maintenance_title: { ko: '서버 점검 안내', en: 'Server Maintenance', ja: 'サーバーメンテナンスのお知らせ' },
-  // Also shown when the maintenance has been cancelled and the program stays open.
+  // This text must not say that the program closes, because it is also shown when the maintenance has been cancelled.
   server_maintenance_closing: {
     ko: '정산할 의뢰가 없습니다.',
     en: 'There is no mission to settle.',

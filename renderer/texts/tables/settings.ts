@@ -1,4 +1,4 @@
-/** Tabs of the settings, feedback and the diagnostic file. */
+/** The texts of the settings: their tabs, the feedback and the diagnostic file. */
 import type { Texts } from '../lookUp.ts';
 
 export const settings = {

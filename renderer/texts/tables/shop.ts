@@ -1,4 +1,4 @@
-/** The item shop of an airport and what its keeper says. */
+/** The texts of an airport's item shop, and what its keeper says. */
 import type { Texts } from '../lookUp.ts';
 
 export const shop = {

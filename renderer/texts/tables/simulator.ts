@@ -1,4 +1,4 @@
-/** The connection to the simulator and the aircraft loaded there. */
+/** The texts about the connection to the simulator, and the aircraft loaded there. */
 import type { Texts } from '../lookUp.ts';
 
 export const simulator = {

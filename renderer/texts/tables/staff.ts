@@ -1,4 +1,4 @@
-/** The staff, and the mails about their progress. */
+/** The texts about the staff, and the mails about their progress. */
 import type { Texts } from '../lookUp.ts';
 
 export const staff = {

@@ -1,4 +1,4 @@
-/** The start screen: continue, a new game, the first hub. */
+/** The texts of the start screen: continuing, a new game, the first hub. */
 import type { Texts } from '../lookUp.ts';
 
 export const startScreen = {
@@ -19,7 +19,7 @@ export const startScreen = {
     en: 'To delete this game, type the airline name exactly as shown.',
     ja: '削除するには、下の航空会社名をそのまま入力してください。',
   },
-  // The buttons of the menu are pictures with English words.
+  // The buttons of the menu are pictures with English words, so "New Game" isn't translated.
   ss_flynow_no_save: {
     ko: '이 컴퓨터에 저장된 게임이 없습니다. New Game을 누르면 서버에 저장된 게임도 찾아봅니다.',
     en: 'There is no saved game on this computer. New Game also checks the server for one.',

@@ -1,4 +1,4 @@
-/** The start-up overlay and the sign-in gate. Loaded before everything else: keep it small. */
+/** The texts of the start-up overlay and the sign-in. This table is loaded before everything else, so keep it small. */
 import type { Texts } from '../lookUp.ts';
 
 export const startup = {

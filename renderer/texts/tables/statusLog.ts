@@ -1,4 +1,4 @@
-/** The status log of the main screen. */
+/** The texts of the main screen's status log. */
 import type { Texts } from '../lookUp.ts';
 
 export const statusLog = {
@@ -77,7 +77,7 @@ export const statusLog = {
     en: '{n} aircraft awaiting dispatch approval',
     ja: '出発承認待ちの機体 {n}機',
   },
-  // These two words, in any of the languages, tell the entries of crews from others in the log.
+  // The log recognises the names of a crew by these two words, in any of the languages.
   evlog_role_captain: { ko: '기장', en: 'Capt.', ja: '機長' },
   evlog_role_copilot: { ko: '부기장', en: 'F/O', ja: '副操縦士' },
   evlog_team_pilot: { ko: '운항팀', en: 'Flight Crew', ja: '運航チーム' },

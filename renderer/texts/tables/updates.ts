@@ -1,10 +1,10 @@
-/** Updates of the game. */
+/** The texts about updates of the game. */
 import type { Texts } from '../lookUp.ts';
 
 export const updates = {
   upd_title: { ko: '게임 업데이트', en: 'Game Update', ja: 'ゲームアップデート' },
   upd_checking: { ko: '업데이트 확인 중...', en: 'Checking for updates...', ja: 'アップデートを確認中...' },
-  // The settings write the version behind it: no full stop.
+  // This text has no full stop, because the settings write the version after it.
   upd_available: { ko: '새 버전이 나왔습니다', en: 'A new version is available', ja: '新しいバージョンがあります' },
   upd_not_available: { ko: '최신 버전을 사용 중입니다.', en: 'You have the latest version.', ja: '最新バージョンです。' },
   upd_downloading: { ko: '업데이트 다운로드 중...', en: 'Downloading the update...', ja: 'アップデートをダウンロード中...' },

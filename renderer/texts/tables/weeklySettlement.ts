@@ -1,4 +1,4 @@
-/** The statement of the week. */
+/** The texts of the weekly statement. */
 import type { Texts } from '../lookUp.ts';
 
 export const weeklySettlement = {
