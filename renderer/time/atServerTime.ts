@@ -4,7 +4,10 @@ import { getUtcNow } from './utcTime.ts';
 
 const LONGEST_TIMER_MS = 2 ** 31 - 1;
 
-/** Calls once it is that late, right after this when it has been. The returned function cancels that. */
+/**
+ * Calls `call` once, at `time`. If `time` has already passed, calls it right after this function returns. Returns the function
+ * that cancels the call.
+ */
 export const atServerTime = (time: ServerMs, call: () => void): (() => void) => {
   let timer: ReturnType<typeof setTimeout>;
   const wait = (): void => {
@@ -24,7 +27,7 @@ export const atServerTime = (time: ServerMs, call: () => void): (() => void) => 
     call();
   };
   wait();
-  // The time may be measured or corrected while somebody waits, and the computer may sleep.
+  // Also looks at the clock each minute: a single long timer would miss corrections of the clock and the computer's sleep.
   const stopLooking = eachMinute(look);
   return cancel;
 };

@@ -7,7 +7,7 @@ const UNSEEN_MS = 30 * MINUTE_MS;
 const calls = new Set<() => void>();
 let timer: ReturnType<typeof setTimeout> | undefined;
 let unfollow = (): void => undefined;
-/** While somebody saw it. */
+/** When `calls` last ran while the page was visible, in milliseconds since the epoch. */
 let calledAt = 0;
 
 const countMinutes = (time: number): number => Math.floor(time / MINUTE_MS);
@@ -15,34 +15,34 @@ const countMinutes = (time: number): number => Math.floor(time / MINUTE_MS);
 const waitForNext = (): void => {
   clearTimeout(timer);
   const stepMs = isSeen() ? MINUTE_MS : UNSEEN_MS;
-  // Counted anew each time: the clock may have been put right meanwhile.
+  // The clock is read again for each timer, because it might have been corrected since the last timer was set.
   timer = setTimeout(beat, stepMs - (getUtcNow() % stepMs));
 };
 
 const beat = (): void => {
   if (isSeen()) calledAt = getUtcNow();
   waitForNext();
-  // Whom an earlier one has ended isn't called, nor who has come only now.
+  // A callback can add or remove others. Removed ones are skipped, and added ones wait for the next minute.
   for (const call of [...calls]) if (calls.has(call)) call();
 };
 
-/** Whoever comes back sees no minute that has passed. */
+/** Runs `calls` at once when the player comes back and another minute has begun. Otherwise only sets the timer again. */
 const react = (): void => {
   if (isSeen() && countMinutes(getUtcNow()) !== countMinutes(calledAt)) beat();
   else waitForNext();
 };
 
 /**
- * Calls at each whole minute while somebody sees the page, else at each half hour, and gives the function that ends it.
- * All who look at the clock now and then do it here together: to wake the page costs the simulator more than what is
- * done then.
+ * Calls `call` at each whole minute while the player can see the page, otherwise at each half hour. Returns the function that
+ * ends the calls. All code that regularly checks the time shares this one timer, because waking the page slows the simulator down
+ * more than the checks themselves.
  */
 export const eachMinute = (call: () => void): (() => void) => {
   const own = () => {
     try {
       call();
     } catch (error) {
-      // The others are called all the same.
+      // One call that fails must not keep the others from running.
       console.error('[clock]', error);
     }
   };

@@ -1,8 +1,8 @@
-/** Days and weeks of the player's own calendar, for times that the save keeps in UTC. */
+/** Tells whether a time that the save keeps in UTC is today, or in this week, by the player's own calendar. */
 
 const zone = /(?:Z|[+-]\d\d:?\d\d)$/i;
 
-/** Without a zone it is UTC; a bare date is its midnight. */
+/** Reads a time from the save. Without a time zone, it counts as UTC, and without a time of day as midnight. */
 export const parseUtcTimestamp = (text: string | null | undefined): Date | null => {
   if (!text) return null;
   const joined = text.trim().replace(' ', 'T');
@@ -14,7 +14,7 @@ export const parseUtcTimestamp = (text: string | null | undefined): Date | null 
 export const isUtcTimestampTodayLocal = (text: string | null | undefined, now = new Date()): boolean =>
   parseUtcTimestamp(text)?.toDateString() === now.toDateString();
 
-/** Since the last Monday, 00:00. */
+/** Whether the time is in this week, which began on Monday at 00:00 local time. */
 export const isUtcTimestampThisWeekLocal = (text: string | null | undefined, now = new Date()): boolean => {
   const time = parseUtcTimestamp(text);
   const monday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - ((now.getDay() + 6) % 7));

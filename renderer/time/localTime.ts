@@ -1,7 +1,7 @@
-/** The clocks of a place, by its country and position. Summer time is left out everywhere. */
+/** Finds the local time of a place by its country and position. Daylight saving time is left out everywhere. */
 import { twoDigits } from '../../rules/times.ts';
 
-/** Hours from UTC, and who keeps them. */
+/** The offsets from UTC, in hours, each with the codes of the countries that use it. */
 const zones: readonly (readonly [offset: number, countries: string])[] = [
   [-11, 'AS NU UM'],
   [-10, 'CK PF'],
@@ -38,7 +38,7 @@ const COUNTRY_UTC_OFFSET: ReadonlyMap<string, number> = new Map(
   zones.flatMap(([offset, countries]) => countries.split(' ').map((code) => [code, offset])),
 );
 
-/** From west to east: up to this longitude, these hours. */
+/** Time zones from west to east. Each offset, in hours from UTC, applies up to its longitude. */
 type Borders = readonly (readonly [longitude: number, offset: number])[];
 
 const upTo = (lon: number, borders: Borders, east: number): number => borders.find(([border]) => lon <= border)?.[1] ?? east;
@@ -94,7 +94,7 @@ const brOffset = (lon: number): number => upTo(lon, brazil, -2);
 
 type PlaceOffset = (lat: number | null, lon: number) => number;
 
-/** Countries that span several zones. */
+/** How to find the offset in countries that span several time zones. */
 const BIG_COUNTRY_OFFSET: ReadonlyMap<string, PlaceOffset> = new Map<string, PlaceOffset>([
   ['US', usOffset],
   ['CA', (_, lon) => caOffset(lon)],
@@ -110,16 +110,16 @@ const getCountryUtcOffset = (isoCountry: string | null, lat: number | null, lon:
   return COUNTRY_UTC_OFFSET.get(isoCountry) ?? null;
 };
 
-/** As the sun goes. */
+/** Estimates the offset for an unknown country: one hour for every 15 degrees of longitude. Adding 0 turns -0 into 0. */
 const fallbackLonOffset = (lon: number): number => Math.round(lon / 15) + 0;
 
-/** Hours from UTC: negative in the west, and not always whole. */
+/** Returns the hours from UTC, negative in the west and not always whole. */
 export const resolveUtcOffsetHours = (isoCountry: string | null, lat: number | null, lon: number | null): number =>
   getCountryUtcOffset(isoCountry, lat, lon) ?? (lon === null ? 0 : fallbackLonOffset(lon));
 
 const MINUTES_OF_DAY = 24 * 60;
 
-/** Takes and gives a time of day such as "09:05". */
+/** Converts a time of day such as "09:05" from UTC into local time. */
 export const calcLocalStr = (utcOffset: number, utcStr: string): string => {
   const [hours = 0, minutes = 0] = utcStr.split(':').map((part) => Number(part) || 0);
   const local = hours * 60 + minutes + utcOffset * 60;

@@ -2,14 +2,17 @@ import type { ServerMs } from '../../rules/times.ts';
 import { atServerTime } from './atServerTime.ts';
 import { getUtcNow } from './utcTime.ts';
 
-/** Gives when the next thing is due, if nothing changes before. */
+/** Does what is due now. Returns the time at which there will be something to do again, or `Infinity`. */
 type Look = (now: ServerMs) => number;
 type Follow = (react: () => void) => () => void;
 
-/** The server refuses whoever comes early, and nobody knows its clock to the moment. */
+/** The delay after the due time. The server refuses requests that come early, and its clock is known only roughly. */
 const PATIENCE_MS = 500;
 
-/** Looks now, after each change, and when the last look said so. Gives the function that ends it. */
+/**
+ * Calls `look` now, after each of the `changes`, and at the time that `look` has returned. Returns the function that ends the
+ * calls.
+ */
 export const lookWhenDue = (look: Look, changes: readonly Follow[]): (() => void) => {
   let cancel = (): void => undefined;
   const lookNow = (): void => {
@@ -17,7 +20,7 @@ export const lookWhenDue = (look: Look, changes: readonly Follow[]): (() => void
     cancel();
     if (next < Number.POSITIVE_INFINITY) cancel = atServerTime((next + PATIENCE_MS) as ServerMs, lookNow);
   };
-  // Not at once: whoever changes the stores hasn't finished yet.
+  // After one of the `changes`, calls `look` only a moment later, because the code that makes the change hasn't finished yet.
   const lookSoon = (): void => {
     cancel();
     cancel = atServerTime(getUtcNow(), lookNow);

@@ -6,7 +6,10 @@ import { getUtcNow } from './utcTime.ts';
 
 const MINUTE_MS = 60_000;
 
-/** The time, anew at each whole minute while somebody looks, else only this often. */
+/**
+ * Returns the time, updated every minute while the page is visible, otherwise at most every `unseenMs` milliseconds. Without
+ * `isShown`, the time isn't updated.
+ */
 export const useMinute = (isShown = true, unseenMs = Number.POSITIVE_INFINITY): ServerMs => {
   const [now, setNow] = useState(getUtcNow);
   useEffect(() => {
@@ -22,8 +25,8 @@ export const useMinute = (isShown = true, unseenMs = Number.POSITIVE_INFINITY): 
   return now;
 };
 
-/** In UTC, such as "09:05". */
+/** Returns the time of day in UTC, such as "09:05". */
 export const timeOfDay = (time: number): string => (Number.isFinite(time) ? new Date(time).toISOString().slice(11, 16) : '—');
 
-/** The time of day in UTC. Renders its user again with each minute. */
+/** Returns the time of day in UTC, and renders the component again every minute. */
 export const useUtcClock = (): string => timeOfDay(useMinute());

@@ -3,19 +3,19 @@ import type { LocalMs, ServerMs } from '../../rules/times.ts';
 import { redrawWhileSeen } from '../attention.ts';
 import { getUtcNow } from './utcTime.ts';
 
-/** Its user is drawn again each time, while somebody looks. Null: there is nothing to count. */
+/** Renders the component again at this interval while the page is visible. With null it does nothing. */
 const useRedraw = (everyMs: number | null): void => {
   const [, redraw] = useReducer((times: number) => times + 1, 0);
   useEffect(() => (everyMs === null ? undefined : redrawWhileSeen(everyMs, redraw)), [everyMs]);
 };
 
-/** For what this machine has dated. */
+/** Returns the computer's own time, to compare with times that this computer has recorded. */
 export const useNow = (everyMs: number | null): LocalMs => {
   useRedraw(everyMs);
   return Date.now();
 };
 
-/** For what the server has dated, flights without a mission among them. */
+/** Returns the server's time, to compare with times from the server, such as the arrival of a ferry. */
 export const useUtcNow = (everyMs: number | null): ServerMs => {
   useRedraw(everyMs);
   return getUtcNow();

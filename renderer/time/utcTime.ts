@@ -1,4 +1,4 @@
-/** The time in UTC, also on a machine whose clock is wrong. */
+/** Asks time services for the current time, because the computer's clock may be wrong. */
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { createServerTime } from '../../rules/serverTime.ts';
 import { fields, readStored, text } from '../../rules/shapes.ts';
@@ -7,7 +7,7 @@ import type { ServerMs } from '../../rules/times.ts';
 interface TimeSource {
   readonly name: string;
   readonly address: string;
-  /** In milliseconds since the epoch; not a number when the reply tells none. */
+  /** Returns milliseconds since the epoch, or NaN when the reply holds no time. */
   readonly read: (reply: string) => number;
 }
 
@@ -38,7 +38,7 @@ const measure = async (): Promise<void> => {
     try {
       const before = performance.now();
       const reply = await window.httpAPI.get(source.address);
-      // The reply was written half-way there and back.
+      // The service read its clock about half-way between the request and the reply, so half of the waiting time is added.
       utcClock.set(Math.round(parseTime(source, reply) + (performance.now() - before) / 2));
       console.log(`[UTC] synced via ${source.name} (offset ${Math.round(utcClock.now() - Date.now())}ms)`);
       return;
@@ -49,7 +49,9 @@ const measure = async (): Promise<void> => {
   console.warn('[UTC] all sources failed — using system clock');
 };
 
-/** Finds out how far this machine's clock is off. Until then, and when nobody answers, it is believed. */
+/**
+ * Measures how far this computer's clock is off. Until this is known, and when no service answers, the clock is taken as correct.
+ */
 export const initUtcOffset = async (): Promise<void> => {
   if (offsetInitialized) return;
   offsetInitialized = true;
@@ -57,10 +59,13 @@ export const initUtcOffset = async (): Promise<void> => {
 };
 
 const ASK_AGAIN_MS = 3 * 60_000;
-/** By the monotonic clock. */
+/**
+ * When the time services can be asked again. This is a time of `performance.now()`, which doesn't jump when the computer's clock
+ * is changed.
+ */
 let askAgainAt = 0;
 
-/** In milliseconds since the epoch, for whatever the server has dated. */
+/** Returns milliseconds since the epoch, to compare with times from the server. */
 export const getUtcNow = (): ServerMs => {
   if (utcClock.isDoubtful() && performance.now() >= askAgainAt) {
     askAgainAt = performance.now() + ASK_AGAIN_MS;
