@@ -39,7 +39,7 @@ const icons: Readonly<Record<IconKind, React.ReactNode>> = {
   partly: '⛅',
 };
 
-/** The sky and the temperature of a scene, as small as a word. */
+/** Shows the weather of a scene as a small icon, followed by the temperature. */
 export const AirportWeatherMini = ({ scene }: { readonly scene: WeatherScene }) => (
   <span className="weather-mini">
     <span className="weather-mini-icon">{icons[airportWeatherIconKind(scene)]}</span>

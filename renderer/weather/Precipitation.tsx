@@ -6,7 +6,7 @@ import './precipitation.css';
 
 interface Drop {
   readonly style: CSSProperties;
-  /** In milliseconds. */
+  /** The time until the drop begins to fall. In milliseconds, like `duration`. */
   readonly delay: number;
   readonly duration: number;
 }
@@ -69,7 +69,6 @@ const Precipitation = ({ className, count, draw, way, children }: Props) => {
   );
 };
 
-/** Mounted while it rains. */
 export const Rain = () => <Precipitation className="rain" count={80} draw={drawStreak} way={fall} />;
 
 export const Snow = () => (

@@ -7,10 +7,10 @@ import { type AirportScene, resolveWeatherScene, WeatherSceneContext } from './w
 
 const HALF_HOUR_MS = 1_800_000;
 
-/** The same scene until something in it is another, so that no screen is drawn anew for the minute. */
+/** Returns the same object until something in the scene changes, so that the screens aren't drawn again every half hour. */
 const useAirportScene = (icao: string | null, now: ServerMs): AirportScene => {
   const { airport, rawMetar, metarLoaded } = useAirportWeatherSource(icao, now);
-  // The light changes with a full hour.
+  // Rounds the time down to the half hour, so that the scene isn't computed every minute. The light changes only at full hours.
   const light = (now - (now % HALF_HOUR_MS)) as ServerMs;
   return useMemo(
     () => ({ ...resolveWeatherScene({ rawMetar, lon: airport.lon, now: light }), airport, metarLoaded }),
@@ -18,9 +18,9 @@ const useAirportScene = (icao: string | null, now: ServerMs): AirportScene => {
   );
 };
 
-/** Around all screens of the running game. */
+/** To be placed around all screens of the game. They read the weather with `useWeatherScene`. */
 export const WeatherSceneProvider = ({ children }: { readonly children: ReactNode }) => {
-  // Rain is heard while nobody looks.
+  // The weather is updated even while the window is hidden, because the player can still hear the rain.
   const now = useMinute(true, HALF_HOUR_MS);
   const current = useAirportScene(
     usePlayerStore((player) => player.currentAirportIcao),

@@ -1,4 +1,7 @@
-/** Reports for a whole board of missions in two requests: one for its airports, one for the neighbours of those without. */
+/**
+ * Fetches the weather for a whole board of missions in two requests: one for the missions' airports, and one for airports near
+ * those that have no report.
+ */
 import type { Position } from '../../rules/records/columns.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { distinctCodes, fetchMetarsWithStatus, sortNeighbours } from './fetchMetars.ts';
@@ -10,7 +13,7 @@ const METAR_NEARBY_BATCH_LIMIT = 200;
 const NEARBY_NM = 50;
 const NEARBY_DEGREES = 0.84;
 
-/** Nearest first. */
+/** Returns the neighbours of an airport, the nearest first. */
 const findNearby = async (icao: string, { lat, lon }: Position): Promise<string[]> => {
   const lonDegrees = NEARBY_DEGREES / Math.max(Math.cos((lat * Math.PI) / 180), 0.1);
   const airports = await window.airportsAPI.queryBounds({
@@ -24,7 +27,7 @@ const findNearby = async (icao: string, { lat, lon }: Position): Promise<string[
   return neighbours.filter(({ distNm }) => distNm <= NEARBY_NM).map((neighbour) => neighbour.icao);
 };
 
-/** The nearest of every airport comes before the second nearest of any. */
+/** Takes the nearest neighbour of every airport, then the second nearest of every airport, and so on until the batch is full. */
 const planBatch = (candidates: readonly (readonly string[])[]): Set<string> => {
   const batch = new Set<string>();
   for (let rank = 0; rank < METAR_NEARBY_PER_AIRPORT; rank += 1) {
@@ -37,7 +40,9 @@ const planBatch = (candidates: readonly (readonly string[])[]): Set<string> => {
   return batch;
 };
 
-/** `airports` by their stored codes; those that aren't in it get no neighbour's report. */
+/**
+ * Fetches reports for all these airports. An airport whose position is missing in `airports` can't borrow a neighbour's report.
+ */
 export const fetchBoardMetars = async (
   icaos: readonly string[],
   airports: Readonly<Record<string, Position | undefined>>,

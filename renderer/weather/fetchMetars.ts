@@ -1,4 +1,4 @@
-/** Brings the reports of airports into the cache. An airport without a station gets the report of the nearest one. */
+/** Fetches weather reports into the cache. An airport without a station gets the report of the nearest one. */
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { Airport, AirportPlace } from '../../rules/records/airports.ts';
 import type { ServerMs } from '../../rules/times.ts';
@@ -18,7 +18,7 @@ export type MetarPlace = Pick<AirportPlace, 'icao' | 'lat' | 'lon'>;
 const STATIONS_AT_ONCE = 4;
 const NEAREST_DEGREES = 1.5;
 const NEAREST_MAX_NM = 75;
-/** Closer ones are the same airport under another code. */
+/** An airport that is closer than this is the same one under another code. */
 const NEAREST_MIN_NM = 0.1;
 const NEAREST_COUNT = 30;
 
@@ -27,7 +27,7 @@ interface Neighbour {
   readonly distNm: number;
 }
 
-/** Other airports, nearest first. */
+/** Returns the other airports with their distances, the nearest first. */
 export const sortNeighbours = (place: MetarPlace, airports: readonly Pick<Airport, 'icao' | 'lat' | 'lon'>[]): Neighbour[] =>
   airports
     .filter(({ icao }) => icao !== place.icao)
@@ -47,7 +47,10 @@ const fetchStations = async (icaos: readonly string[], now: ServerMs): Promise<v
   }
 };
 
-/** `place` belongs to one of the codes: should it have no report, the nearest station is looked for. */
+/**
+ * Fetches a new report for each airport that has no fresh one. If no report exists for the airport at `place`, it gets the
+ * nearest station's.
+ */
 export const fetchMetarsWithStatus = async (
   icaos: readonly string[],
   now: ServerMs,
@@ -62,7 +65,7 @@ export const fetchMetarsWithStatus = async (
 
   let missing: string[];
   if (answer === 'unreachable') {
-    // Where it stops, there is no more to be had.
+    // If the second service fails as well, the reports that have come so far are kept.
     await fetchStations(wanted, now).catch((error) => console.warn('[weather]', error));
     missing = wanted.filter((icao) => !getFreshCachedMetar(icao, now));
   } else {
@@ -76,7 +79,7 @@ export const fetchMetarsWithStatus = async (
   return answer === 'unreachable' && missing.length > 0 ? 'fallback' : 'ok';
 };
 
-/** Never fails: what came of it stands in the cache. */
+/** Like `fetchMetarsWithStatus`, for callers that don't need to know whether it has worked. */
 export const fetchMetars = async (...wanted: Parameters<typeof fetchMetarsWithStatus>): Promise<void> => {
   await fetchMetarsWithStatus(...wanted);
 };
@@ -116,7 +119,7 @@ const fetchNearestMetar = async (place: MetarPlace, now: ServerMs): Promise<Meta
       }
     }
   } catch {
-    // The second service keeps silent too.
+    // If the second service doesn't answer either, the weather can't be fetched.
     return 'unavailable';
   }
   if (answer === 'unreachable') return 'unavailable';

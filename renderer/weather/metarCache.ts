@@ -1,30 +1,33 @@
-/** The latest weather report of each airport, for the whole page. Screens read it at once and fetch beforehand. */
+/**
+ * Keeps the latest weather report of each airport for the whole page. `fetchMetars` fills this cache, so that screens can read it
+ * without waiting.
+ */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { parseFlightCategory } from './metarReport.ts';
 
 export interface CachedMetar {
-  /** Begins with the station's code. */
+  /** The text of the report, which begins with the station's code. */
   readonly raw: string;
   readonly flightCat: FlightCategory;
-  /** In milliseconds since the epoch, as the caller told the time. */
+  /** When the report was fetched, in milliseconds since the epoch. */
   readonly fetchedAtMs: number;
-  /** The airport whose report this is, when the own one has none, and its distance. */
+  /** If the report was borrowed: the airport that it comes from, and the distance to it in nautical miles. */
   readonly nearestIcao?: string;
   readonly nearestDistNm?: number;
 }
 
 const HALF_HOUR_MS = 1_800_000;
 
-/** By the stored airport code. */
+/** The reports, by the airport code that the databases use. */
 const cache = new Map<string, CachedMetar>();
 const unknownSet = new Set<string>();
 
-/** Stations report at each full and half hour. */
+/** Whether stations have sent new reports since this one was fetched. They do so at each full and half hour. */
 const isStale = ({ fetchedAtMs }: CachedMetar, now: ServerMs): boolean => fetchedAtMs < now - (now % HALF_HOUR_MS);
 
-/** An old report is better than none: it stays until the next one is there. */
+/** Returns the latest report, however old it is. An old report is better than none. */
 export const getCachedMetar = (icao: string): CachedMetar | undefined => cache.get(icao);
 
 export const getFreshCachedMetar = (icao: string, now: ServerMs): CachedMetar | undefined => {
@@ -32,18 +35,18 @@ export const getFreshCachedMetar = (icao: string, now: ServerMs): CachedMetar | 
   return metar && !isStale(metar, now) ? metar : undefined;
 };
 
-/** Whether it can lend its report. One that it borrowed itself would wander from airport to airport. */
+/** Whether the airport has a fresh report of its own. Only such a report can be lent to another airport. */
 export const hasFreshOwnMetar = (icao: string, now: ServerMs): boolean =>
   getFreshCachedMetar(icao, now)?.raw.startsWith(`${msfsAirportCode(icao)} `) ?? false;
 
-/** No station reports from there or nearby. */
+/** True when no report could be found for the airport or for its neighbours. */
 export const isUnknown = (icao: string): boolean => unknownSet.has(icao);
 
 export const markUnknown = (icao: string): void => {
   unknownSet.add(icao);
 };
 
-/** The airport's own report. */
+/** Stores an airport's own report. */
 export const storeMetar = (icao: string, raw: string, now: ServerMs): CachedMetar => {
   const metar = { raw, flightCat: parseFlightCategory(raw), fetchedAtMs: now };
   cache.set(icao, metar);
@@ -51,7 +54,7 @@ export const storeMetar = (icao: string, raw: string, now: ServerMs): CachedMeta
   return metar;
 };
 
-/** A neighbour's report that was asked for in place of the own one: both have it. */
+/** Stores a neighbour's report twice: for the neighbour itself, and for the airport `icao`, which has no report of its own. */
 export const storeNearestMetar = (
   icao: string,
   nearest: { readonly icao: string; readonly distNm: number },
@@ -62,7 +65,7 @@ export const storeNearestMetar = (
   cache.set(icao, { ...metar, nearestIcao: nearest.icao, nearestDistNm: Math.round(nearest.distNm) });
 };
 
-/** Lends an airport without a report the one of another. With `distNm`, screens say whose it is. */
+/** Lends the report of `source` to an airport without one. With `distNm`, screens say where the report comes from. */
 export const setFallbackMetar = (missing: string, source: string, distNm?: number): void => {
   const metar = cache.get(source);
   const lender = distNm === undefined ? {} : { nearestIcao: source, nearestDistNm: Math.round(distNm) };

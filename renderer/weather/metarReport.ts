@@ -1,21 +1,21 @@
-/** What a weather report (METAR) says. */
+/** Reads weather reports (METARs). */
 import { flightCategoryOf } from '../../rules/flight/flightCategory.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 
 export interface ParsedMetar {
-  /** Degrees, from where it blows. */
+  /** The direction in degrees from which the wind blows. */
   readonly windDir: number | 'VRB' | null;
-  /** Knots. */
+  /** Knots, like `windGust`. */
   readonly windSpeed: number | null;
   readonly windGust: number | null;
-  /** Statute miles; from 10 on nobody counts. */
+  /** The visibility in statute miles. 10 also stands for any longer distance. */
   readonly visSm: number | null;
-  /** As reported in metres, 9999 for ten kilometres and more. Null where miles are reported. */
+  /** The visibility in metres, as reported. 9999 means ten kilometres or more. Null when the report gives miles. */
   readonly visM: number | null;
   readonly tempC: number | null;
   readonly dewC: number | null;
   readonly altHpa: number | null;
-  /** As reported, such as "-SHRA" and "BR". */
+  /** The codes for rain, fog and the like, as reported: "-SHRA", "BR". */
   readonly phenomena: readonly string[];
   readonly ceilingFt: number | null;
 }
@@ -27,12 +27,12 @@ const HPA_PER_INCH = 33.8639;
 const phenomenon =
   /^(?:[+-]?(?:VC)?(?:MI|BC|PR|DR|BL|SH|TS|FZ)?(?:DZ|RA|SN|SG|IC|PL|GR|GS|UP|FG|VA|BR|SA|DU|HZ|FU|PY|SQ|PO|SS|DS|FC|TS|RASN|SNRA)|[+-]?VCSH)$/;
 
-/** Manono in the Congo is called FZRA, which would be freezing rain for ever. */
+/** Removes the station's code, which can look like weather: FZRA is Manono in the Congo, but also freezing rain. */
 export const withoutStation = (raw: string): string => raw.replace(/^\w+ (?=\d{6}Z\b)/, '');
 
 const numberOf = (text: string | undefined): number | null => (text === undefined ? null : Number(text));
 
-/** "M05" is five below zero. */
+/** Reads a temperature: "M05" means five degrees below zero. */
 const celsius = (text: string | undefined): number | null => (text?.startsWith('M') ? 0 - Number(text.slice(1)) : numberOf(text));
 
 const readWind = (raw: string): Pick<ParsedMetar, 'windDir' | 'windSpeed' | 'windGust'> => {
@@ -45,7 +45,7 @@ const readWind = (raw: string): Pick<ParsedMetar, 'windDir' | 'windSpeed' | 'win
   return { windDir: direction === 'VRB' ? 'VRB' : numberOf(direction), windSpeed: knots(speed), windGust: knots(gust) };
 };
 
-/** Not that along a runway, which stands after a slash. */
+/** The visibility in metres. A number after a slash is no match, since it is the visibility along a runway. */
 const METRES = /(?<!\/)\b\d{4}\b/;
 const ANY_METRES = /\b\d{4}\b/;
 
@@ -64,7 +64,10 @@ const readPressure = (raw: string): number | null => {
   return value !== null && unit === 'A' ? Math.round((value / 100) * HPA_PER_INCH) : value;
 };
 
-/** The lowest layer that covers most of the sky. One that names its kind of cloud, such as BKN020CB, doesn't count. */
+/**
+ * Returns the height of the lowest cloud layer that covers most of the sky. A layer that names its kind of cloud, as in BKN020CB,
+ * doesn't count.
+ */
 const readCeiling = (raw: string): number | null => {
   const layers = Array.from(raw.matchAll(/\b(?:BKN|OVC)(\d{3})\b/g), ([, hundreds]) => Number(hundreds) * 100);
   return layers.length > 0 ? Math.min(...layers) : null;
@@ -86,25 +89,25 @@ export const parseMetar = (report: string | null | undefined): ParsedMetar => {
   };
 };
 
-/** Whole degrees Celsius. */
+/** Returns the temperature in whole degrees Celsius. */
 export const parseMetarTemp = (report: string | null | undefined): number | null => parseMetar(report).tempC;
 
-/** Good weather where nothing is known. */
+/** Returns the flight category for the reported clouds and visibility. If the report has neither, this is VFR: good weather. */
 export const parseFlightCategory = (report: string | null | undefined): FlightCategory => {
   const raw = report ?? '';
   if (/\bCAVOK\b/.test(raw)) return 'VFR';
-  // In fog many stations tell only how far one sees along the runway.
+  // In fog, many stations report only the visibility along the runway, so this counts here, too.
   return flightCategoryOf(readCeiling(raw), readVisibility(raw, ANY_METRES).visSm);
 };
 
-/** Of a badge: its text and border. */
+/** The colour of each flight category's badge, for its text and border. */
 export const catColor: Readonly<Record<FlightCategory, string>> = {
   VFR: '#1fa84f',
   MVFR: '#2f6bc9',
   IFR: '#e07b00',
   LIFR: '#d42020',
 };
-/** Of a badge: its background. */
+/** The background colour of each flight category's badge. */
 export const catBg: Readonly<Record<FlightCategory, string>> = {
   VFR: 'rgba(31,168,79,0.15)',
   MVFR: 'rgba(47,107,201,0.15)',

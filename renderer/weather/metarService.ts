@@ -1,21 +1,24 @@
-/** Asks the two weather services: one for many airports at once, and one for a single station when the first is out of reach. */
+/**
+ * Asks two weather services. The first reports on many airports in one request. If it can't be reached, the second is asked for
+ * each station separately.
+ */
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import type { ServerMs } from '../../rules/times.ts';
 
 export type MetarFetchStatus =
   | 'ok'
-  /** Asked station by station, and not every airport has a report. */
+  /** The first service couldn't be reached, and the second doesn't have a report for every airport. */
   | 'fallback'
   | 'rate-limited'
   | 'unavailable';
 
-/** Finds an airport's report by its stored code. */
+/** Finds an airport's report by the code that the databases use. */
 type MetarAnswer = (icao: string) => string | undefined;
 
 const reportLine = /^(?:METAR |SPECI )?([A-Z0-9]{3,7}) \d{6}Z(?:\s|$)/;
 
-/** Null when one line isn't a report: then the answer is no answer, such as the page of a hotel's network. */
+/** Reads the reports in an answer. Returns null when any line is something else, such as a part of a hotel's sign-in page. */
 const readAnswer = (body: string): MetarAnswer | null => {
   const reports = new Map<string, string>();
   for (const line of body.trim() ? body.trim().split('\n') : []) {
@@ -32,7 +35,7 @@ const askMetars = (icaos: readonly string[]): Promise<string> =>
 
 const findStatus = (error: unknown): string | undefined => /HTTP_STATUS:(\d{3})/.exec(String(error))?.[1];
 
-/** The reports of these airports, or why there are none. "unreachable" leaves the stations' own files to try. */
+/** Returns the reports of these airports, or why there are none. After "unreachable", the caller can try the second service. */
 export const requestMetars = async (
   icaos: readonly string[],
 ): Promise<MetarAnswer | 'rate-limited' | 'unavailable' | 'unreachable'> => {
@@ -53,7 +56,7 @@ export const checkMetarServiceAvailable = (probeIcao: string): Promise<boolean> 
 
 const MINUTE_MS = 60_000;
 
-/** A station's file: the time of its observation, then the report. Null when that is old, or of a wrong clock. */
+/** Reads a station's file: the time of the observation, then the report. Returns null when it is too old, or from the future. */
 const parseNoaaStation = (file: string, sentCode: string, now: ServerMs): string | null => {
   const [time = '', ...lines] = file
     .trim()
@@ -61,19 +64,22 @@ const parseNoaaStation = (file: string, sentCode: string, now: ServerMs): string
     .map((line) => line.trim());
   if (!/^\d{4}\/\d\d\/\d\d \d\d:\d\d$/.test(time)) return null;
   const age = now - Date.parse(`${time.replaceAll('/', '-').replace(' ', 'T')}Z`);
-  // An impossible date has no age and fails too.
+  // This also rejects an impossible date, whose age is NaN.
   if (!(age >= -30 * MINUTE_MS && age <= 180 * MINUTE_MS)) return null;
   return lines.find((line) => line.startsWith(`${sentCode} `)) ?? null;
 };
 
-/** Null without a report of today. Fails when the service doesn't answer at all: it would keep silent of the next one too. */
+/**
+ * Returns the station's latest report, or null when that is too old or missing. Throws when the service doesn't answer at all,
+ * because asking for other stations would be useless, too.
+ */
 export const fetchNoaaStation = async (icao: string, now: ServerMs): Promise<string | null> => {
   const code = msfsAirportCode(icao);
   try {
     const file = await window.httpAPI.get(`https://${outsideHosts.weatherStations}/data/observations/metar/stations/${code}.TXT`);
     return parseNoaaStation(file, code, now);
   } catch (error) {
-    // Most airports have no station: the service answers 404.
+    // The service answers with an error status, usually 404, when the airport has no station.
     if (findStatus(error)) return null;
     throw error;
   }

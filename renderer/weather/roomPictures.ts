@@ -1,11 +1,14 @@
-/** The pictures behind the screens: rooms of the company and of the airport, in the light and weather outside, and the airport itself. */
+/**
+ * Finds the pictures behind the screens: rooms of the company and of airports, and the airports themselves, in the current
+ * weather.
+ */
 import type { AirportType } from '../../rules/records/airports.ts';
 import type { AirportScene, SceneTime, WeatherScene } from './weatherScene.ts';
 
 type OfficeRoom = 'office' | 'hr' | 'dispatcher' | 'myinfo' | 'hangar';
 type AirportRoom = 'missionoffice' | 'itemshop' | 'hangar' | 'aircraftmarket';
 
-/** At the hub. The last office has the rooms of the third. */
+/** Returns the picture of a room at the hub. An office of level 4 has the same rooms as one of level 3. */
 export const getOfficeRoomBg = (
   room: OfficeRoom,
   officeLevel: number,
@@ -14,11 +17,11 @@ export const getOfficeRoomBg = (
   const level = Math.min(3, Math.max(1, officeLevel));
   const light = `_${time}_${backgroundWeather}`;
   const folder = room === 'office' ? '' : `${room}/`;
-  // The first hangar has no windows.
+  // The hangar of the first office has no windows, so it has a single picture for all kinds of weather and all times of day.
   return `/images/bgimage/office/lv${level}/${folder}${room}${room === 'hangar' && level === 1 ? '' : light}.jpg`;
 };
 
-/** Where the player is. */
+/** Returns the picture of a room at the player's airport. */
 export const getAirportRoomBg = (room: AirportRoom, { airport, time, backgroundWeather }: AirportScene): string => {
   const size = airport.type === 'large_airport' ? 'large' : airport.type === 'medium_airport' ? 'medium' : 'small';
   const light = `${time}_${backgroundWeather}`;
@@ -32,7 +35,7 @@ export const getAirportRoomBg = (room: AirportRoom, { airport, time, backgroundW
   return pictures[room];
 };
 
-/** The weather by phenomena as a report names them. */
+/** Returns the picture of an airport. `phenomena` are the weather codes of its report, such as "-SHRA". */
 export const getWeatherBg = (
   type: AirportType | null,
   phenomena: readonly string[],

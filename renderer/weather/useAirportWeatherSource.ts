@@ -1,4 +1,4 @@
-/** An airport with its latest report, asked for anew at each half hour. */
+/** Reads an airport and its latest weather report, which is fetched again every half hour. */
 import { useEffect, useState } from 'react';
 import type { ServerMs } from '../../rules/times.ts';
 import { getUtcNow } from '../time/utcTime.ts';
@@ -9,7 +9,7 @@ import { type AirportScene, noAirport, type SceneAirport } from './weatherScene.
 
 const HALF_HOUR_MS = 1_800_000;
 
-/** Nothing until the record of this very airport is there. */
+/** Returns the airport's position, or undefined until its record is loaded. */
 const getMetarFetchCoords = (icao: string | null, { icao: loaded, lat, lon }: SceneAirport): MetarPlace | undefined =>
   icao && loaded === icao && lat !== null ? { icao, lat, lon: lon ?? 0 } : undefined;
 
@@ -22,7 +22,7 @@ const refreshAirportMetar = async (
   try {
     await fetcher([icao], getUtcNow(), false, getMetarFetchCoords(icao, airport));
   } catch {
-    // The last known weather stays.
+    // If the weather can't be fetched, the last known report stays.
   }
 };
 
@@ -44,7 +44,7 @@ export const useAirportWeatherSource = (
     `[weather] no airport ${icao}:`,
     'last',
   );
-  // A new record each time, so that the screens read the cache again.
+  // This is set to a new object after each request. So React renders again, and reads the new report from the weather cache.
   const [refreshed, setRefreshed] = useState<{ readonly icao: string | null }>({ icao: null });
 
   const halfHour = Math.floor(now / HALF_HOUR_MS);

@@ -1,4 +1,4 @@
-/** The weather and the time of day around the player and at his hub, as the screens draw them. */
+/** The weather and the time of day at the player's airport and at the hub, as the screens draw them. */
 import { createContext, useContext } from 'react';
 import type { AirportType } from '../../rules/records/airports.ts';
 import type { ServerMs } from '../../rules/times.ts';
@@ -14,15 +14,15 @@ export interface SceneAirport {
   readonly lat: number | null;
   readonly lon: number | null;
   readonly isoCountry: string | null;
-  /** Of the longest runway first. */
+  /** The surfaces of the runways. The longest runway comes first. */
   readonly runwaySurfaces: readonly string[];
 }
 
 export interface WeatherScene {
-  /** Fresh or stale. */
+  /** The latest report, even if it is old. */
   readonly rawMetar: string | null;
   readonly weather: 'none' | 'snow' | 'thunder' | 'rain' | 'fog' | 'cloudy' | 'partly' | 'clear';
-  /** Names the background pictures. */
+  /** Part of the file names of the background pictures. */
   readonly backgroundWeather: 'calm' | 'rain' | 'snow';
   readonly time: SceneTime;
   readonly isRaining: boolean;
@@ -34,12 +34,12 @@ export interface AirportScene extends WeatherScene {
 }
 
 export interface WeatherScenes {
-  /** Where the player is. */
+  /** The scene at the player's airport. */
   readonly current: AirportScene;
   readonly hub: AirportScene;
 }
 
-/** From the simulated sun: the local hour by longitude alone, UTC without one. */
+/** Returns the time of day by the sun. The local hour is computed from the longitude. Without a longitude, UTC is used. */
 export const resolveTime = (lon: number | null, now: ServerMs): SceneTime => {
   const hour = (((now / 3_600_000 + Math.round((lon ?? 0) / 15)) % 24) + 24) % 24;
   if (hour >= 6 && hour < 17) return 'day';
@@ -53,7 +53,7 @@ const thunder: Sky = { weather: 'thunder', backgroundWeather: 'rain', isRaining:
 const rain: Sky = { weather: 'rain', backgroundWeather: 'rain', isRaining: true };
 const calm = (weather: Sky['weather']): Sky => ({ weather, backgroundWeather: 'calm', isRaining: false });
 
-/** What a word of the report brings; the first that is found decides. */
+/** The weather that each code in a report stands for. The first entry that matches counts. */
 const skies: readonly (readonly [words: RegExp, sky: Sky])[] = [
   [/\b(?:SN|BLSN|TSSN|SNRA|RASN|SHSN|FZRA)\b/, snow],
   [/\b(?:(?:VC)?TS(?:RA|DZ|GR|GS)?|CB|TCU|(?:FEW|SCT|BKN|OVC)\d{3}CB)\b/, thunder],

@@ -1,6 +1,6 @@
-/** Weather in single characters. */
+/** Returns symbols for the weather and the wind. */
 
-/** Of a phenomenon as a report names it, by the first letters that it contains. */
+/** The symbols for the weather codes of a report. The first entry whose letters occur in a code is used. */
 const phenomenonSigns: readonly (readonly [letters: RegExp, sign: string])[] = [
   [/TS/, '⛈'],
   [/SN|GS|GR/, '🌨'],
@@ -16,5 +16,5 @@ export const phenIcon = (phenomenon: string): string => phenomenonSigns.find(([l
 
 const arrows = ['↑', '↗', '→', '↘', '↓', '↙', '←', '↖'] as const;
 
-/** Points to where the wind comes from. */
+/** Returns an arrow that points to where the wind comes from. */
 export const windArrow = (degrees: number): string => arrows[Math.round(degrees / 45) % 8] ?? '↑';
