@@ -3,23 +3,26 @@ import { t } from '../texts/texts.ts';
 import { Dialog } from './Dialog.tsx';
 
 interface Place {
-  /** What the player sees in place of the part that failed. */
+  /** The form of the error message that appears if this part of the page fails. */
   readonly as: 'screen' | 'panel' | 'dialog';
-  /** Of a panel's place. */
+  /** The style of the error message's panel, such as its area in a CSS grid. */
   readonly style?: CSSProperties | undefined;
 }
 
 interface Props extends Place {
-  /** Names the part in the diagnostic log: letters, digits, "-" and ".". */
+  /** The name by which the diagnostic log calls this part of the page. It can contain letters, digits, "-" and ".". */
   readonly name: string;
-  /** Takes away what failed, where a store holds it. Otherwise the part stays closed until the next start. */
+  /**
+   * Called when the player closes the error message, so that the caller can close the failed part. Without this function, the
+   * part stays hidden until the `Boundary` is mounted again.
+   */
   readonly onLeave?: (() => void) | undefined;
   readonly children: ReactNode;
 }
 
 type Progress = 'drawn' | 'failed' | 'left';
 
-/** What is drawn inside fails for itself: everything around it goes on, and the player can try again. */
+/** Catches errors that are thrown while its children render. An error message replaces them, and the rest of the page goes on. */
 export class Boundary extends Component<Props, { readonly progress: Progress }> {
   override readonly state = { progress: 'drawn' as Progress };
 
@@ -39,14 +42,14 @@ export class Boundary extends Component<Props, { readonly progress: Progress }> 
       this.setState({ progress: 'left' });
       if (!onLeave) return;
       onLeave();
-      // The next of its kind may be sound.
+      // `onLeave` might have put something else in the place of the failed part, so the children are rendered again.
       this.setState({ progress: 'drawn' });
     };
     return <Failure as={as} style={style} onRetry={() => this.setState({ progress: 'drawn' })} onLeave={leave} />;
   }
 }
 
-/** A thrown value may be anything. The main process decides what of it may be told. */
+/** Sends an error to the diagnostic log. The main process decides which of its details are written there. */
 export const recordFailure = (part: string, error: unknown): void => {
   const { name, code, stack } = error instanceof Error ? (error as NodeJS.ErrnoException) : {};
   window.diagnosticsAPI.recordFailure(part, { name, code, stack });
@@ -85,16 +88,16 @@ export const Failure = ({ as, style, onRetry, onLeave }: FailureProps) => {
 };
 
 interface ApartProps<Given> extends Pick<Place, 'as'> {
-  /** What they are parts of: the first word of their names. */
+  /** The beginning of each part's name in the diagnostic log. */
   readonly of: string;
   readonly parts: Readonly<Record<string, ComponentType<Given>>>;
-  /** To each of them. */
+  /** The properties that each part gets. */
   readonly given: Given;
-  /** The parts are named for their areas in the grid around them. */
+  /** Whether each part's name is also its area in the CSS grid around it. */
   readonly isGrid?: boolean;
 }
 
-/** Each part in a boundary of its own. */
+/** Draws each part in an `Boundary` of its own, so that one can fail without the others. */
 export const Apart = <Given extends object>({ of, parts, as, given, isGrid = false }: ApartProps<Given>) =>
   Object.entries(parts).map(([name, Part]) => (
     <Boundary key={name} name={`${of}-${name}`} as={as} style={isGrid ? { gridArea: name } : undefined}>

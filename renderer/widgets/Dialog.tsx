@@ -5,29 +5,29 @@ import { rememberRow } from './rememberRow.ts';
 interface Props {
   readonly label: string;
   readonly children: ReactNode;
-  /** The way back, and a press beside the dialog. Without it only the dialog's own buttons end it. */
+  /** Called when the player goes back, or clicks beside the dialog. If absent, only the dialog's own buttons close the dialog. */
   readonly onDismiss?: (() => void) | undefined;
   readonly className?: string;
-  /** For news that the player must hear at once: the id of what is read out after the label. */
+  /** The id of the text that a screen reader reads after the label. To be set only for news that the player must hear at once. */
   readonly describedBy?: string;
 }
 
-/** A modal dialog: everything behind it is out of reach, and the focus returns to where it was. */
+/** Shows a modal dialog: everything behind it is out of reach. When it closes, the focus returns to where it was before. */
 export const Dialog = ({ label, children, onDismiss, className = '', describedBy }: Props) => {
   const dialog = useRef<HTMLDialogElement>(null);
   const [returnToRow] = useState(rememberRow);
   useEffect(() => returnToRow, [returnToRow]);
-  /** Leads back to the row that last had the focus in a list of the dialog's own. */
+  /** If the focus was last in a list inside the dialog, this returns it to the same row. */
   const returnToOwnRow = useRef<(() => void) | null>(null);
-  // A dialog that has already left the page gives no focus back.
+  // This has to be a layout effect: a dialog that has already left the page doesn't return the focus.
   useLayoutEffect(() => {
     const element = dialog.current;
     element?.showModal();
     return () => element?.close();
   }, []);
-  // Right after it is shown: the browser draws dialogs in that order too.
+  // `useLayer` comes after `showModal`, so that `layers` has the same order as the browser's stack of dialogs.
   useLayer(dialog, () => onDismiss?.());
-  // A button that is disabled while it works, or gone afterwards, loses the focus for good.
+  // A button that is disabled or removed loses the focus. So after each change, the focus is brought back into the dialog.
   useEffect(() => {
     returnToOwnRow.current?.();
     if (document.activeElement !== document.body) return;
@@ -40,7 +40,7 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
       aria-label={label}
       aria-describedby={describedBy}
       className={`dialog ${className}`}
-      // What closes it is decided above, whatever the browser would do by itself.
+      // The browser must not close the dialog by itself. `useLayer` decides what the Escape key does.
       onCancel={(event) => event.preventDefault()}
       onFocus={({ target }) => {
         if (target.closest('li')) returnToOwnRow.current = rememberRow();

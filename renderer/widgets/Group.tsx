@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 
 interface Props {
-  /** Of the item, aircraft or seat. */
+  /** The name of the item, aircraft or seat that the buttons are for. */
   readonly name: string;
   readonly className: string;
   readonly children: ReactNode;
 }
 
-/** The buttons for one thing among many. Whoever hears the game hears its name on the way in; nothing of it is drawn. */
+/** Groups the buttons that belong to one of several items. Screen readers say the item's `name` first. The group is invisible. */
 export const Group = ({ name, className, children }: Props) => (
   // biome-ignore lint/a11y/useSemanticElements: a fieldset can't be laid out like other boxes everywhere
   <div role="group" aria-label={name} className={className}>

@@ -1,6 +1,6 @@
 import type { SVGProps } from 'react';
 
-/** A sign drawn in lines of the text's colour. The emoji for it look different on every system, or are missing. */
+/** An icon drawn in lines of the text's colour. Emoji would look different on every system, or be missing. */
 export const LineIcon = (props: SVGProps<SVGSVGElement>) => (
   <svg
     viewBox="0 0 24 24"
@@ -14,7 +14,7 @@ export const LineIcon = (props: SVGProps<SVGSVGElement>) => (
   />
 );
 
-/** The same, of nothing but lines. */
+/** A `LineIcon` made of these SVG paths. */
 export const LineSign = ({ lines, className }: { readonly lines: readonly string[]; readonly className?: string }) => (
   <LineIcon className={className}>
     {lines.map((line) => (

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react';
 
-/** Fills the highest window, and is drawn within a frame. */
+/** This many rows fill even the highest window, and can still be drawn within one frame. */
 const STEP = 20;
 
 interface Props<Row> {
@@ -10,17 +10,18 @@ interface Props<Row> {
   readonly children: (row: Row) => ReactNode;
 }
 
-/** Rows of any number: first those that can be seen are drawn, then more with each frame. */
+/** Draws a list of any length: first the rows that can be seen, then more with each frame. */
 export const LongList = <Row,>({ rows, step = STEP, children: draw }: Props<Row>): ReactNode => {
   const [count, setCount] = useState(step);
   const isWhole = count >= rows.length;
-  // Not as one deferred rendering: whatever else changes meanwhile, such as a flight's figures, would begin it anew.
+  // React's deferred rendering isn't used: it would start over whenever something else on the page changes, such as a flight's
+  // figures.
   useEffect(() => {
     if (isWhole) return;
     const frame = requestAnimationFrame(() => setCount(count + step));
     return () => cancelAnimationFrame(frame);
   }, [isWhole, count, step]);
-  // What an earlier frame has drawn stays the same element: React then leaves it alone.
+  // The rows of earlier frames stay the same elements, so React doesn't draw them again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: other rows, or another way to draw them, are drawn anew
   const drawn = useMemo((): ReactNode[] => [], [rows, draw]);
   drawn.push(...rows.slice(drawn.length, count).map(draw));

@@ -6,7 +6,7 @@ interface Props {
   readonly onClose: () => void;
 }
 
-/** A dialog that only has something to say. */
+/** Shows a dialog with nothing but a text and a button to close it. */
 export const Message = ({ text, button, onClose }: Props) => (
   <Dialog label={text} onDismiss={onClose}>
     <p className="lines">{text}</p>

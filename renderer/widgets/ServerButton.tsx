@@ -5,15 +5,15 @@ import { useServerOnline } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
 
 interface Props extends ComponentProps<'button'> {
-  /** Such a wish is made once at a time, however often its dialog is opened. */
+  /** The wish that the button sends. While this wish is open, the button is locked. */
   readonly wish?: ServerCallName;
-  /** The server's id of whom or what it is about. */
+  /** The server's id of the person or thing that the wish is about. */
   readonly whom?: string | null | undefined;
 }
 
 /**
- * For what only the game server can do: while it is out of reach, or hasn't answered the same wish, the button is locked, and
- * says why.
+ * Shows a button for what only the game server can do. While the server is out of reach or `wish` is open, the button is locked,
+ * and its tooltip says why.
  */
 export const ServerButton = ({ disabled, title, wish, whom, ...button }: Props) => {
   const isOnline = useServerOnline();

@@ -1,5 +1,6 @@
 /**
- * What was written in a field of the class `in-capitals`, such as an airport's code. The field itself only looks like
- * capitals: whoever changes a text while an input method still composes it doubles its letters. Some write wide ones.
+ * Turns the player's input into capitals, and full-width letters into normal ones. The result must not be written back into the
+ * input field: if an input method is still composing the text, letters would be doubled. The field's class `in-capitals` shows
+ * capitals without changing the text.
  */
 export const inCapitals = (written: string): string => written.normalize('NFKC').trim().toUpperCase();

@@ -1,7 +1,7 @@
-/** The browser keeps each picture that it has shown, until it is told that they are done with. */
+/** Makes the browser release pictures that are no longer shown. Otherwise it would keep them all. */
 let queued = false;
 
-/** Once for all layers that go in the same moment. */
+/** Releases the pictures only once, even if this function is called several times in the same moment. */
 export const releaseUnusedImageCache = (): void => {
   if (queued) return;
   queued = true;

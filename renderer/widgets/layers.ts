@@ -1,4 +1,4 @@
-/** What lies over the screen: dialogs, and what opens beside a button or on a map. The way back leaves the uppermost alone. */
+/** Keeps a list of the dialogs and menus that lie over the screen. When the player goes back, only the uppermost is closed. */
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react';
 
 export type BackInput = 'Escape' | 'Backspace' | 'mouse';
@@ -8,7 +8,7 @@ interface Layer {
   readonly leave: () => void;
 }
 
-/** In the order in which they were opened. */
+/** The open dialogs and menus, in the order in which they were opened. */
 const layers: Layer[] = [];
 
 type LeaveScreen = (input: BackInput) => void;
@@ -16,10 +16,13 @@ type LeaveScreen = (input: BackInput) => void;
 let leaveScreen: LeaveScreen | null = null;
 
 let lastOpening = Number.NEGATIVE_INFINITY;
-/** In milliseconds, as events count them. */
+/**
+ * Returns when a dialog or menu was last opened, so that clicks right after this can be ignored. In milliseconds like the
+ * `timeStamp` of events.
+ */
 export const readLastOpening = (): number => lastOpening;
 
-/** Gives the function that takes it away again. */
+/** Adds a dialog or menu above all others. Returns the function that removes it from the list. */
 export const addLayer = (layer: Layer): (() => void) => {
   layers.push(layer);
   lastOpening = performance.now();
@@ -27,13 +30,16 @@ export const addLayer = (layer: Layer): (() => void) => {
 };
 
 export const goBackBy = (input: BackInput): void => {
-  // A screen that stands hidden behind the others may have left something open.
+  // Only visible layers count. Others might be open on a screen that is hidden behind this one.
   const uppermost = layers.findLast(({ element }) => element.checkVisibility());
   if (uppermost) uppermost.leave();
   else leaveScreen?.(input);
 };
 
-/** For what lies over a screen, while it `isOpen`. One that can't be left now does nothing in `leave`. */
+/**
+ * Registers a dialog or menu that lies over a screen while `isOpen` is true. `leave` is called when the player goes back, and is
+ * allowed to do nothing.
+ */
 export const useLayer = (place: RefObject<HTMLElement | null>, leave: () => void, isOpen = true): void => {
   const onLeave = useEffectEvent(leave);
   useLayoutEffect(() => {
@@ -42,7 +48,7 @@ export const useLayer = (place: RefObject<HTMLElement | null>, leave: () => void
   }, [place, isOpen]);
 };
 
-/** For what fills the window: the way back where nothing lies over it. */
+/** Registers what happens when the player goes back while no dialog or menu lies over the screen. */
 export const useWayBack = (leave: LeaveScreen): void => {
   const onLeave = useEffectEvent(leave);
   useEffect(() => {

@@ -1,7 +1,7 @@
 import { type ComponentType, lazy, type ReactNode, Suspense, useState } from 'react';
 
 interface Source<Props> {
-  /** Absent until the code has come. */
+  /** The component itself. Absent until its code is loaded. */
   built?: ComponentType<Props>;
   readonly load: () => Promise<{ readonly default: ComponentType<Props> }>;
   readonly waiting: () => ReactNode;
@@ -13,7 +13,8 @@ interface LateProps<Props> {
 }
 
 const Late = <Props extends object>({ source, given }: LateProps<Props>) => {
-  // `lazy` keeps its failure, so each try has one of its own. Above `Suspense`: what waits below it forgets its state.
+  // `lazy` never tries again after a failure, so each attempt needs a new lazy component. It is created outside `Suspense`,
+  // because components inside lose their state while they wait.
   const [Built] = useState(() => source.built ?? lazy(source.load));
   return (
     <Suspense fallback={source.waiting()}>
@@ -23,11 +24,13 @@ const Late = <Props extends object>({ source, given }: LateProps<Props>) => {
 };
 
 export type LateComponent<Props> = ComponentType<Props> & {
-  /** Ahead of time: what is there shows at once. Else its place stays empty for a third of a second, however fast it comes. */
+  /**
+   * Loads the code ahead of time, so that the component shows at once. Otherwise its place stays empty for a third of a second.
+   */
   readonly load: () => Promise<unknown>;
 };
 
-/** A component whose code comes when it is first shown. What could not be loaded is asked for again when it is shown anew. */
+/** Returns a component whose code is loaded when it is first shown. After a failure, it is loaded again the next time. */
 export const loadLate = <Props extends object>(
   load: Source<Props>['load'],
   waiting: () => ReactNode = () => null,

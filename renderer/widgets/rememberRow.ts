@@ -1,6 +1,7 @@
 /**
- * Remembers which element has the focus. The returned function gives the focus back if nothing has it by then: to the same
- * element, or if that is gone or locked, to its row in a list, or to the row that has taken the place of a deleted one.
+ * Remembers which element has the focus. The returned function gives the focus back, unless another element has it by then. If
+ * the remembered element is gone or locked, its row in the list gets the focus. If the row is gone, too, a neighbouring row gets
+ * it.
  */
 export const rememberRow = (): (() => void) => {
   const before = document.activeElement;

@@ -1,18 +1,18 @@
-/** While the player looks at the simulator, nothing here moves for its own sake: that would cost the flight frames. */
+/** Pauses endless animations while the player looks at the simulator. Otherwise they would lower the simulator's frame rate. */
 import { followAttention, isWatched } from '../attention.ts';
 
-/** A wheel that stands still would look like a program that does. */
+/** Whether the animation is the spinner that means "please wait". If the spinner stood still, the program would seem to hang. */
 const tellsOfWork = (animation: Animation): boolean => animation instanceof CSSAnimation && animation.animationName === 'turn';
 
-/** An aircraft on its way over a map: half a minute each time. */
+/** The id of the animation that moves an aircraft over a map for half a minute. */
 export const GLIDE = 'glide';
 
 const isIdleMotion = (animation: Animation): boolean =>
   animation.id === GLIDE || (animation.effect?.getTiming().iterations === Number.POSITIVE_INFINITY && !tellsOfWork(animation));
 
 /**
- * For many things that move: a style sheet's animation would wake the page after each round, since React listens for that.
- * Gives the function that ends it.
+ * Animates an element without end. Returns the function that stops this. An animation in a style sheet would cost more, because
+ * React would receive an event after each round of the animation.
  */
 export const moveForever = (element: Element, frames: Keyframe[], timing: KeyframeAnimationOptions): (() => void) => {
   const motion = element.animate(frames, { ...timing, iterations: Number.POSITIVE_INFINITY });
@@ -20,7 +20,7 @@ export const moveForever = (element: Element, frames: Keyframe[], timing: Keyfra
   return () => motion.cancel();
 };
 
-/** Gives the function that ends it. */
+/** Pauses animations whenever the player looks at another window. Returns the function that stops this. */
 export const initRestBehind = (): (() => void) => {
   const rest = (animations: readonly Animation[]): void => {
     if (isWatched()) return;
@@ -35,7 +35,7 @@ export const initRestBehind = (): (() => void) => {
   };
 
   const unfollow = followAttention(() => (isWatched() ? wake() : rest(document.getAnimations())));
-  // A screen may change behind the simulator, too.
+  // Pauses the animations that begin while the player looks at another window.
   const restNew = ({ target }: Event) => rest((target as Element).getAnimations({ subtree: true }));
   document.addEventListener('animationstart', restNew);
   return () => {

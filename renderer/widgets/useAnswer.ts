@@ -1,9 +1,8 @@
 import { useEffect, useState } from 'react';
 
 /**
- * What a screen asks for when it opens, and again when one of `reasons` changes. The last answer stays until the next is
- * there; one that comes too late is dropped. After a failure, whose line in the log begins with `complaint`, there is `none`,
- * or still the last answer.
+ * Calls `ask` when the component opens, and again when one of `reasons` changes. Returns the latest answer, or `none` before the
+ * first one. If `ask` fails, `complaint` is logged, and `afterFailure` decides whether `none` or the last answer is returned.
  */
 export const useAnswer = <Answer, None>(
   ask: () => Promise<Answer>,
@@ -16,7 +15,7 @@ export const useAnswer = <Answer, None>(
   useEffect(() => {
     let isCurrent = true;
     const take = (given: Answer | None) => {
-      // A function would be called.
+      // The answer might be a function, which React would call instead of storing. So the answer is wrapped in another function.
       if (isCurrent) setAnswer(() => given);
     };
     ask().then(take, (error) => {

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react';
 
-/** Whether the screen that asked is still there when the answer comes. */
+/** Tells whether the component is still shown. To be checked after waiting for an answer. */
 export const useIsOpen = (): Readonly<RefObject<boolean>> => {
   const isOpen = useRef(true);
   useEffect(() => {
