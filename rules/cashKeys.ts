@@ -1,14 +1,14 @@
 /**
- * What a movement of money is called in the ledger. Page and main process book it under the same key, so that it stands
- * there once, however often and by whom it is told.
+ * Makes the unique keys of the ledger's entries. The page and the main process make the same key for a payment, so that it is
+ * stored only once, however often it is reported.
  */
 export const cashKeys = {
-  /** Where the server names the movement itself. */
+  /** For a payment to which the server has given an id. */
   transaction: (id: string): string => `txn:${id}`,
-  /** The pay of a hired crew. */
+  /** For the pay of a hired crew's mission. */
   crewFlight: (sessionId: string): string => `ai:${sessionId}`,
-  /** A flight that was settled without its answer. */
+  /** For a flight of the player, if the server's id for the payment isn't known. */
   offer: (offerId: string): string => `offer:${offerId}`,
-  /** Where nothing but the request names it. */
+  /** For a payment without an id of its own: the id of the request that caused it. */
   request: (id: string): string => `request:${id}`,
 } as const;

@@ -1,11 +1,13 @@
-/** Puts names, codes and sums into texts. Korean particles depend on how the word before them ends when read aloud. */
+/**
+ * Fills the placeholders in texts. In Korean, the particle after a placeholder is adapted to the last sound of the inserted word.
+ */
 import type { AirportsInText } from './airports/airportCode.ts';
 
 export type TextValues = Readonly<Record<string, string | number>> & AirportsInText;
 
 /**
- * Puts the values in the place of their names: `fill(t('hgr_onair_n'), { n: 3 })`. All in one pass, since a player
- * may be called "{n}" or "$&".
+ * Replaces placeholders by their values: `fill(t('hgr_onair_n'), { n: 3 })`. All are replaced in one pass, because a player could
+ * be called "{n}" or "$&".
  */
 export const fill = (text: string, values: TextValues): string =>
   text.replace(/(\$?)\{(\w+)\}([^\s{$]*)/g, (found, sign: string, name: string, rest: string) => {
@@ -14,10 +16,13 @@ export const fill = (text: string, values: TextValues): string =>
     return word + afterWord(word, rest);
   });
 
-// As tables write them: one of a pair, or both as "이(가)".
+// A Korean particle as texts contain it: in one of its two forms, or in both, as "이(가)".
 const particle = /^(이\(가\)|을\(를\)|은\(는\)|\(으\)로|으로|[이가을를은는과와로])(?=[\s.,]|$)/;
 
-/** What follows a name, with the Korean particle that it asks for: only for screens that write the name by itself. */
+/**
+ * Returns `text` with the Korean particle at its beginning adapted to `word`. Only for screens that show the word and the text in
+ * separate elements: `fill` adapts particles by itself.
+ */
 export const afterWord = (word: string, text: string): string =>
   text.replace(particle, (written) => {
     const ending = endingOf(word);
@@ -26,7 +31,10 @@ export const afterWord = (word: string, text: string): string =>
     return ending === 'vowel' ? open : closed;
   });
 
-/** C172 is read with 이 at its end, RKTN with 엔, "Airport" with 트, $5,000 with 달러. ㄹ is a consonant except before 로. */
+/**
+ * Returns the last sound of a word that is read aloud in Korean: "C172" ends with a vowel (이), "RKTN" with a consonant (엔),
+ * "$5,000" with a vowel (달러). ㄹ is separate, because the particle 로 treats it like a vowel.
+ */
 const endingOf = (word: string): 'vowel' | 'ㄹ' | 'consonant' => {
   if (word.startsWith('$')) return 'vowel';
   const spoken = word.replace(/[^\p{L}\p{N}]+$/u, '');

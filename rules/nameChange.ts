@@ -1,6 +1,6 @@
-/** The player's name and his company's can be changed for money. */
+/** The prices and rules for changing the name of the player or of the company. */
 
-/** Dollars. */
+/** The price in dollars. */
 export const NAME_CHANGE_COST = { nickname: 100_000, company_name: 300_000 } as const;
 
 export type NameChangeTarget = keyof typeof NAME_CHANGE_COST;
@@ -8,5 +8,5 @@ export type NameChangeTarget = keyof typeof NAME_CHANGE_COST;
 export const LONGEST_NAME = 25;
 export const SHORTEST_NAME: Readonly<Record<NameChangeTarget, number>> = { nickname: 2, company_name: 1 };
 
-/** As a reader counts: each emoji is one. */
+/** Counts a simple emoji as one character, unlike `length`. */
 export const countCharacters = (name: string): number => [...name].length;

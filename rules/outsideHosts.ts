@@ -1,6 +1,6 @@
 /**
- * Who is asked outside of this machine, for maps, the weather and the time: settings, for the page's addresses and the
- * main process's. In development the local world answers in the place of them all.
+ * The outside services that the page and the main process ask for maps, the weather, flight plans and the time. In development,
+ * `gameServer/outsideServices.ts` answers in their place.
  */
 export const outsideHosts = {
   /** Styles, fonts and tiles of the vector maps. */
@@ -9,12 +9,12 @@ export const outsideHosts = {
   terrainTiles: 'tile.opentopomap.org',
   /** Weather reports of many airports at once. */
   weather: 'aviationweather.gov',
-  /** The latest report of one station, for when the first fails. */
+  /** The latest weather report of one airport. It is asked for when `weather` fails. */
   weatherStations: 'tgftp.nws.noaa.gov',
-  /** The player's latest flight plan, and the page on which he makes one. */
+  /** The player's latest flight plan. `flightPlanDispatch` is the page on which the player makes one. */
   flightPlans: 'www.simbrief.com',
   flightPlanDispatch: 'dispatch.simbrief.com',
   time: 'worldtimeapi.org',
-  /** Tells the time too, among other things. */
+  /** A second source of the current time. It is asked when `time` fails. */
   timeTrace: 'www.cloudflare.com',
 } as const;

@@ -3,6 +3,9 @@ interface RequestHeaders {
   readonly origin?: string | undefined;
 }
 
-/** For servers on this machine. Web pages from elsewhere reach them too, but they can't hide where they come from. */
+/**
+ * Returns false for a request with which a web page from elsewhere could change something on this computer. Browsers name the
+ * page's origin in each POST and each WebSocket request.
+ */
 export const isOwnRequest = ({ host = '', origin }: RequestHeaders): boolean =>
   /^(127\.0\.0\.1|localhost):\d+$/.test(host) && (origin === undefined || origin === `http://${host}`);

@@ -1,13 +1,19 @@
-/** Signs that nobody sees, but that turn the text around them about, or end its line; and half a sign. */
+/**
+ * The characters that `plainName` removes: control characters, line breaks, those that change the direction of writing, and
+ * broken halves of emoji.
+ */
 const hiddenSigns = /[\p{Bidi_Control}\p{Cc}\p{Zl}\p{Zp}\p{Cs}]/gu;
 
-/** Longer than any name may be, so that whoever wishes for too long a one is still told; a screen full of them is soon drawn. */
+/**
+ * Names are cut to this length, so that even a huge one is shown quickly. The longest allowed name is shorter, so that the form
+ * still notices names that are too long.
+ */
 const drawnLength = 160;
 
-/** Others leave no trace, such as a joiner between two pictures, or only room. */
+/** Matches a visible character: neither a space nor one of the joiners between emoji. */
 const seenSign = /[^\p{White_Space}\p{Default_Ignorable_Code_Point}\u2800]/u;
 
-/** The name without what could make it pass for another player's, or hold up the page. Empty for nobody's, or when none of it shows. */
+/** Returns the name without characters that could make it look like another player's. Empty when no visible character is left. */
 export const plainName = (name: string | null | undefined): string => {
   const plain = (name ?? '').slice(0, drawnLength).replace(hiddenSigns, '');
   return seenSign.test(plain) ? plain : '';

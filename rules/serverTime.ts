@@ -1,28 +1,31 @@
-/** The server's time on a machine whose own clock may be wrong, and may be set at any moment. */
+/** Tells the server's time on a computer whose own clock can be wrong, and can be changed at any moment. */
 import type { ServerMs } from './times.ts';
 
 interface MachineClock {
   /** Milliseconds since the epoch. */
   now(): number;
-  /** Milliseconds that only grow, whatever happens to `now`. On some systems they stand still while the machine sleeps. */
+  /** Milliseconds that only grow, whatever happens to `now`. On some systems they stand still while the computer sleeps. */
   monotonicNow(): number;
 }
 
 export interface ServerTime {
-  /** Until somebody tells the time, the machine is believed. */
+  /** Returns the computer's own time until `set` has been called. */
   now(): ServerMs;
-  /** This is the time at this moment, in milliseconds since the epoch. */
+  /** To be called with the server's current time, in milliseconds since the epoch. */
   set(time: number): void;
-  /** The machine's clock has jumped since the time was told: better ask again. */
+  /** Whether the computer's clock has jumped since `set` was called. The server should then be asked for the time again. */
   isDoubtful(): boolean;
 }
 
-/** Smaller ones are the clock's own corrections. */
+/** Smaller jumps of the computer's clock are ignored, because systems often correct their clock a little. */
 const CLOCK_STEP_MS = 60_000;
 
 export const createServerTime = (machine: MachineClock): ServerTime => {
   let offset = 0;
-  /** Jumps when somebody sets the clock, and after some sleeps. */
+  /**
+   * Returns the difference between both clocks of the computer. It only changes when somebody sets the clock, and on some systems
+   * while the computer sleeps.
+   */
   const readStep = (): number => machine.now() - machine.monotonicNow();
   let step: number | null = null;
   let isDoubtful = false;
@@ -30,7 +33,8 @@ export const createServerTime = (machine: MachineClock): ServerTime => {
   const followJump = (): void => {
     const jump = step === null ? 0 : readStep() - step;
     if (step === null || Math.abs(jump) <= CLOCK_STEP_MS) return;
-    // No sleep puts a clock back, and whoever sets one sets it right. After a sleep the offset still holds.
+    // A jump back means that somebody has set the clock, so `offset` must change. A jump forward can also mean that the computer
+    // has slept, and that `offset` is still right. So after a jump forward, `offset` only changes if it gets closer to 0.
     if (jump < 0 || Math.abs(offset - jump) < Math.abs(offset)) offset -= jump;
     step += jump;
     isDoubtful = true;

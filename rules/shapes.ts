@@ -1,11 +1,11 @@
 /**
- * What comes from outside is read through a shape: a column of the save, a file, an answer. Whoever calls it what he
- * hopes it is fails later, in a place that knows nothing of it.
+ * Checks data that comes from outside, such as a column of the save, a file or a server's answer. Without a check, wrong data
+ * would only cause an error later, in code that has nothing to do with it.
  */
 
 export const unfit = Symbol('unfit');
 
-/** Gives the value as its type promises it, else `unfit`. Fields that it doesn't name stay as they are. */
+/** Checks a value: returns it if it fits the type, and `unfit` otherwise. Fields that the shape doesn't name stay as they are. */
 export type Shape<T> = (value: unknown) => T | typeof unfit;
 
 export type Sound<Of extends Shape<unknown>> = Exclude<ReturnType<Of>, typeof unfit>;
@@ -16,19 +16,22 @@ const isFit = <T>(read: T | typeof unfit): read is T => read !== unfit;
 
 export const fits = <T>(shape: Shape<T>, value: unknown): value is T => shape(value) !== unfit;
 
-/** Null when nothing can be made of the value. */
+/** Returns the value as the shape reads it, or null when it doesn't fit. */
 export const sound = <T>(shape: Shape<T>, value: unknown): T | null => {
   const read = shape(value);
   return read === unfit ? null : read;
 };
 
-/** Of a text in JSON. Null when there is none, or when nothing can be made of it. */
+/**
+ * Parses a string of JSON, and checks the value in it. Returns null when the string is missing or damaged, or when the value
+ * doesn't fit.
+ */
 export const readStored = <T>(text: unknown, shape: Shape<T>): T | null => {
   if (typeof text !== 'string' || text === '') return null;
   try {
     return sound(shape, JSON.parse(text));
   } catch {
-    // Damaged, it costs its own value and no other.
+    // Damaged JSON counts as a missing value, so that the caller can still read everything else.
     return null;
   }
 };
@@ -39,16 +42,16 @@ const such =
     isIt(value) ? value : unfit;
 
 export const anything: Shape<unknown> = (value) => value;
-/** Null counts as present. */
+/** Accepts everything but undefined, even null. */
 export const present: Shape<unknown> = (value) => (value === undefined ? unfit : value);
 export const text = such((value) => typeof value === 'string');
-/** A text that says something. */
+/** A string that isn't empty. */
 export const word = such((value): value is string => typeof value === 'string' && value !== '');
 export const number = such((value): value is number => Number.isFinite(value));
 export const flag = such((value) => typeof value === 'boolean');
 export const record = such((value): value is Fields => typeof value === 'object' && value !== null && !Array.isArray(value));
 export const list = such((value): value is readonly unknown[] => Array.isArray(value));
-/** A text that `Date.parse` reads. */
+/** A string that `Date.parse` can read. */
 export const dateTime = such((value): value is string => typeof value === 'string' && Number.isFinite(Date.parse(value)));
 
 export const oneOf = <const T>(...values: readonly T[]): Shape<T> =>
@@ -64,7 +67,7 @@ export const absentOr =
   (value) =>
     value === undefined ? undefined : shape(value);
 
-/** Takes the other value for whatever doesn't fit, also for nothing at all. */
+/** Returns `other` for a value that is missing or doesn't fit. */
 export const or =
   <T, Other>(shape: Shape<T>, other: Other): Shape<T | Other> =>
   (value) => {
@@ -72,7 +75,7 @@ export const or =
     return read === unfit ? other : read;
   };
 
-/** What doesn't fit is left out. */
+/** For an optional field: it is left out when its value doesn't fit. */
 export const maybe = <T>(shape: Shape<T>): Shape<T | undefined> => or(shape, undefined);
 
 export const either =
@@ -85,7 +88,7 @@ export const either =
     return unfit;
   };
 
-/** Each entry has to fit. */
+/** Accepts a list if all of its entries fit. */
 export const listOf =
   <T>(shape: Shape<T>): Shape<readonly T[]> =>
   (value) => {
@@ -94,13 +97,13 @@ export const listOf =
     return read.every(isFit) ? read : unfit;
   };
 
-/** The entries that fit. Whatever is no list is an empty one. */
+/** Returns a list without the entries that don't fit. Anything but a list becomes an empty list. */
 export const soundOf =
   <T>(shape: Shape<T>): Shape<readonly T[]> =>
   (value) =>
     Array.isArray(value) ? value.map(shape).filter(isFit) : [];
 
-/** Of any names, with values that all fit. */
+/** Accepts an object with any field names if all of its values fit. */
 export const recordOf =
   <T>(shape: Shape<T>): Shape<Readonly<Record<string, T>>> =>
   (value) => {

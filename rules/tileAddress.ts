@@ -1,4 +1,7 @@
-/** How the page spells the address of a map tile that the main process keeps on disk, and the way back. */
+/**
+ * Converts the address of a map tile to an address of the page's own origin, and back. The main process answers requests for
+ * these addresses, and keeps the tiles on disk.
+ */
 
 /** `https://tiles.example/a/b?c` becomes `/-/stadia-tile/tiles.example/a/b?c`, an address of the page's own origin. */
 export const cachedTileAddress = (upstreamUrl: string): string => upstreamUrl.replace(/^https:\/\//, '/-/stadia-tile/');
@@ -9,5 +12,5 @@ interface TileRequestUrl {
   readonly search: string;
 }
 
-/** Takes the request that the page's address arrives as: `stadia-tile://tiles.example/a/b?c`. */
+/** Returns the tile's address on its server. The page's request arrives as `stadia-tile://tiles.example/a/b?c`. */
 export const stadiaUpstreamUrl = ({ host, pathname, search }: TileRequestUrl): string => `https://${host}${pathname}${search}`;

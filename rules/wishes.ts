@@ -1,6 +1,7 @@
 /**
- * What the player wants of the game server, each as one text: the same wish is the same request, also after a restart. Open
- * requests are stored under these texts, so their form stays. Here are those that are read again, beside their writing.
+ * Turns wishes of the player into strings, and back. The same wish always gives the same string, by which its open request is
+ * found again after a restart. The format must not change, because the strings are stored. Wishes whose strings are never read
+ * back aren't in this file.
  */
 import { isAiMissionCandidate } from './autonomous/aiSearch.ts';
 import type { NameChangeTarget } from './nameChange.ts';
@@ -9,7 +10,7 @@ import { readStored, unfit } from './shapes.ts';
 
 interface Kind<Wish> {
   write(wish: Wish): string;
-  /** Null for a text of another kind. */
+  /** Returns the wish, or null when the string stands for another kind of wish. */
   read(text: string | null | undefined): Wish | null;
 }
 
@@ -31,7 +32,7 @@ export const relocationWish: Kind<Relocation> = {
 
 interface Start {
   readonly instanceId: string;
-  /** Null when it can't be read any more. */
+  /** The mission to start, or null when the stored string can't be read any more. */
   readonly candidate: AiMissionCandidate | null;
 }
 export const startWish: Kind<Start> = {

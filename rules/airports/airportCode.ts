@@ -1,6 +1,6 @@
-/** Airports that the simulator knows by another code than the database and the save. */
+/** Some airports have a different code in the simulator than in the database and the save. Translates between the two codes. */
 
-/** From the stored code to the simulator's. */
+/** Maps the stored code to the simulator's. */
 export const MSFS_CODES: ReadonlyMap<string, string> = new Map([
   ['UA66', 'UZTC'],
   ['UTFN', 'UZFN'],
@@ -12,20 +12,23 @@ export const MSFS_CODES: ReadonlyMap<string, string> = new Map([
 ]);
 export const STORED_CODES: ReadonlyMap<string, string> = new Map(Array.from(MSFS_CODES, ([stored, msfs]) => [msfs, stored]));
 
-/** The one that players read: in the simulator, and so in every text of ours. */
+/** An airport code as the simulator shows it. All texts for players must contain this form. */
 export type ShownAirportCode = string & { readonly knownTo: 'simulator' };
 
-/** For screens, texts, the simulator and outside services. */
+/** Returns the code to use on screens, in texts, for the simulator and for outside services. */
 export const msfsAirportCode = (code: string | null | undefined): ShownAirportCode =>
   (code ? (MSFS_CODES.get(code) ?? code) : '') as ShownAirportCode;
 
-/** What the texts of screens and mails call airports, such as "{icao}": no stored code may be written there. */
+/**
+ * The values for airport placeholders in texts, such as "{icao}". The type makes the compiler refuse codes that `msfsAirportCode`
+ * hasn't converted.
+ */
 export type AirportsInText = Readonly<Partial<Record<'icao' | 'dep' | 'arr' | 'at' | 'hub', ShownAirportCode>>>;
 
-/** For queries, which thus take either code. */
+/** Returns the code that the database and the save use. Since `code` can be that code or the simulator's, queries accept both. */
 export const storedAirportCode = (code: string): string => STORED_CODES.get(code) ?? code;
 
-// Not \b: a hyphen belongs to the code, a Korean word may follow it directly.
+// Matches stored codes in a text, even if Korean letters follow directly. `\b` would also match the code in "UTSA-1".
 const storedCodeInText = new RegExp(`(?<![A-Za-z0-9-])(?:${[...MSFS_CODES.keys()].join('|')})(?![A-Za-z0-9-])`, 'g');
 
 export const formatAirportCodes = (text: string): string => text.replace(storedCodeInText, msfsAirportCode);

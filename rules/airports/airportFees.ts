@@ -1,4 +1,4 @@
-/** What an airport charges for a landing. Dollars. */
+/** Computes what an airport charges for a landing, in dollars. */
 import type { AirportType, AirportWithRunways } from '../records/airports.ts';
 
 const LANDING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
@@ -8,21 +8,24 @@ const LANDING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
 };
 const POUNDS_PER_TONNE = 2204.62;
 
-/** `mtowLbs`: the highest weight at which the type may take off. */
+/** Returns the landing fee. `mtowLbs` is the maximum take-off weight of the aircraft type. */
 export const calcLandingFee = (airportType: AirportType, mtowLbs: number | null | undefined): number =>
   Math.round(50 + ((mtowLbs ?? 0) / POUNDS_PER_TONNE) * 20 * LANDING_AIRPORT_MULT[airportType]);
 
-/** For the lights of the runway, before the size of the aircraft counts. */
+/** The fee in dollars for the lights of the runway, before it is multiplied by `CAT_SIZE_MULT`. */
 const LIGHTING_FEE: Readonly<Record<AirportType, number>> = { large_airport: 50, medium_airport: 30, small_airport: 10 };
 
-/** For the larger categories; all others count once. */
+/** The factor on the lighting fee for larger aircraft. It is 1 for all other categories. */
 const CAT_SIZE_MULT: Readonly<Record<string, number>> = { Jet: 2, Airliner: 4 };
 
-/** `lit`: the airport has a runway with lights. */
+/** Returns the fee for runway lights. `lit` tells whether the airport has any. */
 export const calcLightingFee = (airportType: AirportType, category: string, lit: boolean): number =>
   lit ? Math.round(LIGHTING_FEE[airportType] * (CAT_SIZE_MULT[category] ?? 1)) : 0;
 
-/** Both, as an airport sends them at the end of the week. One that isn't known counts as medium, without lights. */
+/**
+ * Returns the fees for landing and lighting, which are billed at the end of the week. An unknown airport counts as medium and
+ * without lights.
+ */
 export const airportFees = (
   airport: Pick<AirportWithRunways, 'type' | 'runways'> | null | undefined,
   { category, mtowLbs }: { readonly category: string; readonly mtowLbs: number | null | undefined },

@@ -1,7 +1,7 @@
-/** Over which country, region or ocean an aircraft flies, roughly. */
+/** Finds roughly over which country, region or ocean an aircraft flies. */
 import type { Position } from '../records/columns.ts';
 
-/** Degrees, the bounds included: south, north, west, east. The first box that holds the place counts. */
+/** South, north, west and east bounds in degrees, inclusive. The first box that contains a position counts. */
 const boxes = {
   korea: [33, 39, 124, 132],
   japan: [30, 46, 129, 146],
@@ -38,15 +38,15 @@ type Airspace = keyof typeof boxes | 'n_pacific' | 's_pacific' | 'flying';
 
 const isAirspace = (name: string): name is keyof typeof boxes => Object.hasOwn(boxes, name);
 
-/** "flying" where no box is. */
+/** Returns the area over which the aircraft flies, or "flying" if the position is in no known area. */
 export const findAirspace = ({ lat, lon }: Position): Airspace => {
-  // The English south coast lies in France's box.
+  // The box of France also contains the English south coast, so that coast is checked first.
   if (lat >= 50 && lat <= 51 && lon >= -8 && lon < 1.5) return 'uk';
   const box = Object.entries(boxes).find(
     ([, [south, north, west, east]]) => lat >= south && lat <= north && lon >= west && lon <= east,
   );
   if (box && isAirspace(box[0])) return box[0];
-  // Both oceans lie on either side of the date line.
+  // The Pacific lies on both sides of the date line.
   if (lat >= 0 && (lon >= 150 || lon <= -120)) return 'n_pacific';
   return lat < 0 && (lon >= 150 || lon <= -80) ? 's_pacific' : 'flying';
 };

@@ -1,4 +1,4 @@
-/** What it takes to be at another airport without flying there. */
+/** Computes what it costs the player to travel to another airport without flying there. */
 import { calculateAircraftTravelCost, calculateRelocationCost } from '../fleet/ferry.ts';
 import { isLeaseExpired } from '../fleet/lease.ts';
 import { findContractObstacle, isCompetitivePreDeparture } from '../flight/flightState.ts';
@@ -12,17 +12,18 @@ export const journeyNm = (from: Position, to: Position): number => Math.round(di
 
 interface Journey {
   readonly distanceNm: number;
-  /** Of the aircraft that comes along. Null: he goes alone. */
+  /** The category of the aircraft that comes along. Null when the player travels alone. */
   readonly category: string | null;
-  /** An aircraft of his stands there. */
+  /** Whether an aircraft of the player is parked at the destination. */
   readonly isWayBack: boolean;
   readonly balance: number;
 }
 
-/** For whoever promises a journey, and for whoever books it. */
+/** Computes what a journey costs. The page shows this price, and the local game server charges it. */
 export const priceJourney = ({ distanceNm, category, isWayBack, balance }: Journey) => {
   const cost = category === null ? calculateRelocationCost(distanceNm) : calculateAircraftTravelCost(distanceNm, category);
-  // He owes the way back to his aircraft when he can't pay it: without it he could never earn anything again.
+  // The player is allowed to go into debt for the way back to an aircraft. Otherwise a player without money could never fly
+  // again.
   return { cost, isAffordable: balance >= cost || (category === null && isWayBack) };
 };
 
@@ -30,34 +31,34 @@ type Companion = Pick<OwnedAircraftRow, 'parked_icao' | 'ai_status' | 'lease_due
   readonly category: string;
 };
 
-/** It keeps its last place while it is away. */
+/** While an aircraft has one of these states, `parked_icao` is only the last place where it was parked. */
 const away: readonly AircraftAiStatus[] = ['TRANSIT', 'ON_MISSION_AI'];
 
 interface TravelWish<Aircraft extends Companion> {
   readonly currentIcao: string;
   readonly icao: string;
-  /** Missing while nobody knows where it lies. */
+  /** The position of `currentIcao`. Absent while it is unknown. */
   readonly from: Position | null | undefined;
   readonly to: Position;
   readonly fleet: readonly Aircraft[];
-  /** The player's own aircraft. */
+  /** The aircraft in which the player has the captain's seat. */
   readonly assigned: Aircraft | undefined;
-  /** He would like to take it along. */
+  /** Whether the player wants to take the `assigned` aircraft along. */
   readonly isWithAircraft: boolean;
   readonly balance: number;
   readonly now: ServerMs;
 }
 
-/** The server reckons the price anew. */
+/** Computes the price that the player sees before a journey. When the player travels, the server computes the price again. */
 export const quoteTravel = <Aircraft extends Companion>(wish: TravelWish<Aircraft>) => {
   const { currentIcao, icao, from, to, fleet, assigned, balance } = wish;
   const distanceNm = from ? journeyNm(from, to) : 0;
-  // It comes along only from where the player is, and as long as its lease is paid.
+  // The aircraft can only come along if it is where the player is, and if its lease is paid.
   const isReady =
     assigned && assigned.ai_status !== 'MAINTENANCE' && !away.includes(assigned.ai_status) && !isLeaseExpired(assigned, wish.now);
   const companion = isReady && assigned.parked_icao === currentIcao ? assigned : null;
   const aircraft = wish.isWithAircraft ? companion : null;
-  // Who has no seat may choose one anywhere.
+  // For a player without a seat in any aircraft, the way to any parked aircraft of the fleet counts as a way back.
   const isWayBack = (assigned ? [assigned] : fleet).some((one) => one.parked_icao === icao && !away.includes(one.ai_status));
   const price = priceJourney({ distanceNm, category: aircraft?.category ?? null, isWayBack, balance });
   return { isHere: icao === currentIcao, distanceNm, companion, aircraft, ...price };
@@ -65,7 +66,10 @@ export const quoteTravel = <Aircraft extends Companion>(wish: TravelWish<Aircraf
 
 type Claimable = Parameters<typeof findContractObstacle>[2][number] & Pick<OwnedAircraftRow, 'transit_to_icao'>;
 
-/** What his claimed contract would lack if he went to its departure alone, or with this companion. Null also for any other journey. */
+/**
+ * Returns what would keep a claimed contract from starting after the player's journey to `icao`, such as a missing aircraft.
+ * Returns null when nothing would, or when the contract doesn't start at `icao`. `companion` is the aircraft that comes along.
+ */
 export const findObstacleThere = <Aircraft extends Claimable>(
   mission: ActiveMission | null,
   icao: string,
@@ -73,7 +77,7 @@ export const findObstacleThere = <Aircraft extends Claimable>(
   companion: Aircraft | null,
 ) => {
   if (!mission || !isCompetitivePreDeparture(mission) || mission.departure !== icao) return null;
-  // Some are on their way there by themselves.
+  // An aircraft that is on its way counts as already being at its destination.
   const placeOf = (one: Aircraft) => (one === companion ? icao : one.transit_to_icao || one.parked_icao);
   return findContractObstacle(
     mission,

@@ -1,6 +1,6 @@
 /**
- * Whether hired crews get on while the player flies: his own flight moves the company's clock. Grace times let them go
- * on while he prepares, waits between two legs, or has arrived.
+ * Decides whether hired crews fly on while the player has a mission. They do so while the player's own aircraft moves, and in
+ * grace periods: before take-off, between two legs and after the arrival.
  */
 import { haversineNm } from '../flight/greatCircle.ts';
 import { isOnFirstLeg } from '../flight/missionPhase.ts';
@@ -8,10 +8,10 @@ import type { Position } from '../records/columns.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import type { AiProgressGate, StoredMissionProgress } from '../records/missionProgress.ts';
 
-/** How long the grace after the acceptance and after the final arrival lasts at most. */
+/** The longest grace periods: after the player has accepted a mission, and after the final landing. */
 const AI_PREFLIGHT_LIMIT_MS = 30 * 60_000;
 const AI_POST_ARRIVAL_LIMIT_MS = 30 * 60_000;
-/** One metre. */
+/** One metre. Less doesn't count as movement. */
 const AI_POSITION_NOISE_NM = 1 / 1852;
 const PREFLIGHT_SEC = AI_PREFLIGHT_LIMIT_MS / 1000;
 const INTERMEDIATE_STOP_SEC = 1200;
@@ -27,7 +27,10 @@ export const DEFAULT_AI_PROGRESS_GATE: Readonly<AiProgressGate> = {
   lastAiTickPos: null,
 };
 
-/** For a restored mission that tells nothing of its grace: a restart must not bring a new one. */
+/**
+ * The state for a restored mission whose grace period isn't stored. No time is left, because a restart must not begin a new grace
+ * period.
+ */
 export const RESTORED_LEGACY_AI_PROGRESS_GATE: Readonly<AiProgressGate> = {
   ...DEFAULT_AI_PROGRESS_GATE,
   preflightGraceRemainingSec: 0,
@@ -48,7 +51,7 @@ const finalGraceSec = (startedAt: number | null, now: number): number =>
 export interface AiProgressTick {
   readonly lat: number | null;
   readonly lon: number | null;
-  /** Knots; 0 without a sample. */
+  /** Knots, or 0 when there is no sample. */
   readonly groundSpeed: number;
   readonly hasProgressingAiMission: boolean;
 }
@@ -94,7 +97,10 @@ export const tickAiProgressGate = (
   };
 };
 
-/** At the stop between two legs the grace is shorter, but doesn't run out by the clock. */
+/**
+ * Starts the grace period after a landing. Between two legs, this period is shorter, but its time only passes while hired crews
+ * fly.
+ */
 export const grantArrivalGrace = (gate: AiProgressGate, isFinalArrival: boolean, now: number): AiProgressGate => ({
   ...gate,
   postArrivalGraceGranted: true,
@@ -105,13 +111,13 @@ export const grantArrivalGrace = (gate: AiProgressGate, isFinalArrival: boolean,
 const finiteOr = <Other>(value: unknown, other: Other): number | Other =>
   typeof value === 'number' && Number.isFinite(value) ? value : other;
 
-/** The clock went on while the program was closed. */
+/** Restores the grace periods from the save. A period with a fixed end might have run out while the program was closed. */
 export const restoreAiProgressGate = (stored: StoredMissionProgress, mission: Legs, now: number): AiProgressGate => {
   const savedSec = Math.min(PREFLIGHT_SEC, Math.max(0, finiteOr(stored.preflightGraceRemainingSec, 0)));
   const expiresAt = finiteOr(stored.preflightGraceExpiresAt, now + savedSec * 1000);
   const granted = stored.postArrivalGraceGranted === true;
   const isFinalArrival = granted && !isOnFirstLeg(mission);
-  // Older records tell of the arrival only by what followed it.
+  // Older saves don't tell when the grace period began, but both of these times are close to it.
   const olderStarts = [stored.landingBgm?.touchdownAt, stored.rewardTiming?.completeBtnActivatedAt].filter((at) =>
     isPast(at, now),
   );

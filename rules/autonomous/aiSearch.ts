@@ -1,13 +1,13 @@
-/** The plan by which an aircraft's crew looks for its next mission, as the save keeps it. */
+/** Reads from the save the plan by which an aircraft's crew looks for its next mission. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../records/autonomous.ts';
 import { anything, readStored } from '../shapes.ts';
 import type { LocalMs } from '../times.ts';
 
-/** After a search that found nothing. */
+/** How long a crew waits after a search that found nothing. */
 export const AI_SEARCH_WAIT_MS = 5 * 60_000;
 
-/** Whether the player may stop the search in this phase. */
+/** Whether the player can stop the search in this phase. */
 const interruptible: Readonly<Record<AiSearchPlan['phase'], boolean>> = {
   searching: true,
   candidate: true,
@@ -38,14 +38,19 @@ const isPlan = (value: unknown): value is AiSearchPlan =>
   (value.retryAfterAt === null || hasNumbers(value, 'retryAfterAt')) &&
   (value.candidate === undefined || value.candidate === null || isAiMissionCandidate(value.candidate));
 
-/** Takes the stored text, or what was parsed from it. */
+/**
+ * Returns the crew's search plan, or null when there is none. `stored` is the string from the save, or the object parsed from it.
+ */
 export const parseAiSearch = (stored: unknown): AiSearchPlan | null => {
-  // An unreadable plan is no plan: the crew begins a new search.
+  // An unreadable plan counts as none, so the crew begins a new search.
   const value = typeof stored === 'string' ? readStored(stored, anything) : stored;
   return isPlan(value) ? value : null;
 };
 
-/** It found nothing, and rests. Whatever lasts longer than a rest was timed before the clock was put back. */
+/**
+ * Whether the crew still waits after a search that found nothing. If more time is left than any wait lasts, the clock was put
+ * back, and the wait counts as over.
+ */
 export const isAiSearchResting = (
   { phase, retryAfterAt }: Pick<AiSearchPlan, 'phase' | 'retryAfterAt'>,
   now: LocalMs,
@@ -64,7 +69,7 @@ type SearchingAircraft = Pick<
   'ai_search_json' | 'ai_status' | 'status' | 'hub_move_eta' | 'transit_to_icao' | 'transit_from_icao' | 'parked_icao'
 >;
 
-/** The plan, while the aircraft flies to the airport where the mission that it found begins. */
+/** Returns the plan while the aircraft flies to the airport where its next mission begins, and null otherwise. */
 export const getAiSearchFerry = (aircraft: SearchingAircraft): AiSearchPlan | null => {
   const plan = parseAiSearch(aircraft.ai_search_json);
   if (!plan?.candidate) return null;

@@ -1,4 +1,4 @@
-/** What the server paid for a hired crew's mission, as the columns of the mission's row show it. */
+/** Converts the server's receipt for a hired crew's mission to the fields of a completed mission. */
 import { passengerTypes } from '../missions/capacity.ts';
 import type { AiCompletionReceipt, AiMissionRow } from '../records/autonomous.ts';
 
@@ -19,11 +19,14 @@ export const receiptFields = (receipt: AiCompletionReceipt['settlement']) => ({
   copilotXpGained: receipt.copilot_xp,
 });
 
-/** Else it was paid like cargo, as missions of old saves, which no server knows, are for everybody but "PAX". */
+/**
+ * Whether the mission's pay depended on its passengers, and not on its cargo. For missions that exist only in the save, this is
+ * true only for the type "PAX".
+ */
 export const isPaidBySeats = ({ mission_type, server_session_id }: Pick<AiMissionRow, 'mission_type' | 'server_session_id'>) =>
   server_session_id ? passengerTypes.includes(mission_type) : mission_type === 'PAX';
 
-/** Passengers of a usual flight. */
+/** The number of passengers on a usual flight, by aircraft category. */
 export const AI_TYPICAL_PAX: Readonly<Record<string, number>> = {
   'Single Piston': 3,
   'Multi Piston': 6,

@@ -1,6 +1,6 @@
 import { getAssignedHrSkillValue, type StaffMember } from '../staff/hrSkills.ts';
 import { officeCapacity } from './officeLevels.ts';
 
-/** How many aircraft a company can have: those that its office holds, and those for which its HR staff finds a place. */
+/** Returns how many aircraft the company can have: as many as its office holds, and more with the HR staff's skill H09. */
 export const fleetCapacity = (officeLevel: number, employees: readonly StaffMember[]): number =>
   officeCapacity(officeLevel) + getAssignedHrSkillValue(employees, 'H09');

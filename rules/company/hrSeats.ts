@@ -1,15 +1,18 @@
-/** Who sits at the desks of the company's office, and who of them speaks for it. */
+/**
+ * Decides which HR employees sit in the company's office, which of them looks after the staff at the hub, and whether the company
+ * can recruit.
+ */
 import type { HiredEmployee } from '../records/staff.ts';
 
 type Clerk = Pick<HiredEmployee, 'hired_id' | 'server_instance_id'>;
 
-/** A key for each of the two seats, null for one that the player left empty. */
+/** For each of the two seats, the `hrSeatKey` of its employee, or null when the player has left the seat empty. */
 export type HrSeatOrder = readonly (string | null)[];
 export type HrSeats<Employee> = readonly [Employee | null, Employee | null];
 
 export const hrSeatKey = ({ server_instance_id, hired_id }: Clerk): string => server_instance_id || `local:${hired_id}`;
 
-/** Everybody where the player put him; the others fill what is free. */
+/** Gives each HR employee the seat that the player has chosen. Those without a chosen seat get the seats that are left. */
 export const resolveHrSeats = <Employee extends Clerk>(staff: readonly Employee[], order: HrSeatOrder): HrSeats<Employee> => {
   const seats: [Employee | null, Employee | null] = [null, null];
   for (const seat of [0, 1] as const) {
@@ -22,7 +25,7 @@ export const resolveHrSeats = <Employee extends Clerk>(staff: readonly Employee[
   return seats;
 };
 
-/** At the hub, or else anywhere. */
+/** Returns an HR employee who works at the hub. If nobody does, returns any other HR employee. */
 export const selectHubOperatingHr = <Employee extends Pick<HiredEmployee, 'role' | 'assigned_icao'>>(
   employees: readonly Employee[],
   hubIcao: string | null,
@@ -31,7 +34,7 @@ export const selectHubOperatingHr = <Employee extends Pick<HiredEmployee, 'role'
   return clerks.find(({ assigned_icao }) => assigned_icao === hubIcao) ?? clerks[0] ?? null;
 };
 
-/** Somebody at one of the hubs has to read the applications. */
+/** Whether the company can recruit. For this, it needs an HR employee at one of its hubs. */
 export const hasRecruiter = (
   employees: readonly Pick<HiredEmployee, 'role' | 'status' | 'assigned_icao'>[],
   hubIcaos: readonly string[],

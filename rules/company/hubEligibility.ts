@@ -1,9 +1,9 @@
-/** Whether the company may settle where the player is. */
+/** Decides whether the company can have its hub at the airport where the player is. */
 import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AirportType } from '../records/airports.ts';
 import { getHubTransferCost, type HubTransferCost } from './hubTransfer.ts';
 
-/** Where aircraft of each category can be based. */
+/** The types of airport at which an aircraft of each category can be based. */
 const CATEGORY_ALLOWED: Readonly<Record<AircraftCategory, readonly AirportType[]>> = {
   'Single Piston': ['small_airport', 'medium_airport'],
   'Multi Piston': ['small_airport', 'medium_airport'],
@@ -18,7 +18,7 @@ export interface HubWish {
   readonly fleet: readonly BasedAircraft[];
   readonly hubIcao: string | null;
   readonly currentIcao: string;
-  /** Undefined until the airport is known. */
+  /** The type of the current hub's airport. Undefined without a hub, and until the type is known. */
   readonly hubType: AirportType | undefined;
   readonly currentType: AirportType | undefined;
   readonly officeLevel: number;
@@ -28,14 +28,17 @@ export interface HubWish {
 
 export interface HubOutlook {
   readonly isAlreadyHub: boolean;
-  /** Some aircraft of the company can be based here. */
+  /** Whether any aircraft of the company can be based at the player's airport. */
   readonly hasEligible: boolean;
-  /** Only piston aircraft, and a large airport. */
+  /** Whether the airport is a large one, but the company has only piston aircraft. */
   readonly isLargeBlocked: boolean;
   readonly transfer: HubTransferCost;
   readonly isEligible: boolean;
   readonly maintenanceCount: number;
-  /** Eligible, affordable, and nothing in the workshop. */
+  /**
+   * Whether the company can have its hub at the player's airport now. If it already has a hub elsewhere, it also needs enough
+   * money for the move, and can't have any aircraft in maintenance.
+   */
   readonly canDesignate: boolean;
 }
 
@@ -44,7 +47,7 @@ const isPiston = ({ category }: BasedAircraft): boolean => category === 'Single 
 export const findHubOutlook = (wish: HubWish): HubOutlook => {
   const { fleet, hubIcao, hubType, currentType, balance } = wish;
   const isAlreadyHub = hubIcao === wish.currentIcao;
-  // The save may hold categories that the company can't buy any more.
+  // An old save can contain aircraft of a category that isn't in `CATEGORY_ALLOWED`.
   const hasEligible = fleet.some(({ category }) => CATEGORY_ALLOWED[category]?.includes(currentType ?? 'small_airport'));
   const isLargeBlocked = currentType === 'large_airport' && fleet.length > 0 && fleet.every(isPiston);
   const transfer =

@@ -1,12 +1,12 @@
-/** How many people of each kind work on the ground at the hub. */
+/** How many employees of each role can work at the hub. */
 import type { EmployeeRole } from '../records/staff.ts';
 import { hrSlotCount } from '../staff/hrSkills.ts';
 
-/** By office level, from 1 on. */
+/** How many mechanics can work at the hub, for office levels 1 to 4. */
 const MECHANIC_SLOTS: readonly number[] = [1, 2, 2, 8];
 
 const seatsOf: Readonly<Record<EmployeeRole, (officeLevel: number) => number>> = {
-  // They sit in aircraft.
+  // Pilots have no seats at the hub, because they sit in aircraft.
   PILOT: () => 0,
   DISPATCHER: () => 1,
   MECHANIC: (officeLevel) => MECHANIC_SLOTS[officeLevel - 1] ?? 1,

@@ -3,7 +3,7 @@
 export interface HubTransferCost {
   /** Whole dollars, never below 0. */
   readonly amount: number;
-  /** The company receives the amount. */
+  /** Whether the company receives the amount instead of paying it. */
   readonly isRefund: boolean;
   readonly isFree: boolean;
 }
@@ -14,7 +14,7 @@ const refund = (amount: number): HubTransferCost => ({ amount, isRefund: true, i
 
 type Moves = Readonly<Partial<Record<string, HubTransferCost>>>;
 
-/** A company's first transfer; other moves cost what they always do. */
+/** Special prices for the first time that a company moves its hub. Moves that are missing here have their usual price. */
 const firstTransfer: Moves = {
   'small to small': free,
   'medium to medium': free,
@@ -22,21 +22,24 @@ const firstTransfer: Moves = {
   'medium to small': refund(10_000),
 };
 
-/** Whatever the size of the office. */
+/** Moves for which the company gets money. The level of its office doesn't matter. */
 const refunds: Moves = {
   'medium to small': refund(5_000),
   'large to small': refund(20_000),
   'large to medium': refund(10_000),
 };
 
-/** For each level of the office; any other move costs 10,000. */
+/**
+ * The prices at office level 1. At higher levels, they are multiplied by the level. Moves that are missing here cost 10,000 at
+ * level 1.
+ */
 const prices: Readonly<Partial<Record<string, number>>> = {
   'small to small': 5_000,
   'small to large': 30_000,
   'medium to large': 20_000,
 };
 
-/** Takes the types of the two airports, such as "small_airport". */
+/** Returns what it costs or brings in to move the hub. `fromType` and `toType` are types of airport, such as "small_airport". */
 export const getHubTransferCost = (
   fromType: string,
   toType: string,

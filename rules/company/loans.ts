@@ -1,22 +1,22 @@
-/** What the company may borrow, and what a loan costs it. */
+/** How much the company can borrow, and what a loan costs it. */
 import { floorDollars } from '../dollars.ts';
 import { getLoanInterestRate, getReputationGrade, type ReputationGrade } from './reputation.ts';
 
-/** The share of its net assets that a company may owe. */
+/** The share of its net assets that a company can owe, by its reputation. */
 const LOAN_MULTIPLIER: Readonly<Record<ReputationGrade, number>> = { C: 0.5, B: 0.6, A: 0.8, S: 1 };
 
-/** Whole dollars, where nothing else is said. */
+/** Amounts are in whole dollars. */
 export interface LoanTerms {
   readonly grade: ReputationGrade;
   readonly aircraftAssetValue: number;
-  /** Cash and aircraft, the loan not taken off. */
+  /** Cash and aircraft, before the loan is subtracted. */
   readonly totalAssets: number;
   readonly netAssets: number;
   readonly multiplier: number;
-  /** The most that may be owed in all. */
+  /** The most that the company can owe, including its current loan. */
   readonly totalLimit: number;
   readonly maxAdditional: number;
-  /** A fraction. */
+  /** The interest for a week, as a fraction of the loan. */
   readonly weeklyInterestRate: number;
   readonly weeklyInterest: number;
 }

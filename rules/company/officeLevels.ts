@@ -1,4 +1,4 @@
-/** The company's office: how many aircraft it holds and what it costs. Dollars. */
+/** The levels of the company's office: how many aircraft each holds, and what it costs in dollars. */
 import type { AirportType } from '../records/airports.ts';
 
 export type OfficeLevel = {
@@ -6,11 +6,11 @@ export type OfficeLevel = {
   readonly name: string;
   readonly emoji: string;
   readonly weeklyRent: number;
-  /** Aircraft that it holds, of any size. */
+  /** How many aircraft the office can hold, whatever their size. */
   readonly capacityUnits: number;
-  /** Of the player. */
+  /** The level that the player needs for this office. */
   readonly requiredLevel: number;
-  /** To the next level. */
+  /** The price of the upgrade to the next level. */
   readonly upgradeCost: number;
   readonly bgImage: string;
 };
@@ -60,11 +60,11 @@ export const OFFICE_LEVELS: readonly OfficeLevel[] = [
   },
 ];
 
-/** Aircraft that it holds. */
+/** Returns how many aircraft the office can hold. */
 export const officeCapacity = (officeLevel: number): number =>
   (OFFICE_LEVELS.find(({ level }) => level === officeLevel) ?? trailer).capacityUnits;
 
-/** For each aircraft, times the grade of the hub's airport. */
+/** The weekly rent for one aircraft, before it is multiplied by `officeAirportGrade`. */
 const officeAircraftRent = (officeLevel: number): number => ({ 1: 2_000, 2: 10_000, 3: 30_000 })[officeLevel] ?? 0;
 
 const officeAirportGrade = (hubType?: AirportType | null): number => {

@@ -1,4 +1,4 @@
-/** The company's reputation, 0 to 100: how it changes, its grade, and what loans cost at that. */
+/** The company's reputation from 0 to 100: how it changes, which grade it gives, and the interest on loans at that grade. */
 
 export type ReputationGrade = 'S' | 'A' | 'B' | 'C';
 
@@ -17,10 +17,13 @@ export const getReputationGrade = (reputation: number): ReputationGrade => {
 
 const weeklyInterest: Readonly<Record<ReputationGrade, number>> = { S: 0.06, A: 0.08, B: 0.09, C: 0.1 };
 
-/** The share of the loan that is due each week. */
+/** Returns the interest for a week, as a fraction of the loan. */
 export const getLoanInterestRate = (grade: ReputationGrade): number => weeklyInterest[grade];
 
-/** The better known a company is, the less each success adds. */
+/**
+ * Each pair holds a reputation, and the factor for gains up to that reputation. The higher the reputation, the less a success
+ * adds.
+ */
 const gainFactors = [
   [30, 1],
   [40, 0.5],
@@ -28,20 +31,20 @@ const gainFactors = [
   [60, 0.25],
 ] as const;
 
-/** `flat`: a gain counts whole. */
+/** Returns the new reputation. With `flat`, gains count fully. Otherwise they get smaller as the reputation rises. */
 export const reputationAfter = (reputation: number, change: number, { flat = false } = {}): number => {
   const factor = change > 0 && !flat ? (gainFactors.find(([limit]) => reputation <= limit)?.[1] ?? 0.2) : 1;
   return Math.min(100, Math.max(0, reputation + change * factor));
 };
 
 interface Week {
-  /** After all is paid. */
+  /** The balance after the weekly settlement. */
   readonly balance: number;
   readonly salaries: number;
   readonly hasLoan: boolean;
 }
 
-/** What people think of the company after its weekly settlement. */
+/** Returns how much the weekly settlement changes the reputation. */
 export const weeklyReputation = ({ balance, salaries, hasLoan }: Week): number => {
   if (balance < 0) return hasLoan ? -5 : 0;
   return salaries > 0 ? 1 : 0;

@@ -1,14 +1,17 @@
-/** What the company is worth. Whole dollars. */
+/** What the company and its aircraft are worth, in whole dollars. */
 import { floorDollars } from '../dollars.ts';
 import { appraisedLifeShare, DEFAULT_LIFE_HOURS, WORN_OUT_SHARE } from '../fleet/airframe.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 
 type ValuedAircraft = Pick<OwnedAircraftRow, 'aircraft_id' | 'lease_due_at' | 'remaining_life_hours' | 'max_life_hours'>;
 type ValuedType = Pick<CatalogueAircraft, 'price_new' | 'total_life_hours'>;
-/** Reads a type of the catalogue by its id. */
+/** Returns the aircraft type with this id from the catalogue. */
 type ReadType = (aircraftId: string) => ValuedType | null | undefined;
 
-/** `baseLifeHours` is the life by the catalogue, `maxLifeHours` the same with what upgrades added. */
+/**
+ * Returns what an aircraft is worth. `baseLifeHours` is its lifetime in the catalogue. `maxLifeHours` also includes the hours
+ * that mechanics have added.
+ */
 const calcAircraftAppraisalValue = (
   priceNew: number,
   remainingLifeHours: number,
@@ -18,7 +21,7 @@ const calcAircraftAppraisalValue = (
   floorDollars(priceNew * Math.max(WORN_OUT_SHARE, appraisedLifeShare(remainingLifeHours, maxLifeHours, baseLifeHours)));
 
 const appraise = (aircraft: ValuedAircraft, readType: ReadType): number => {
-  // A leased aircraft belongs to somebody else.
+  // A leased aircraft is worth nothing to the company, because it belongs to somebody else.
   const type = aircraft.lease_due_at ? null : readType(aircraft.aircraft_id);
   if (!type) return 0;
   const catalogueLife = type.total_life_hours ?? undefined;
@@ -34,7 +37,7 @@ const appraise = (aircraft: ValuedAircraft, readType: ReadType): number => {
 export const calcAircraftAssetValue = (readType: ReadType, fleet: readonly ValuedAircraft[]): number =>
   fleet.reduce((sum, aircraft) => sum + appraise(aircraft, readType), 0);
 
-/** Below 0 for a company that owes more than it has. */
+/** Returns the value of cash and aircraft, minus the loan. It is negative if the company owes more than it has. */
 export const calcTotalAssets = (
   readType: ReadType,
   fleet: readonly ValuedAircraft[],

@@ -1,10 +1,10 @@
-/** Which aircraft the market offers, under which heading, where, and to whom. */
+/** Which aircraft the market offers, in which category, where, and to whom. */
 import { getEffectiveCategory, RATING_EFFECTIVE_CATEGORY } from '../fleet/categories.ts';
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import type { AirportType } from '../records/airports.ts';
 import { canPilotFly } from '../staff/ratings.ts';
 
-/** The headings, in the order in which they are shown. */
+/** The categories by which the player can filter the market, in the order in which they are shown. */
 export const ALL_CAT_ORDER = ['Single', 'Multi', 'Jet', 'Airliner', 'Military'] as const;
 export type MarketCategory = (typeof ALL_CAT_ORDER)[number];
 
@@ -15,7 +15,7 @@ export const getMarketCategory = (category: string, engineCount?: number | null)
 
 const CATALOG_HIDDEN_AIRCRAFT_IDS: readonly string[] = ['ML001', 'ML002'];
 
-/** Whether a type stands in the catalogue of new aircraft, to buy or to lease. */
+/** Whether the market offers new aircraft of this type, to buy or to lease. */
 export const isSoldNew = ({
   aircraft_id,
   is_new,
@@ -25,14 +25,14 @@ export const isSoldNew = ({
 
 const MEDIUM_JET_IDS: readonly string[] = ['JT001', 'JT002'];
 
-/** New aircraft come from the airport of this type that lies nearest the hub. */
+/** Returns the type of airport that sells the aircraft new. The airport of this type that is nearest to the hub delivers it. */
 export const salesAirportTypeFor = (aircraftId: string, category: string): AirportType => {
   if (category === 'Single Piston') return 'small_airport';
   const soldAtMedium = category === 'Multi Piston' || category === 'Turboprop' || MEDIUM_JET_IDS.includes(aircraftId);
   return soldAtMedium ? 'medium_airport' : 'large_airport';
 };
 
-/** Who may not fly an aircraft may neither buy nor lease it. */
+/** Whether the player's rating allows them to fly the aircraft. Otherwise they can't buy or lease it. */
 export const canPlayerAcquireAircraft = (
   pilotRatingIndex: number,
   { category, engine_count, size }: Pick<CatalogueAircraft, 'category' | 'engine_count' | 'size'>,

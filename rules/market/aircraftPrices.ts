@@ -1,15 +1,20 @@
-/** What aircraft cost, new and used, in whole dollars. The player sells his own at `calcAircraftSellPrice`. */
+/**
+ * Computes what new and used aircraft cost, in whole dollars. For what the player gets when selling an aircraft, see
+ * `calcAircraftSellPrice`.
+ */
 import { floorDollars } from '../dollars.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../records/aircraft.ts';
 
-/** The price of a new aircraft, less a discount coupon if one is used: a fraction. */
+/** Returns the price of a new aircraft. `couponDiscount` is a fraction. */
 export const getBuyPrice = ({ price_new }: Pick<CatalogueAircraft, 'price_new'>, couponDiscount = 0): number =>
   floorDollars(price_new * (1 - couponDiscount));
 
-/** The price in a listing of the used market, by the share of life that the aircraft has left. */
+/** Returns the price at which a used aircraft is listed. `lifeRatio` is the share of life that it has left. */
 export const usedListingPrice = (priceNew: number, lifeRatio: number): number => Math.round(priceNew * lifeRatio);
 
-/** What a listed aircraft costs before its delivery, less the M07 discount of the hub's mechanics: a fraction. */
+/**
+ * Returns the price of a used aircraft without its delivery. `mechanicDiscount` is the fraction that the hub's mechanics save.
+ */
 export const usedPurchasePrice = (listingPrice: number, mechanicDiscount: number): number =>
   Math.round(listingPrice * (1 - mechanicDiscount));
 
@@ -19,7 +24,10 @@ interface UsedMarketChanges {
   readonly withdrawn: readonly number[];
 }
 
-/** What has to change for the listings to follow the catalogue. `prices` maps the id of each type to its new price. */
+/**
+ * Compares the used aircraft on sale with the catalogue. Returns which of them get a new price, and which are withdrawn. `prices`
+ * holds the price of a new aircraft by the id of its type.
+ */
 export const refreshUsedMarketPrices = (
   listings: readonly Pick<UsedAircraftRow, 'id' | 'aircraft_id' | 'price' | 'price_new' | 'life_ratio'>[],
   prices: ReadonlyMap<string, number>,

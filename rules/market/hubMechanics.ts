@@ -1,4 +1,7 @@
-/** What the mechanics at the hub do when the company buys an aircraft: they haggle, inspect it, and learn by that. */
+/**
+ * What the hub's mechanics do when the company buys an aircraft: they negotiate a discount, inspect the aircraft, and gain
+ * experience.
+ */
 import { getMechanicsInPost } from '../fleet/mechanics.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import { GRADE_ORDER } from '../staff/promotion.ts';
@@ -6,7 +9,10 @@ import { type SkilledEmployee, scaledSkillValue } from '../staff/skillValue.ts';
 
 type Mechanic = SkilledEmployee & Pick<HiredEmployee, 'status' | 'assigned_icao'>;
 
-/** The discount on used aircraft, a fraction, and who gets it: the best at M07, of equals the one of higher grade. */
+/**
+ * Returns the discount on used aircraft as a fraction, and the mechanic who negotiates it: the one whose skill M07 is worth most,
+ * or the one with the highest grade if several are equal.
+ */
 export const getUsedDiscount = <Employee extends Mechanic>(
   employees: readonly Employee[],
   hubIcao: string | null | undefined,
@@ -20,7 +26,10 @@ export const getUsedDiscount = <Employee extends Mechanic>(
 const CHEAPEST = 25_000;
 const DEAREST = 250_000_000;
 
-/** Experience for inspecting an aircraft bought at this price: 10 to 200, and 47.5 more for each tenfold price. */
+/**
+ * Returns the experience that a mechanic gains by inspecting an aircraft bought at this price. It is 10 to 200 points: for a
+ * price ten times as high, it is 47.5 points more.
+ */
 export const calcMechInspectionXp = (price: number): number => {
   const xp = 10 + (190 * Math.log(price / CHEAPEST)) / Math.log(DEAREST / CHEAPEST);
   return Math.min(200, Math.max(10, Math.round(xp)));

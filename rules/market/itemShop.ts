@@ -1,14 +1,16 @@
-/** What an item costs at an airport's shop, and what the shop pays for one. Whole dollars. */
+/**
+ * Computes what an airport's shop charges for an item, and what it pays when the player sells one. Amounts are in whole dollars.
+ */
 import type { ByItemKind, ItemDefinition } from '../records/items.ts';
 
-/** By grade, for items without a price of their own. */
+/** The prices by grade, for items without a price of their own. */
 const BUY_PRICE: Readonly<Record<string, number>> = { C: 1000, B: 4000, A: 12_000, S: 30_000 };
 const GENERAL_SELL_PRICE: Readonly<Record<string, number>> = { C: 200, B: 500, A: 1500, S: 4000 };
 
 export const getItemBuyPrice = ({ buy_price, grade }: Pick<ItemDefinition, 'buy_price' | 'grade'>): number =>
   buy_price && buy_price > 0 ? buy_price : (BUY_PRICE[grade ?? 'C'] ?? 1000);
 
-/** 0 for an item that no shop takes. */
+/** Returns what a shop pays for the item, or 0 when no shop buys it. */
 export const getSellPrice = ({
   sell_price,
   item_type,
@@ -20,13 +22,16 @@ export const getSellPrice = ({
 
 const takesShareOff: ByItemKind<boolean> = { FUEL: true, MAINT_COST: true, DISCOUNT: true, MAINT_TIME: false, XP_BOOST: false };
 
-/** Above which bill it saves more than it costs at this price, in whole thousands. Null for what takes no share off one. */
+/**
+ * Returns how high a bill must be for a coupon to pay for itself, rounded up to thousands of dollars. Returns null for items that
+ * lower no bill.
+ */
 export const worthBuyingFrom = (
   { category, effect_value: share }: Pick<ItemDefinition, 'category' | 'effect_value'>,
   price: number,
 ): number | null => (share && takesShareOff[category ?? ''] ? Math.ceil(price / share / 1000) * 1000 : null);
 
-/** Of which kinds the names end in the grade. */
+/** For each kind of item, whether the names of its items end in their grade, such as "Fuel Coupon S". */
 export const isNamedByGrade: ByItemKind<boolean> = {
   FUEL: true,
   MAINT_COST: true,
@@ -35,5 +40,5 @@ export const isNamedByGrade: ByItemKind<boolean> = {
   DISCOUNT: false,
 };
 
-/** The name of an item whose grade is shown beside it: "Fuel Coupon S" becomes "Fuel Coupon". */
+/** Returns an item's name for screens that show its grade separately: "Fuel Coupon S" becomes "Fuel Coupon". */
 export const stripGradeSuffix = (name: string): string => name.replace(/\s*[ABCS]$/, '');

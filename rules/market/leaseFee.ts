@@ -3,7 +3,10 @@ import { floorDollars } from '../dollars.ts';
 import { ECONOMY_REBALANCE_EFFECTIVE_MS } from '../missions/reward.ts';
 import type { ServerMs } from '../times.ts';
 
-/** From the rebalance on. Before it, and for all other types, the fee follows a price. */
+/**
+ * The weekly fees since the economy was rebalanced. Types that are missing here cost a share of their price, as all types did
+ * before.
+ */
 const REBALANCED_WEEKLY_LEASES: Readonly<Record<string, number>> = {
   AL001: 3_000_000,
   AL002: 2_000_000,
@@ -63,7 +66,9 @@ const REBALANCED_WEEKLY_LEASES: Readonly<Record<string, number>> = {
   TP014: 40_000,
 };
 
-/** Until the rebalance: the price that counts in place of the present one. */
+/**
+ * The prices from which the fees were computed before the economy was rebalanced. For other types, the catalogue's price counted.
+ */
 const LEGACY_LEASE_PRICE_BASIS: Readonly<Record<string, number>> = {
   TP004: 390_000,
   TP001: 250_000,
@@ -96,7 +101,7 @@ const LEGACY_LEASE_PRICE_BASIS: Readonly<Record<string, number>> = {
   TP009: 450_000,
 };
 
-/** Weekly share of the price: 0.2 up to a price of 100,000, falling to 0.01 at 500,000,000. */
+/** The weekly fee as a share of the price: 0.2 up to a price of 100,000, falling to 0.01 at 500,000,000. */
 const legacyLeaseRate = (price: number): number => Math.min(0.2, Math.max(0.01, 0.2 * (price / 100_000) ** -0.3517276415161203));
 
 const shareOfPrice = (price: number): number => Math.floor(price * legacyLeaseRate(price));
@@ -106,7 +111,7 @@ export const leaseBaseFee = (aircraftId: string, priceNew: number, { now }: { re
     ? shareOfPrice(LEGACY_LEASE_PRICE_BASIS[aircraftId] ?? priceNew)
     : (REBALANCED_WEEKLY_LEASES[aircraftId] ?? shareOfPrice(priceNew));
 
-/** The fee that the player pays: less the H11 discount of the assigned HR staff, a fraction. */
+/** Returns the fee that the player pays. `hrDiscount` is a fraction, from the skill H11 of the HR staff. */
 export const calculateLeaseWeeklyFee = (
   priceNew: number,
   hrDiscount: number,

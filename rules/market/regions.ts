@@ -1,6 +1,6 @@
 /** The regions into which the used-aircraft market divides the world. */
 
-/** In the order in which the market is filled. */
+/** The regions, in the order in which the market is filled with used aircraft. */
 export const WL_REGIONS = [
   'KR',
   'JP',
@@ -35,7 +35,10 @@ const regionOfEach = (countries: Readonly<Partial<Record<RegionCode, string>>>):
     Object.entries(countries).flatMap(([region, codes]) => codes.split(' ').map((country) => [country, region as RegionCode])),
   );
 
-/** Wherever their airports lie: Hawaii belongs to North America. */
+/**
+ * Countries whose airports all belong to one region, even those in far away parts such as Hawaii. Only Alaska is a region of its
+ * own.
+ */
 const anywhere = regionOfEach({
   KR: 'KR',
   JP: 'JP',
@@ -49,7 +52,10 @@ const anywhere = regionOfEach({
   NA: 'US CA MX',
 });
 
-/** A European airport in a country missing here has no region, even if `outsideEurope` names the country. ME is Montenegro. */
+/**
+ * The regions of European countries. An airport in Europe has no region if its country is missing here, even if `outsideEurope`
+ * has the country. The country code ME means Montenegro.
+ */
 const inEurope = regionOfEach({
   EU_W: 'FR IT ES PT CH AT BE NL DE GB IE LU',
   EU_E: 'PL CZ SK HU RO BG RS HR SI BA MK ME AL MD UA BY',

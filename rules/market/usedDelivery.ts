@@ -1,9 +1,9 @@
-/** Bringing a used aircraft from its seller to the hub: a hired pilot flies it there. */
+/** What it costs, and how long it takes, to have a hired pilot bring a used aircraft from its seller to the hub. */
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import type { PilotRating } from '../records/staff.ts';
 import { RATING_BASE } from '../staff/pay.ts';
 
-/** Dollars. */
+/** Dollars, by aircraft category. */
 const FUEL_PRICE_PER_LITER: Readonly<Record<string, number>> = {
   'Single Piston': 2,
   'Multi Piston': 2,
@@ -14,15 +14,15 @@ const FUEL_PRICE_PER_LITER: Readonly<Record<string, number>> = {
   Multi: 2,
 };
 
-/** All others are paid as "Single", turboprops too, whatever rating they need. */
+/** The rating by which the delivery pilot is paid, by aircraft category. Other categories count as "Single", even turboprops. */
 const PAID_RATING: Readonly<Record<string, PilotRating>> = { 'Multi Piston': 'Multi', Jet: 'Jet', Airliner: 'Airliner' };
 
-/** Dollars: a tenth of a week's base salary for each hour. */
+/** Returns dollars an hour: a tenth of the weekly base salary. */
 const usedDeliveryPilotHourlyRate = (category: string): number => RATING_BASE[PAID_RATING[category] ?? 'Single'] / 10;
 
 type DeliveredAircraft = Pick<CatalogueAircraft, 'category' | 'cruise_speed_kts' | 'fuel_burn_lph'>;
 
-/** Whole dollars: fuel and pilot, each rounded. */
+/** Returns the price of fuel and pilot, each rounded to whole dollars. */
 export const calcUsedDeliveryCost = (
   distanceNm: number,
   { category, cruise_speed_kts, fuel_burn_lph }: DeliveredAircraft,
@@ -32,6 +32,6 @@ export const calcUsedDeliveryCost = (
   return Math.round(fuel) + Math.round(hours * usedDeliveryPilotHourlyRate(category));
 };
 
-/** Ten times faster than the flight, at least a minute. */
+/** Returns a tenth of the time that the flight would take, but at least a minute. */
 export const calcUsedDeliveryDurationMs = (distanceNm: number, cruiseSpeedKts?: number | null): number =>
   Math.max(60_000, ((Math.max(0, distanceNm) / (cruiseSpeedKts || 105)) * 3_600_000) / 10);

@@ -1,6 +1,6 @@
-/** Which used aircraft there can be: the program lists no others, and the server sells no others. */
+/** Limits which used aircraft can be on sale. The program lists no others, and the server sells no others. */
 
-/** Shares of life that are left to them. */
+/** The least and the greatest share of life that a used aircraft on sale has left. */
 const MOST_WORN = 0.3;
 const LEAST_WORN = 0.6;
 
