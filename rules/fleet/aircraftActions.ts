@@ -1,4 +1,4 @@
-/** What the hangar tells of an aircraft, and what the player may do with it now. */
+/** Finds what the hangar screen shows about an aircraft, and what the player can do with the aircraft now. */
 import { isAiSearchInterruptible, parseAiSearch } from '../autonomous/aiSearch.ts';
 import type { AircraftStatus, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiSearchPlan } from '../records/autonomous.ts';
@@ -28,20 +28,20 @@ type Aircraft = Pick<
 
 export interface AircraftFacts {
   readonly aircraft: Aircraft;
-  /** The player flies it himself. */
+  /** Whether the player flies the aircraft, not a hired crew. */
   readonly isPlayers: boolean;
   readonly isOnAir: boolean;
-  /** Its crew flies a mission. */
+  /** Whether the aircraft's hired crew flies a mission. */
   readonly hasCrewMission: boolean;
   readonly isInWorkshop: boolean;
   readonly hasCaptain: boolean;
-  /** Captain and first officer, as far as it needs them. */
+  /** Whether the aircraft has a captain, and a first officer if it needs one. */
   readonly hasDispatchCrew: boolean;
   readonly isOverdue: boolean;
   readonly hubIcao: string | null;
 }
 
-/** Times are ISO texts. */
+/** What the hangar screen shows about an aircraft. `until` is an ISO time, or null when it is unknown. */
 export type AircraftNews =
   | { readonly kind: 'lease over' | 'awaits hub return' | 'in flight' }
   | { readonly kind: 'dispatch'; readonly isApproved: boolean; readonly isUsable: boolean; readonly until: string | null }
@@ -61,7 +61,7 @@ export interface AircraftActions {
 
 const isAway = ({ status }: Aircraft): boolean => status === '미션중' || status === 'FERRY' || status === 'DELIVERY';
 
-/** Only of the player's own aircraft: the others are renewed when they are dispatched. */
+/** Whether the player can renew the lease of the aircraft that they fly. Other leases are renewed at the next dispatch. */
 export const canRenewPlayerLease = (
   facts: Omit<AircraftFacts, 'hasCaptain' | 'hasDispatchCrew' | 'isOverdue' | 'hubIcao'>,
   now: ServerMs,
@@ -91,7 +91,10 @@ const findDispatch = ({ aircraft, isPlayers, hasDispatchCrew }: AircraftFacts, n
   };
 };
 
-/** One that was called off its mission has no time of its own for the way home. */
+/**
+ * Returns when the aircraft arrives at the hub, or null when it isn't moving there. If the move began with a cancelled mission,
+ * `transit_eta` holds this time instead of `hub_move_eta`.
+ */
 export const findHubMoveEta = ({
   status,
   hub_move_eta,

@@ -1,4 +1,4 @@
-/** The orders in which a fleet can be looked through. */
+/** Sorts aircraft by name, category, next maintenance or end of the lease. */
 import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
 import { parseServerTimeMs, type ServerMs } from '../times.ts';
 import { calcMaintenanceRemaining } from './maintenanceInterval.ts';
@@ -17,7 +17,7 @@ const CATEGORY_SORT_ORDER: Readonly<Record<AircraftCategory, number>> = {
 
 type SortedAircraft = Pick<OwnedAircraftRow, 'name' | 'category' | 'hobbs_hours' | 'last_maintenance_at' | 'lease_due_at'>;
 
-/** Aircraft of older saves may have a category that nobody knows. */
+/** Unknown categories, which old saves can contain, come last. */
 const categoryPlace = ({ category }: SortedAircraft): number => CATEGORY_SORT_ORDER[category] ?? 99;
 
 const hoursToMaintenance = ({ hobbs_hours, category, last_maintenance_at }: SortedAircraft): number =>
@@ -28,7 +28,7 @@ const leaseLeft = ({ lease_due_at }: SortedAircraft, now: ServerMs): number | nu
   return Number.isFinite(due) ? Math.max(0, due - now) : null;
 };
 
-/** For `sort`. `now` in milliseconds. */
+/** Compares two aircraft, as `Array.sort` needs it. `now` is in milliseconds. */
 export const compareAircraft = (
   a: SortedAircraft,
   b: SortedAircraft,
@@ -41,7 +41,7 @@ export const compareAircraft = (
   if (mode === 'category') return sign * (categoryPlace(a) - categoryPlace(b));
   if (mode === 'maint') return sign * (hoursToMaintenance(a) - hoursToMaintenance(b));
   const [leftOfA, leftOfB] = [leaseLeft(a, now), leaseLeft(b, now)];
-  // Whatever isn't leased comes last in both directions.
+  // An aircraft without a lease comes last in both directions.
   if (leftOfA === null || leftOfB === null) return Number(leftOfA === null) - Number(leftOfB === null);
   return sign * (leftOfA - leftOfB);
 };

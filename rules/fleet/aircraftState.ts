@@ -1,4 +1,4 @@
-/** What an aircraft is doing: which event leads from which state to which, and what the save keeps of it. */
+/** Computes the state of an aircraft after an event, and the columns in which the save stores that state. */
 import type { AircraftAiStatus, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { LocalMs } from '../times.ts';
 
@@ -26,15 +26,15 @@ export const aircraftEvents = [
 ] as const;
 export type AircraftEvent = (typeof aircraftEvents)[number];
 
-/** The two wishes hold for the time after the autonomous mission that runs now. */
+/** `hub_move_reserved` and `wait_after_mission` say what the aircraft does once its current autonomous mission is over. */
 type AircraftState = {
   readonly state: AircraftAiStatus;
   readonly hub_move_reserved: boolean;
-  /** Absent: false. */
+  /** Absent means false. */
   readonly wait_after_mission?: boolean;
 };
 
-/** Events that lead to another state and drop both wishes. */
+/** For each state, which event leads to which state. These events also clear `hub_move_reserved` and `wait_after_mission`. */
 const moves: Readonly<Record<AircraftAiStatus, Partial<Record<AircraftEvent, AircraftAiStatus>>>> = {
   IDLE: { FORCE_AWAITING_APPROVAL: 'AWAITING_APPROVAL', AI_MISSION_ASSIGNED: 'ON_MISSION_AI' },
   AWAITING_APPROVAL: {
@@ -56,7 +56,10 @@ const inState = (state: AircraftAiStatus, wishes: { reserved?: boolean; wait?: b
   wait_after_mission: wishes.wait ?? false,
 });
 
-/** `current` is null for an aircraft that is only now bought. Throws when the event is refused. */
+/**
+ * Returns the state after the event. Throws when the event isn't allowed in the `current` state, which is null for an aircraft
+ * that is being bought.
+ */
 export const computeNextAircraftState = (current: AircraftState | null, event: AircraftEvent): AircraftState => {
   if (!current) {
     if (event === 'PURCHASE_INSTANT') return inState('AWAITING_APPROVAL');
@@ -91,16 +94,25 @@ const DISPATCH_COUNTDOWN_MS = 60_000;
 /** How often the interface looks for aircraft to dispatch. */
 export const AI_CHECK_INTERVAL_MS = 60_000;
 
-/** Milliseconds. `anchor` is when the interface looked last, null before it begins to. */
+/**
+ * Returns how many milliseconds are left until the interface next looks for aircraft to dispatch. `anchor` is the time of an
+ * earlier check, or null when there was none.
+ */
 export const timeUntilNextAiCheck = (anchor: LocalMs | null | undefined, now: LocalMs): number => {
   const elapsed = (now - (anchor ?? now)) % AI_CHECK_INTERVAL_MS;
   return elapsed === 0 ? 0 : AI_CHECK_INTERVAL_MS - elapsed;
 };
 
-/** The interface's look at its end may come a little early. */
+/**
+ * A dispatch countdown is treated as finished this many milliseconds before its end, because the interface might check it
+ * slightly too early.
+ */
 const EARLY_LOOK_MS = 1000;
 
-/** Whatever lasts longer than a countdown was timed before the clock was put back. */
+/**
+ * Whether the dispatch countdown has ended. If more time is left than any countdown lasts, the clock was put back, and the
+ * countdown also counts as over.
+ */
 export const isCountdownOver = (until: string, now: LocalMs): boolean => {
   const left = Date.parse(until) - now;
   return !(left > EARLY_LOOK_MS && left <= DISPATCH_COUNTDOWN_MS + AI_CHECK_INTERVAL_MS);
@@ -111,14 +123,14 @@ export type AircraftStateColumns = Pick<
   'ai_status' | 'hub_move_reserved' | 'wait_after_mission' | 'dispatch_countdown_until' | 'hub_move_eta'
 >;
 
-/** The columns that an event changes, to be written together. Throws when the event is refused. */
+/** Returns the columns that the event changes, to be written together. Throws when the event isn't allowed. */
 export const nextStateColumns = (
   aircraft: Omit<AircraftStateColumns, 'hub_move_eta'> | null,
   event: AircraftEvent,
   { now, aiCheckAnchorAt }: { readonly now: LocalMs; readonly aiCheckAnchorAt: LocalMs | null },
 ): AircraftStateColumns => {
   const current = aircraft && {
-    // Empty in old saves.
+    // `ai_status` is empty in old saves.
     state: aircraft.ai_status || 'IDLE',
     hub_move_reserved: aircraft.hub_move_reserved === 1,
     wait_after_mission: aircraft.wait_after_mission === 1,
@@ -133,7 +145,7 @@ export const nextStateColumns = (
     dispatch_countdown_until:
       next.state === 'DISPATCH_COUNTDOWN'
         ? countdownEnd()
-        : // It stays when the countdown is over: until the crew has taken off it may not be changed.
+        : // `dispatch_countdown_until` is kept after the countdown, because it locks the crew until take-off.
           event === 'DISPATCH_COUNTDOWN_EXPIRED' && aircraft
           ? aircraft.dispatch_countdown_until
           : null,
@@ -141,6 +153,6 @@ export const nextStateColumns = (
   };
 };
 
-/** From the approval until take-off. */
+/** Whether the crew can't be changed: from the approval of the dispatch until take-off. */
 export const isDispatchCrewLocked = (aircraft: Pick<OwnedAircraftRow, 'ai_status' | 'dispatch_countdown_until'>): boolean =>
   aircraft.ai_status === 'DISPATCH_COUNTDOWN' || (aircraft.ai_status === 'IDLE' && Boolean(aircraft.dispatch_countdown_until));

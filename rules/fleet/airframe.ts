@@ -1,8 +1,8 @@
-/** How long an airframe lives, and what is paid for one that has lived a while. */
+/** Says how many hours an airframe lasts, and computes what a used aircraft sells for. */
 import { floorDollars } from '../dollars.ts';
 import type { AircraftCategory } from '../records/aircraft.ts';
 
-/** Hours, for aircraft without a `max_life_hours` of their own. */
+/** The lifetime in hours of aircraft without a `max_life_hours` of their own. */
 export const TOTAL_LIFE_HOURS: Readonly<Record<AircraftCategory, number>> = {
   'Single Piston': 150,
   'Multi Piston': 150,
@@ -10,24 +10,24 @@ export const TOTAL_LIFE_HOURS: Readonly<Record<AircraftCategory, number>> = {
   Jet: 300,
   Airliner: 500,
 };
-/** Where neither the aircraft, its category nor the catalogue tells. */
+/** The lifetime in hours if neither the aircraft, its category nor the catalogue has one. */
 export const DEFAULT_LIFE_HOURS = 175;
 
-/** It never flies again. One of which nobody knows the hours does. */
+/** Whether the aircraft can never fly again. If its remaining hours aren't known, it still can. */
 export const isWornOut = ({ remaining_life_hours }: { readonly remaining_life_hours: number | null | undefined }): boolean =>
   (remaining_life_hours ?? 1) <= 0;
 
-/** What an airframe is worth at least, as a share of its new price. */
+/** Even a worn-out aircraft adds this share of a new one's price to the company's value. */
 export const WORN_OUT_SHARE = 0.01;
 
-/** The share of its catalogue life that is left; hours added by upgrades are not paid for. */
+/** Returns the share of the catalogue lifetime that is left. Hours that mechanics have added don't count. */
 export const appraisedLifeShare = (remainingHours: number, maxHours: number, baseHours: number): number => {
   if (baseHours <= 0) return WORN_OUT_SHARE;
   const addedHours = Math.max(0, maxHours - baseHours);
   return Math.max(0, remainingHours - addedHours) / baseHours;
 };
 
-/** Withheld from the appraised value. */
+/** The share of the aircraft's value that the company loses when it sells the aircraft. */
 const AIRCRAFT_SELL_FEE_RATE = 0.5;
 
 export const calcAircraftSellPrice = (

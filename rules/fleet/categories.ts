@@ -1,10 +1,10 @@
-/** Catalogue categories grouped as ratings, missions and mechanics count them. */
+/** Groups the aircraft categories of the catalogue as ratings, missions and mechanics need them. */
 import { type PilotRating, pilotRatings } from '../records/staff.ts';
 
-/** By the player's rating index: what he may fly. */
+/** Pilot ratings by the player's rating index. */
 export const RATING_EFFECTIVE_CATEGORY: readonly PilotRating[] = pilotRatings;
 
-/** `warn` hears of a category that nobody knows; it is returned as it is. */
+/** Returns "Single" or "Multi" for propeller aircraft, and any other category as it is. Reports unknown categories to `warn`. */
 export const getEffectiveCategory = (category: string, engineCount?: number | null, warn?: (line: string) => void): string => {
   switch (category) {
     case 'Turboprop':
@@ -24,7 +24,7 @@ export const getEffectiveCategory = (category: string, engineCount?: number | nu
   }
 };
 
-/** Whether two types stand in for each other. */
+/** Whether two aircraft types are so alike that one can fly the other's missions. */
 export const isSameMatchGroup = (
   categoryA: string,
   engineCountA: number | null | undefined,
@@ -36,7 +36,7 @@ export const isSameMatchGroup = (
   getEffectiveCategory(categoryA, engineCountA) === getEffectiveCategory(categoryB, engineCountB) &&
   (engineTypeA ?? '') === (engineTypeB ?? '');
 
-/** The skill of mechanics who know the engines of this category. */
+/** Returns the id of the mechanic skill for engines of this category. */
 export const getCategorySkillId = (category: string): 'M08' | 'M09' | 'M10' | 'M11' | undefined => {
   switch (category) {
     case 'Piston':

@@ -1,4 +1,4 @@
-/** In which aircraft a rating can be flown for. */
+/** Finds the aircraft types with which the player can fly a check ride. */
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import { getEffectiveCategory, RATING_EFFECTIVE_CATEGORY } from './categories.ts';
 
@@ -20,6 +20,9 @@ export const getCheckRideEligibleShortNames = (
   return rating === 'Airliner' ? shortNames.filter((name) => AIRLINER_CHECKRIDE_SHORT_NAMES.includes(name)) : shortNames;
 };
 
-/** `shortName` of the aircraft that was recognised in the simulator. */
+/**
+ * Whether the player can fly the check ride with the aircraft in the simulator. `shortName` is missing if that aircraft wasn't
+ * recognised.
+ */
 export const isCheckRideAircraftEligible = (shortName: string | null | undefined, eligible: readonly string[]): boolean =>
   Boolean(shortName && eligible.includes(shortName));

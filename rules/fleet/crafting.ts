@@ -1,15 +1,15 @@
-/** Aircraft that are built from blueprints at the hub. */
+/** Lists the aircraft that the company can build from blueprints at the hub. */
 
 type CraftKey = 'C172' | 'SF50' | 'PC12';
 
 export type CraftDefinition = {
   readonly key: CraftKey;
-  /** Type in the catalogue. */
+  /** The id of the aircraft type in the catalogue. */
   readonly aircraftId: string;
-  /** Dollars, as the dialog asks; the server charges the real amount. */
+  /** The price in dollars that the dialog shows. The server decides what is charged. */
   readonly price: number;
   readonly blueprints: readonly string[];
-  /** Shown when the catalogue has no name for the type. */
+  /** The name that is shown when the catalogue has none for the type. */
   readonly fallbackName: string;
 };
 

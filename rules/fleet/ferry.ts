@@ -1,7 +1,7 @@
-/** Aircraft and people on the move without a mission: how long it takes, what it costs, who may leave. */
+/** Computes how long aircraft and people travel without a mission, and what it costs. Decides which aircraft can be ferried. */
 import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
 
-/** Knots, for types whose cruise speed the catalogue doesn't know; by category or by mission class. */
+/** Cruise speeds in knots, for types without one in the catalogue. The keys are aircraft categories and mission classes. */
 export const CRUISE_SPEED_FB: Readonly<Record<string, number>> = {
   Single: 120,
   Multi: 200,
@@ -14,20 +14,20 @@ export const CRUISE_SPEED_FB: Readonly<Record<string, number>> = {
 const SLOWEST_KTS = 105;
 
 export const MIN_DURATION_MS = 60_000;
-/** Ferries and moves to the hub run faster than flight. */
+/** Ferries and moves to the hub are 20 times as fast as a real flight. */
 const TIME_LAPSE = 20;
 
-/** Not rounded. */
+/** Returns how long a ferry takes, at least `MIN_DURATION_MS`. The result isn't rounded. */
 export const calcFerryDurationMs = (distanceNm: number, cruiseSpeedKts?: number | null): number => {
   const flightSeconds = (distanceNm / (cruiseSpeedKts || SLOWEST_KTS)) * 3600;
   return Math.max(MIN_DURATION_MS, (flightSeconds / TIME_LAPSE) * 1000);
 };
 
-/** Of the type, else of its category. */
+/** Returns the cruise speed of the type, or the usual one of its category. */
 export const ferrySpeedKts = (cruiseSpeedKts: number | null | undefined, category: string): number =>
   cruiseSpeedKts || CRUISE_SPEED_FB[category] || SLOWEST_KTS;
 
-/** By a category of the catalogue or a class of missions. */
+/** The fuel consumption of types without one in the catalogue. The keys are aircraft categories and mission classes. */
 const usualLitresPerHour: Readonly<Record<string, number>> = {
   'Single Piston': 30,
   'Multi Piston': 114,
@@ -38,14 +38,14 @@ const usualLitresPerHour: Readonly<Record<string, number>> = {
   Airliner: 3407,
 };
 
-/** Of the type, else of its category. */
+/** Returns the fuel consumption of the type, or the usual one of its category. */
 export const litresPerHour = (fuelBurnLph: number | null | undefined, category: string): number =>
   fuelBurnLph ?? usualLitresPerHour[category] ?? 30;
 
-/** Dollars for one person without an aircraft, or for an aircraft that is ferried. */
+/** Returns the price in dollars for one person who travels without an aircraft, or for an aircraft that is ferried. */
 export const calculateRelocationCost = (distanceNm: number): number => Math.round(distanceNm / 2);
 
-/** Only for the cost of travel: they differ from the speeds of a ferry on purpose. */
+/** Cruise speeds in knots, only for the cost of the player's journeys. They differ from `CRUISE_SPEED_FB` on purpose. */
 const AIRCRAFT_CRUISE_SPEED_KTS: Readonly<Record<AircraftCategory, number>> = {
   'Single Piston': 105,
   'Multi Piston': 140,
@@ -65,7 +65,7 @@ const DOLLARS_PER_GALLON = 6;
 
 const isAircraftCategory = (category: string): category is AircraftCategory => Object.hasOwn(AIRCRAFT_FUEL_GPH, category);
 
-/** Fuel for the player on board of an aircraft, to the nearest 10 dollars. */
+/** Returns what the fuel costs when the player travels with an aircraft, rounded to 10 dollars. */
 export const calculateAircraftTravelCost = (distanceNm: number, category: string): number => {
   const burner = isAircraftCategory(category) ? category : 'Single Piston';
   const gallons = (distanceNm / AIRCRAFT_CRUISE_SPEED_KTS[burner]) * AIRCRAFT_FUEL_GPH[burner];

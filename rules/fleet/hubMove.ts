@@ -7,14 +7,14 @@ import { calcFerryDurationMs, MIN_DURATION_MS } from './ferry.ts';
 export const hubMoveDurationMs = (from: Position, hub: Position, cruiseSpeedKts: number): number =>
   calcFerryDurationMs(haversineNm(from.lat, from.lon, hub.lat, hub.lon), cruiseSpeedKts);
 
-/** The server moves every aircraft that it takes off a mission at this speed. */
+/** The server moves an aircraft to the hub at this speed when its mission is cancelled. */
 const SERVER_SPEED_KTS = 460;
 
 type MissionLeg = Pick<AiMissionRow, 'from_icao' | 'to_icao' | 'elapsed_sec' | 'total_sec' | 'server_session_id'>;
 
 /**
- * For an aircraft on an autonomous mission: leaving it now, or once it has landed. Null where it can't be told.
- * `airports` by their code; `cruiseSpeedKts` as `ferrySpeedKts` gives it.
+ * Returns how long an aircraft on an autonomous mission takes to reach the hub: `nowMs` if it leaves the mission now,
+ * `reservedMs` if it lands first. Null means that an airport is unknown. `cruiseSpeedKts` comes from `ferrySpeedKts`.
  */
 export const estimateAiHubMoveDurations = (
   mission: MissionLeg,

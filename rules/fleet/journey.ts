@@ -1,4 +1,4 @@
-/** What an aircraft flies just now, whoever sent it: from where, to where, how far along. */
+/** Finds the current flight of an aircraft, whoever flies it: from where, to where, and how much of the way is done. */
 import { interpolatePosition } from '../flight/greatCircle.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionRow } from '../records/autonomous.ts';
@@ -11,7 +11,7 @@ export interface Journey {
   readonly by: 'player' | 'crew' | 'transit';
   readonly from: string;
   readonly to: string;
-  /** 0 to 1. Null when nobody can tell. */
+  /** The part of the way that is done, from 0 to 1. Null when it is unknown. */
   readonly progress: number | null;
 }
 
@@ -23,13 +23,13 @@ type CrewMission = Pick<AiMissionRow, 'aircraft_own_id' | 'from_icao' | 'to_icao
 type MovingAircraft = Parameters<typeof getAircraftTransitInfo>[0] & Pick<OwnedAircraftRow, 'id' | 'parked_icao'>;
 
 export interface Traffic {
-  /** Null unless it is under way. */
+  /** The player's mission if it is under way, or else null. */
   readonly mission: PlayersMission | null;
   readonly crewMissions: readonly CrewMission[];
   readonly hubIcao: string | null;
 }
 
-/** Null for one that stands, and for one whose way nobody knows. */
+/** Returns the aircraft's current flight. Returns null when the aircraft is parked, or when its destination isn't known. */
 export const findJourney = (
   aircraft: MovingAircraft,
   { mission, crewMissions, hubIcao }: Traffic,
@@ -62,7 +62,10 @@ export const findJourney = (
   };
 };
 
-/** `findPlace` gives where an airport lies. Null where it can't be told. Of the player's own flight it is the middle. */
+/**
+ * Returns the aircraft's estimated position, or null when there is none. On the player's own flight, it is always the middle of
+ * the way.
+ */
 export const getAircraftInterpolatedCoords = (
   { by, from, to, progress }: Journey,
   findPlace: (icao: string) => Position | null | undefined,

@@ -1,25 +1,28 @@
-/** A mission with a leased aircraft is bound to the lease on the server before it departs, and released when given up. */
+/**
+ * Before a mission departs with a leased aircraft, the server must reserve the aircraft for the mission ("bind" it). This file
+ * decides whether the server still has to do so, and explains the server's refusals.
+ */
 import type { Refusal } from '../missions/eligibility.ts';
 import type { ActiveMission } from '../records/mission.ts';
 import { anything, fields, readStored, text } from '../shapes.ts';
 
-/** What the server answers to it: a refusal can carry the details as JSON in `message`. */
+/** The server's refusal to reserve the aircraft. `message` can hold the details as JSON. */
 type BindingFailure = Readonly<{ code?: string; message?: string }>;
 type LeasedMission = Pick<ActiveMission, 'isCheckRide' | 'isCompetitive' | 'leaseAcceptance'>;
 
-/** Not when the server has recorded the acceptance of the mission. */
+/** Whether the server still has to reserve the leased aircraft for the mission. `leaseAcceptance` shows that it has done so. */
 export const needsLeaseBinding = ({ isCheckRide, leaseAcceptance }: LeasedMission, leased: boolean): boolean =>
   leased && !isCheckRide && !leaseAcceptance;
 
 const refusal = fields({ code: text, message: anything, reason: anything });
 
-/** A message for people says nothing here: the code has to do. */
+/** Reads the details of the refusal from `message`. If `message` is plain text and not JSON, only `code` is used. */
 const refusalOf = ({ code = 'UNKNOWN', message }: BindingFailure) => {
   const { code: rule = code, message: detail, reason } = readStored(message, refusal) ?? {};
   return { code: rule, detail, reason };
 };
 
-/** Missions from before the server recorded the acceptance. */
+/** The codes with which the server refuses a mission because it was accepted long ago, before the server recorded acceptances. */
 const OUTDATED_ACCEPTANCE: readonly unknown[] = [
   'OFFER_REFRESH_REQUIRED',
   'LEGACY_LEASE_RECOVERY_REQUIRED',
@@ -34,7 +37,7 @@ const blockedTextKey = (reason: unknown) => {
 
 type LeaseDepartureTextKey = ReturnType<typeof blockedTextKey> | 'mas_lease_acceptance_missing' | 'mas_departure_server_failed';
 
-/** Why a refused binding keeps the mission on the ground. */
+/** Returns the text that tells the player why the mission can't depart. */
 export const explainLeaseRefusal = (answer: BindingFailure): Refusal<LeaseDepartureTextKey> => {
   const { code, detail, reason } = refusalOf(answer);
   if (OUTDATED_ACCEPTANCE.includes(detail)) return { textKey: 'mas_lease_acceptance_missing' };
@@ -42,6 +45,6 @@ export const explainLeaseRefusal = (answer: BindingFailure): Refusal<LeaseDepart
   return { textKey: 'mas_departure_server_failed', values: { code } };
 };
 
-/** Text key for the mission's tag while it waits at the departure. */
+/** Returns the key of the text that is shown with the mission until it departs. */
 export const leasePreflightLabel = ({ isCheckRide, isCompetitive, leaseAcceptance }: LeasedMission, leased: boolean) =>
   leased && !isCheckRide && !isCompetitive && !leaseAcceptance ? 'mas_lease_acceptance_check' : 'mas_accepted_waiting';

@@ -1,4 +1,4 @@
-/** What an aircraft goes through, field by field, as the trail of the company's aircraft compares it. */
+/** Compares an aircraft before and after a change, for the audit log of the company's aircraft. */
 import type { AircraftEvent } from './aircraftState.ts';
 
 const LIFECYCLE_FIELDS = [
@@ -22,11 +22,11 @@ const LIFECYCLE_FIELDS = [
 
 export type AircraftLifecycleSnapshot = { readonly [Field in (typeof LIFECYCLE_FIELDS)[number]]?: unknown };
 
-/** A change that the page made itself, to an aircraft that the server doesn't know. */
+/** A state change made by the page. The page changes the state only of aircraft that the game server doesn't know. */
 interface AircraftStateTransition {
   readonly event: 'AIRCRAFT_STATE_TRANSITION';
   readonly aircraft_instance_id: null;
-  /** Of the type. */
+  /** The id of the aircraft type in the catalogue. */
   readonly aircraft_id: string;
   readonly registration: string | null;
   readonly state_event: AircraftEvent;
@@ -37,7 +37,7 @@ interface AircraftStateTransition {
   readonly changed_fields: ReturnType<typeof lifecycleChangedFields>;
 }
 
-/** What the page adds to the trail. */
+/** A record that the page adds to the audit log. */
 export type PageAircraftRecord =
   | AircraftStateTransition
   | {
@@ -47,11 +47,11 @@ export type PageAircraftRecord =
       readonly parked_icao: string | null;
     };
 
-/** The fields that are set, in their order; null counts as set. */
+/** Returns the lifecycle fields that are set, in a fixed order. Null counts as set. */
 export const lifecycleSnapshot = (input: AircraftLifecycleSnapshot): AircraftLifecycleSnapshot =>
   Object.fromEntries(LIFECYCLE_FIELDS.filter((field) => input[field] !== undefined).map((field) => [field, input[field]]));
 
-/** Unset and null are two things. */
+/** Returns the fields that differ. A change from undefined to null counts. */
 export const lifecycleChangedFields = (before: AircraftLifecycleSnapshot | null, after: AircraftLifecycleSnapshot | null) =>
   Object.fromEntries(
     LIFECYCLE_FIELDS.filter((field) => before?.[field] !== after?.[field]).map((field) => [

@@ -1,8 +1,10 @@
-/** How the time and the price of a finished maintenance came about. */
+/** Breaks down what finished maintenance has cost and how long it took, with the savings by coupons and mechanics. */
 import type { ServerMaintenanceSession } from '../records/server/autonomousCalls.ts';
 import type { MaintenanceQuote } from '../records/server/maintenanceCalls.ts';
 
-/** As the page reckoned before the start: for sessions whose quote isn't known. */
+/**
+ * The page's own estimate from before the maintenance began. It is used when the server's quote for this maintenance is unknown.
+ */
 interface ReckonedMaintenance {
   readonly cost: number;
   readonly timeMin: number;
@@ -12,7 +14,7 @@ interface ReckonedMaintenance {
   readonly timeCouponUsed?: boolean | undefined;
 }
 
-/** Dollars, and whole minutes. */
+/** Costs are in dollars, times in whole minutes. */
 export interface MaintenanceBreakdown {
   readonly baseCost: number;
   readonly actualCost: number;
@@ -20,14 +22,14 @@ export interface MaintenanceBreakdown {
   readonly baseTimeMin: number;
   readonly actualTimeMin: number;
   readonly couponTimeSavedMin: number;
-  /** What an instant maintenance would have taken. */
+  /** The minutes saved by a mechanic who finished the maintenance instantly, or 0 when none did. */
   readonly instantSavedMin: number;
   readonly mechanicEffects: readonly (MaintenanceQuote['mechanicEffects'][number] & { readonly timeSavedMin: number })[];
 }
 
 const minutes = (seconds: number): number => Math.round(seconds / 60);
 
-/** Each in whole minutes, so that together they make the minutes of their sum. */
+/** Rounds the time that each mechanic's skill saves to whole minutes, so that the parts add up to the rounded total. */
 const withMinutes = (effects: MaintenanceQuote['mechanicEffects']): MaintenanceBreakdown['mechanicEffects'] => {
   let saved = 0;
   return effects.map((effect) => {
@@ -52,7 +54,7 @@ export const maintenanceEffectBreakdown = ({
     actualTimeMin: session.instant ? 0 : planned,
     instantSavedMin: session.instant ? planned : 0,
   };
-  // A quote may be of another session of the same aircraft.
+  // The quote might belong to another maintenance of the same aircraft. In that case it isn't used.
   if (quote && quote.cost === session.cost && quote.durationSec === session.duration_sec) {
     return {
       ...actual,

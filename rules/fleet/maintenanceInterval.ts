@@ -1,11 +1,10 @@
-/** How long an aircraft flies between two maintenances, and how far the mechanics at the hub stretch that. */
+/** Computes how many hours an aircraft can fly until its next maintenance. Mechanics at the hub extend that time. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
 import { getCategorySkillId } from './categories.ts';
 import { getMechanicSkillProduct, getMechanicsInPost } from './mechanics.ts';
 
-/** Hours. */
 export const getMaintenanceIntervalHours = (category: string | null | undefined): number => {
   switch (category) {
     case 'Multi Piston':
@@ -21,17 +20,20 @@ export const getMaintenanceIntervalHours = (category: string | null | undefined)
   }
 };
 
-/** Hours, not rounded. */
+/** Times are in hours, not rounded. */
 interface MaintenanceRemaining {
   readonly usedH: number;
   readonly remainingH: number;
   readonly intervalH: number;
-  /** Share of the interval that is left, 0 to 100. */
+  /** The share of the interval that is left, from 0 to 100. */
   readonly pct: number;
   readonly overdue: boolean;
 }
 
-/** `lastMaintenance` is a reading of the Hobbs meter, mostly a text such as "102.50". */
+/**
+ * Computes how soon the aircraft needs maintenance. `lastMaintenance` is the reading of the Hobbs meter at the last maintenance,
+ * usually a string such as "102.50".
+ */
 export const calcMaintenanceRemaining = (
   hobbsHours: number,
   category: string | null | undefined,
@@ -40,7 +42,7 @@ export const calcMaintenanceRemaining = (
 ): MaintenanceRemaining => {
   const base = getMaintenanceIntervalHours(category);
   const intervalH = intervalFactor > 1 ? Math.floor(base * intervalFactor) : base;
-  // Reads "102.50h" up to the h; what holds no number counts as never maintained.
+  // `parseFloat` also reads "102.50h". Without a number, the aircraft counts as never maintained.
   const last = Number.parseFloat(String(lastMaintenance ?? ''));
   const usedH = Number.isFinite(last) ? Math.max(0, hobbsHours - last) : hobbsHours;
   const remainingH = Math.max(0, intervalH - usedH);
@@ -51,7 +53,10 @@ export const calcMaintenanceRemaining = (
 type ParkedAircraft = Pick<OwnedAircraftRow, 'category' | 'parked_icao'>;
 type Mechanic = SkilledEmployee & Pick<HiredEmployee, 'status' | 'assigned_icao'>;
 
-/** 1 or more. Every mechanic in post at the hub who knows the engines multiplies in. */
+/**
+ * Returns the factor (1 or more) by which mechanics at the hub extend the maintenance interval. Only their skill for this
+ * category's engines counts.
+ */
 export const maintenanceIntervalFactor = (
   { category, parked_icao }: ParkedAircraft,
   employees: readonly Mechanic[],

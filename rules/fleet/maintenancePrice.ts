@@ -1,4 +1,4 @@
-/** What a maintenance costs and how long it takes, and how much of one a hard landing uses up. */
+/** Computes the price and duration of maintenance, and how much sooner it is due again after a hard landing. */
 import { floorDollars } from '../dollars.ts';
 import type { AircraftCategory, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { LandingGrade } from '../records/mission.ts';
@@ -7,7 +7,7 @@ import type { SkilledEmployee } from '../staff/skillValue.ts';
 import { getCategorySkillId } from './categories.ts';
 import { getMechanicSkillProduct } from './mechanics.ts';
 
-/** Before the mechanics: minutes and dollars, the latter for aircraft without a `maintenance_cost`. */
+/** Minutes and dollars before the mechanics' savings. `cost` is for aircraft without a `maintenance_cost` of their own. */
 const MAINTENANCE_BASE: Readonly<Record<AircraftCategory, Readonly<{ timeMin: number; cost: number }>>> = {
   'Single Piston': { timeMin: 10, cost: 900 },
   'Multi Piston': { timeMin: 10, cost: 1_750 },
@@ -21,10 +21,13 @@ const isAircraftCategory = (category: string): category is AircraftCategory => O
 export const getMaintenanceKey = (category: string): AircraftCategory =>
   isAircraftCategory(category) ? category : 'Single Piston';
 
-/** Off the cost, for each mechanic of the hub. */
+/** The share of the cost that each mechanic at the hub saves. */
 const MAINT_DISCOUNT: Readonly<Record<EmployeeGrade, number>> = { C: 0.1, R: 0.15, SR: 0.25, SSR: 0.35 };
 
-/** `mechanics` of the hub when the aircraft stands there, else none. Coupons as fractions. */
+/**
+ * Returns the price and the duration of maintenance. `mechanics` holds the hub's mechanics if the aircraft is parked at the hub,
+ * and is empty otherwise. `coupons` holds the fractions that coupons save.
+ */
 export const quoteMaintenance = (
   aircraft: Pick<OwnedAircraftRow, 'category' | 'maintenance_cost'>,
   mechanics: readonly SkilledEmployee[],
@@ -34,7 +37,7 @@ export const quoteMaintenance = (
   const specialist = getCategorySkillId(aircraft.category);
   const specialistFactor = specialist ? getMechanicSkillProduct(mechanics, specialist) : 1;
 
-  // Three of the best mechanics take off more than the whole price.
+  // Without `Math.max`, three mechanics of the highest grade would make the price negative.
   const gradeFactor = Math.max(0, 1 - mechanics.reduce((sum, { grade }) => sum + MAINT_DISCOUNT[grade], 0));
   const baseCost = floorDollars(
     (aircraft.maintenance_cost ?? base.cost) * gradeFactor * getMechanicSkillProduct(mechanics, 'M01') * specialistFactor,
@@ -48,14 +51,17 @@ export const quoteMaintenance = (
   };
 };
 
-/** Share of the time between two maintenances that a landing uses up; null: all of it. */
+/** The share of the maintenance interval that a landing of this grade uses up. Null means all of it. */
 const MAINTENANCE_LANDING_PENALTY: Readonly<Partial<Record<LandingGrade, number | null>>> = {
   Severe: 0.1,
   Structural: null,
   Crash: null,
 };
 
-/** Hours used since the last maintenance: at most the whole interval, but never less than were used already. */
+/**
+ * Returns how many hours of the maintenance interval are used up after a landing. A hard landing adds hours, up to the end of the
+ * interval.
+ */
 export const usedHoursAfterLanding = (usedHours: number, intervalHours: number, grade: LandingGrade): number => {
   const penalty = MAINTENANCE_LANDING_PENALTY[grade];
   if (penalty === undefined) return usedHours;

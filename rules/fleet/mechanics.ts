@@ -5,11 +5,14 @@ import { employeeSkillValue, type SkilledEmployee, scaledSkillValue } from '../s
 
 type Post = Pick<HiredEmployee, 'role' | 'assigned_icao'>;
 
-/** Without a hub there are none: whoever has no workplace isn't there. */
+/**
+ * Whether the employee is a mechanic of the hub. Without `Boolean(hubIcao)`, mechanics who work nowhere would match a missing
+ * hub, because both codes are null.
+ */
 const worksAt = ({ role, assigned_icao }: Post, hubIcao: string | null | undefined): boolean =>
   role === 'MECHANIC' && Boolean(hubIcao) && assigned_icao === hubIcao;
 
-/** Whose skills count there: not those of a mechanic on strike. */
+/** Returns the mechanics of the hub whose skills count. A mechanic on strike isn't among them. */
 export const getMechanicsInPost = <Employee extends Post & Pick<HiredEmployee, 'status'>>(
   employees: readonly Employee[],
   hubIcao: string | null | undefined,
@@ -17,7 +20,7 @@ export const getMechanicsInPost = <Employee extends Post & Pick<HiredEmployee, '
 
 type SeatCandidate = Post & Pick<HiredEmployee, 'grade' | 'current_level'>;
 
-/** Best first. A mechanic on strike keeps his seat. */
+/** Returns the mechanics of the hub, best first, including any on strike. */
 export const getHubMechanicSeats = <Employee extends SeatCandidate>(
   employees: readonly Employee[],
   hubIcao: string | null,
@@ -26,7 +29,10 @@ export const getHubMechanicSeats = <Employee extends SeatCandidate>(
     .filter((one) => worksAt(one, hubIcao))
     .sort((a, b) => GRADE_ORDER.indexOf(b.grade) - GRADE_ORDER.indexOf(a.grade) || b.current_level - a.current_level);
 
-/** The factor on a cost or a time ("discount"), or on the hours between maintenances ("extend"). */
+/**
+ * Returns the factor by which the mechanics' skills lower a cost or a time ("discount"), or extend the maintenance interval
+ * ("extend").
+ */
 export const getMechanicSkillProduct = (
   mechanics: readonly SkilledEmployee[],
   skillId: string,
@@ -38,8 +44,8 @@ export const getMechanicSkillProduct = (
   }, 1);
 
 /**
- * Who gets the credit when the server finished a maintenance at once: the best at it. Nobody when the server
- * reckoned with another chance, since the crew must have changed meanwhile.
+ * Returns the mechanic who finished the maintenance instantly: the one with the best chance to do so. `expectedChance` is the
+ * chance that the server used. If the mechanic's chance differs, the staff has changed since, and the result is undefined.
  */
 export const selectInstantMaintenanceMechanic = <Mechanic extends SkilledEmployee & Pick<HiredEmployee, 'server_instance_id'>>(
   mechanics: readonly Mechanic[],

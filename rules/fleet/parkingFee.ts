@@ -1,4 +1,4 @@
-/** What an airport charges for a parked aircraft. Dollars. */
+/** Computes what an airport charges for a parked aircraft, in dollars. */
 import type { AircraftSize } from '../records/aircraft.ts';
 import type { AirportType } from '../records/airports.ts';
 
@@ -9,7 +9,7 @@ const PARKING_AIRPORT_MULT: Readonly<Record<AirportType, number>> = {
   large_airport: 3,
 };
 
-/** What isn't known counts as small, the aircraft as well as the airport. */
+/** Returns the fee for the whole stay. An aircraft or an airport of unknown size counts as small. */
 export const calcParkingFee = (size: AircraftSize, airportType: AirportType | null, days: number): number => {
   const perDay = PARKING_PER_DAY[Object.hasOwn(PARKING_PER_DAY, size) ? size : 'small'];
   return Math.round(perDay * PARKING_AIRPORT_MULT[airportType ?? 'small_airport'] * days);

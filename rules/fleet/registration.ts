@@ -1,4 +1,4 @@
-/** Draws a civil registration mark for a new aircraft, in the format of the country where it is acquired. */
+/** Chooses a random civil registration mark for a new aircraft, in the format of the country where the aircraft is acquired. */
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import {
   EMERGENCY_SUFFIXES,
@@ -12,7 +12,7 @@ import {
 type RegistrationErrorCode =
   'UNRESOLVED_JURISDICTION' | 'UNKNOWN_COUNTRY' | 'AIRCRAFT_DETAILS_REQUIRED' | 'REGISTRATION_EXHAUSTED';
 
-/** Antarctica, for one, has no register. */
+/** Thrown when no mark can be found: Antarctica, for example, has no register. */
 export class RegistrationError extends Error {
   override readonly name = 'RegistrationError';
   readonly code: RegistrationErrorCode;
@@ -25,7 +25,7 @@ export class RegistrationError extends Error {
   }
 }
 
-/** The state whose register an airport's country uses. */
+/** Returns the country that registers this country's aircraft. For most countries it is the country itself. */
 const registrationJurisdiction = (countryCode: string): string => {
   const code = countryCode.trim().toUpperCase();
   return Object.hasOwn(REGISTRATION_JURISDICTIONS, code) ? (REGISTRATION_JURISDICTIONS[code] ?? code) : code;
@@ -59,7 +59,9 @@ const koreanPatterns = (kind: string | undefined, engines: number): readonly str
   return kind === 'jet' ? (koreanJets[engines] ?? []) : [];
 };
 
-/** By weight, else by engines. */
+/**
+ * Returns the letter after "D-" in a German registration. It depends on the weight, and for light aircraft also on the engines.
+ */
 const germanClass = (kg: number, engines: number): string => {
   if (kg > 20_000) return 'A';
   if (kg > 14_000) return 'B';
@@ -87,7 +89,10 @@ const swissClass = (kg: number, engines: number, kind: string | undefined): stri
 const vietnameseClasses: Readonly<Record<string, string>> = { jet: 'A', turboprop: 'B', piston: 'C' };
 const dronePatterns: Readonly<Record<string, string>> = { KR: 'HLdnnU', DE: 'D-Uaaa', AT: 'OE-Yaa' };
 
-/** For the states that mark aircraft by their kind. Empty when the details don't suffice. */
+/**
+ * Returns the patterns of a country whose marks depend on the aircraft. The list is empty when too little is known of the
+ * aircraft.
+ */
 const patternsByAircraft = (country: string, aircraft: AircraftDetails): readonly string[] => {
   const engines = aircraft.engine_count ?? 0;
   if (!Number.isInteger(engines) || engines < 1) return [];
@@ -107,7 +112,10 @@ const patternsByAircraft = (country: string, aircraft: AircraftDetails): readonl
   return [`HB-${swissClass(kg, engines, kind)}aa`];
 };
 
-/** `country` as `registrationJurisdiction` gives it. */
+/**
+ * Returns the patterns that the aircraft's registration can have, or throws when there are none. `country` is what
+ * `registrationJurisdiction` returns.
+ */
 export const patternsFor = (country: string, aircraft: AircraftDetails = {}): readonly string[] => {
   if (UNRESOLVED_REGISTRATION_JURISDICTIONS.includes(country)) throw new RegistrationError('UNRESOLVED_JURISDICTION', country);
   if (FRENCH_OVERSEAS_COUNTRIES.includes(country)) return ['F-Oaaa'];
@@ -130,7 +138,7 @@ export const generateRegistration = (
   const country = registrationJurisdiction(countryCode);
   const patterns = patternsFor(country, aircraft);
   const wildcards: Readonly<Record<string, string>> = {
-    // Japan leaves out the S as well.
+    // Japanese marks don't contain an S.
     a: country === 'JP' ? LETTERS.replace('S', '') : LETTERS,
     n: '0123456789',
     d: '123456789',

@@ -1,6 +1,7 @@
 /**
- * How each state marks its civil aircraft, by country code. In a pattern "a" stands for a letter, "n" for a digit,
- * "d" for 1 to 9 and "p" for 0 to 7; everything else stands for itself. An empty list: it depends on the aircraft.
+ * The patterns of each country's civil registration marks, by country code. In a pattern "a" stands for a letter, "n" for a
+ * digit, "d" for 1 to 9 and "p" for 0 to 7; everything else stands for itself. An empty list means that the pattern depends on
+ * the aircraft.
  */
 export const REG_MAP: Readonly<Record<string, readonly string[]>> = {
   AD: ['C3-aaa'],
@@ -218,7 +219,7 @@ export const REG_MAP: Readonly<Record<string, readonly string[]>> = {
   ZW: ['Z-aaa'],
 };
 
-/** Territories whose aircraft stand in the register of another state. */
+/** Territories whose aircraft are registered in another country. */
 export const REGISTRATION_JURISDICTIONS: Readonly<Record<string, string>> = {
   AS: 'US',
   GU: 'US',
@@ -258,11 +259,11 @@ export const FRENCH_OVERSEAS_COUNTRIES: readonly string[] = [
   'YT',
 ];
 
-/** No state registers aircraft for these. */
+/** No country registers aircraft for these areas. */
 export const UNRESOLVED_REGISTRATION_JURISDICTIONS: readonly string[] = ['AQ', 'EH', 'PS', 'VA'];
 
-/** Without those that could be read as digits. */
+/** The letters of a mark. I, O and Q are missing, because they look like digits. */
 export const LETTERS = 'ABCDEFGHJKLMNPRSTUVWXYZ';
 
-/** Could be heard as a call for help. */
+/** Endings that sound like a distress call. No aircraft gets them. */
 export const EMERGENCY_SUFFIXES: readonly string[] = ['SOS', 'XXX', 'PAN', 'TTT'];

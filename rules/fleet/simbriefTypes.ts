@@ -1,6 +1,6 @@
-/** How the flight-planning service calls the aircraft of the catalogue. */
+/** Maps the aircraft of the catalogue to the type codes of the flight-planning service. */
 
-/** Every type that its dispatch page accepts. */
+/** Every type code that the flight-planning service accepts. */
 export const SIMBRIEF_AIRCRAFT: ReadonlySet<string> = new Set(
   `
     A20N A21N A225 A306 A30B A30F A310 A318 A319 A320 A321 A332 A333 A338 A339 A342 A343 A345 A346 A359 A35K A388 A3ST AC11
@@ -17,7 +17,7 @@ export const SIMBRIEF_AIRCRAFT: ReadonlySet<string> = new Set(
     .split(/\s+/),
 );
 
-/** By catalogue id. Types that are missing here the service doesn't know. */
+/** The flight-planning service's type code for each catalogue id. The service has no code for the types that are missing here. */
 export const WL_SIMBRIEF_TYPES: Readonly<Record<string, string>> = {
   SP002: 'C172',
   SP006: 'BE36',
@@ -75,8 +75,14 @@ export const WL_SIMBRIEF_TYPES: Readonly<Record<string, string>> = {
   TP014: 'KODI',
 };
 
-/** Id of an airframe that an account of the service shares: one for the type, or one for each maker of its engines. */
+/**
+ * The ids of sets of aircraft data ("airframes") that users of the flight-planning service share for a type: one id for all
+ * engines, or one for each maker of engines.
+ */
 type SharedAirframe = Readonly<{ default: string }> | Readonly<{ GE?: string; RR?: string }>;
 
-/** By catalogue id; goes before the plain type. Empty as long as no account shares airframes for this game. */
+/**
+ * The shared airframes by catalogue id, preferred to the plain type codes. Still empty, because nobody has shared any for this
+ * game.
+ */
 export const WL_SIMBRIEF_AIRFRAMES: Readonly<Record<string, SharedAirframe>> = {};

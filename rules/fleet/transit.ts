@@ -1,14 +1,14 @@
-/** Aircraft that move between airports without a mission: from where, to where, how far along. */
+/** Finds aircraft that move between airports without a mission, and how much of the way is done. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import { parseServerTimeMs, type ServerMs } from '../times.ts';
 
 export type TransitInfo = {
   readonly fromIcao: string | null;
-  /** Empty when nobody knows. */
+  /** Empty when the destination is unknown. */
   readonly toIcao: string;
   readonly etaIso: string;
   readonly startedAt: string | null;
-  /** Not for deliveries. */
+  /** Where the aircraft started. Absent for deliveries. */
   readonly fromLat?: number | null;
   readonly fromLon?: number | null;
 };
@@ -26,7 +26,7 @@ type Movement = Pick<
   | 'transit_from_lon'
 >;
 
-/** Null when it isn't moving. */
+/** Returns the aircraft's route and times while it is moved between airports without a mission, and null otherwise. */
 export const getAircraftTransitInfo = (aircraft: Movement, hubIcao: string | null): TransitInfo | null => {
   if (aircraft.transit_eta) {
     return {
@@ -58,7 +58,7 @@ export const getAllTransitingAircraft = <Aircraft extends Movement>(
     return transit ? [{ ...aircraft, ...transit }] : [];
   });
 
-/** 0 to 1, or null when it can't be told. */
+/** Returns the part of the way that is done, from 0 to 1, or null when a time is missing or unreadable. */
 export const calcTransitProgress = ({ startedAt, etaIso }: TransitInfo, now: ServerMs): number | null => {
   if (!startedAt) return null;
   const start = parseServerTimeMs(startedAt);
