@@ -1,17 +1,17 @@
-/** Whether a crash can end the mission: nothing that happened before its first take-off does. */
+/** Decides whether a crash, a high g-force or a lost connection ends the player's mission. */
 import type { MissionPhase } from '../records/mission.ts';
 import type { FlightValidation } from '../records/missionProgress.ts';
 
-/** Below this level of the player only check rides fail by a crash. */
+/** From this player level on, a crash fails any mission. At lower levels, a crash fails only check rides. */
 export const CRASH_JUDGED_FROM_LEVEL = 6;
-/** Of a check ride; at exactly as much it goes on. */
+/** A check ride fails when the g-force exceeds this value. */
 const CHECK_RIDE_G_FORCE_LIMIT = 2.5;
-/** Without the simulator a mission goes on for so long. */
+/** Any mission except a contract fails when the simulator has been disconnected for this long. */
 export const DISCONNECT_LIMIT_MS = 600_000;
 
 export const exceedsCheckRideGForceLimit = (gForce: number): boolean => gForce > CHECK_RIDE_G_FORCE_LIMIT;
 
-/** `occurredAt` in milliseconds since the epoch. */
+/** Whether a crash can fail the mission: only after the first take-off. `occurredAt` is in milliseconds since the epoch. */
 export const canJudgeMissionCrash = (
   phase: MissionPhase,
   validation: Partial<Pick<FlightValidation, 'firstTakeoffAt' | 'takeoffPosition'>> | null | undefined,

@@ -1,8 +1,8 @@
-/** Where the descent should begin. Feet and nautical miles. */
+/** Tells when the descent should begin, at the top of descent (TOD). Heights are in feet, distances in nautical miles. */
 
 const TOD_DESCENT_NM_PER_1000_FT = 3;
 const TOD_APPROACH_BUFFER_NM = 10;
-/** So near, the landing has the player's whole attention. */
+/** Within this distance of the arrival airport, the background music fades out. */
 export const LANDING_RANGE_NM = 7;
 
 const estimateTodDistanceNm = (currentAltitudeFt: number, destinationElevationFt: number): number | null => {

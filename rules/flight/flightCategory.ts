@@ -1,6 +1,9 @@
 import type { FlightCategory } from '../records/mission.ts';
 
-/** The ceiling is in feet, the visibility in statute miles. Null counts as unlimited. */
+/**
+ * Returns the flight category for the weather, such as IFR. The ceiling is in feet, the visibility in statute miles. Null counts
+ * as unlimited.
+ */
 export const flightCategoryOf = (ceilingFt: number | null, visibilitySm: number | null): FlightCategory => {
   const ceiling = ceilingFt ?? Number.POSITIVE_INFINITY;
   const miles = visibilitySm ?? Number.POSITIVE_INFINITY;

@@ -1,7 +1,10 @@
-/** As what the flown aircraft is written into the flight log. */
+/** Decides which aircraft type and registration the flight log gets for a flight. */
 import type { AircraftMatch, OwnedAircraftRow } from '../records/aircraft.ts';
 
-/** A check ride is flown in an aircraft that isn't the company's: without a recognised one it can't be logged. */
+/**
+ * Returns the type and the registration of the flown aircraft. Throws when the aircraft of a check ride wasn't recognised: this
+ * aircraft doesn't belong to the company, so its type can't be taken from the fleet.
+ */
 export const flightLogAircraftIdentity = (
   isCheckRide: boolean,
   recognised: Pick<AircraftMatch, 'matched' | 'aircraft_id'> | null,

@@ -2,7 +2,7 @@
 
 const SECONDS_PER_MILE = 3600;
 
-/** For full hours; the rest counts for the next flight. */
+/** Returns a mile for each full hour, and the seconds that remain. These are passed as `kept` with the next flight. */
 export const countFlightSeconds = (kept: number, seconds: number): { readonly miles: number; readonly rest: number } => {
   const total = kept + seconds;
   return { miles: Math.floor(total / SECONDS_PER_MILE), rest: total % SECONDS_PER_MILE };

@@ -1,24 +1,27 @@
-/** How far the player's flight has got, and what may still take it from him. The page and the main process both ask here. */
+/**
+ * Tells how far the player's flight has got, and which events can still end it. Both the page and the main process use these
+ * rules.
+ */
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import type { StoredMissionProgress } from '../records/missionProgress.ts';
 import { isOnFirstLeg } from './missionPhase.ts';
 
-/** In their order. */
+/** The stages, in the order in which a flight reaches them. */
 export const flightStages = [
   'FLYING',
-  /** Down at the arrival, after a landing that counts: the server is asked for the price. */
+  /** The aircraft has landed at the arrival airport, and the server has been asked to price the flight. */
   'LANDED',
-  /** It has stood there. */
+  /** The aircraft has come to a stop at the arrival airport. */
   'STOPPED',
   'PRICED',
-  /** By the player, who waits for the answer. */
+  /** The player has reported the flight, and waits for the server's answer. */
   'REPORTED',
   'PAID',
 ] as const;
 
 export type FlightStage = (typeof flightStages)[number];
 
-/** As the save holds it. */
+/** What the save holds about the player's flight. */
 export interface FlightRecord {
   readonly mission: ActiveMission | null;
   readonly phase: MissionPhase;
@@ -32,27 +35,27 @@ export const flightStageOf = ({ mission, phase, progress }: FlightRecord): Fligh
   const { settlementPrep: price, landingDetection: landing, report, postArrivalGraceGranted } = progress ?? {};
   const isPriced = price?.ready === true && Boolean(price.settlement);
   if (phase === 'COMPLETED' || (isPriced && price.isPaid)) return 'PAID';
-  // Of a crash and a price, the save keeps what came first.
+  // If the save holds both a price and a crash, the flight was priced first, and the crash no longer matters.
   if (landing?.crashDetected && !isPriced) return 'FLYING';
   if (report) return 'REPORTED';
   if (isPriced) return 'PRICED';
   const hasStopped = postArrivalGraceGranted === true && !isOnFirstLeg(mission);
   const standsThere = hasStopped && phase === 'APPROACHING_ARRIVAL' && landing?.touchdownValid === true;
-  // Once its price is asked for, the landing has been judged: the aircraft may fly on.
+  // Once the price has been requested, the flight counts as landed, even if the aircraft takes off again.
   if (!price?.requested && !standsThere) return 'FLYING';
   return hasStopped ? 'STOPPED' : 'LANDED';
 };
 
-/** What can happen to a flight. */
+/** The events that can end a flight. */
 export type FlightEvent =
   | 'crash'
-  /** The aircraft is where it can't have flown to, or was moved by hand, also while the program was closed. */
+  /** The aircraft was moved to another position without flying there, while the program was running or closed. */
   | 'jump'
-  /** For ten minutes. */
+  /** The simulator has been disconnected for ten minutes. */
   | 'noSimulator'
-  /** On a check ride. */
+  /** The g-force was too high for a check ride. */
   | 'tooManyG'
-  /** The game server shuts down, and settles what it finds. */
+  /** The game server shuts down, and settles the flights that are under way. */
   | 'shutdown'
   | 'givenUp';
 
@@ -62,8 +65,9 @@ const kindOf = ({ isCheckRide, isCompetitive }: ActiveMission): MissionKind =>
   isCheckRide ? 'checkRide' : isCompetitive ? 'contract' : 'ordinary';
 
 /**
- * From which stage on an event leaves the flight alone. A check ride isn't priced: it has passed as soon as it has stopped.
- * Like a contract, it can be given up until it is reported. A contract never ends because the simulator is away.
+ * For each event and kind of mission, the stage from which the event can no longer end the flight. A check ride has no price: it
+ * is passed once the aircraft has stopped. Check rides and contracts can be given up until they are reported. Losing the
+ * simulator never ends a contract.
  */
 const safeFrom: Readonly<Record<FlightEvent, Readonly<Record<MissionKind, FlightStage>>>> = {
   crash: { ordinary: 'STOPPED', contract: 'STOPPED', checkRide: 'STOPPED' },
@@ -76,6 +80,6 @@ const safeFrom: Readonly<Record<FlightEvent, Readonly<Record<MissionKind, Flight
 
 const has = (stage: FlightStage, reached: FlightStage): boolean => flightStages.indexOf(stage) >= flightStages.indexOf(reached);
 
-/** Whether the event may still end the flight, or take its pay. Without a mission there is nothing to end. */
+/** Whether the event can still end the flight. Returns false when there is no mission. */
 export const mayEndFlight = (event: FlightEvent, flight: FlightRecord): boolean =>
   flight.mission !== null && !has(flightStageOf(flight), safeFrom[event][kindOf(flight.mission)]);

@@ -1,4 +1,4 @@
-/** What the active mission means for the rest of the game: travel, hired crews, the start of a contract. */
+/** Tells what the active mission means for the rest of the game: for travel, hired crews and the start of a contract. */
 import { msfsAirportCode } from '../airports/airportCode.ts';
 import { isWornOut } from '../fleet/airframe.ts';
 import type { Refusal } from '../missions/eligibility.ts';
@@ -7,21 +7,30 @@ import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 
 type Mission = Pick<ActiveMission, 'isCompetitive' | 'competitiveStartedAt'> | null | undefined;
 
-/** A claimed contract that the server hasn't started yet. */
+/** Whether the mission is a claimed contract that the server hasn't started yet. */
 export const isCompetitivePreDeparture = (mission: Mission): boolean =>
   mission?.isCompetitive === true && !mission.competitiveStartedAt;
 
 export const isMissionFlightActive = (mission: Mission): boolean => Boolean(mission) && !isCompetitivePreDeparture(mission);
 
-/** From the acceptance of a mission until its end the player can't travel by other means. */
+/**
+ * Whether the mission keeps the player from travelling to other airports on the map. This holds from the acceptance of an
+ * ordinary mission, or from the start of a contract, until the end of the mission.
+ */
 export const isMissionTravelLocked = (mission: Mission, phase: MissionPhase): boolean =>
   phase !== 'COMPLETED' && isMissionFlightActive(mission);
 
-/** Hired crews work while the player flies. */
+/**
+ * Whether hired crews can work: only while the player has a mission. During an ordinary mission, the simulator must also send
+ * data.
+ */
 export const shouldRunAiEmployeeRuntime = (mission: Mission, hasFlightData: boolean): boolean =>
   isMissionFlightActive(mission) && (mission?.isCompetitive === true || hasFlightData);
 
-/** The gate spends grace time when it is asked: ask once a tick, and never before a contract has started. */
+/**
+ * Whether the hired crews' missions advance at this tick. To be called only once a tick: while the player isn't flying, `gate`
+ * lets the crews go on for a limited time, and each call uses up a part of that time.
+ */
 export const shouldAdvanceAiEmployeeProgress = (mission: Mission, gate: () => boolean): boolean =>
   !isCompetitivePreDeparture(mission) && gate();
 
@@ -29,7 +38,7 @@ type ClaimedAircraft = Pick<OwnedAircraftRow, 'id' | 'server_instance_id' | 'par
 
 type ContractObstacle = Refusal<'miss_err_not_at_departure' | 'miss_err_aircraft_nf' | 'miss_err_grounded' | 'miss_err_not_here'>;
 
-/** What keeps a claimed contract from beginning at its departure, for a player who stands at that airport. */
+/** Returns what keeps a claimed contract from starting, or null. `airport` is where the player is. */
 export const findContractObstacle = (
   mission: ActiveMission,
   airport: string | null,
@@ -47,7 +56,7 @@ export const findContractObstacle = (
   return { textKey: 'miss_err_not_here', values: { icao: msfsAirportCode(parked_icao || '—') } };
 };
 
-/** Player and claimed aircraft stand where the contract begins. */
+/** Whether the player and the aircraft for the contract are at the departure airport, so that the contract can start. */
 export const isCompetitiveDepartureReady = (
   mission: ActiveMission | null,
   currentAirport: string | null,

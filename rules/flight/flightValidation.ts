@@ -1,6 +1,7 @@
 /**
- * Whether a flight was continuous and possible, sample by sample. Telemetry comes with gaps, pauses and restarts,
- * so every step gets an allowance; a step beyond it counts as a teleport and costs the player the flight.
+ * Checks with each sample from the simulator whether the aircraft can have flown to its new position since the previous sample.
+ * The limits leave room for gaps in the telemetry, pauses and restarts. A movement beyond the limits counts as a teleport, and
+ * costs the player the flight.
  */
 import type { Position } from '../records/columns.ts';
 import type { FlightValidation } from '../records/missionProgress.ts';
@@ -8,13 +9,15 @@ import type { ReceivedFlightData } from '../records/telemetry.ts';
 import { haversineNm } from './greatCircle.ts';
 import { APPROACH_RADIUS_NM } from './missionPhase.ts';
 
-/** Smallest movement that is allowed after a gap. */
+/** After a gap in the telemetry, a movement of up to this distance is always accepted, even if the aircraft was parked. */
 const FLIGHT_POSITION_TOLERANCE_NM = 0.001;
-/** How long after the last trace of it a flight may be resumed. */
+/** A flight can be resumed for this long after the program last saw the aircraft. */
 export const MAX_FLIGHT_RECONNECT_MS = 600_000;
-/** In flight the record is saved at least this often: after a crash of the program up to as much may be missing. */
+/**
+ * The record of a flight is saved at least this often. After a crash of the program, up to this much of the flight is missing.
+ */
 export const FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS = 5000;
-/** The same for records that were saved before `restartWindowAnchorAt` existed. */
+/** How often older versions of the game saved the record of a flight. Their records lack `restartWindowAnchorAt`. */
 export const LEGACY_FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS = 60_000;
 
 const FASTEST_KTS = 1000;
@@ -51,7 +54,7 @@ export const validationSampleOf = (sample: ReceivedFlightData): ValidationSample
   simRate: sample.simRate,
 });
 
-/** What the next sample is measured against. Slow motion counts as real time. */
+/** Returns the values with which the next sample is compared. A simulation rate below 1 counts as 1. */
 export const anchorAt = ({ position, at, groundSpeed = 0, simRate = 1 }: ValidationSample) => ({
   lastNormalPosition: position,
   lastValidatedAt: at,
@@ -69,20 +72,23 @@ export const startFlightValidationCheckpoint = (sample: ValidationSample): Fligh
 });
 
 export interface EvaluatedSample {
-  /** Unchanged after a teleport. */
+  /** The record of the flight, which includes this sample. After a teleport, the record is unchanged. */
   readonly state: FlightValidation;
   readonly teleport: boolean;
   readonly addedNm: number;
-  /** The allowance that was applied. */
+  /** A movement beyond this distance counts as a teleport. */
   readonly thresholdNm: number;
 }
 
 export const evaluateFlightValidationSample = (
   sample: ValidationSample & {
     readonly state: FlightValidation;
-    /** The samples before this one are missing. */
+    /** Whether there is a gap in the telemetry before this sample. */
     readonly discontinuity?: boolean;
-    /** The program itself has seen this flight, so the present speed can be trusted too. */
+    /**
+     * Whether the limit after a gap is based on the higher of the speeds before and after the gap. If not, only the speed before
+     * the gap counts.
+     */
     readonly liveRecovery?: boolean;
   },
 ): EvaluatedSample => {
@@ -118,7 +124,10 @@ export const evaluateFlightValidationSample = (
   };
 };
 
-/** The record as it is saved. After a crash of the program nobody knows how long it went on: that is the uncertainty. */
+/**
+ * Returns the flight's record for the save. `crashUncertaintyMs` extends the time in which the flight can be resumed: when the
+ * program crashes, its last save can be that old.
+ */
 export const checkpointFlightValidation = (
   state: FlightValidation,
   at: number,
@@ -132,7 +141,10 @@ export const checkpointFlightValidation = (
 export const checkpointFlightValidationForShutdown = (state: FlightValidation, at: number): FlightValidation =>
   checkpointFlightValidation(state, at, 0);
 
-/** The first loss counts: later ones must not lengthen the time to resume. */
+/**
+ * Notes when the connection to the simulator was lost. Further calls change nothing. Otherwise they would extend the time in
+ * which the flight can be resumed.
+ */
 export const markFlightValidationDisconnected = (state: FlightValidation, at: number): FlightValidation =>
   state.disconnectedAt === null ? { ...state, disconnectedAt: at, restartWindowAnchorAt: at } : state;
 
@@ -140,7 +152,10 @@ interface AirportArea extends Position {
   readonly radiusNm?: number;
 }
 
-/** How much must have been flown for the arrival to count: four fifths of the direct way between the two areas. */
+/**
+ * Returns how many nautical miles the aircraft must have flown before a landing at the arrival airport counts: 80 % of the direct
+ * way, minus the parts of the way within the two airports' areas.
+ */
 export const requiredFlightDistanceNm = ({
   departure,
   arrival,
@@ -162,7 +177,10 @@ export const requiredFlightDistanceNm = ({
   return Math.max(0, 0.8 * directNm - (startNm <= departureRadius ? startNm : 0) - (endNm <= arrivalRadius ? endNm : 0));
 };
 
-/** By how much a flight will have been too short when it goes straight on to its arrival. */
+/**
+ * Returns the detour in nautical miles that the aircraft must still make so that its landing at the arrival airport counts.
+ * Returns 0 if the direct way there is long enough.
+ */
 export const missingFlightDistanceNm = (departure: AirportArea, arrival: AirportArea, flown: FlightValidation): number => {
   const { takeoffPosition, lastNormalPosition: at, totalFlownNm } = flown;
   if (!takeoffPosition || !at) return 0;
@@ -170,5 +188,8 @@ export const missingFlightDistanceNm = (departure: AirportArea, arrival: Airport
   return Math.max(0, requiredNm - totalFlownNm - haversineNm(at.lat, at.lon, arrival.lat, arrival.lon));
 };
 
-/** How far from the stop of a round trip the way back begins. Half way at most: short legs never get farther away. */
+/**
+ * Returns how far the aircraft must be from the stopover until the second leg of a round trip counts as begun. On a short leg,
+ * this is half of the way, because the aircraft never gets `APPROACH_RADIUS_NM` away from the stopover.
+ */
 export const returnLegStartNm = (legNm: number): number => Math.min(APPROACH_RADIUS_NM, legNm / 2);

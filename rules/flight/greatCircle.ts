@@ -9,15 +9,15 @@ export const haversineNm = (lat1: number, lon1: number, lat2: number, lon2: numb
   const sinHalfLat = Math.sin(((lat2 - lat1) * RADIANS) / 2);
   const sinHalfLon = Math.sin(((lon2 - lon1) * RADIANS) / 2);
   const a = sinHalfLat * sinHalfLat + Math.cos(lat1 * RADIANS) * Math.cos(lat2 * RADIANS) * sinHalfLon * sinHalfLon;
-  // Rounding can lift the term of two opposite points above 1.
+  // For two opposite points, rounding can lift `a` above 1, and the root would be NaN.
   return EARTH_RADIUS_NM * 2 * Math.atan2(Math.sqrt(a), Math.sqrt(Math.max(0, 1 - a)));
 };
 
 export const distanceNm = (from: Position, to: Position): number => haversineNm(from.lat, from.lon, to.lat, to.lon);
 
 /**
- * Part of the way from one place to another, straight on the map and the shorter way round the globe: for labels
- * and estimates. The place on the route as it is drawn comes from `greatCircleFlight`.
+ * Returns a point on the straight line between two places on the map, for labels and estimates. The point on the curved route
+ * that the map draws comes from `greatCircleFlight`.
  */
 export const interpolatePosition = (from: Position, to: Position, progress: number): Position => ({
   lat: from.lat + (to.lat - from.lat) * progress,
@@ -25,9 +25,9 @@ export const interpolatePosition = (from: Position, to: Position, progress: numb
 });
 
 interface Arc {
-  /** The point at a fraction of the way, 0 to 1. */
+  /** Returns the point at this fraction of the way, from 0 to 1. */
   readonly pointAt: (fraction: number) => PathPoint;
-  /** Steps in which the arc is drawn. */
+  /** The number of straight lines with which the map draws the arc. */
   readonly segments: number;
 }
 
@@ -46,7 +46,7 @@ export const createArc = (from: Position, to: Position): Arc => {
   const aside: Vector = [end[0] - along * start[0], end[1] - along * start[1], end[2] - along * start[2]];
   const asideLength = Math.hypot(...aside);
   const angle = Math.atan2(asideLength, along);
-  // Between opposite points every direction is as short: go over the north pole.
+  // Between opposite points all ways are equally short. This takes the one over the north pole.
   const heading: Vector =
     asideLength > 1e-12
       ? [aside[0] / asideLength, aside[1] / asideLength, aside[2] / asideLength]
@@ -69,13 +69,13 @@ export const createArc = (from: Position, to: Position): Arc => {
 
 const drawnFractions = (segments: number): number[] => Array.from({ length: segments + 1 }, (_, i) => i / segments);
 
-/** The points of one leg. Their longitudes run on over the 180° meridian, starting next to the reference. */
+/** Returns the points of one leg. Their longitudes begin near `referenceLongitude`, and go on past 180° without a jump. */
 export const greatCircleRoute = (from: Position, to: Position, referenceLongitude = from.lon): PathPoint[] => {
   const arc = createArc(from, to);
   return unwrapLongitudePath(drawnFractions(arc.segments).map(arc.pointAt), referenceLongitude);
 };
 
-/** The points of all legs through a list of waypoints. */
+/** Returns the points of a route that leads through all waypoints. */
 export const greatCirclePolyline = (waypoints: readonly PathPoint[], referenceLongitude?: number): PathPoint[] => {
   const path = waypoints.flatMap((to, i) => {
     const from = waypoints[i - 1];
@@ -84,7 +84,10 @@ export const greatCirclePolyline = (waypoints: readonly PathPoint[], referenceLo
   return unwrapLongitudePath(path, referenceLongitude);
 };
 
-/** One leg with the aircraft at its progress, 0 to 1. The two points of `direction` give its heading on the map. */
+/**
+ * Returns the route of one leg, and the aircraft's position on the route at `progress`, from 0 to 1. The line between the two
+ * points of `direction` shows the aircraft's heading on the map.
+ */
 export const greatCircleFlight = (
   from: Position,
   to: Position,
@@ -101,7 +104,7 @@ export const greatCircleFlight = (
   return { route, aircraft: drawnAt(reached), direction: [drawnAt(before), drawnAt(after)] };
 };
 
-/** The course on which the flight begins, in degrees from the north. */
+/** Returns the course on which a flight begins, in degrees clockwise from north. */
 export const calcBearing = (from: Position, to: Position): number => {
   const turn = (to.lon - from.lon) * RADIANS;
   const [here, there] = [from.lat * RADIANS, to.lat * RADIANS];

@@ -1,4 +1,4 @@
-/** What an aircraft is doing on the ground. Missing and broken values prove nothing. Speeds in knots. */
+/** Tells what an aircraft is doing on the ground. If a value is missing, the functions return false. Speeds are in knots. */
 import type { MissionPhase } from '../records/mission.ts';
 
 type OnGround = boolean | null | undefined;
@@ -14,7 +14,7 @@ export const isTakeoffTelemetry = (groundSpeed: GroundSpeed, onGround: OnGround)
   onGround === false && (groundSpeed ?? 0) > 50;
 
 export interface GroundContact {
-  /** Within the arrival airport's radius. */
+  /** Whether the aircraft is within the arrival airport's radius. */
   readonly atArrivalClose: boolean;
   readonly onGround?: OnGround;
   readonly groundSpeed?: GroundSpeed;
@@ -26,7 +26,9 @@ export const isArrivalGroundContact = ({ atArrivalClose, onGround, groundSpeed }
 export const isArrivalCompletionGroundContact = (contact: GroundContact & { readonly phase: MissionPhase }): boolean =>
   contact.phase === 'APPROACHING_ARRIVAL' && isArrivalGroundContact(contact);
 
-/** Rolling out: slow enough to have the payment prepared. */
+/**
+ * Whether the aircraft is rolling out at the arrival airport, and is slow enough for the page to request the price of the flight.
+ */
 export const isArrivalPrepareGroundContact = ({ atArrivalClose, onGround, groundSpeed }: GroundContact): boolean =>
   atArrivalClose && isRollingBelow(50, onGround, groundSpeed);
 

@@ -1,10 +1,13 @@
-/** What a completed mission leaves behind: an item of the region, a useful one, both or nothing. */
+/**
+ * Chooses at random the items that a completed mission brings: an item from the region of the arrival airport, a general item,
+ * both or none.
+ */
 import type { Language } from '../records/columns.ts';
 import type { ItemDefinition, ItemKind } from '../records/items.ts';
 
 type Droppable = Pick<ItemDefinition, 'item_id' | 'item_type' | 'category' | 'region_code' | 'drop_weight' | 'in_use'>;
 
-/** By the arrival's ISO codes. Alaska has items of its own. */
+/** Returns the region whose items can be found at an airport. Alaska has items of its own. */
 export const resolveRegionCode = (isoCountry: string | null, isoRegion: string | null): string | null =>
   isoCountry === 'US' && isoRegion === 'US-AK' ? 'AK' : isoCountry || null;
 
@@ -18,14 +21,14 @@ const pickByWeight = (pool: readonly Droppable[], rng: () => number): Droppable 
   return picked ?? pool.at(-1);
 };
 
-/** How often each kind comes, beside the others. */
+/** How likely each kind of general item is, relative to the others. */
 const shares: Readonly<Record<ItemKind, number>> = { MAINT_COST: 15, FUEL: 15, MAINT_TIME: 15, XP_BOOST: 20, DISCOUNT: 25 };
 const allShares = Object.values(shares).reduce((sum, share) => sum + share);
 
-/** The player's own flights only: hired crews have no level bonus. */
+/** Returns what the player's level adds to the chance of a general item. This applies only to the player's own flights. */
 export const flightDropBonus = (playerLevel: number): number => (playerLevel >= 25 ? 0.1 : 0);
 
-/** Item ids, the regional one first. */
+/** Returns the ids of the items that the mission brings. A regional item comes first. */
 export const rollItemDrop = (
   arrival: { readonly isoCountry: string | null; readonly isoRegion: string | null },
   bonuses: { readonly p04?: number; readonly p05?: number; readonly level?: number },
@@ -45,7 +48,7 @@ export const rollItemDrop = (
   const chance = Math.min(1, 0.45 + p04 + level);
   const roll = rng();
   if (roll < chance) {
-    // The same number decides on the kind.
+    // All values of `roll` below `chance` are equally likely, so `roll` can also choose the kind of item.
     let rest = (roll / chance) * allShares;
     const [kind] =
       Object.entries(shares).find(([, share]) => {
@@ -62,7 +65,7 @@ export const rollItemDrop = (
   return drops.flatMap((item) => item?.item_id ?? []);
 };
 
-/** By the code in the item id. */
+/** The names of blueprints begin with these aircraft names. Each key is the aircraft's code in the blueprint's item id. */
 export const BLUEPRINT_AIRCRAFT_NAMES = {
   A320: { ko: 'A320neo', en: 'A320neo', ja: 'A320neo' },
   C172: { ko: '세스나', en: 'Cessna', ja: 'セスナ' },
@@ -74,7 +77,7 @@ const isBlueprintAircraft = (code: string): code is BlueprintAircraft => Object.
 
 export const BLUEPRINT_SUFFIX: Readonly<Record<Language, string>> = { ko: ' 도면', en: ' Blueprint', ja: '設計図' };
 
-/** A blueprint's name taken apart: the aircraft, and which part of it. `name` is the item's name in that language. */
+/** Splits a blueprint's name into the aircraft and its part, such as "Cessna" and "Engine". `name` is in `language`. */
 export const getBlueprintDropLabels = (
   itemId: string,
   name: string,

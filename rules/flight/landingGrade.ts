@@ -1,11 +1,13 @@
-/** How good a landing was, by the vertical speed at the touchdown. */
+/** Grades a landing by its vertical speed at the touchdown. */
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import { type LandingGrade, landingGrades, type MissionType } from '../records/mission.ts';
 
 export type LandingGroup = 'LIGHT' | 'TURBOPROP' | 'JET' | 'AIRLINER' | 'HEAVY';
 type Limits = readonly [number, number, number, number, number, number];
 
-/** Feet per minute, one limit for each grade; beyond the last it is a crash. */
+/**
+ * The highest vertical speed for each grade in feet per minute, best grade first. Beyond the last value, the landing is a crash.
+ */
 export const LANDING_THRESHOLDS: Readonly<Record<LandingGroup, Limits>> = {
   LIGHT: [100, 200, 350, 500, 900, 1500],
   TURBOPROP: [130, 240, 400, 550, 900, 1500],
@@ -13,10 +15,10 @@ export const LANDING_THRESHOLDS: Readonly<Record<LandingGroup, Limits>> = {
   AIRLINER: [180, 300, 500, 650, 900, 1500],
   HEAVY: [220, 350, 550, 700, 900, 1500],
 };
-/** For an aircraft that wasn't recognised. */
+/** The limits for an aircraft that wasn't recognised. */
 export const LEGACY_THRESHOLDS: Limits = [150, 250, 400, 600, 900, 1500];
 
-/** The airliners of the catalogue that may land the hardest. */
+/** The ids of the heavy airliners, for which the limits are the mildest. */
 export const HEAVY_IDS: ReadonlySet<string> = new Set([
   'AL001',
   'AL005',
@@ -36,7 +38,7 @@ export const HEAVY_IDS: ReadonlySet<string> = new Set([
   'AL021',
 ]);
 
-/** Change of the company's reputation. */
+/** The points by which a landing changes the company's reputation. */
 export const LANDING_REP: Readonly<Record<LandingGrade, number>> = {
   Excellent: 1,
   Good: 0.5,
@@ -65,7 +67,10 @@ export const landingGroupForAircraft = (aircraft: LandedAircraft | null | undefi
   }
 };
 
-/** Passengers forgive less, a skilled pilot (P09) and an experienced player are forgiven more. */
+/**
+ * Returns the grade of a landing. The limits are stricter with passengers, and milder for a skilled pilot (`p09`) or an
+ * experienced player.
+ */
 export const evaluateLandingGrade = (
   fpm: number | null | undefined,
   missionType: MissionType,
@@ -73,7 +78,7 @@ export const evaluateLandingGrade = (
   levelRelaxation = 0,
   group: LandingGroup | null = null,
 ): LandingGrade => {
-  // Nothing was measured: never call that a crash.
+  // A landing whose touchdown wasn't measured never counts as a crash.
   if (fpm == null || !Number.isFinite(fpm)) return 'Firm';
   const strictness = missionType === 'VIP' ? 0.9 : missionType === 'PAX' ? 0.95 : 1;
   const factor = strictness * (1 + p09 + levelRelaxation);
@@ -81,7 +86,10 @@ export const evaluateLandingGrade = (
   return landingGrades[limits.findIndex((limit) => Math.abs(fpm) <= Math.round(limit * factor))] ?? 'Crash';
 };
 
-/** Outside a check ride 0 stands for a touchdown that wasn't measured. */
+/**
+ * Grades a landing by the limits for this aircraft. An `fpm` of 0 means that the touchdown wasn't measured, except on a check
+ * ride.
+ */
 export const deriveLandingGrade = (
   fpm: number,
   mission: { readonly missionType: MissionType; readonly isCheckRide?: boolean },

@@ -1,6 +1,6 @@
 /**
- * Finds the moment at which the aircraft meets the ground, and what it was like. It is told each sample with what was
- * known before it, and tells what is known now.
+ * Finds the touchdown in the samples of a flight, and judges the landing. `judgeLanding` takes each new sample together with the
+ * results of the previous call.
  */
 import type { LandingGrade, MissionPhase } from '../records/mission.ts';
 import type { CrashEvidence } from '../records/missionCrash.ts';
@@ -29,18 +29,18 @@ import {
   updateLandingGPeakCapture,
 } from './touchdownMeasures.ts';
 
-/** What is remembered from one sample to the next, and never saved. Times are of the page's monotonic clock. */
+/** What is kept from one sample to the next, but never saved. Times are those of the page's monotonic clock. */
 export interface LandingMemory {
   readonly speeds: LandingFpmRing;
   readonly capture: LandingGPeakCapture;
-  /** Of a touchdown that was a crash if the next sample is on the ground too. */
+  /** A touchdown so hard that it is a crash if the next sample is on the ground, too. */
   readonly impact: { readonly at: number; readonly gForce: number } | null;
-  /** Null when the next sample can't be compared with it. */
+  /** The last sample, or null when the next sample can't be compared with an earlier one. */
   readonly last: ReceivedFlightData | null;
   readonly pausedAt: number | null;
-  /** The next sample only shows how things stand. */
+  /** Whether the next sample only serves as the baseline for later samples, and isn't judged itself. */
   readonly needsBaseline: boolean;
-  /** How often the simulator is to send a sample. Null: nobody has asked it yet. */
+  /** The interval of samples that was last requested from the simulator, in milliseconds. Null before the first request. */
   readonly pollMs: number | null;
 }
 
@@ -54,9 +54,9 @@ export const newLandingMemory: LandingMemory = {
   pollMs: null,
 };
 
-/** What a landing changes on the player's screen. */
+/** The parts of the player's screen that a landing changes. */
 interface ShownLanding {
-  /** The aircraft has stopped at the arrival after a landing that counts. */
+  /** Whether the aircraft has stopped at the arrival airport after a landing that counts. */
   readonly arrivalLandingEligible: boolean;
   readonly landedAt: number | null;
   readonly landingGrade: LandingGrade | 'Normal';
@@ -71,13 +71,13 @@ export interface JudgedFlight {
   readonly landing: LandingDetection;
   readonly shown: ShownLanding;
   readonly canComplete: boolean;
-  /** The one that the simulator shows, as far as it is recognised. */
+  /** The aircraft that the simulator shows. Undefined when it isn't recognised. */
   readonly aircraft: LandingDetection['touchdownAircraft'];
   readonly gradeOf: (fpm: number) => LandingGrade;
   readonly isPaused: boolean;
   readonly simState: number | null;
   readonly simSessionActive: boolean | null;
-  /** Of the page's monotonic clock. */
+  /** The time by the page's monotonic clock. */
   readonly now: number;
   /** Milliseconds since the epoch. */
   readonly wallNow: number;
@@ -88,7 +88,7 @@ export interface LandingVerdict {
   readonly landing: LandingDetection;
   readonly shown: ShownLanding;
   readonly canComplete: boolean;
-  /** The speed of a touchdown has been measured, and none of the same landing was harder. */
+  /** Whether this sample shows the hardest measured touchdown of this landing so far. */
   readonly isMeasured: boolean;
   readonly crash: CrashEvidence | null;
   readonly mustSave: boolean;
@@ -99,7 +99,11 @@ const noTouchdown = { ...noSpeed, touchdownValid: false, touchdownGForce: null }
 
 const isCrash = (fpm: number, { gradeOf }: JudgedFlight): boolean => gradeOf(fpm) === 'Crash';
 
-/** The simulator doesn't show a flight. Whether a landing outlasts that, the next sample tells. */
+/**
+ * Handles a sample that can't be judged, for example from a menu. If the player moves the aircraft in slew mode, its earlier
+ * landing no longer counts, unless the price has been requested. In all other cases, the next usable sample decides whether the
+ * landing still counts.
+ */
 const interrupt = ({ pollMs }: LandingMemory, isMovedByHand: boolean, { landing, price }: JudgedFlight) => {
   const isLost = isMovedByHand && !price.requested;
   return {
@@ -109,7 +113,10 @@ const interrupt = ({ pollMs }: LandingMemory, isMovedByHand: boolean, { landing,
   };
 };
 
-/** A landing stays while the aircraft does, also when it was still being measured. */
+/**
+ * Handles a sample that can't be compared with the previous one. An earlier landing still counts if the same aircraft is still on
+ * the ground, near the position where it was last seen.
+ */
 const takeBaseline = (sample: ReceivedFlightData, flight: JudgedFlight): LandingDetection => {
   const { landing, price, isCheckRide, validation } = flight;
   const stands = landing.prevOnGround === true && sample.onGround && isWhereItWas(sample, validation);
@@ -119,7 +126,7 @@ const takeBaseline = (sample: ReceivedFlightData, flight: JudgedFlight): Landing
   return price.requested ? seen : { ...seen, ...noTouchdown };
 };
 
-/** In the air again: what was a landing isn't the last one any more, unless the aircraft only bounces. */
+/** Handles a sample in the air. The last landing no longer counts, unless its price has been requested. */
 const fly = (isBounce: boolean, { landing, shown, canComplete, price }: JudgedFlight) => {
   const leavesStop = landing.prevOnGround === true && shown.landedAt !== null;
   const isShown = shown.arrivalLandingEligible || leavesStop;
@@ -134,12 +141,13 @@ const fly = (isBounce: boolean, { landing, shown, canComplete, price }: JudgedFl
   };
 };
 
-/** The aircraft touches the ground. Of the contacts of one landing the hardest counts. */
+/** Handles a touchdown. When an aircraft bounces, only the hardest touchdown counts. */
 const touchDown = (known: LandingDetection, fpm: number | null, gForce: number, flight: JudgedFlight) => {
   if (!fpm || Math.abs(fpm) < known.touchdownFpm) return { landing: known, mustSave: true };
   const grade = flight.gradeOf(fpm);
   const speed = Math.abs(fpm);
-  // Nothing falls upwards: whether that was a crash is decided when the landing is over.
+  // An aircraft that climbs can't hit the ground hard, so this speed is doubtful. `finish` decides later whether the landing was
+  // a crash.
   const isDoubtful = grade === 'Crash' && fpm > 0;
   const crash: CrashEvidence = { cause: 'TOUCHDOWN', touchdownFpm: speed, gForce };
   return {
@@ -151,7 +159,7 @@ const touchDown = (known: LandingDetection, fpm: number | null, gForce: number, 
   };
 };
 
-/** The landing is over, and has been measured as far as it could be. */
+/** Judges the landing once it has been measured for long enough. `peakG` is the highest g-force of the landing. */
 const finish = (peakG: number | null, flight: JudgedFlight) => {
   const { landing, isCheckRide } = flight;
   const { touchdownFpm: speed, touchdownFpmPositive, crashDetected } = landing;
@@ -165,7 +173,7 @@ const finish = (peakG: number | null, flight: JudgedFlight) => {
   };
 };
 
-/** On the ground since the sample before. */
+/** Handles a sample on the ground when the previous sample was on the ground, too. */
 const roll = ({ impact }: LandingMemory, sample: ReceivedFlightData, step: LandingGPeakStep, flight: JudgedFlight) => {
   const isFresh = impact !== null && flight.now - impact.at <= MISSION_TELEMETRY_FRESH_MS;
   const hit: CrashEvidence | null =
@@ -207,7 +215,10 @@ const measure = (
   return { memory: next, ...touchDown(known, fpm, gForce, flight) };
 };
 
-/** Time that the simulator stood still counts for nothing. What has changed meanwhile was no landing. */
+/**
+ * Excludes a pause from the time for which the landing is measured. If the aircraft was moved during the pause, the movement
+ * isn't judged.
+ */
 const endPause = (memory: LandingMemory, sample: ReceivedFlightData, { landing, validation, now }: JudgedFlight) => {
   const { pausedAt, capture, needsBaseline } = memory;
   if (pausedAt === null) return memory;
@@ -221,7 +232,7 @@ const endPause = (memory: LandingMemory, sample: ReceivedFlightData, { landing, 
   };
 };
 
-/** Before the first take-off there is no landing: only the sample that shows it is of interest. */
+/** Whether the sample is from before the first take-off, when there can't be a landing yet. */
 const isBeforeTakeoff = (sample: ReceivedFlightData | null, { isCheckRide, phase, validation }: JudgedFlight): boolean =>
   !isCheckRide &&
   !canJudgeMissionCrash(phase, validation, sample ? (sample.backend_received_at ?? sample.receivedAt) : undefined);
@@ -235,13 +246,13 @@ const isTakingOff = (sample: ReceivedFlightData | null, { phase, validation }: J
 const judge = (known: LandingMemory, sample: ReceivedFlightData | null, flight: JudgedFlight): Partial<LandingVerdict> => {
   const { isCheckRide, price, shown, landing, now, simState, simSessionActive } = flight;
   const isPriced = !isCheckRide && price.ready && price.settlement !== null;
-  // Whoever takes off again has to land again before he can report.
+  // If the landing already has its price, nothing is judged until the aircraft takes off again.
   if (isPriced && shown.arrivalLandingEligible && sample?.onGround !== false) return {};
 
   const isEarly = isBeforeTakeoff(sample, flight);
   const memory = isEarly ? { ...known, needsBaseline: true } : known;
   if (isEarly && !isTakingOff(sample, flight)) return { memory: { ...memory, pollMs: known.pollMs && NORMAL_POLL_MS } };
-  // The link is gone. How long for, the next sample tells.
+  // Without a connection to the simulator, there is no sample. The next sample will show how long the connection was lost.
   if (!sample) return { memory: { ...memory, pausedAt: null } };
   if (flight.isPaused) {
     const needsBaseline = memory.needsBaseline || sample.onGround !== landing.prevOnGround;

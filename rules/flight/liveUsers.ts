@@ -1,10 +1,12 @@
-/** Who else is in the air: what the game server's frames change, and when the player is seen himself. */
+/**
+ * Applies the game server's messages to the list of other players in the air, and decides when the others can see this player.
+ */
 import type { LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../records/liveUsers.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import { isMissionTravelLocked } from './flightState.ts';
 
 export interface LiveUsers {
-  /** Of the newest list that was applied. */
+  /** The sequence number of the newest message that was applied. Messages with a smaller number are ignored. */
   readonly cursor: number;
   readonly users: Readonly<Record<number, LiveUser>>;
 }
@@ -22,7 +24,7 @@ const applyProfile = (user: LiveUser, { updated_at: _, ...profile }: LiveProfile
 const applyPosition = (user: LiveUser, position: LivePosition): LiveUser =>
   isNewer(position, user) ? { ...user, ...position } : user;
 
-/** The same record when the frame is older than what is known. */
+/** Applies one message from the server. Returns `known` itself when the message is outdated. */
 export const applyLiveFrame = (known: LiveUsers, frame: LiveServerFrame): LiveUsers => {
   if (frame.kind === 'live_user_removed') {
     const { [frame.user_id]: user, ...others } = known.users;
@@ -42,14 +44,14 @@ export const applyLiveFrame = (known: LiveUsers, frame: LiveServerFrame): LiveUs
   }
   for (const position of frame.positions.filter(isOther)) {
     const [user, profile] = [users[position.user_id], profiles.get(position.user_id)];
-    // Nobody is shown of whom nothing but the place is known.
+    // A player who isn't in the list yet is only added if the message also contains the profile.
     if (user) users[position.user_id] = applyPosition(user, position);
     else if (profile) users[position.user_id] = { ...profile, ...position };
   }
   return { cursor, users };
 };
 
-/** A claimed contract is nobody's business before it starts. */
+/** Whether other players see this player on the map: only during a mission, and on a contract only once it has started. */
 export const shouldSharePlayerLivePosition = (
   isServerReady: boolean,
   mission: ActiveMission | null,

@@ -1,15 +1,15 @@
-/** Longitudes on a map that repeats the world to both sides. */
+/** Converts longitudes for a map that repeats the world to both sides. */
 
-/** Degrees. Not read-only, so that a map takes it as it is. */
+/** A point of a path, in degrees. The pair isn't read-only, because the map doesn't accept read-only pairs. */
 export type PathPoint = [lat: number, lon: number];
 
-/** The copy of a longitude that lies nearest another one, whole turns away. */
+/** Moves the longitude by whole turns of 360°, as near to `reference` as possible. */
 export const nearestWorldLongitude = (longitude: number, reference: number): number => {
   const turns = Math.round((reference - longitude) / 360);
   return Number.isFinite(turns) ? longitude + 360 * turns : longitude;
 };
 
-/** The same longitude within -180 to 180; one that was positive ends at 180, not at -180. */
+/** Returns the longitude in the range from -180 to 180. On the 180° meridian, the longitude keeps its sign. */
 export const canonicalLongitude = (longitude: number): number => {
   if (Math.abs(longitude) <= 180) return longitude;
   const turned = ((((longitude + 180) % 360) + 360) % 360) - 180;

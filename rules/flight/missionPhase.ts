@@ -1,16 +1,19 @@
-/** Where an aircraft must be for a phase of the mission to begin. Distances to the airport's reference point. */
+/**
+ * Holds the rules for the phases of a mission, such as how close to the airport the approach begins. Distances are measured to
+ * the airport's reference point.
+ */
 import type { AirportType } from '../records/airports.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import { haversineNm } from './greatCircle.ts';
 
-/** Within it an aircraft counts as at the airport. */
+/** An aircraft within this radius counts as being at the airport. */
 const AIRPORT_RADIUS_NM: Readonly<Record<AirportType, number>> = {
   small_airport: 2,
   medium_airport: 3,
   large_airport: 5,
 };
 
-/** Within it, the limit included, the approach has begun. */
+/** The approach begins at this distance from the arrival airport. */
 export const APPROACH_RADIUS_NM = 30;
 
 export const radiusForAirportType = (type: string | null | undefined): number =>
@@ -24,13 +27,13 @@ export const isWithinAirport = (
   radiusNm: number = AIRPORT_RADIUS_NM.small_airport,
 ): boolean => haversineNm(aircraftLat, aircraftLon, airportLat, airportLon) <= radiusNm;
 
-/** In these phases every sample is checked for a possible movement. */
+/** Whether each sample in this phase is checked for jumps of the aircraft. */
 export const validatesFlightMovement = (phase: MissionPhase): boolean => phase === 'IN_FLIGHT' || phase === 'APPROACHING_ARRIVAL';
 
-/** A mission restored in one of these needs the aircraft on the ground. */
+/** Whether the aircraft should be on the ground when a mission is restored in this phase. */
 export const requiresGroundedStartupValidation = (phase: MissionPhase): boolean =>
   phase === 'AT_DEPARTURE' || phase === 'INTER_STOP';
 
-/** Of a round trip: its end is a stop, and no arrival. */
+/** Whether this is the first leg of a round trip. Its landing is only a stopover, and doesn't complete the mission. */
 export const isOnFirstLeg = (mission: Pick<ActiveMission, 'isRoundTrip' | 'leg'> | null): boolean =>
   mission?.isRoundTrip === true && mission.leg !== 2;

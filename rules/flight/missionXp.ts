@@ -1,9 +1,9 @@
-/** The player's experience for a completed mission: flight time, weather and landing. */
+/** Computes the player's experience (XP) for a completed mission from flight time, weather and landing. */
 import { competitiveMissionXpBase } from '../missions/competitiveMission.ts';
 import type { ActiveMission, FlightCategory, LandingGrade } from '../records/mission.ts';
 import type { XpTiming } from '../records/missionProgress.ts';
 
-/** Time beyond this share of the expected time earns nothing. */
+/** Flight time beyond this multiple of the expected time earns no experience. */
 const MISSION_TIME_XP_CAP_MULT = 1.2;
 
 const WEATHER_XP: Readonly<Record<FlightCategory, number>> = { VFR: 0, MVFR: 15, IFR: 50, LIFR: 80 };
@@ -18,7 +18,10 @@ const LANDING_XP: Readonly<Record<LandingGrade, number>> = {
   Crash: -30,
 };
 
-/** Each hour of a flight pays more than the one before, up to the sixth; from the sixteenth on one pays as the first. */
+/**
+ * Returns the factor for the experience that one hour of a flight earns: 1 for the first hour, more for each hour up to the
+ * sixth, then less again, down to 1.
+ */
 const hourFactor = (hour: number): number => (hour <= 6 ? 1 + 0.4 * (hour - 1) : Math.max(1, 3 - 0.2 * (hour - 6)));
 
 export const calcMissionTimeXp = (flownMin: number, expectedMin: number, competitive = false): number => {
@@ -31,7 +34,7 @@ export const calcMissionTimeXp = (flownMin: number, expectedMin: number, competi
 };
 
 interface FlownMission {
-  /** Null: not known, which counts as fair weather. */
+  /** Null when the weather isn't known, which counts as good weather. */
   readonly departureWeather: FlightCategory | null;
   readonly arrivalWeather: FlightCategory | null;
   readonly flownMin: number;
@@ -40,7 +43,7 @@ interface FlownMission {
   readonly competitive?: boolean;
 }
 
-/** Never negative, however rough the landing. */
+/** Returns the experience for a mission, which is never negative, however hard the landing was. */
 export const calcMissionXp = (flown: FlownMission): number =>
   Math.max(
     0,
@@ -50,12 +53,14 @@ export const calcMissionXp = (flown: FlownMission): number =>
       LANDING_XP[flown.landingGrade],
   );
 
-/** `h04` is that skill of the assigned HR staff, a fraction. */
+/**
+ * Returns the experience before and after all boosts. `h04` is the fraction that the assigned HR staff add by their skill H04.
+ */
 export const buildXp = (
   mission: Pick<ActiveMission, 'isCompetitive' | 'competitiveCreatedAt' | 'xpBoostMult'>,
   flight: Pick<FlownMission, 'departureWeather' | 'arrivalWeather' | 'landingGrade'> & {
     readonly timing: XpTiming | undefined;
-    /** Null: not known, and then the whole flight time counts. */
+    /** Null when the distance isn't known. In that case, the whole flight time earns experience. */
     readonly distanceNm: number | null;
     readonly cruiseSpeedKts: number;
   },

@@ -1,8 +1,8 @@
-/** The player's landings of a whole career in one letter. */
+/** Grades all landings of the player's career with one letter. */
 
 export type OverallGrade = '—' | 'S' | 'A' | 'B' | 'C' | 'D';
 
-/** By the average rate of descent at touchdown, in feet per minute. */
+/** Returns the grade for the average vertical speed at the touchdown, in feet per minute. */
 export const getOverallGrade = (totalLandingFpm: number, landingCount: number): OverallGrade => {
   if (landingCount === 0) return '—';
   const average = totalLandingFpm / landingCount;

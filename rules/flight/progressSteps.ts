@@ -4,11 +4,14 @@ import type { ClimbState } from '../records/missionProgress.ts';
 import { isTakeoffTelemetry } from './groundContact.ts';
 import { isMissionTelemetryFresh, MISSION_TELEMETRY_FRESH_MS, type Telemetry } from './telemetryChecks.ts';
 
-/** Departure, taxi, take-off, climb, cruise, approach, and the landing or the stop of a round trip. */
+/**
+ * The steps: departure, taxi, take-off, climb, cruise, approach, and landing. On the first leg of a round trip, the last step is
+ * the stopover.
+ */
 export type VisualStep = 0 | 1 | 2 | 3 | 4 | 5 | 6;
 type PhaseStepState = 'done' | 'current' | 'next' | 'future';
 
-/** Text keys of the labels. */
+/** Returns the text keys of the steps' labels. */
 export const phaseLabelKeys = (beforeStopOfRoundTrip: boolean) =>
   [
     'mas_phase_dep',
@@ -20,17 +23,17 @@ export const phaseLabelKeys = (beforeStopOfRoundTrip: boolean) =>
     beforeStopOfRoundTrip ? 'mas_phase_stop' : 'mas_phase_land',
   ] as const;
 
-/** Feet per minute. */
+/** From this vertical speed on, in feet per minute, an aircraft counts as climbing. */
 const CLIMB_VS_THRESHOLD_FPM = 500;
-/** Time in the air below that rate until the bar shows cruise. */
+/** How long an aircraft must stay below `CLIMB_VS_THRESHOLD_FPM` until the bar shows cruise. */
 const CLIMB_TO_CRUISE_MS = 30_000;
 
-/** Whether the climb is over, with the count behind it. */
+/** Whether the climb is over, and the times that decide this. */
 export interface Climb {
   readonly climbState: ClimbState;
-  /** How long the aircraft has climbed less. Never saved: a restart begins the count again. */
+  /** How long the aircraft has stayed below `CLIMB_VS_THRESHOLD_FPM`. This isn't saved: a restart begins the count again. */
   readonly levelMs: number;
-  /** The newest sample that was counted. Null after a pause or a gap, which isn't. */
+  /** When the last counted sample was received. Null after a pause or a gap in the telemetry, whose time doesn't count. */
   readonly countedAt: number | null;
 }
 
@@ -38,7 +41,7 @@ type ClimbTelemetry = Pick<Telemetry, 'onGround' | 'verticalSpeed' | 'receivedAt
 
 const climbAnew: Climb = { climbState: { belowSince: null, latched: false }, levelMs: 0, countedAt: null };
 
-/** To be called with each sample, and when the phase changes. */
+/** Decides when the climb has become cruise. To be called with each sample, and when the phase changes. */
 export const followClimb = (
   climb: Climb,
   phase: MissionPhase,
@@ -50,7 +53,7 @@ export const followClimb = (
   if (climb.climbState.latched) return climb;
   const { onGround, verticalSpeed, receivedAt = now } = sample;
   if (onGround === true) return climbAnew;
-  // What was counted stays: only the gap is left out.
+  // A pause or a gap in the telemetry only interrupts the count of `levelMs`. The time before the interruption still counts.
   const isUnseen = paused || !isMissionTelemetryFresh(sample, now) || !Number.isFinite(verticalSpeed);
   if (isUnseen || verticalSpeed === undefined) return { ...climb, countedAt: null };
   if (verticalSpeed >= CLIMB_VS_THRESHOLD_FPM) return climbAnew;
@@ -94,6 +97,6 @@ export const getPhaseStepState = (
   return phase !== 'IDLE' && step === visualStep + 1 ? 'next' : 'future';
 };
 
-/** The line before a step. */
+/** Whether the line that leads to this step is drawn as done. */
 export const isPhaseLineDone = (step: number, visualStep: VisualStep, canComplete: boolean): boolean =>
   canComplete || step <= visualStep;

@@ -1,4 +1,4 @@
-/** Whether a sample shows the aircraft that was seen before it, still in the same flight. */
+/** Tells whether a sample shows the same aircraft as the previous sample, still on the same flight. */
 import type { FlightValidation, LandingDetection } from '../records/missionProgress.ts';
 import type { ReceivedFlightData } from '../records/telemetry.ts';
 import { evaluateFlightValidationSample, positionOf, validationSampleOf } from './flightValidation.ts';
@@ -10,20 +10,20 @@ type Seen = Pick<LandingDetection, 'seenAircraft'>;
 
 const unnamed: Named = { title: '', atcModel: '' };
 
-/** A name that the simulator leaves empty says nothing. */
+/** Whether this is the aircraft that was seen last. A name that the simulator leaves empty makes no difference. */
 export const isSeenAircraft = ({ title, atcModel }: Named, { seenAircraft: seen = unnamed }: Seen): boolean => {
   const isSame = (now: string, then: string) => !now || !then || now === then;
   return isSame(title, seen.title) && isSame(atcModel, seen.atcModel);
 };
 
-/** What the aircraft is called, as far as the simulator has told. */
+/** Returns the aircraft's names. If the simulator leaves a name empty, the earlier name stays. */
 export const nameAircraft = ({ title, atcModel }: Named, { seenAircraft }: Seen): Seen['seenAircraft'] => {
   const seen = seenAircraft ?? unnamed;
   const named = { title: title || seen.title, atcModel: atcModel || seen.atcModel };
   return named.title === seen.title && named.atcModel === seen.atcModel ? seenAircraft : named;
 };
 
-/** By the simulator's clock where it is known: a page that hangs for a moment sees later what happened in time. */
+/** Returns the milliseconds between two samples, if possible by the backend's clock: a page that hangs receives samples late. */
 export const gapBetween = (previous: ReceivedFlightData, sample: ReceivedFlightData): number => {
   const [before, after] = [previous.backend_monotonic_ms, sample.backend_monotonic_ms];
   const isSameStream = previous.backend_stream_id === sample.backend_stream_id;
@@ -32,7 +32,9 @@ export const gapBetween = (previous: ReceivedFlightData, sample: ReceivedFlightD
     : sample.receivedMonotonicAt - previous.receivedMonotonicAt;
 };
 
-/** Whether nothing lies between the two samples: no gap, no jump, no first take-off. */
+/**
+ * Whether the aircraft has simply flown on between the two samples, without a gap in the telemetry, a jump or the first take-off.
+ */
 export const followsSample = (
   previous: ReceivedFlightData,
   sample: ReceivedFlightData,
@@ -54,7 +56,7 @@ export const followsSample = (
   );
 };
 
-/** Give or take a taxiway. */
+/** Whether the aircraft is still within 2 NM of where it was last seen. */
 export const isWhereItWas = (
   { latitude, longitude }: ReceivedFlightData,
   { lastNormalPosition: seen }: Pick<FlightValidation, 'lastNormalPosition'>,

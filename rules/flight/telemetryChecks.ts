@@ -1,10 +1,10 @@
-/** What a single telemetry sample must fulfil before a rule judges the flight by it. */
+/** Checks whether a telemetry sample is complete and fresh enough to judge the flight by it. */
 import type { ReceivedFlightData } from '../records/telemetry.ts';
 
-/** How long a sample counts as current, and the longest step between two samples that counts as flown without a gap. */
+/** For how long a sample counts as current. Between two samples that are further apart than this, there is a gap. */
 export const MISSION_TELEMETRY_FRESH_MS = 5000;
 
-/** Any field may be missing: the simulator backend is a program of its own. */
+/** A sample in which any field can be missing, because samples come from another program. */
 export type Telemetry = Partial<ReceivedFlightData>;
 
 const isNumber = (value: number | null | undefined): value is number => Number.isFinite(value);
@@ -20,13 +20,14 @@ const hasPlaceAndSpeed = ({ latitude, longitude, groundSpeed }: Telemetry): bool
 export const hasValidFlightTelemetryNumbers = (sample: Telemetry): boolean =>
   hasPlaceAndSpeed(sample) && isNumber(sample.simRate) && sample.simRate > 0 && typeof sample.onGround === 'boolean';
 
-/** During a flight a missing rate passes: it counts as 1. */
+/** Whether the sample can be used during a flight. A missing simulation rate counts as 1. */
 export const hasFiniteLiveValidationTelemetry = (sample: Telemetry): boolean =>
   hasValidFlightTelemetryNumbers(sample.simRate === undefined ? { ...sample, simRate: 1 } : sample);
 
 /**
- * What the sample says about its receipt holds before the current state, an unknown state too: a sample from a
- * menu must not start a flight because one has been loaded since.
+ * Whether the sample can begin a flight. The simulator must have been running a flight when the sample was received: a sample
+ * from a menu must not begin a flight that is loaded later. `simState` and `simSessionActive` are only used if the sample itself
+ * lacks this state.
  */
 export const isValidStartupFlightTelemetry = (
   sample: Telemetry,
@@ -38,7 +39,7 @@ export const isValidStartupFlightTelemetry = (
   return hasValidFlightTelemetryNumbers(sample) && state === 1 && session !== false;
 };
 
-/** A sample without a time of receipt is taken as new. */
+/** Whether the sample is new enough to be used. A sample without `receivedAt` counts as new. */
 export const isMissionTelemetryFresh = (sample: Pick<Telemetry, 'receivedAt'> | null, now: number): boolean => {
   if (!sample) return false;
   const { receivedAt = now } = sample;

@@ -1,4 +1,4 @@
-/** The stamps by which a sample is followed from the simulator to the page. */
+/** Reads the times and numbers by which a sample can be followed on its way from the simulator to the page. */
 import type { TelemetryTrace } from '../records/telemetry.ts';
 
 const times = ['backend_received_at', 'backend_monotonic_ms', 'main_received_at', 'main_monotonic_ms'] as const;
@@ -6,7 +6,7 @@ const streamId = /^[A-Za-z0-9_-]{1,96}$/;
 
 const isStamp = (value: unknown): value is number => Number.isFinite(value) && Number(value) >= 0;
 
-/** Keeps the stamps that can be right, of a record from anywhere. */
+/** Returns only the valid times and numbers of `value`, which can be anything. */
 export const readTelemetryTrace = (value: unknown): TelemetryTrace => {
   if (typeof value !== 'object' || value === null) return {};
   const stamps = value as Readonly<Partial<Record<keyof TelemetryTrace, unknown>>>;

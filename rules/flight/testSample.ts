@@ -1,4 +1,4 @@
-/** For tests: an airliner that stands at Incheon. */
+/** A telemetry sample for tests: an airliner that is parked at Incheon. */
 import type { FlightData } from '../records/telemetry.ts';
 
 export const exampleSample = {

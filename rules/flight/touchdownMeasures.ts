@@ -1,26 +1,29 @@
-/** What is measured around a touchdown. `now` and `at` are a monotonic clock, in milliseconds. */
+/** Measures the vertical speed and the g-force of a touchdown. `now` and `at` are times of a monotonic clock, in milliseconds. */
 import type { MissionPhase } from '../records/mission.ts';
 import type { ReceivedFlightData } from '../records/telemetry.ts';
 import { gapBetween } from './sightings.ts';
 import { MISSION_TELEMETRY_FRESH_MS, type Telemetry } from './telemetryChecks.ts';
 
-/** A longer gap between the last sample in the air and the first on the ground measures nothing. */
+/** A touchdown can be measured only if the samples before and after it are no further apart than this. */
 const LANDING_CONTACT_SAMPLE_MAX_GAP_MS = 250;
 const LANDING_CONTACT_MAX_GROUND_AGL_FT = 50;
-/** Below it a landing may follow. */
+/** An aircraft this close to the ground is expected to land soon. */
 export const LANDING_CAPTURE_ENTRY_AGL_FT = 500;
 const LOW_AGL_FT = 100;
 const LANDING_G_CAPTURE_START_AGL_FT = 20;
-/** How long after the touchdown the g-force still belongs to it, and how long a bounce may last. */
+/**
+ * For how long after the touchdown its g-force is measured. An aircraft that is in the air again for this long has taken off, and
+ * not just bounced.
+ */
 const LANDING_G_POST_TOUCHDOWN_MS = 2000;
-/** On a measured touchdown, a crash. */
+/** A measured touchdown with this g-force is a crash if the aircraft is still on the ground in the next sample. */
 export const IMPACT_G_FORCE = 5;
 
 export const NORMAL_POLL_MS = 1000;
 const LANDING_CAPTURE_HIGH_POLL_MS = 50;
 const LANDING_CAPTURE_LOW_POLL_MS = 20;
 
-/** How often the simulator is asked for a sample. */
+/** Returns the interval at which the simulator should send samples, in milliseconds. */
 export const landingCapturePollMs = (
   inRange: boolean,
   agl: number | undefined,
@@ -46,7 +49,10 @@ interface ContactSamples {
   readonly isCheckRide: boolean;
 }
 
-/** Whether the aircraft has met the ground between two samples, and whether they lie close enough to measure how. */
+/**
+ * Returns whether the aircraft has touched down between two samples, and whether the samples are close enough in time to measure
+ * the touchdown.
+ */
 export const contactBetween = ({ previous, sample, wasOnGround, phase, isCheckRide }: ContactSamples) => {
   const wasJustAbove =
     previous?.onGround === false &&
@@ -64,7 +70,7 @@ export const contactBetween = ({ previous, sample, wasOnGround, phase, isCheckRi
   return { touchedDown, isMeasured: touchedDown && isClose };
 };
 
-/** The last vertical speeds before the ground, newest last. */
+/** The last vertical speeds before a touchdown, newest last. */
 export type LandingFpmRing = readonly { readonly fpm: number; readonly at: number }[];
 const LANDING_FPM_RING_SIZE = 8;
 
@@ -74,8 +80,8 @@ export const pushLandingFpmSample = (ring: LandingFpmRing, fpm: number, at: numb
 ];
 
 /**
- * The newest value is that of the contact itself, when the ground has already stopped the aircraft; the one before
- * may be half of it. So the third counts, while it is young enough.
+ * Returns the vertical speed just before the touchdown: the third newest in `ring`, or the second newest if the third is too old.
+ * The ground has already stopped the aircraft in the newest sample, and might have slowed it down in the second newest.
  */
 export const landingFpmAtTouchdown = (ring: LandingFpmRing, at: number): number | null => {
   const [third, second] = ring.length < 3 ? [] : ring.slice(-3);
@@ -87,7 +93,7 @@ export const landingFpmAtTouchdown = (ring: LandingFpmRing, at: number): number 
 export interface LandingGPeakCapture {
   readonly active: boolean;
   readonly touchdownAt: number | null;
-  /** Since when the aircraft has been in the air again. */
+  /** When the aircraft has left the ground again after the touchdown. Null when it hasn't. */
   readonly airborneAt: number | null;
   readonly maxG: number | null;
 }
@@ -99,7 +105,7 @@ export const createLandingGPeakCapture = (): LandingGPeakCapture => ({
   maxG: null,
 });
 
-/** A pause of the simulator is no part of the landing. */
+/** Moves the times of a landing by the length of a pause, so that the pause doesn't count as part of the landing. */
 export const afterPause = (capture: LandingGPeakCapture, ms: number): LandingGPeakCapture => {
   const later = (at: number | null): number | null => (at === null ? null : at + ms);
   return { ...capture, touchdownAt: later(capture.touchdownAt), airborneAt: later(capture.airborneAt) };
@@ -119,7 +125,7 @@ export interface LandingGPeakStep {
   readonly state: LandingGPeakCapture;
   readonly finalized: boolean;
   readonly peakG: number | null;
-  /** The aircraft has left the ground for good, or for longer than a bounce. */
+  /** Whether an earlier touchdown no longer counts, because the aircraft has flown on for longer than a bounce. */
   readonly discardedContact: boolean;
 }
 
@@ -152,7 +158,7 @@ export const updateLandingGPeakCapture = (before: LandingGPeakCapture, sample: G
   return { state, finalized: false, peakG: null, discardedContact };
 };
 
-/** Null until a touchdown has been measured, and in the air. */
+/** Returns a text such as "413 fpm (1.5G)", or null in the air and until a touchdown has been measured. */
 export const formatLandingTelemetry = (
   fpm: number,
   gForce: number | null,
@@ -164,15 +170,18 @@ export const formatLandingTelemetry = (
 };
 
 interface TouchdownSpeeds {
-  /** Null when the contact came too long after the last sample in the air. */
+  /** The speed that `landingFpmAtTouchdown` has found, or null. */
   readonly fromRing: number | null;
   readonly isMeasured: boolean;
-  /** Of the last sample in the air and of the first on the ground. */
+  /** `previous` and `current` are the vertical speeds of the last sample in the air and of the first sample on the ground. */
   readonly previous: number | undefined;
   readonly current: number | undefined;
 }
 
-/** One sample alone never makes a crash: the one before has to say the same. Null: nothing was measured. */
+/**
+ * Returns the vertical speed of a touchdown, or null when it wasn't measured. A speed that means a crash counts only if two
+ * samples agree.
+ */
 export const touchdownFpm = (
   { fromRing, isMeasured, previous = Number.NaN, current = Number.NaN }: TouchdownSpeeds,
   isCrash: (fpm: number) => boolean,

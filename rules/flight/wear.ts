@@ -1,21 +1,24 @@
-/** What a flight takes from its aircraft. Hours. */
+/** Computes how much a flight wears out its aircraft, in hours. */
 import { calcMaintenanceRemaining } from '../fleet/maintenanceInterval.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 
-/** Minutes on the ground that count on the Hobbs meter. */
+/** The minutes on the ground that the Hobbs meter adds to each flight. */
 const GROUND_MINUTES = 25;
 
 const toHundredths = (hours: number): number => Math.round(hours * 100) / 100;
 
 interface FlightWear {
   readonly hobbs_hours: number;
-  /** Null for an aircraft without a life of its own. */
+  /** Null when the aircraft's remaining life isn't known. */
   readonly remaining_life_hours: number | null;
-  /** It never flies again. */
+  /** Whether the aircraft is worn out, and never flies again. */
   readonly lifeDepleted: boolean;
 }
 
-/** `p08` is the sum of that skill over the crew, a fraction of the life that they save. */
+/**
+ * Returns the aircraft's flight hours and remaining life after the flight. `p08` is the fraction of the wear that the crew's
+ * skill P08 prevents.
+ */
 export const wearAfterFlight = (
   aircraft: Pick<OwnedAircraftRow, 'category' | 'hobbs_hours' | 'last_maintenance_at' | 'remaining_life_hours'>,
   flight: { readonly distanceNm: number; readonly cruiseSpeedKts: number; readonly p08: number },
@@ -32,7 +35,8 @@ export const wearAfterFlight = (
   if (before.overdue) {
     life = toHundredths(life * 0.99);
   } else if (after.overdue && wasMaintained) {
-    // The maintenance fell due on the way: only the part flown after that costs extra.
+    // Flying with overdue maintenance costs extra life. If the maintenance fell due during this flight, only the hours after that
+    // moment count.
     life = toHundredths(life * (1 - (after.usedH - after.intervalH) / after.intervalH / 100));
   }
   return { hobbs_hours: hobbsAfter, remaining_life_hours: life, lifeDepleted: life <= 0 };

@@ -1,13 +1,13 @@
 /**
- * Counts the flight time that is paid with experience: time flown with live telemetry, not time on the clock.
- * `at` is always the monotonic clock of the page, in milliseconds.
+ * Counts the flight time that earns experience: time flown with live telemetry, not time on the clock. `at` is always the
+ * monotonic clock of the page, in milliseconds.
  */
 import type { XpTiming } from '../records/missionProgress.ts';
 import { MISSION_TELEMETRY_FRESH_MS } from './telemetryChecks.ts';
 
 const SAVE_INTERVAL_MS = 5000;
 
-/** Of this run of the program: a restored counter begins without it, and the time between isn't counted. */
+/** When the flight time was last counted. This isn't saved, so the time while the program is closed doesn't count. */
 interface LastObservation {
   readonly at: number;
   readonly active: boolean;
@@ -19,7 +19,7 @@ export const createMissionXpTiming = (): XpTiming => ({ started: false, elapsedS
 
 interface Observed {
   readonly timing: XpTiming;
-  /** It should be saved now. */
+  /** Whether the flight time should be saved now. */
   readonly isDue: boolean;
 }
 
@@ -37,13 +37,13 @@ export const observeMissionXpTiming = (timing: XpTiming, at: number, allowed: bo
   return { timing: next, isDue };
 };
 
-/** Counted until now, without being started by that. */
+/** Returns the flight time counted until now. If the count hasn't started yet, this call doesn't start it. */
 export const sampleMissionXpTiming = (timing: XpTiming, at: number): XpTiming =>
   observeMissionXpTiming(timing, at, lastObservations.get(timing)?.active ?? false).timing;
 
 export const wholeXpSeconds = ({ settledSec, elapsedSec }: XpTiming): number => settledSec ?? Math.floor(elapsedSec);
 
-/** The flight is over: what is counted now stays. */
+/** To be called when the flight is over. Afterwards, the counted flight time no longer changes. */
 export const freezeMissionXpTiming = (timing: XpTiming, at: number): XpTiming => {
   const counted = sampleMissionXpTiming(timing, at);
   return { ...counted, settledSec: wholeXpSeconds(counted) };
@@ -51,7 +51,7 @@ export const freezeMissionXpTiming = (timing: XpTiming, at: number): XpTiming =>
 
 const secondsOrZero = (value: unknown): number => (typeof value === 'number' && Number.isFinite(value) && value >= 0 ? value : 0);
 
-/** Records from before there was a counter tell only whether the flight had begun and for how long it lasted. */
+/** Restores the stored flight time. Older versions stored only whether the flight had begun, and how long it lasted. */
 export const restoreMissionXpTiming = (
   stored: Partial<XpTiming> | null | undefined,
   olderStarted = false,
