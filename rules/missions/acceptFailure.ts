@@ -1,4 +1,4 @@
-/** Why the game server refused to sign an offer or to let it start. */
+/** Finds the text that tells the player why the game server refused an offer. */
 import { msfsAirportCode } from '../airports/airportCode.ts';
 import { readStored, record } from '../shapes.ts';
 import type { Refusal } from './eligibility.ts';
@@ -25,14 +25,14 @@ type AcceptFailure = Refusal<
   (typeof CODE_MESSAGE)[DomainCode] | 'mkt_lease_expired' | 'mas_lease_start_blocked' | 'mds_accept_server_failed'
 >;
 
-/** The texts of a message that may be JSON, or anything else. */
+/** Returns those fields of a JSON message that hold strings. Returns none if the message isn't JSON. */
 const readTexts = (message: string | undefined): ReadonlyMap<string, string> => {
-  // Not every failure comes from the game server.
+  // The message isn't JSON when the failure doesn't come from the game server.
   const fields = Object.entries(readStored(message, record) ?? {});
   return new Map(fields.filter((field): field is [string, string] => typeof field[1] === 'string'));
 };
 
-/** `code` and `message` are those of the failed request. */
+/** Returns the text for the player. `code` and `message` come from the failed request. */
 export const readAcceptFailure = (code: string, message?: string): AcceptFailure => {
   const texts = readTexts(message);
   const domainCode = texts.get('code');

@@ -1,17 +1,20 @@
-/** Whether the aircraft that flies in the simulator can stand in for the one of the mission. */
+/** Checks whether the aircraft that the simulator shows is good enough for the mission. */
 import { isSameMatchGroup } from '../fleet/categories.ts';
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from './capacity.ts';
 import { isMissionDistanceAllowed } from './distance.ts';
 
-/** Freighter and passenger aircraft, or two entries, of one airframe. */
+/** Groups of types that share an airframe, such as a passenger aircraft and its freighter. */
 const INTERCHANGEABLE_CABIN_FAMILIES: readonly (readonly string[])[] = [
   ['AL028', 'AL029'],
   ['TP011', 'TP012'],
   ['TP013', 'TP014'],
 ];
 
-/** Whose load and range count. */
+/**
+ * Returns the type whose capacity and range are compared with the mission: the flown type, or the required one if both share an
+ * airframe.
+ */
 export const missionAircraftLimits = (flown: CatalogueAircraft, required: CatalogueAircraft): CatalogueAircraft =>
   INTERCHANGEABLE_CABIN_FAMILIES.some((ids) => ids.includes(flown.aircraft_id) && ids.includes(required.aircraft_id))
     ? required
@@ -20,7 +23,7 @@ export const missionAircraftLimits = (flown: CatalogueAircraft, required: Catalo
 export type AircraftMismatch = 'category' | 'cargo' | 'pax' | 'range';
 
 export interface MissionDemand {
-  /** Neither a contract nor a check ride. */
+  /** Whether the mission is neither a contract nor a check ride. */
   readonly isGeneralMission: boolean;
   readonly cargoMission: boolean;
   readonly paxMission: boolean;
@@ -29,7 +32,7 @@ export interface MissionDemand {
   readonly distanceNm: number | null;
 }
 
-/** Null: it fits, or one of the two isn't known. */
+/** Returns what the flown aircraft lacks. Returns null when it lacks nothing, or when one of the two types isn't known. */
 export const aircraftSpecMismatchReason = (
   flown: CatalogueAircraft | null,
   required: CatalogueAircraft | null,

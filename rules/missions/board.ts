@@ -1,4 +1,4 @@
-/** The offers of one airport's board, drawn anew. What they are worth and which of them still stand is worked out later. */
+/** Creates random offers for the mission board of an airport. Their pay and their expiry are computed elsewhere. */
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { MissionCandidate, MissionClass, MissionType } from '../records/mission.ts';
@@ -33,24 +33,24 @@ const HUB_BONUS_BY_TYPE: Readonly<Record<string, number>> = { small_airport: 2, 
 
 export interface BoardInput {
   readonly airport: BoardAirport;
-  /** In the player's order; the first is the home hub. */
+  /** The company's hubs, oldest first. The oldest is the home hub. */
   readonly hubIcaos: readonly string[];
-  /** Null when there is none, or when it isn't known. */
+  /** The home hub. Null when there is none, or when it isn't known. */
   readonly hub: BoardAirport | null;
   readonly fleet: readonly Pick<OwnedAircraftRow, 'id' | 'aircraft_id' | 'type' | 'status'>[];
   readonly assignedAircraftId: number | null;
   readonly catalogue: readonly CatalogueAircraft[];
-  /** Extra offers of the best dispatcher, wherever the player is. May have a fraction. */
+  /** How many offers the company's best dispatcher adds to the board of any airport. This can be a fraction. */
   readonly slotBonus: number;
-  /** Skills of the same dispatcher where he serves this airport, else 0. */
+  /** The best dispatcher's bonuses for offers from this airport. They are 0 when the airport is too far from the hub. */
   readonly dispatcher: Pick<CandidateRules, 'd05CargoBonus' | 'd06PaxBonus' | 'd09LoadFactorFloor'>;
-  /** Airports that get no missions, in capitals. */
+  /** The codes, in capitals, of airports that get no missions. */
   readonly exclusions: ReadonlySet<string>;
-  /** Offers that join a list appear one after the other. */
+  /** Whether the offers join an existing list. If so, they appear one after the other. */
   readonly isMerge: boolean;
 }
 
-/** How many offers the board has room for. Its event comes on top. May have a fraction. */
+/** Returns how many offers the board has room for, not counting the special event's offer. The result can be a fraction. */
 export const countBoardSlots = ({ airport, hubIcaos, slotBonus }: Pick<BoardInput, 'airport' | 'hubIcaos' | 'slotBonus'>) => {
   const hubBonus = hubIcaos.includes(airport.icao) ? (HUB_BONUS_BY_TYPE[airport.type] ?? 0) : 0;
   return (BASE_SLOTS_BY_TYPE[airport.type] ?? 7) + hubBonus + slotBonus;
@@ -78,13 +78,13 @@ const searchOf = ({ airport, topClass, assignedType }: Board) => {
     : CATEGORY_DISTANCE[getNextCategory(topClass)].max;
   return {
     maxDistanceNm,
-    /** Of the airport query, which finds small airports from 8 on. */
+    /** The zoom level for the airport query. Below a zoom of 8, the query leaves out small airports. */
     zoom: missionCandidateQueryZoom(assignedType?.allowed_airport_types, CATEGORY_ZOOM[topClass]),
     bounds: getMissionCandidateBounds(airport.lat, airport.lon, maxDistanceNm),
   };
 };
 
-/** Which airports the board needs. */
+/** Returns the area and the zoom level for the query that finds the airports for the board's offers. */
 export const planBoardSearch = (input: BoardInput): ReturnType<typeof searchOf> => searchOf(boardOf(input));
 
 const findDestinations = (board: Board, airports: readonly BoardAirport[]): Destination[] => {
@@ -113,7 +113,8 @@ const capabilityOf = (types: readonly CatalogueAircraft[]) => ({
 
 const capabilityOfClass = ({ catalogue, assignedClass, assignedType }: Board, missionClass: MissionClass) => {
   if (assignedType && assignedClass === missionClass) return capabilityOf([assignedType]);
-  // Only "Jet" and "Airliner" are categories of the catalogue too: the other classes carry everything.
+  // Only the classes "Jet" and "Airliner" are also categories of the catalogue. For the other classes, no types are found here,
+  // and their aircraft are assumed to carry everything.
   const types = catalogue.filter(({ category }) => category === missionClass);
   return types.length ? capabilityOf(types) : { canPax: true, canCargo: true };
 };
@@ -169,7 +170,9 @@ const EVENT_ARRIVAL = 'ZKPY';
 export const isEventOffer = ({ departure, arrival }: Pick<MissionCandidate, 'departure' | 'arrival'>): boolean =>
   departure === EVENT_DEPARTURE && arrival === EVENT_ARRIVAL;
 
-/** The one way to an airport that has no ordinary offers. */
+/**
+ * Creates the special event's offer, the only offer that leads to `EVENT_ARRIVAL`. Returns null when the player can't take part.
+ */
 const drawEventOffer = (
   board: Board,
   destinations: readonly Destination[],
@@ -196,7 +199,10 @@ const drawEventOffer = (
     : null;
 };
 
-/** The way home for the assigned aircraft. */
+/**
+ * Creates an offer for a flight back to the hub, with the aircraft that the player has boarded. Returns null when this aircraft
+ * can't fly there.
+ */
 const drawHubReturn = (board: Board, sources: BoardSources): MissionCandidate | null => {
   const { airport, hub, assignedClass, assignedType } = board;
   if (!hub || hub.icao === airport.icao || !assignedClass || !assignedType?.range_nm) return null;
@@ -231,8 +237,8 @@ const drawHubReturn = (board: Board, sources: BoardSources): MissionCandidate | 
 };
 
 /**
- * The way home first, the event last. `airports` are those of `planBoardSearch`, or all there are. Null when the
- * assigned aircraft's type isn't known: then nothing can be said about the board.
+ * Returns the board's offers: first the flight back to the hub, last the special event's offer. Returns null when the type of the
+ * aircraft that the player has boarded isn't known. `airports` must include all airports in the area of `planBoardSearch`.
  */
 export const drawBoard = (
   input: BoardInput,

@@ -1,15 +1,15 @@
-/** What of a board's list still stands, and when it gets new offers. */
+/** Removes expired offers from a board's list, and decides when the list gets new ones. */
 import type { MissionCandidate } from '../records/mission.ts';
 import type { LocalMs } from '../times.ts';
 import { isEventOffer } from './board.ts';
 import { calcRemainingSeconds, GENERATION_INTERVAL_MS } from './lifetime.ts';
 
-/** Lists are made and judged by the player's own machine. */
+/** The time of the player's own computer. The times in the lists come from the same clock. */
 type Clock = { readonly now: LocalMs };
 
 export interface BoardList {
   readonly missions: readonly MissionCandidate[];
-  /** For offers without a time of their own. */
+  /** When the list was made. Offers without `createdAt` count as made at the same time. */
   readonly generatedAt: string;
 }
 
@@ -21,7 +21,7 @@ export const remainingSecondsOf = (
   clock: Clock,
 ): number => calcRemainingSeconds(offer.createdAt ?? generatedAt, offer.missionType, offer.durationOffsetMin ?? 0, clock);
 
-/** Offers that join a list appear one after the other. */
+/** Whether the offer has appeared and not yet expired. Offers that join a list appear one after the other. */
 export const isOfferVisible = (
   offer: Pick<MissionCandidate, 'createdAt' | 'missionType' | 'durationOffsetMin' | 'appearOffsetMin'>,
   generatedAt: string,
@@ -30,7 +30,7 @@ export const isOfferVisible = (
   Date.parse(offer.createdAt ?? generatedAt) + (offer.appearOffsetMin ?? 0) * MINUTE_MS <= clock.now &&
   remainingSecondsOf(offer, generatedAt, clock) > 0;
 
-/** Those that haven't expired; of several to one airport the first. */
+/** Returns the offers that haven't expired. Of several offers to the same airport, only the first is kept. */
 export const keepLiveOffers = ({ missions, generatedAt }: BoardList, clock: Clock): readonly MissionCandidate[] => {
   const arrivals = new Set<string>();
   return missions.filter((offer) => {
@@ -40,18 +40,21 @@ export const keepLiveOffers = ({ missions, generatedAt }: BoardList, clock: Cloc
   });
 };
 
-/** Made before the clock was put back: its offers would appear only when the clock is there again. */
+/** Whether the list seems to be from the future, because the clock was put back. Its offers would appear much too late. */
 export const isFromFuture = ({ generatedAt }: Pick<BoardList, 'generatedAt'>, { now }: Clock): boolean =>
   Date.parse(generatedAt) - now > MINUTE_MS;
 
 interface RefreshPlan {
   readonly alive: readonly MissionCandidate[];
-  /** Some are gone. */
+  /** Whether offers have been removed. */
   readonly trimmed: boolean;
   readonly action: 'generate' | 'merge' | 'none';
 }
 
-/** An empty list waits for the next merge like a full one. */
+/**
+ * Decides whether a list is replaced or gets more offers. Even a list that was made without any offers gets new ones only after
+ * `GENERATION_INTERVAL_MS`.
+ */
 export const planMissionRefresh = (list: BoardList | null, clock: Clock): RefreshPlan => {
   if (!list) return { alive: [], trimmed: false, action: 'generate' };
   const isVoid = isFromFuture(list, clock);
@@ -65,7 +68,9 @@ export const planMissionRefresh = (list: BoardList | null, clock: Clock): Refres
   };
 };
 
-/** Fresh offers to other airports fill the places that are free. The event has one of its own. */
+/**
+ * Fills the free slots of a list with new offers to airports that have no offer yet. The special event's offer takes up no slot.
+ */
 export const mergeOffers = (
   live: readonly MissionCandidate[],
   fresh: readonly MissionCandidate[],

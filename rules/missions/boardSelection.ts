@@ -1,4 +1,7 @@
-/** Where the offers of a board lead: mostly what suits the aircraft that the player flies, and some of everything else. */
+/**
+ * Chooses the destinations of a board's offers. Most of them suit the player's aircraft. The others can need aircraft of any
+ * class.
+ */
 import { CRUISE_SPEED_FB } from '../fleet/ferry.ts';
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import type { Airport } from '../records/airports.ts';
@@ -18,14 +21,14 @@ export type BoardAirport = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon' | 'iso_
 
 export interface Destination {
   readonly airport: BoardAirport;
-  /** Whole miles. */
+  /** The distance in whole nautical miles. */
   readonly distNm: number;
 }
 
 export interface Selected {
   readonly destination: Destination;
   readonly missionClass: MissionClass;
-  /** Chosen for the assigned aircraft itself. */
+  /** Whether the destination was chosen for the aircraft that the player has boarded. */
   readonly isOwn: boolean;
 }
 
@@ -44,7 +47,7 @@ const isOfClass = ({ airport, distNm }: Destination, missionClass: MissionClass)
   return min <= distNm && distNm <= max && CATEGORY_ALLOWED_TYPES[missionClass].includes(airport.type);
 };
 
-/** In random order, each under the lowest class that flies there. */
+/** Returns destinations in random order, each with the lowest mission class that can fly there. */
 const selectAny = (destinations: readonly Destination[], count: number, rng: () => number): Selected[] => {
   const selected: Selected[] = [];
   for (const destination of shuffled(destinations, rng)) {
@@ -55,7 +58,10 @@ const selectAny = (destinations: readonly Destination[], count: number, rng: () 
   return selected;
 };
 
-/** Seven of ten for the assigned aircraft. `slots` may have a fraction. */
+/**
+ * Chooses 70 % of the destinations for the aircraft that the player has boarded, and the others for any class. `slots`, the
+ * number of destinations, can be a fraction.
+ */
 export const selectForAssigned = (
   destinations: readonly Destination[],
   slots: number,
@@ -98,7 +104,10 @@ export const selectForAssigned = (
   return shuffled([...own, ...others, ...draw(slots - own.length - others.length)], rng);
 };
 
-/** For a player without an assigned aircraft: the strongest class, the next one, and some shorter flights. */
+/**
+ * Chooses destinations for a player who has boarded no aircraft: most for `topClass`, some for the next higher class, and some
+ * nearer ones for lower classes.
+ */
 export const selectForClass = (
   destinations: readonly Destination[],
   slots: number,
@@ -125,7 +134,8 @@ export const selectForClass = (
     lowerCount,
     rng,
   );
-  // What is missing below comes from the top; the next class doesn't fill up.
+  // If there are too few destinations for lower classes, more are chosen for `topClass`. Missing destinations for the next higher
+  // class aren't replaced.
   const selected = [...topPool.slice(0, topCount + lowerCount - lower.length), ...nextPool.slice(0, nextCount), ...lower];
   return shuffled(selected, rng);
 };

@@ -1,10 +1,15 @@
-/** How the completion dialog explains the money of a flight: the server sends totals, the crew's shares are worked out here. */
+/**
+ * Breaks down the pay of a flight for the completion dialog. The server sends totals, and the crew's shares are computed here.
+ */
 import type { MissionType } from '../records/mission.ts';
 import type { RewardTiming, ServerSettlement } from '../records/missionProgress.ts';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
 import { sumCrewP0P, sumCrewPay } from './crewSkills.ts';
 
-/** Who raised the reward; `lv15AiAmt` only does so for missions that hired crews fly alone. */
+/**
+ * The amounts by which the player, the pilots and the dispatcher have raised the reward. `lv15AiAmt` is only used for missions
+ * that hired crews fly alone.
+ */
 const CREW_KEYS = [
   'userLv5Amt',
   'lv15AiAmt',
@@ -24,7 +29,7 @@ interface CrewAmountsInput {
   readonly copilot: SkilledEmployee | null | undefined;
   readonly pilotPayMult: number;
   readonly dispatcherPayBonus: number;
-  /** What the player's level adds, a fraction. */
+  /** What the player's level adds to the pay, as a fraction. */
   readonly levelBonus: number;
 }
 
@@ -43,7 +48,10 @@ export const localCrewAmounts = (input: CrewAmountsInput): CrewAmounts => {
   };
 };
 
-/** Splits a whole total into whole parts that add up to it. Without a positive weight nobody gets anything. */
+/**
+ * Splits a total into parts in proportion to `weights`. All parts are whole numbers, and add up to the total. Without a positive
+ * weight, all parts are 0.
+ */
 export const distribute = (total: number, weights: readonly number[]): number[] => {
   const counted = weights.map((weight) => Math.max(0, weight));
   const sum = counted.reduce((left, right) => left + right, 0);
@@ -69,10 +77,10 @@ type SettledReward = Pick<
   | 'net_earned'
 >;
 
-/** The whole reward before luck doubled it. */
+/** Returns the whole reward as it was before a pilot's skill P07 doubled it by chance. */
 const rewardBeforeCritical = ({ is_critical, net_earned, fuel_cost, reward_after_premium: stated }: SettledReward): number => {
   if (!is_critical) return net_earned + fuel_cost;
-  // Some settlements doubled the fuel too.
+  // In some settlements the fuel cost is doubled, too.
   const isFuelDoubled = stated !== undefined && (stated - fuel_cost) * 2 === net_earned;
   return isFuelDoubled ? stated : Math.round((net_earned + fuel_cost) / 2);
 };
@@ -98,15 +106,15 @@ export const buildServerBreakdown = (settlement: SettledReward, localAmounts: Cr
     fuelCost: settlement.fuel_cost,
     isCritical: settlement.is_critical,
     netEarned: settlement.net_earned,
-    /** What nobody of the crew earned. */
+    /** The part of the bonus that nobody in the crew has earned. */
     otherBonus: pot - parts.reduce((left, right) => left + right, 0),
   };
 };
 
-/** After the completion button has come on, waiting counts for this long. */
+/** After the completion button has become active, waiting counts as flight time for this long at most. */
 const COUNTED_WAIT_MS = 30 * 60_000;
 
-/** Whole seconds from the first movement to the completion. */
+/** Returns the whole seconds from the first movement to the completion. */
 export const calcRealFlightSeconds = ({
   depGreenAt,
   completeBtnActivatedAt,

@@ -1,4 +1,4 @@
-/** What an aircraft type can carry, and what a mission needs carried. */
+/** Tells what an aircraft type can carry, and which missions need seats or a cargo hold. */
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import type { MissionType } from '../records/mission.ts';
 
@@ -8,7 +8,7 @@ type Hold = Pick<CatalogueAircraft, 'cargo_capable' | 'cargo_capacity_kg'>;
 export const hasPassengerCapacity = (type: Cabin): boolean => Boolean(type.pax_capable) && (type.max_pax ?? 0) > 0;
 export const hasCargoCapacity = (type: Hold): boolean => Boolean(type.cargo_capable) && (type.cargo_capacity_kg ?? 0) > 0;
 
-/** A training flight needs seats, although it earns no fare. */
+/** The mission types that need seats. Training flights are among them, although they earn no fare. */
 export const passengerTypes: readonly MissionType[] = ['PAX', 'VIP', 'MEDEVAC', 'Charter', 'Training'];
 export const cargoTypes: readonly MissionType[] = ['Cargo', 'Smuggling'];
 

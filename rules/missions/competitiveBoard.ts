@@ -1,4 +1,4 @@
-/** How the board of competitive contracts orders, filters and words what it shows. */
+/** Sorts and filters the board of competitive contracts, and writes its texts. */
 import type { AirportType } from '../records/airports.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../records/competitive.ts';
 import { contractAirport } from '../records/competitiveShapes.ts';
@@ -6,7 +6,7 @@ import type { CompetitiveClass } from '../records/mission.ts';
 import { fits } from '../shapes.ts';
 import { parseServerTimeMs, type ServerMs, twoDigits } from '../times.ts';
 
-/** The server fills the board in slots of this length. */
+/** The server puts new contracts on the board at this interval. */
 export const COMPETITIVE_BOARD_REFRESH_MS = 30 * 60_000;
 
 export const REQUIRED_CLASS_ORDER: Readonly<Record<CompetitiveClass, number>> = {
@@ -16,7 +16,7 @@ export const REQUIRED_CLASS_ORDER: Readonly<Record<CompetitiveClass, number>> = 
   AIRLINER: 3,
 };
 
-/** In the order of the buttons, which isn't that of the classes. */
+/** The filters in the order of their buttons, which isn't the order of the classes. */
 export const REQUIRED_CLASS_FILTERS = [
   { requiredClass: 'MULTI_PISTON', textKey: 'cmp_filter_multi_piston' },
   { requiredClass: 'TURBOPROP', textKey: 'cmp_filter_turboprop' },
@@ -24,13 +24,13 @@ export const REQUIRED_CLASS_FILTERS = [
   { requiredClass: 'AIRLINER', textKey: 'cmp_filter_airliner' },
 ] as const satisfies readonly { requiredClass: CompetitiveClass; textKey: string }[];
 
-/** The same in every language. */
+/** The labels of the airport types, which are the same in every language. */
 export const AIRPORT_TYPE_LABEL: Readonly<Record<AirportType, string>> = {
   large_airport: 'Large',
   medium_airport: 'Medium',
   small_airport: 'Small',
 };
-/** Of a badge: its text and border. */
+/** The colour of the text and the border of an airport's badge. */
 export const AIRPORT_TYPE_COLOR: Readonly<Record<AirportType, string>> = {
   large_airport: '#9b59b6',
   medium_airport: '#4a90d9',
@@ -46,13 +46,13 @@ export const hasContractAirportDisplays = (
   contract: { readonly dep_airport: unknown; readonly arr_airport: unknown } | null,
 ): boolean => contract !== null && isAirportDisplay(contract.dep_airport) && isAirportDisplay(contract.arr_airport);
 
-/** Such as "01h 30m". */
+/** Returns a text such as "01h 30m". */
 export const expectedFlightTimeText = (seconds: number): string => {
   const minutes = Math.round(seconds / 60);
   return `${twoDigits(Math.floor(minutes / 60))}h ${twoDigits(minutes % 60)}m`;
 };
 
-/** Such as "1h 1m", or "5m". */
+/** Returns a text such as "1h 1m", or "5m". */
 export const remainingText = (expiresAt: string, now: ServerMs): string => {
   const left = parseServerTimeMs(expiresAt) - now;
   if (Number.isNaN(left)) return '—';
@@ -68,7 +68,10 @@ export type SortMode = `${SortField}-${'asc' | 'desc'}`;
 export const toggleSortMode = (current: SortMode, field: SortField): SortMode =>
   current === `${field}-desc` ? `${field}-asc` : `${field}-desc`;
 
-/** `distanceNm` gives the way from the player to the departure, null when unknown; such contracts always come last. */
+/**
+ * Returns a function that compares two contracts, for sorting. `distanceNm` returns how far the player is from a contract's
+ * departure airport. When sorted by distance, contracts at an unknown distance come last.
+ */
 export const compareContracts = (
   mode: SortMode,
   distanceNm: (contract: CompetitiveContract) => number | null,
@@ -90,6 +93,6 @@ export const toggleRequiredClassFilter = (
   toggled: CompetitiveClass,
 ): readonly CompetitiveClass[] => (classes.includes(toggled) ? classes.filter((one) => one !== toggled) : [...classes, toggled]);
 
-/** No filter lets all through. */
+/** Whether the contract's class is among the chosen filters. Without any filter, all contracts match. */
 export const matchesRequiredClassFilters = (requiredClass: CompetitiveClass, classes: readonly CompetitiveClass[]): boolean =>
   !classes.length || classes.includes(requiredClass);

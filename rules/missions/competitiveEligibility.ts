@@ -1,4 +1,7 @@
-/** Whether an aircraft may fly a competitive contract. For the board and its buttons: the game server decides the claim itself. */
+/**
+ * Checks whether an aircraft can fly a competitive contract. The board and its buttons show the result, but the game server
+ * decides who gets the contract.
+ */
 import { isWornOut } from '../fleet/airframe.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AirportType } from '../records/airports.ts';
@@ -10,7 +13,7 @@ import { isMissionDistanceAllowed } from './distance.ts';
 import { canOperateAtAirport } from './missionClass.ts';
 import { COMPETITIVE_CATEGORY } from './reward.ts';
 
-/** In the order of the tests: the aircraft can't be used now; then what its type lacks. */
+/** Why an aircraft can't fly a contract. "unavailable" concerns the aircraft itself, and the other reasons concern its type. */
 type IneligibleReason = 'unavailable' | 'class' | 'range' | 'capacity' | 'airport';
 
 type Candidate = Pick<
@@ -18,7 +21,10 @@ type Candidate = Pick<
   'id' | 'server_instance_id' | 'status' | 'transit_to_icao' | 'ai_status' | 'remaining_life_hours'
 >;
 
-/** `activeAiAircraftIds` are the local ids of aircraft that fly autonomous missions. */
+/**
+ * Returns "unavailable" if the aircraft can't fly now. `activeAiAircraftIds` holds the local ids of aircraft on autonomous
+ * missions.
+ */
 const localAvailabilityReason = (aircraft: Candidate, activeAiAircraftIds: ReadonlySet<number>): 'unavailable' | null =>
   aircraft.server_instance_id &&
   aircraft.status === '대기중' &&
@@ -31,7 +37,7 @@ const localAvailabilityReason = (aircraft: Candidate, activeAiAircraftIds: Reado
 
 const airlinersForMediumAirports = ['AL002', 'AL003', 'AL011'];
 
-/** Stricter than for the player's own missions. */
+/** Whether this aircraft type can fly contracts from or to an airport of `airportType`. Ordinary missions are less strict. */
 const canOperateCompetitiveAirport = (
   type: Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'allowed_airport_types'>,
   airportType: AirportType,
@@ -51,12 +57,15 @@ export interface ContractRequirements {
   readonly requiredPax: number | null;
   readonly requiredCargoKg: number | null;
   readonly distanceNm: number;
-  /** Null when unknown. */
+  /** Null when the airport's type isn't known. In that case, no aircraft can fly the contract. */
   readonly depAirportType: AirportType | null;
   readonly arrAirportType: AirportType | null;
 }
 
-/** What the contract asks of an aircraft. The caller may know the types of its airports better than the contract does. */
+/**
+ * Returns what the contract asks of an aircraft. The types of the two airports come from the contract, unless the caller passes
+ * them.
+ */
 export const requirementsOf = (
   contract: CompetitiveContract,
   departureType: unknown = contract.dep_airport.type,
@@ -78,7 +87,7 @@ const canCarryLoad = (type: CatalogueAircraft, { missionType, requiredPax, requi
       (type.max_pax ?? 0) >= (requiredPax ?? 0) &&
       (missionType !== 'VIP' || Boolean(type.vip_eligible));
 
-/** Null: the type may fly the contract. */
+/** Returns why this aircraft type can't fly the contract, or null when it can. */
 export const competitiveEligibilityReason = (
   contract: ContractRequirements & { readonly aircraft: CatalogueAircraft },
 ): Exclude<IneligibleReason, 'unavailable'> | null => {
@@ -98,7 +107,7 @@ export const competitiveCandidateEligibilityReason = ({
 }: ContractRequirements & {
   readonly ownedAircraft: Candidate;
   readonly activeAiAircraftIds: ReadonlySet<number>;
-  /** Its type in the catalogue, if known. */
+  /** The type of `ownedAircraft` in the catalogue, if known. */
   readonly aircraft: CatalogueAircraft | null | undefined;
 }): IneligibleReason | null =>
   aircraft

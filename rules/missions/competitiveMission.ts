@@ -1,4 +1,4 @@
-/** A competitive contract that the player's company has claimed, as the mission that is flown. */
+/** Turns a competitive contract that the company has claimed into the mission that the player flies. */
 import type { CompetitiveClaim } from '../records/competitive.ts';
 import type { ActiveMission, CompetitiveFields } from '../records/mission.ts';
 import { parseServerTimeMs } from '../times.ts';
@@ -54,7 +54,7 @@ interface Load {
   readonly pax: number;
 }
 
-/** What the aircraft has to carry; `normalLoad` is what an ordinary offer would ask of it. */
+/** Returns the load that the aircraft has to carry: the contract's own load, or `normalLoad` on an ordinary mission. */
 export const resolveMissionRequiredLoad = (
   mission: Pick<ActiveMission, 'isCompetitive' | 'competitiveRequiredCargoKg' | 'competitiveRequiredPax'>,
   normalLoad: Load,
@@ -63,7 +63,7 @@ export const resolveMissionRequiredLoad = (
     ? { cargoKg: mission.competitiveRequiredCargoKg ?? 0, pax: mission.competitiveRequiredPax ?? 0 }
     : normalLoad;
 
-/** Contracts made since the rebalance bring half the experience. */
+/** Halves the experience for competitive contracts made since `ECONOMY_REBALANCE_EFFECTIVE_MS`. */
 export const competitiveMissionXpBase = (
   mission: Pick<ActiveMission, 'isCompetitive' | 'competitiveCreatedAt'>,
   xpBase: number,

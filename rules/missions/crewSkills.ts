@@ -1,4 +1,4 @@
-/** What the skills of the pilots on board come to. Empty seats are skipped. */
+/** Computes the combined effect of the skills of all pilots on board. Empty seats are skipped. */
 import type { MissionType } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import { employeeSkillValue, type SkilledEmployee, scaledSkillValue } from '../staff/skillValue.ts';
@@ -12,11 +12,14 @@ const sum = (values: readonly number[]): number => values.reduce((total, value) 
 
 export const sumCrewSkill = (pilots: Pilots, skillId: string): number => sum(valuesOf(pilots, skillId));
 
-/** Every pilot's own skill counts even when the catalogue knows no value for level 50. */
+/**
+ * Returns the total value of the pilots' skill P0P. Unlike other skills, P0P counts even when the catalogue has no value for
+ * level 50.
+ */
 export const sumCrewP0P = (pilots: Pilots): number =>
   sum(pilots.flatMap((pilot) => (pilot ? employeeSkillValue(pilot, 'P0P') : [])));
 
-/** Skills that raise the pay for one category of aircraft, and for one type of mission. */
+/** The skill that raises the pay for each category of aircraft. */
 const categoryPaySkill: Readonly<Record<string, string>> = {
   'Single Piston': 'P17',
   'Multi Piston': 'P18',
@@ -33,19 +36,21 @@ const missionPaySkill: Readonly<Partial<Record<MissionType, string>>> = {
   Smuggling: 'P15',
 };
 
-/** What they add to the pay beside their own skill, as a fraction of the base. */
+/** Returns what the pilots' skills add to the pay, without P0P, as a fraction of the base reward. */
 export const sumCrewPay = (pilots: Pilots, category: string, missionType: MissionType): number =>
   sum(
     ['P02', categoryPaySkill[category], missionPaySkill[missionType]].map((skill) => (skill ? sumCrewSkill(pilots, skill) : 0)),
   );
 
-/** Discounts multiply: two of 10 % leave 81 %. */
+/**
+ * Returns the share of a cost that is left after the pilots' discounts. Discounts multiply: two of 10 % leave 81 % of the cost.
+ */
 export const crewSkillDiscountFactor = (pilots: Pilots, skillId: string): number =>
   valuesOf(pilots, skillId).reduce((factor, value) => factor * (1 - value), 1);
 
 export const maxCrewSkill = (pilots: Pilots, skillId: string): number => Math.max(0, ...valuesOf(pilots, skillId));
 
-/** Points of reputation for a completed mission. */
+/** Returns the points of reputation that the copilot's skill adds to a completed mission. */
 export const userCopilotReputationBonus = (
   copilot: (SkilledEmployee & Pick<HiredEmployee, 'status' | 'pilot_slot'>) | null | undefined,
 ): number =>

@@ -1,4 +1,4 @@
-/** Which dispatcher a mission has, and what the dispatcher adds to its reward. */
+/** Tells which dispatcher a mission has, and what the dispatcher adds to its reward. */
 import type { ActiveMission, DispatcherSnapshot } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import { GRADE_ORDER } from '../staff/promotion.ts';
@@ -10,7 +10,7 @@ type Ranked = Pick<HiredEmployee, 'grade' | 'current_level' | 'server_instance_i
 const identityOf = ({ server_instance_id, hired_id }: Ranked): string =>
   server_instance_id ?? `local:${String(hired_id).padStart(12, '0')}`;
 
-/** For sorting, best first. */
+/** Compares two dispatchers, so that sorting puts the best first. */
 export const compareDispatcherPriority = (a: Ranked, b: Ranked): number =>
   GRADE_ORDER.indexOf(b.grade) - GRADE_ORDER.indexOf(a.grade) ||
   b.current_level - a.current_level ||
@@ -23,7 +23,7 @@ export const pickBestDispatcherClient = <Employee extends Ranked & Pick<HiredEmp
   null;
 
 export type Dispatcher = SkilledEmployee & {
-  /** By skill id, as the server signed them with the offer. They count before the tables. */
+  /** The values that the server has signed with the offer, by skill id. They replace the values of the skill tables. */
   readonly skillValues?: Readonly<Record<string, number>>;
 };
 
@@ -33,14 +33,17 @@ export const getDispatcherSkillVal = (dispatcher: Dispatcher | null | undefined,
   return dispatcher.skillValues?.[skillId] ?? scaledSkillValue(dispatcher, skillId);
 };
 
-/** At the hub always, elsewhere as far as his skill reaches. Null: nobody knows how far away the hub is. */
+/**
+ * Whether the dispatcher serves an airport: the hub always, and other airports within the radius of the skill D0P.
+ * `hubDistanceNm` is the airport's distance from the hub, or null when it isn't known.
+ */
 export const isDispatcherWithinRadius = (dispatcher: Dispatcher | null, hubDistanceNm: number | null): boolean => {
   if (!dispatcher || hubDistanceNm === null) return false;
   const radiusNm = getDispatcherSkillVal(dispatcher, 'D0P');
   return hubDistanceNm === 0 || (radiusNm > 0 && hubDistanceNm <= radiusNm);
 };
 
-/** By the continent of the departure. */
+/** The skill that raises the pay for departures from each continent. */
 const DISPATCH_CONTINENT_SKILL: Readonly<Record<string, string>> = {
   AF: 'D13',
   AS: 'D14',
@@ -50,13 +53,13 @@ const DISPATCH_CONTINENT_SKILL: Readonly<Record<string, string>> = {
   SA: 'D18',
 };
 
-/** The skills of a dispatcher that raise the pay of a flight, if he has them. */
+/** Returns the skills by which a dispatcher can raise the pay of a flight. */
 export const dispatcherPaySkills = (isRoundTrip: boolean, depContinent: string | null | undefined): readonly string[] => {
   const continentSkill = DISPATCH_CONTINENT_SKILL[depContinent ?? ''];
   return ['D02', ...(isRoundTrip ? ['D07'] : []), ...(continentSkill ? [continentSkill] : [])];
 };
 
-/** Fractions: more pay, and less loss of reputation. */
+/** Returns the fractions by which the dispatcher raises the pay, and reduces a loss of reputation. */
 export const calcDispatcherPayBonus = (
   dispatcher: Dispatcher | null | undefined,
   isRoundTrip: boolean,
@@ -69,7 +72,7 @@ export const calcDispatcherPayBonus = (
   d12RepDefense: getDispatcherSkillVal(dispatcher, 'D12'),
 });
 
-/** The dispatcher that the server signed with the offer. Skills without a place in the tables are dropped. */
+/** Returns the dispatcher that the server has signed with the offer. Skills that the skill tables lack are left out. */
 const fromSnapshot = ({ name, name_kr, name_jp, member }: DispatcherSnapshot) => {
   const { grade, level, tier, skills, skill_values, skill_grades } = member;
   return {
@@ -102,7 +105,7 @@ const fromSnapshot = ({ name, name_kr, name_jp, member }: DispatcherSnapshot) =>
 
 type MissionDispatcher = Dispatcher & Pick<HiredEmployee, 'name' | 'name_kr' | 'name_jp'>;
 
-/** The one of the signed offer; for an unsigned offer the best that the company has now. */
+/** Returns the dispatcher that was signed with the offer. For an unsigned offer, returns the company's best dispatcher. */
 export const resolveMissionDispatcher = (
   mission: Pick<ActiveMission, 'dispatcherSnapshot'>,
   employees: readonly HiredEmployee[],

@@ -1,4 +1,4 @@
-/** How far a mission goes, in nautical miles. */
+/** Decides how far missions go, in nautical miles. */
 import { EARTH_RADIUS_NM } from '../flight/greatCircle.ts';
 import type { DistanceProfile } from './generalMissionPolicy.ts';
 
@@ -6,7 +6,10 @@ const MISSION_MAX_RANGE_RATIO = 0.85;
 
 export const missionMaxDistanceNm = (rangeNm: number): number => Math.round(rangeNm * MISSION_MAX_RANGE_RATIO * 1e6) / 1e6;
 
-/** False for a type whose shortest mission or range isn't known. */
+/**
+ * Whether an aircraft type can fly missions of this distance. Returns false when the type's shortest mission or its range isn't
+ * known.
+ */
 export const isMissionDistanceAllowed = (
   distanceNm: number,
   missionMinNm: number | null | undefined,
@@ -24,14 +27,17 @@ interface AirportBounds {
   readonly maxLon: number;
 }
 
-/** A box around everything within the distance. Where it would reach over a pole or the 180° meridian, it goes all round. */
+/**
+ * Returns a box of coordinates that holds every place within the distance. A box that would cross a pole or the 180° meridian
+ * covers all longitudes.
+ */
 export const getMissionCandidateBounds = (lat: number, lon: number, maxDistanceNm: number): AirportBounds => {
   const isValid =
     [lat, lon, maxDistanceNm].every(Number.isFinite) && Math.abs(lat) <= 90 && Math.abs(lon) <= 180 && maxDistanceNm >= 0;
   if (!isValid) throw new Error('Invalid mission candidate search coordinates or distance');
 
   const degrees = 180 / Math.PI;
-  // Distances are compared in whole miles, so half a mile more may still count.
+  // Distances are rounded to whole miles, so an airport that is up to half a mile farther away still counts.
   const radius = Math.min(Math.PI, (maxDistanceNm + 0.5 + 0.000001) / EARTH_RADIUS_NM);
   const south = Math.max(-Math.PI / 2, lat / degrees - radius);
   const north = Math.min(Math.PI / 2, lat / degrees + radius);
@@ -42,14 +48,14 @@ export const getMissionCandidateBounds = (lat: number, lon: number, maxDistanceN
   return lon - halfWidth >= -180 && lon + halfWidth <= 180 ? { ...box, minLon: lon - halfWidth, maxLon: lon + halfWidth } : box;
 };
 
-/** In percent, for the near, the middle and the far part of a window. */
+/** How likely near, middle and far distances are, in percent. */
 const WEIGHTS: Readonly<Record<DistanceProfile, readonly [number, number, number]>> = {
   short: [60, 30, 10],
   medium: [20, 50, 30],
   long: [10, 30, 60],
 };
 
-/** Somewhere in the window, in one of its three equal parts. */
+/** Returns a random distance between `min` and `max`. The profile decides how likely each third of the span is. */
 export const targetDistance = (min: number, max: number, profile: DistanceProfile, rng: () => number): number => {
   const third = (max - min) / 3;
   const [near, middle] = WEIGHTS[profile];
@@ -65,7 +71,10 @@ interface DistanceBand {
   readonly band: number;
 }
 
-/** The window, cut where a flight takes one hour and three hours; 25 minutes of each are not cruise. */
+/**
+ * Divides the distances from `min` to `max` into those of flights that last up to one hour, up to three hours, and longer. Each
+ * flight cruises for 25 minutes less than it lasts.
+ */
 export const generalMissionDistanceBands = (
   min: number,
   max: number,
@@ -85,7 +94,7 @@ export const generalMissionDistanceBands = (
   ].filter((band) => band.min <= band.max);
 };
 
-/** Null when the window is empty. */
+/** Returns a random distance between `min` and `max` in whole miles, or null when no distance is possible. */
 export const pickGeneralMissionDistance = (
   min: number,
   max: number,

@@ -1,4 +1,4 @@
-/** Whether aircraft and crew may take an offer. */
+/** Checks whether an aircraft and its crew can take an offer. */
 import { msfsAirportCode } from '../airports/airportCode.ts';
 import type { TextValues } from '../fill.ts';
 import { isDispatchCrewLocked } from '../fleet/aircraftState.ts';
@@ -24,7 +24,7 @@ export const employeePositionIcao = (employee: Pick<HiredEmployee, 'location_ica
   employee.location_icao || employee.assigned_icao;
 
 export type AssignmentResult =
-  /** With a cost when the person has to travel to the aircraft first. */
+  /** `relocationCost` is set when the person has to travel to the aircraft first. */
   | { readonly allowed: true; readonly relocationCost?: number }
   | {
       readonly allowed: false;
@@ -36,12 +36,15 @@ interface AssignmentContext {
   readonly activeMission: Parameters<typeof isAircraftCrewLocked>[1];
   readonly missionPhase: MissionPhase;
   readonly aiMissions: AiMissions;
-  /** From the person to the aircraft; null when one of the two airports isn't known. */
+  /** The distance from the person to the aircraft. Null when one of the two airports isn't known. */
   readonly distanceNm: number | null;
   readonly balance: number;
 }
 
-/** Whether an employee, or the player, may be placed on the aircraft. Without an airport the person is wherever needed. */
+/**
+ * Whether an employee or the player can be assigned to the aircraft. A person whose airport isn't known counts as being at the
+ * aircraft.
+ */
 export const canAssignEmployee = (
   personIcao: string | null,
   aircraft: Pick<OwnedAircraftRow, 'id' | 'ai_status' | 'dispatch_countdown_until' | 'parked_icao'>,
@@ -67,7 +70,7 @@ interface OfferNeeds {
   readonly distanceNm: number | null;
   readonly missionClass: MissionClass;
   readonly missionType: MissionType;
-  /** The type that the offer was generated for. */
+  /** The aircraft type that the offer was generated for. */
   readonly referenceAircraftId: string | null;
   readonly requiredCargoKg: number;
   readonly requiredPax: number;
@@ -75,7 +78,10 @@ interface OfferNeeds {
 
 type Parked = Pick<OwnedAircraftRow, 'id' | 'aircraft_id' | 'registration' | 'parked_icao'>;
 
-/** The player's aircraft that can fly an offer, those at the player's airport first. The rows are taken as they come. */
+/**
+ * Returns the company's aircraft that can fly the offer, those at the player's airport first. The distance limits in `catalogue`
+ * count, not those of `withGeneralMissionPolicy`.
+ */
 export const getEligibleAircraft = (
   offer: OfferNeeds,
   catalogue: readonly CatalogueAircraft[],
@@ -109,7 +115,7 @@ export const getEligibleAircraft = (
     .sort((a, b) => Number(b.atAirport) - Number(a.atAirport));
 };
 
-/** The text that explains it, and what fills its places. Numbers are left for the screen to write in the player's way. */
+/** Why something isn't possible: the key of the text, and the values for its placeholders. The screen formats the numbers. */
 export interface Refusal<TextKey extends string> {
   readonly textKey: TextKey;
   readonly values?: TextValues;
@@ -142,16 +148,16 @@ interface Acceptance {
   readonly departure: string;
   readonly currentAirport: string | null;
   readonly assignedAircraftId: number | null;
-  /** The aircraft by whose load and pay the offer stands on the board. */
+  /** The aircraft for which the offer's load and pay were computed. */
   readonly madeForId: number | null;
-  /** Null while it is being worked out. */
+  /** Whether the player can be assigned to the aircraft. Null while this is still being checked. */
   readonly assignment: AssignmentResult | null;
 }
 
 type Flown = Pick<OwnedAircraftRow, 'id' | 'aircraft_id' | 'type' | 'lease_due_at' | 'parked_icao' | 'status' | 'crew_required'>;
 type Pilot = Pick<HiredEmployee, 'role' | 'pilot_slot' | 'assigned_aircraft_id'>;
 
-/** The first reason against accepting an ordinary offer of the board; null when there is none. */
+/** Returns the first reason why the player can't accept an ordinary offer of the board, or null when there is no reason. */
 export const checkAcceptance = (
   offer: Acceptance,
   fleet: readonly Flown[],
@@ -175,7 +181,7 @@ export const checkAcceptance = (
   if (!assignment) return { textKey: 'miss_err_checking' };
   if (!assignment.allowed && assignment.reason === 'ON_AIR') return { textKey: 'miss_err_on_air' };
   if (!assignment.allowed && assignment.reason === 'GROUNDED') return { textKey: 'miss_err_grounded' };
-  // A cost means that the player stands elsewhere: he could travel, but not from here.
+  // A cost means that the player isn't where the aircraft is, and would have to travel there.
   if (!assignment.allowed || assignment.relocationCost !== undefined) {
     return { textKey: 'miss_err_not_here', values: { icao: msfsAirportCode(aircraft.parked_icao || '—') } };
   }
@@ -186,7 +192,7 @@ export const checkAcceptance = (
   );
   if (aircraft.crew_required === 2 && !hasCopilot) return { textKey: 'miss_err_no_copilot' };
   const refusal = row ? checkType(withGeneralMissionPolicy(row), offer) : null;
-  // It was made for another one, because this one can't fly there: nor could it complete what the other can carry.
+  // If the offer was computed for another aircraft, the player's aircraft isn't suitable, and couldn't complete the mission.
   return refusal ?? (offer.madeForId === aircraft.id ? null : { textKey: 'mds_err_ac_ineligible' });
 };
 

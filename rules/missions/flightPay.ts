@@ -1,4 +1,4 @@
-/** What counts for the pay of a flight: the server pays by it, and the page explains the sum by it. */
+/** Computes the pay of a flight, for the server that pays it and the page that explains it. */
 import type { Airport } from '../records/airports.ts';
 import type { FlightCategory, MissionType } from '../records/mission.ts';
 import type { MoneyCoupons } from '../records/missionCoupons.ts';
@@ -17,7 +17,7 @@ interface Flight {
   /** Null for an airport that isn't known. */
   readonly departure: Place | null;
   readonly arrival: Place | null;
-  /** Null counts as good. */
+  /** Null counts as good weather. */
   readonly weather: { readonly departure: FlightCategory | null; readonly arrival: FlightCategory | null };
   readonly aircraft: {
     readonly category: string;
@@ -33,16 +33,19 @@ interface Flight {
 
 interface Fare {
   readonly variation: number;
-  /** What the base is in place of the fare, by contract or by the rules of the time. */
+  /**
+   * Returns the base reward for a computed fare. A contract has a fixed reward instead, and jets and airliners earn only a part
+   * of the fare.
+   */
   readonly priceFare: (fare: number) => number;
-  /** Whose fare is paid. Absent: that of the mission's own type. */
+  /** The mission type whose fare is paid. If absent, it is `missionType`. */
   readonly fareType?: MissionType;
 }
 
 interface PlayersFlight extends Flight, Fare, MoneyCoupons {
   readonly isFromHub: boolean;
   readonly isCompetitive: boolean;
-  /** The second leg of a round trip. */
+  /** Whether this is the second leg of a round trip. */
   readonly isSecondLeg?: boolean;
 }
 
@@ -50,7 +53,7 @@ type Chance = Readonly<{ rng: () => number }>;
 
 const HUB_FUEL_DISCOUNT = 0.05;
 
-/** What a coupon does is among the extras: one that came along with the flight would count for nothing. */
+/** Makes it a type error to pass coupons in `flight`, where they would be ignored. Their effects belong in `extras`. */
 type NoCoupons = { readonly [effect in keyof MoneyCoupons]?: never };
 
 const settle = (
@@ -88,7 +91,10 @@ const settle = (
   );
 };
 
-/** With the rates that place, hub and level of the player have brought, as fractions. */
+/**
+ * Returns the pay of the player's flight. `rates` in the result tells how the region, the hub and the player's level have changed
+ * the pay.
+ */
 export const settlePlayersFlight = (
   { isFromHub, isCompetitive, isSecondLeg = false, fuelCouponDisc, playerLevel, ...flight }: PlayersFlight,
   chance: Chance,
@@ -107,7 +113,7 @@ export const settlePlayersFlight = (
   return { ...settle(flight, extras, chance), rates };
 };
 
-/** Of a crew that flew alone. `startedAt` decides by which rules it is paid. */
+/** Returns the pay of a flight that a hired crew flew alone. The rules that were in force at `startedAt` apply. */
 export const settleCrewFlight = (
   { playerLevel, startedAt, ...flight }: Flight & { readonly startedAt: string },
   chance: Chance,
@@ -115,7 +121,7 @@ export const settleCrewFlight = (
   const { category } = flight.aircraft;
   const priceFare = (fare: number) => applyCashRewardPolicy(fare, 'ai', category, cashRewardPolicyAt(startedAt));
   const extras = { rewardBonusMode: 'additive', extraBaseBonusPct: staffIncomeBonus(playerLevel) } as const;
-  // Without the surcharges of the board: a VIP pays for his seat like everybody else.
+  // A crew that flies alone gets no surcharge: a VIP pays the same fare as any passenger.
   const fareType = passengerTypes.includes(flight.missionType) ? 'PAX' : 'Cargo';
   return settle({ ...flight, fareType, variation: 1, priceFare }, extras, chance);
 };

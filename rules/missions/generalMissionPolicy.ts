@@ -1,12 +1,15 @@
-/** The distances over which each type flies general missions. They replace the catalogue's own. */
+/**
+ * The shortest mission and the distance profile of each aircraft type, for ordinary missions. They replace the catalogue's
+ * values.
+ */
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 
-/** Names the distance rules: offers that were made under others are not shown again. */
+/** The name of these distance rules. Stored offers that were made under other rules aren't shown again. */
 export const GENERAL_MISSION_POLICY_KEY = 'general-time-bands-20261020-v1';
 
 export type DistanceProfile = NonNullable<CatalogueAircraft['dist_profile']>;
 
-/** Shortest mission in nautical miles, profile, types. */
+/** Each row holds the shortest mission in nautical miles, the distance profile, and the ids of the aircraft types. */
 const rows: readonly (readonly [minNm: number, profile: DistanceProfile, aircraftIds: string])[] = [
   [2.2, 'short', 'DL002'],
   [6, 'short', 'DL003'],
@@ -40,7 +43,10 @@ export const GENERAL_MISSION_AIRCRAFT: ReadonlyMap<string, Policy> = new Map(
   ),
 );
 
-/** A type without a shortest mission flies none, and keeps it so. */
+/**
+ * Replaces the catalogue's shortest mission and distance profile. A type without a shortest mission flies no missions, and stays
+ * as it is.
+ */
 export const withGeneralMissionPolicy = <
   Row extends Pick<CatalogueAircraft, 'aircraft_id' | 'mission_dist_min_nm' | 'dist_profile'>,
 >(

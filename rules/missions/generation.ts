@@ -1,4 +1,4 @@
-/** The making of mission offers. They are unsigned: the game server signs the one that the player accepts. */
+/** Creates mission offers. They are unsigned: the game server signs the one that the player accepts. */
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { Airport } from '../records/airports.ts';
 import type { MissionCandidate, MissionClass } from '../records/mission.ts';
@@ -27,12 +27,12 @@ interface TypeRules {
   readonly canPax: boolean;
   readonly canCargo: boolean;
   readonly vipEligible: boolean;
-  /** Fractions by which dispatchers bring more offers of cargo and of passengers. */
+  /** The fractions by which a dispatcher makes offers of cargo and of passengers more likely. */
   readonly d05CargoBonus: number;
   readonly d06PaxBonus: number;
 }
 
-/** Null when neither passengers nor cargo can be carried. */
+/** Returns a random mission type, or null when the aircraft can carry neither passengers nor cargo. */
 export const pickMissionCandidateType = (
   rules: TypeRules & { readonly category: MissionClass },
   rng: () => number,
@@ -50,15 +50,15 @@ export const pickMissionCandidateType = (
   return (picked ?? pool[0])?.type ?? null;
 };
 
-/** Chance and texts come from outside. */
+/** The functions that provide random numbers and texts. */
 export interface GenerationSources {
   readonly rng: () => number;
-  /** What a cargo offer of this class carries, in the player's language; uses one draw. */
+  /** Returns what a cargo offer of this class carries, in the player's language. Calls `rng` once. */
   readonly pickCargoLabel: (missionClass: MissionClass, rng: () => number) => string;
 }
 
 export interface CandidateRules extends TypeRules {
-  /** The least load that a dispatcher guarantees, 0 for none. */
+  /** The lowest load factor that a dispatcher guarantees, or 0 without a guarantee. */
   readonly d09LoadFactorFloor: number;
 }
 
@@ -95,7 +95,7 @@ const createMissionCandidate = (input: CandidateInput, { rng, pickCargoLabel }: 
 
 type MissionAirport = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon'>;
 
-/** Takes out the one whose distance comes closest to the target, of equals the first. */
+/** Removes and returns the place whose distance is closest to the target. Of several equally close places, the first is taken. */
 export const takeNearest = <Place extends { readonly distNm: number }>(places: Place[], targetNm: number): Place | undefined => {
   let nearest = 0;
   let smallestGap = Number.POSITIVE_INFINITY;
@@ -114,7 +114,7 @@ export interface BatchInput {
   readonly departure: MissionAirport;
   readonly airports: readonly MissionAirport[];
   readonly category: MissionClass;
-  /** The aircraft's own list. Absent: the airports of the class. */
+  /** The sizes of airports that the aircraft can use. If absent, the airport types for its class apply. */
   readonly allowedAirportTypes?: string | null;
   readonly hubIcao: string | null;
   readonly distMinNm?: number | null;
@@ -124,7 +124,7 @@ export interface BatchInput {
   readonly count: number;
 }
 
-/** At most one offer for each airport. */
+/** Creates up to `count` offers, and at most one for each airport. */
 export const generatePerAircraftMissionCandidates = (input: BatchInput, sources: GenerationSources): MissionCandidate[] => {
   const { departure, category, allowedAirportTypes, rules } = input;
   const min = input.distMinNm ?? CATEGORY_DISTANCE[category].min;

@@ -1,4 +1,4 @@
-/** Under which rules and inputs a list of offers was made, and how the save keeps such a list. */
+/** Identifies the rules and inputs with which a list of offers was made, and reads such lists from the save. */
 import type { MissionCandidate, MissionGenerationContext } from '../records/mission.ts';
 import { storedCandidate } from '../records/missionShapes.ts';
 import { fields, fits, list, nullOr, number, or, record, sound, soundOf, text } from '../shapes.ts';
@@ -9,11 +9,11 @@ const MISSION_DESTINATION_POLICY_KEY = `single-arr-hub-v1|msfs-20261104|range-se
 
 interface DispatcherInputs {
   readonly hubIcaos: readonly string[];
-  /** Extra offers of the best dispatcher, wherever the player is. */
+  /** How many offers the company's best dispatcher adds to the board of any airport. */
   readonly slotBonus: number;
   /** Whether the dispatcher serves the current airport. */
   readonly isEffective: boolean;
-  /** 0 when the dispatcher doesn't. */
+  /** The lowest load factor that the dispatcher guarantees at this airport, or 0 without a guarantee. */
   readonly loadFactorFloor: number;
 }
 
@@ -39,14 +39,17 @@ export const isMissionCacheContextCurrent = (
 
 interface StoredMissions {
   readonly missions: readonly MissionCandidate[];
-  /** Null for lists of old saves: they are never current. */
+  /** Null for lists from old saves, which always count as outdated. */
   readonly generationContext: MissionGenerationContext | null;
 }
 
 const storedCandidates = soundOf(storedCandidate);
-const storedMissions = fields<StoredMissions>({ missions: storedCandidates, generationContext: or(generationContext, null) });
+const storedMissions = fields<StoredMissions>({
+  missions: storedCandidates,
+  generationContext: or(generationContext, null),
+});
 
-/** Reads `mission_json` of the save. Throws when it holds no list. */
+/** Reads a stored list of offers from `mission_json`. Throws when there is no list. */
 export const parseStoredAirportMissionCache = (rawJson: string): StoredMissions => {
   const stored: unknown = JSON.parse(rawJson);
   if (fits(list, stored)) return { missions: sound(storedCandidates, stored) ?? [], generationContext: null };

@@ -1,8 +1,8 @@
-/** How long offers stand on the board. */
+/** Tells how long offers stay on the board. */
 import type { MissionType } from '../records/mission.ts';
 import type { LocalMs } from '../times.ts';
 
-/** Minutes. */
+/** How many minutes an offer of each type stays on the board. */
 export const MISSION_DURATION_MIN: Readonly<Record<MissionType, number>> = {
   Cargo: 360,
   PAX: 240,
@@ -14,14 +14,14 @@ export const MISSION_DURATION_MIN: Readonly<Record<MissionType, number>> = {
   Survey: 360,
   Ferry: 360,
 };
-/** An offer lives up to this many minutes shorter or longer than its type. */
+/** An offer can expire up to this many minutes earlier or later than `MISSION_DURATION_MIN` says. */
 export const MAX_DURATION_JITTER_MIN = 30;
-/** Minutes until an offer shows that joins a list. */
+/** An offer that is added to an existing list appears after a random delay of up to this many minutes. */
 export const MAX_APPEAR_OFFSET_MIN = 30;
-/** Fresh offers join the list this often. */
+/** New offers are added to a list at this interval. */
 export const GENERATION_INTERVAL_MS = 30 * 60_000;
 
-/** Whole seconds, negative once the offer has expired. */
+/** Returns the whole seconds until the offer expires. The number is negative afterwards. */
 export const calcRemainingSeconds = (
   createdAt: string,
   missionType: MissionType,

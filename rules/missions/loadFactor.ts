@@ -1,11 +1,11 @@
-/** How full an offer's aircraft is: a share of its capacity, in steps of a hundredth of a percent. */
+/** Decides how full the aircraft is on an offered mission: a share of its capacity, in steps of a hundredth of a percent. */
 import type { MissionType } from '../records/mission.ts';
 
-/** Names the rules below: offers that were made under others are not shown again. */
+/** The name of these load rules. Stored offers that were made under other rules aren't shown again. */
 export const MISSION_LOAD_FACTOR_POLICY_KEY = 'lf-30-100-d09-bounded-5pp-v1';
 
 const LOAD_FACTOR_PRECISION = 10_000;
-/** To both sides, while a dispatcher guarantees a least load. */
+/** With a dispatcher who guarantees a load factor, the random load factor is varied by up to this much. */
 const D09_VARIATION = 0.05;
 
 const typeMinimum = (missionType: MissionType): number => (missionType === 'Smuggling' ? 0.5 : 0.3);
@@ -18,7 +18,7 @@ export const rollMissionBaseLoadFactor = (missionType: MissionType, rng: () => n
   return canonicalizeMissionLoadFactor(minimum + rng() * (1 - minimum));
 };
 
-/** `d09` is the least load that a dispatcher guarantees, 0 for none. */
+/** Raises the load factor to `d09`, which is the lowest load factor that a dispatcher guarantees, or 0 without a guarantee. */
 export const applyD09LoadFactorFloor = (base: number, d09: number): number =>
   canonicalizeMissionLoadFactor(Math.min(1, d09 > 0 ? Math.max(d09, base) : base));
 
@@ -38,7 +38,8 @@ export const missionLoadFactorBounds = (
 export const rollMissionLoadFactor = (missionType: MissionType, d09: number, rng: () => number): number => {
   const base = rollMissionBaseLoadFactor(missionType, rng);
   if (d09 <= 0) return base;
-  // Most rolls lie below the guaranteed load: without a draw of their own these offers would all be equally full.
+  // Most random load factors are below the guaranteed one, and are raised to it. Without a second random number, all these offers
+  // would be equally full.
   const { min, max } = missionLoadFactorBounds(missionType, base, d09);
   return canonicalizeMissionLoadFactor(min + rng() * (max - min));
 };

@@ -1,11 +1,11 @@
-/** The four classes of missions, which aircraft belong to them, and where each class may land. */
+/** The four classes of missions, which aircraft belong to them, and where each class can land. */
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { MissionClass } from '../records/mission.ts';
 
-/** Lowest first. */
+/** The classes of missions, lowest first. */
 export const CATEGORY_ORDER = ['Single', 'Multi', 'Jet', 'Airliner'] as const satisfies readonly MissionClass[];
 
-/** Nautical miles, for aircraft that set no limits of their own. */
+/** The shortest and the longest mission of each class in nautical miles, for aircraft without limits of their own. */
 export const CATEGORY_DISTANCE: Readonly<Record<MissionClass, { readonly min: number; readonly max: number }>> = {
   Single: { min: 50, max: 600 },
   Multi: { min: 100, max: 1000 },
@@ -20,10 +20,10 @@ export const CATEGORY_ALLOWED_TYPES: Readonly<Record<MissionClass, readonly stri
   Airliner: ['large_airport'],
 };
 
-/** For the airport query, which finds small airports from 8 on. */
+/** The zoom level at which the airports for each class are queried. Below a zoom of 8, the query leaves out small airports. */
 export const CATEGORY_ZOOM: Readonly<Record<MissionClass, number>> = { Single: 8, Multi: 8, Jet: 7, Airliner: 7 };
 
-/** Takes a category of the catalogue or a class. */
+/** Returns the mission class for a category of the catalogue. A mission class is returned unchanged. */
 export const getAircraftCategory = (category: string | null | undefined, engineCount?: number | null): MissionClass => {
   if (category === 'Airliner' || category === 'Jet') return category;
   if (category === 'Turboprop') return (engineCount ?? 1) === 1 ? 'Single' : 'Multi';
@@ -32,7 +32,10 @@ export const getAircraftCategory = (category: string | null | undefined, engineC
 
 type TypeRow = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_count'>;
 
-/** By the aircraft's row in the catalogue; without one by its own older field. */
+/**
+ * Returns the mission class of an aircraft. If the catalogue lacks the aircraft's model, the class comes from `type`, an old
+ * field of the aircraft.
+ */
 export const classOfAircraft = (
   aircraft: Pick<OwnedAircraftRow, 'aircraft_id' | 'type'>,
   catalogue: readonly TypeRow[],
@@ -57,14 +60,14 @@ type AirportSize = (typeof airportSizes)[number];
 
 const isAirportSize = (text: string): text is AirportSize => airportSizes.some((size) => size === text);
 
-/** Null for a list that is missing or holds anything but sizes. */
+/** Reads a list of airport sizes, such as "small,medium". Returns null when the list is missing, or holds anything else. */
 const parseAllowedAirportTypes = (csv: string | null | undefined): readonly AirportSize[] | null => {
   if (typeof csv !== 'string' || !csv.trim()) return null;
   const entries = csv.split(',').map((entry) => entry.trim());
   return entries.every(isAirportSize) ? entries : null;
 };
 
-/** Types of airport. An aircraft without a readable list can operate nowhere. */
+/** Returns the types of airports that an aircraft can use, or no types when its list can't be read. */
 export const operableAirportTypes = (csv: string | null | undefined): readonly string[] =>
   (parseAllowedAirportTypes(csv) ?? []).map((size) => `${size}_airport`);
 
@@ -76,7 +79,10 @@ export const minAllowedAirportType = (csv: string | null | undefined): AirportSi
   return airportSizes.find((size) => allowed?.includes(size)) ?? null;
 };
 
-/** The lowest class lands at a large airport only when that is the player's hub. */
+/**
+ * Whether a mission of this class can lead to the airport. The lowest class lands at a large airport only if this airport is the
+ * hub.
+ */
 export const isMissionDestinationAllowed = (
   missionClass: MissionClass,
   arrival: { readonly icao: string; readonly type: string },

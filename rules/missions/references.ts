@@ -1,4 +1,4 @@
-/** Which aircraft an offer is meant for: the one that it is priced and described by. */
+/** Chooses the aircraft for which the load and the pay of an offer are computed. */
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { MissionClass, MissionType } from '../records/mission.ts';
 import { canCarry } from './capacity.ts';
@@ -6,7 +6,7 @@ import { isMissionDistanceAllowed } from './distance.ts';
 import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
 import { canOperateAtAirport, classOfAircraft, getAircraftCategory } from './missionClass.ts';
 
-/** Every type of the catalogue that can fly the mission. */
+/** Returns every type in the catalogue that can fly the mission. */
 export const missionReferenceCandidates = (
   catalogue: readonly CatalogueAircraft[],
   missionClass: MissionClass,
@@ -25,7 +25,7 @@ export const missionReferenceCandidates = (
         (missionType !== 'VIP' || row.vip_eligible === 1),
     );
 
-/** The same offer always picks the same entry. */
+/** Picks an entry by the offer's id, so that the same offer always gets the same entry. */
 const pickByMissionId = <Entry>(entries: readonly Entry[], missionId: string): Entry | undefined => {
   let sum = 0;
   for (let unit = 0; unit < missionId.length; unit += 1) sum += missionId.charCodeAt(unit);
@@ -34,7 +34,10 @@ const pickByMissionId = <Entry>(entries: readonly Entry[], missionId: string): E
 
 type Owned = Pick<OwnedAircraftRow, 'id' | 'aircraft_id' | 'type'>;
 
-/** Wherever it is parked. Both lists are limited to types among the references. */
+/**
+ * Returns the aircraft for which the offer's load and pay are computed, wherever this aircraft is parked. `fleet` and
+ * `availableAircraft` hold only aircraft whose types are in `references`.
+ */
 export const selectMissionAircraft = <Aircraft extends Owned>(
   fleet: readonly Aircraft[],
   availableAircraft: readonly Aircraft[],
@@ -48,7 +51,7 @@ export const selectMissionAircraft = <Aircraft extends Owned>(
   return assigned && isOfClass(assigned) ? assigned : (pickByMissionId(availableAircraft.filter(isOfClass), missionId) ?? null);
 };
 
-/** The type of the chosen aircraft, else one of the references. */
+/** Returns the type of the chosen aircraft. If no aircraft was chosen, returns one of the types in `references`. */
 export const pickReferenceAircraft = (
   references: readonly CatalogueAircraft[],
   chosen: Owned | null,
@@ -56,7 +59,7 @@ export const pickReferenceAircraft = (
 ): CatalogueAircraft | undefined =>
   chosen ? references.find(({ aircraft_id }) => aircraft_id === chosen.aircraft_id) : pickByMissionId(references, missionId);
 
-/** Short names of the player's types that can fly the offer. */
+/** Returns the short names of the company's aircraft types that can fly the offer. */
 export const getEligibleShortNames = (
   distanceNm: number | null,
   missionClass: MissionClass,

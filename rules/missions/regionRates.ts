@@ -1,4 +1,7 @@
-/** What the country at either end of a flight does to its money: remote arrivals pay more, fuel costs what it costs there. */
+/**
+ * Computes how countries change the pay of a flight: flights to remote countries earn more, and the country of departure sets the
+ * price of fuel.
+ */
 
 const countries = (codes: string): ReadonlySet<string> => new Set(codes.split(' '));
 
@@ -9,10 +12,12 @@ const REMOTE_MAS = countries('IS GL FO SJ KZ KG TJ TM UZ AF BT AO BW CD CG ET KE
 const SEMI_REMOTE_MAS = countries(
   'AL AM AZ BA BG BY GE HR HU MD ME MK PL RO RS SI SK UA DZ EG LY MA TN ZA AR BO BR CL CO EC GY PE PY SR UY VE BD BN ID IN KH LA LK MM MN MY NP PH PK TH VN BH IQ IR JO KW LB OM QA SA SY TR YE',
 );
-/** Degrees east, from where Russia is remote. */
+/** From this longitude on, in degrees east, Russia counts as remote. */
 const URALS_LONGITUDE = 60;
 
-/** Of the arrival. */
+/**
+ * Returns the factor by which the pay rises if the arrival airport is remote. Country and longitude are those of this airport.
+ */
 export const getRegionRewardMult = (isoCountry: string | null | undefined, lon: number | null | undefined): number => {
   if (!isoCountry) return 1;
   if (isoCountry === 'RU') return typeof lon === 'number' && lon >= URALS_LONGITUDE ? 1.2 : 1;
@@ -32,7 +37,7 @@ const REGIONAL_FUEL_PRICE_USD_PER_LITER = {
 } as const;
 type FuelRegion = keyof typeof REGIONAL_FUEL_PRICE_USD_PER_LITER;
 
-/** Countries whose fuel region isn't their continent's. */
+/** The countries that have another fuel region than the rest of their continent. */
 const fuelRegionOfCountry: readonly (readonly [FuelRegion, ReadonlySet<string>])[] = [
   ['MIDDLE_EAST', countries('AE BH IL IQ IR JO KW LB OM PS QA SA SY YE')],
   ['EUROPE_CIS', countries('AM AZ BY CY GE KZ KG MD RU TJ TM TR UA UZ')],
@@ -52,7 +57,7 @@ const fuelRegionOfContinent: Readonly<Record<string, FuelRegion>> = {
 
 const normalized = (code: string | null | undefined): string => (code ?? '').trim().toUpperCase();
 
-/** Dollars per litre. */
+/** Returns the price of fuel at the departure airport, in dollars per litre. */
 export const departureFuelPrice = (country: string | null | undefined, continent: string | null | undefined): number => {
   const byCountry = fuelRegionOfCountry.find(([, members]) => members.has(normalized(country)))?.[0];
   return REGIONAL_FUEL_PRICE_USD_PER_LITER[byCountry ?? fuelRegionOfContinent[normalized(continent)] ?? 'WORLD'];

@@ -1,9 +1,9 @@
-/** What a mission pays before crew, weather and place count. Whole dollars. */
+/** Computes the base reward of a mission in whole dollars, without the bonuses for crew, weather, region and airport. */
 import type { AircraftCategory } from '../records/aircraft.ts';
 import type { ActiveMission, CompetitiveClass, MissionType } from '../records/mission.ts';
 import { parseServerTimeMs, type ServerMs } from '../times.ts';
 
-/** Fares by mission class and by category of the catalogue. Dollars a nautical mile for each passenger ... */
+/** Dollars per passenger and nautical mile, by mission class or by category of the catalogue. */
 const PER_PAX_RATE: Readonly<Record<string, number>> = {
   Single: 2.5,
   Multi: 2.4,
@@ -14,7 +14,7 @@ const PER_PAX_RATE: Readonly<Record<string, number>> = {
   Turboprop: 1.8,
 };
 const OTHER_PAX_RATE = 1.4;
-/** ... and for each kilogram. */
+/** Dollars per kilogram and nautical mile, by mission class or by category of the catalogue. */
 const PER_KG_RATE: Readonly<Record<string, number>> = {
   Single: 0.027,
   Multi: 0.016,
@@ -28,7 +28,7 @@ const OTHER_KG_RATE = 0.01;
 
 const MISSION_MULT: Readonly<Partial<Record<MissionType, number>>> = { VIP: 1.5, MEDEVAC: 2, Charter: 1.3, Smuggling: 5 };
 
-/** The types with a fare. Training flights carry people, but nobody pays for them. */
+/** The mission types that are paid per passenger. Training flights carry people, too, but earn no fare. */
 export const PAX_BASED_TYPES: readonly MissionType[] = ['PAX', 'VIP', 'MEDEVAC', 'Charter'];
 const CARGO_BASED_TYPES: readonly MissionType[] = ['Cargo', 'Smuggling'];
 
@@ -40,7 +40,7 @@ export const missionPassengerCount = (maxPax: number | null | undefined, loadFac
 export const missionCargoKg = (cargoCapKg: number | null | undefined, loadFactor: number): number =>
   cargoCapKg ? Math.max(1, Math.round(cargoCapKg * loadFactor)) : Math.round(loadFactor * 400);
 
-/** The fare of the type. */
+/** Returns the fare, which is 0 for mission types without a fare, such as training flights. */
 export const calcReward = (
   distanceNm: number,
   missionType: MissionType,
@@ -51,7 +51,7 @@ export const calcReward = (
   cargoCapKg: number | null | undefined,
 ): number => {
   const typeMult = MISSION_MULT[missionType] ?? 1;
-  // Other orders of the factors round some fares the other way.
+  // The factors must stay in this order. In another order, some fares would be rounded differently.
   if (PAX_BASED_TYPES.includes(missionType)) {
     const rate = PER_PAX_RATE[category] ?? OTHER_PAX_RATE;
     return Math.round(distanceNm * rate * missionPassengerCount(maxPax, loadFactor) * variation * typeMult);
@@ -63,25 +63,28 @@ export const calcReward = (
   return 0;
 };
 
-/** From here on leases cost fixed fees, and competitive contracts bring half the experience. */
+/** From this time on, leases cost fixed fees, and competitive contracts bring half the experience. */
 const ECONOMY_REBALANCE_EFFECTIVE_AT = '2026-10-23T13:30:00.000Z';
 export const ECONOMY_REBALANCE_EFFECTIVE_MS = parseServerTimeMs(ECONOMY_REBALANCE_EFFECTIVE_AT);
 
-/** From here on jets and airliners earn less cash: not the same instant. */
+/** From this time on, jets and airliners earn less cash. `ECONOMY_REBALANCE_EFFECTIVE_AT` is an earlier, separate change. */
 const CASH_REWARD_EFFECTIVE_AT = '2026-10-23T15:25:00.000Z';
 
-/** Missions of the board, competitive contracts, missions that hired crews fly alone. */
+/** "global" means competitive contracts, "ai" missions that hired crews fly alone. */
 type RewardKind = 'ordinary' | 'global' | 'ai';
 type CashRates = Readonly<Record<RewardKind, Readonly<Record<'Jet' | 'Airliner', number>>>>;
 
 interface CashRewardPolicy {
   readonly version: string;
-  /** Null for the first. */
+  /** When the policy came into force. Null for the first policy. */
   readonly effectiveAt: string | null;
   readonly rates: CashRates;
 }
 
-/** Oldest first. Signed missions name their version, so that none may ever be removed. */
+/**
+ * The cash policies, which set the rates for jets and airliners. The oldest comes first. Never remove a policy, because signed
+ * missions name the policy by which they are paid.
+ */
 const CASH_REWARD_POLICIES = [
   {
     version: 'legacy',
@@ -98,13 +101,14 @@ export type CashPolicyVersion = (typeof CASH_REWARD_POLICIES)[number]['version']
 
 type Instant = number | Date | string | null | undefined;
 
-// Without a zone it means UTC, whichever way date and time are joined. No switch lies within a second.
+// Matches times without a time zone, which count as UTC. Fractions of a second are dropped, since every policy begins at a whole
+// second.
 const withoutZone = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d:\d\d)(?:\.\d+)?$/;
 
 const instantMs = (instant: Instant): number =>
   typeof instant === 'string' ? parseServerTimeMs(instant.replace(withoutZone, '$1 $2')) : (instant?.valueOf() ?? Number.NaN);
 
-/** An instant that can't be read counts as before the first switch. */
+/** Returns the policy that is in force at this time, or the first policy when the time can't be read. */
 export const cashRewardPolicyAt = (instant: Instant): CashPolicyVersion => {
   const at = instantMs(instant);
   const inForce = CASH_REWARD_POLICIES.findLast(({ effectiveAt }) => effectiveAt === null || Date.parse(effectiveAt) <= at);
@@ -124,7 +128,7 @@ export const applyCashRewardPolicy = (
   version: string | null | undefined,
 ): number => Math.round(baseFare * cashRewardMultiplier(kind, category, version));
 
-/** Of the types that may fly them. */
+/** The category of the aircraft that can fly the contracts of each class. */
 export const COMPETITIVE_CATEGORY = {
   TURBOPROP: 'Turboprop',
   MULTI_PISTON: 'Multi Piston',
@@ -152,11 +156,17 @@ export const resolveMissionAircraftCategory = (mission: PricedMission): string =
     ? COMPETITIVE_CATEGORY[mission.competitiveRequiredClass]
     : mission.resolvedCategory || mission.aircraftCategory || 'Single Piston';
 
-/** False for one that was signed under the rules of a later version: only the server can price it. */
+/**
+ * Whether this version of the game contains the cash policy by which the mission is paid. If not, only the server can compute the
+ * pay.
+ */
 export const canPriceMission = ({ token, cashPolicyVersion, isCompetitive }: PricedMission): boolean =>
   isCompetitive || !token || CASH_REWARD_POLICIES.some(({ version }) => version === (cashPolicyVersion || 'legacy'));
 
-/** A signed mission keeps the cash policy that it was signed under; a contract pays what was claimed. */
+/**
+ * Returns the base reward. A signed mission keeps the cash policy under which it was signed. A contract pays the reward that was
+ * fixed when the contract was claimed.
+ */
 export const resolveMissionBaseReward = (
   mission: PricedMission,
   calculatedFare: number,

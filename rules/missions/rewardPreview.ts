@@ -1,4 +1,4 @@
-/** What an offer would bring, line by line, before it is flown. The game server pays by the flight itself. */
+/** Estimates line by line what an offer will earn. The game server computes the real pay from the flight as it was flown. */
 import { airportFees } from '../airports/airportFees.ts';
 import type { Airport, AirportWithRunways } from '../records/airports.ts';
 import type { ActiveMission } from '../records/mission.ts';
@@ -12,12 +12,14 @@ import { calcReward, resolveMissionBaseReward } from './reward.ts';
 import { calcArrivalAirportBonus } from './settlement.ts';
 
 export interface RewardPreviewInput {
-  /** With what its coupons do. Once it is signed, its fare follows the policy that it was signed under. */
+  /**
+   * The mission, with the effects of its coupons. If the server has signed the mission, the rules from that time decide its pay.
+   */
   readonly mission: ActiveMission;
   readonly distanceNm: number;
   readonly departure: Pick<Airport, 'iso_country' | 'continent'>;
   readonly arrival: Pick<AirportWithRunways, 'iso_country' | 'lon' | 'type' | 'runways'>;
-  /** The type that the offer is priced for. */
+  /** The aircraft type for which the offer's pay is computed. */
   readonly type: {
     readonly category: string;
     readonly maxPax: number | null;
@@ -27,14 +29,14 @@ export interface RewardPreviewInput {
   readonly playerLevel: number;
   readonly captain: SkilledEmployee | null;
   readonly copilot: SkilledEmployee | null;
-  /** Null when nobody takes care of the flight. */
+  /** Null when no dispatcher serves the flight. */
   readonly dispatcher: Dispatcher | null;
   readonly litresPerHour: number;
   readonly cruiseKts: number;
   readonly mtowLbs: number | null;
 }
 
-/** Somebody's share of the pay: a fraction of the base, and dollars. */
+/** One part of the pay, as a fraction of the base reward and in dollars. */
 interface Share {
   readonly rate: number;
   readonly amount: number;
@@ -50,7 +52,7 @@ export interface RewardPreview {
   readonly dispatcher: Share;
   readonly reward: number;
   readonly fuelCost: number;
-  /** By the coupon. */
+  /** The dollars that the fuel coupon saves. */
   readonly fuelSaved: number;
   /** Both fees are charged with the weekly settlement, not with the flight. */
   readonly landingFee: number;
@@ -58,7 +60,7 @@ export interface RewardPreview {
   readonly net: number;
 }
 
-/** Whether the week's end leaves nothing of what a flight has brought. */
+/** Whether the weekly fees use up everything that the flight has earned. */
 export const feesExceedPay = ({
   net,
   landingFee,
@@ -82,7 +84,7 @@ export const previewMissionReward = (input: RewardPreviewInput, clock: { readonl
   const captain = shareOfBase(payRate([input.captain]));
   const crewRate = payRate(crew) + player.rate;
   const crewBonus = shareOfBase(crewRate).amount;
-  // The rest, so that the three add up to what is paid.
+  // The copilot gets the rest, so that the rounded amounts add up to `crewBonus`.
   const copilot = { rate: payRate([input.copilot]), amount: crewBonus - player.amount - captain.amount };
   const { payBonus } = calcDispatcherPayBonus(input.dispatcher, isRoundTrip, departure.continent);
   const dispatcher = { rate: payBonus, amount: Math.round(base * (1 + crewRate) * payBonus) };

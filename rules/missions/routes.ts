@@ -1,4 +1,7 @@
-/** Between which countries and airports missions may go. Countries are two-letter codes, airports their stored codes. */
+/**
+ * Decides between which countries and airports missions are allowed. Countries are given as two-letter codes, and airports as the
+ * codes of the reference database.
+ */
 import type { Airport } from '../records/airports.ts';
 
 const codes = (list: string): ReadonlySet<string> => new Set(list.split(' '));
@@ -8,7 +11,7 @@ const RU_BLOCKED = codes(
   'AT BE BG HR CY CZ DK EE FI FR DE GR HU IE IT LV LT LU MT NL PL PT RO SK SI ES SE GB US CA AU JP KR NO IS AL',
 );
 
-/** Only the airports of these lists have flights across the strait. */
+/** The only airports with missions between Taiwan and the mainland. */
 const TW_DEP_ALLOWED = codes('RCTP RCKH');
 const CN_DEST_ALLOWED = codes('ZSSS ZSPD ZBAA ZGGG ZGSZ ZSNJ ZSHC ZUCK ZUUU ZHCC ZGKL');
 
@@ -18,7 +21,10 @@ const isBlockedBothWays = (one: string, other: string): boolean =>
   (one === 'IN' && other === 'PK') ||
   (one === 'RU' && RU_BLOCKED.has(other));
 
-/** Closed whatever the mission. */
+/**
+ * Whether offers from the first country to the second are forbidden on the mission board. Only the flight back to the hub is
+ * exempt.
+ */
 export const isHardBlocked = (depCountry: string, arrCountry: string): boolean =>
   isBlockedBothWays(depCountry, arrCountry) ||
   isBlockedBothWays(arrCountry, depCountry) ||
@@ -36,10 +42,10 @@ export const isRouteAllowed = (departure: RouteEnd, arrival: RouteEnd): boolean 
   return !(departure.iso_country === 'CU' && arrival.iso_country === 'US');
 };
 
-/** Codes are compared in capitals, here and below. */
+/** Returns the codes in capitals, as the functions below compare them. */
 export const buildIcaoSet = (icaos: readonly string[]): ReadonlySet<string> => new Set(icaos.map((icao) => icao.toUpperCase()));
 
-/** `exclusions` are airports that get no missions, from `buildIcaoSet`. */
+/** Whether a mission can connect the two airports. `exclusions` are the airports without missions, from `buildIcaoSet`. */
 export const isMissionRouteAllowed = (exclusions: ReadonlySet<string>, departure: string, arrival: string): boolean =>
   !exclusions.has(departure.toUpperCase()) && !exclusions.has(arrival.toUpperCase());
 

@@ -1,11 +1,13 @@
-/** What a flown mission earns, line by line, in whole dollars: the screens preview what the game server pays. */
+/**
+ * Computes line by line what a flown mission earns, in whole dollars, for the server that pays it and the page that explains it.
+ */
 import type { FlightCategory, MissionType } from '../records/mission.ts';
 import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPay, sumCrewSkill } from './crewSkills.ts';
 import { calcDispatcherPayBonus, type Dispatcher } from './dispatcher.ts';
 import { calcFuelCost, getRegionRewardMult } from './regionRates.ts';
 import { calcReward } from './reward.ts';
 
-/** Worst first: the factor for such weather at one end of the flight, and at both. */
+/** The factors for bad weather at one end of the flight, and at both ends. The worst weather comes first. */
 const badWeather: readonly (readonly [FlightCategory, oneEnd: number, bothEnds: number])[] = [
   ['LIFR', 1.8, 2],
   ['IFR', 1.3, 1.5],
@@ -14,7 +16,7 @@ const badWeather: readonly (readonly [FlightCategory, oneEnd: number, bothEnds: 
 
 type KnownWeather = FlightCategory | '' | null | undefined;
 
-/** Weather that isn't known counts as good. */
+/** Returns the factor by which bad weather raises the pay. Weather that isn't known counts as good. */
 export const calcWeatherMult = (departure: KnownWeather, arrival: KnownWeather): number => {
   for (const [category, oneEnd, bothEnds] of badWeather) {
     if (departure === category && arrival === category) return bothEnds;
@@ -26,7 +28,7 @@ export const calcWeatherMult = (departure: KnownWeather, arrival: KnownWeather):
 export const calcArrivalAirportBonus = (baseReward: number, airportType: string | null | undefined): number =>
   Math.round(baseReward * ({ small_airport: 0.5, medium_airport: 0.1 }[airportType ?? ''] ?? 0));
 
-/** Skills for departures from one continent. */
+/** The skill that raises the pay for departures from each continent. */
 const PILOT_CONTINENT_SKILL: Readonly<Record<string, string>> = {
   AF: 'P22',
   AS: 'P23',
@@ -36,7 +38,7 @@ const PILOT_CONTINENT_SKILL: Readonly<Record<string, string>> = {
   SA: 'P27',
 };
 
-/** Rates and discounts are fractions. */
+/** Everything on which the pay of a flight depends. Rates and discounts are fractions. */
 export interface MissionSettlementInput {
   readonly distNm: number;
   readonly missionType: MissionType;
@@ -45,7 +47,7 @@ export interface MissionSettlementInput {
   readonly category: string;
   readonly maxPax?: number | null;
   readonly cargoCapKg?: number | null;
-  /** In place of the fare. */
+  /** The base reward, if it isn't the computed fare. */
   readonly baseRewardOverride?: number | null;
   readonly crew: { readonly pilots: Pilots; readonly dispatcher?: Dispatcher | null };
   readonly env: {
@@ -58,21 +60,23 @@ export interface MissionSettlementInput {
   };
   readonly premiumRewardMultiplier: number;
   readonly actualFlightHours: number;
-  /** Litres per hour. */
+  /** The fuel consumption in litres per hour. */
   readonly fuelBurnLph: number;
-  /** The second leg of a round trip, which pays both. */
+  /** Whether this is the second leg of a round trip. Its pay covers both legs. */
   readonly isRoundTrip?: boolean;
   readonly fuelCouponDisc?: number;
-  /** Of region and hub. */
+  /** The fuel discount for the region and the hub. */
   readonly fuelDiscRate?: number;
-  /** This and the next: what the player's level adds. */
+  /** `extraPilotPayPct` is what the player's level adds to the pay, and `extraFuelDiscMult` is the level's fuel discount. */
   readonly extraPilotPayPct?: number;
   readonly extraFuelDiscMult?: number;
-  /** "additive" for missions that hired crews fly alone: bonuses add up there instead of multiplying. */
+  /**
+   * "additive" adds the bonuses up instead of multiplying them. Only missions that hired crews fly alone are paid in this way.
+   */
   readonly rewardBonusMode?: 'additive';
-  /** Additive only. */
+  /** What the player's level adds to the pay of a hired crew. Only used with the additive mode. */
   readonly extraBaseBonusPct?: number;
-  /** Never used when additive. */
+  /** The type of the arrival airport, which brings a bonus. Not used with the additive mode. */
   readonly playerArrivalAirportType?: string | null;
 }
 
@@ -104,7 +108,7 @@ export const calcMissionSettlement = (input: MissionSettlementInput, { rng }: { 
   const skillBonus = isAdditive ? pilotSkillBonus + dispatcherSkillBonus : shareOfBase(skillMult - 1);
   const levelBonus = isAdditive ? shareOfBase(input.extraBaseBonusPct ?? 0) : 0;
 
-  // Only the core doubles on a round trip; every other bonus is paid once.
+  // On a round trip, only `baseCore` is paid for both legs. Every other bonus is paid once.
   const baseCore = baseReward + regionBonus + continentBonus;
   const earnedCore = isRoundTrip ? Math.round(baseCore * 2 * 1.2) : baseCore;
   const airportBonus = isAdditive ? 0 : calcArrivalAirportBonus(baseReward, input.playerArrivalAirportType);
@@ -150,7 +154,7 @@ export const calcMissionSettlement = (input: MissionSettlementInput, { rng }: { 
     fuelCost,
     p07Critical,
     isCritical,
-    /** Negative when the fuel cost more. */
+    /** Negative when the fuel cost more than the flight earned. */
     netEarned: rewardAfterPremium + criticalReward - fuelCost,
   };
 };

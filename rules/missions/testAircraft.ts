@@ -1,7 +1,7 @@
 /** Aircraft for the tests of this folder. */
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 
-/** A four-seater, unless told otherwise. */
+/** Returns the catalogue's row of a four-seater. `fields` replaces some of its values. */
 export const exampleType = (fields: Partial<CatalogueAircraft> = {}): CatalogueAircraft => ({
   aircraft_id: 'SP002',
   display_name: 'Example Four',
@@ -76,7 +76,7 @@ type Owned = Pick<
   | 'server_instance_id'
 >;
 
-/** Standing ready in Incheon. */
+/** Returns an aircraft that is ready in Incheon. */
 export const exampleOwned = (fields: Partial<Owned> = {}): Owned => ({
   id: 1,
   aircraft_id: 'SP002',
