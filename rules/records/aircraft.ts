@@ -3,34 +3,34 @@ import type { Flag } from './columns.ts';
 
 export type AircraftCategory = 'Single Piston' | 'Multi Piston' | 'Turboprop' | 'Jet' | 'Airliner';
 export type AircraftSize = 'small' | 'medium' | 'large' | 'heavy';
-/** Of an aircraft that the company has built, lowest first. */
+/** The grades of aircraft that the company has built from blueprints, lowest first. */
 export const craftGrades = ['R', 'SR', 'SSR'] as const;
 export type CraftGrade = (typeof craftGrades)[number];
 
-/** Standby, in maintenance, on a mission; the words of old saves. */
+/** The Korean words mean "on standby", "in maintenance" and "on a mission". They can't change, because old saves hold them. */
 export type AircraftStatus = '대기중' | '정비중' | '미션중' | 'FERRY' | 'DELIVERY';
 
 export type AircraftAiStatus =
   'IDLE' | 'AWAITING_APPROVAL' | 'DISPATCH_COUNTDOWN' | 'ON_MISSION_AI' | 'TRANSIT' | 'MAINTENANCE' | 'GROUNDED';
 
-/** Table `owned_aircraft`: bought and leased aircraft. Times are ISO texts. */
+/** Table `owned_aircraft`: the company's bought and leased aircraft. Times are ISO strings. */
 export type OwnedAircraftRow = {
   readonly id: number;
-  /** Type in the catalogue, such as "SP002". */
+  /** The id of the aircraft type in the catalogue, such as "SP002". */
   readonly aircraft_id: string;
   readonly name: string;
-  /** Older field of `registration`; empty when there is none. */
+  /** An earlier column for the registration. Read it only if `registration` is null, as in old saves. */
   readonly reg: string;
-  /** Older field of `category`. */
+  /** An earlier column for the category. Read `category` instead. */
   readonly type: string;
   readonly category: AircraftCategory;
   readonly range_nm: number;
   readonly image_key: string;
   readonly status: AircraftStatus;
-  /** Where it stands, or last stood. */
+  /** The airport where the aircraft is, or was before it left. */
   readonly parked_icao: string | null;
   readonly hobbs_hours: number;
-  /** Not a time: `hobbs_hours` at the last maintenance, as text with two decimals. */
+  /** Not a time: `hobbs_hours` at the last maintenance, as a string with two decimals. */
   readonly last_maintenance_at: string | null;
   readonly size: AircraftSize;
   readonly short_name: string;
@@ -44,7 +44,7 @@ export type OwnedAircraftRow = {
   readonly reg_country: string | null;
   readonly reg_date: string | null;
   readonly prev_owner: string | null;
-  /** Weeks, as old saves measured life. */
+  /** An earlier column for the remaining life, in weeks. Read `remaining_life_hours` instead. */
   readonly remaining_life_base: number | null;
   readonly remaining_life_bonus: number;
   readonly remaining_life_hours: number | null;
@@ -58,7 +58,7 @@ export type OwnedAircraftRow = {
   readonly ai_status: AircraftAiStatus;
   readonly hub_move_reserved: Flag;
   readonly wait_after_mission: Flag;
-  /** 1 once `ai_status` comes from the state machine. */
+  /** 0 while `ai_status` still has to be computed from the other columns, as in old saves. */
   readonly ai_status_backfilled: Flag;
   readonly dispatch_countdown_until: string | null;
   readonly life_hours_rebalanced_2026: Flag;
@@ -66,24 +66,24 @@ export type OwnedAircraftRow = {
   readonly transit_from_icao: string | null;
   /** Set while the aircraft is in transit. */
   readonly transit_to_icao: string | null;
-  /** The arrival as shown; `transit_server_arrives_at` is the one that counts. */
+  /** The arrival time that the player sees. The server's own arrival time is in `transit_server_arrives_at`. */
   readonly transit_eta: string | null;
   readonly transit_started_at: string | null;
   readonly transit_server_arrives_at: string | null;
   readonly transit_from_lat: number | null;
   readonly transit_from_lon: number | null;
   readonly mission_count: number;
-  /** The server's UUID; null for an aircraft that only this save knows. */
+  /** The server's UUID for the aircraft. Null when the aircraft exists only in this save. */
   readonly server_instance_id: string | null;
   /** Set for a leased aircraft only. */
   readonly lease_due_at: string | null;
   readonly lease_renewal_pending: Flag;
   readonly lease_weekly_fee: number | null;
-  /** An `AiSearchPlan`. */
+  /** An `AiSearchPlan` as JSON. */
   readonly ai_search_json: string | null;
 };
 
-/** Table `aircraft` of the catalogue. Null where a type has no such value, or the catalogue doesn't know it. */
+/** Table `aircraft` of the catalogue. A column is null when the type has no such value, or when the value isn't known. */
 export type CatalogueAircraft = {
   readonly aircraft_id: string;
   readonly display_name: string;
@@ -94,7 +94,7 @@ export type CatalogueAircraft = {
   readonly size: AircraftSize;
   readonly image_key: string;
   readonly engine_count: number | null;
-  /** "electric" for electric aircraft. */
+  /** "piston", "turboprop", "jet" or "electric". */
   readonly engine_type: string | null;
   readonly price_new: number;
   readonly is_starter: Flag;
@@ -119,26 +119,28 @@ export type CatalogueAircraft = {
   readonly maintenance_cost: number | null;
   readonly mechanic_slot: number | null;
   readonly mechanic_mission_ok: Flag | null;
-  /** "small", "medium" and "large", separated by commas. */
+  /** Any of "small", "medium" and "large", separated by commas. */
   readonly allowed_airport_types: string | null;
   readonly mission_dist_min_nm: number | null;
   readonly dist_profile: 'short' | 'medium' | 'long' | null;
   readonly premium_reward_multiplier: number | null;
-  /** "GLOBAL", or regions and airports separated by commas; null for types never sold used. */
+  /**
+   * Where used aircraft of this type are sold: "GLOBAL", or regions and airports separated by commas. Null when they never are.
+   */
   readonly market_region: string | null;
   readonly market_airport_type: string | null;
 };
 
-/** Which type of the catalogue flies in the simulator. */
+/** The aircraft type of the catalogue that was recognised in the simulator. */
 export type AircraftMatch = {
   readonly matched: boolean;
-  /** This and the next texts are empty when nothing matched. */
+  /** This, `category` and `aircraft_id` are empty when nothing matched. */
   readonly display_name: string;
   readonly category: CatalogueAircraft['category'] | '';
   readonly engine_count: number;
   readonly aircraft_id: string;
   readonly score: Flag;
-  /** Only when nothing matched. */
+  /** Why nothing matched. Absent when a type was recognised. */
   readonly notice?: 'waiting' | 'scanning' | 'unrecognized' | 'conflict';
 };
 
@@ -146,13 +148,13 @@ export type AircraftMatch = {
 export type UsedAircraftRow = {
   readonly id: number;
   readonly region_code: string;
-  /** The selling airport. */
+  /** The airport where the aircraft is sold. */
   readonly icao: string;
   readonly aircraft_id: string;
   readonly price: number;
   readonly price_new: number;
   readonly generated_at: string;
   readonly expires_at: string;
-  /** Share of life left. */
+  /** The share of its life that the aircraft has left, 0.3 to 0.6. */
   readonly life_ratio: number;
 };

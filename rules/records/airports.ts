@@ -1,10 +1,10 @@
-/** Airports: the reference data, and what the company keeps about them. */
+/** Airports: the reference data, and what the save stores about them. */
 import type { Flag } from './columns.ts';
 
 export type AirportType = 'small_airport' | 'medium_airport' | 'large_airport';
 
 export type Airport = {
-  /** As stored; the simulator knows some airports by another code. */
+  /** The code in the reference data. For some airports, the simulator has a different code. */
   readonly icao: string;
   readonly name: string;
   readonly type: AirportType;
@@ -18,7 +18,7 @@ export type Airport = {
   readonly elevation_ft: number | null;
 };
 
-/** One strip with its two ends; null where the source has no value. */
+/** A runway with its two ends. A value is null where the source of the data has none. */
 export type Runway = {
   readonly le_ident: string | null;
   readonly he_ident: string | null;
@@ -28,7 +28,7 @@ export type Runway = {
   readonly lighted: Flag;
 };
 
-/** Longest runway first. */
+/** An airport with its runways, the longest first. */
 export type AirportWithRunways = Airport & Readonly<{ runways: readonly Runway[] }>;
 
 export type AirportPlace = Pick<Airport, 'icao' | 'name' | 'lat' | 'lon'>;
@@ -41,7 +41,7 @@ export type HubRow = {
   readonly created_at: string;
 };
 
-/** Table `airport_development`. */
+/** Table `airport_development`: what the company has invested in an airport. */
 export type AirportDevelopmentRow = {
   readonly icao: string;
   readonly grade: string;
@@ -52,7 +52,9 @@ export type AirportDevelopmentRow = {
 /** Table `airport_missions`: the offers generated for an airport. */
 export type AirportMissionsRow = {
   readonly icao: string;
-  /** A list of `MissionCandidate`, or a record of it and its `MissionGenerationContext`. */
+  /**
+   * A JSON object with the `missions` and their `generationContext`. In old saves, it is only a JSON list of `MissionCandidate`.
+   */
   readonly mission_json: string;
   readonly generated_at: string;
 };

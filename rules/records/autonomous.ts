@@ -1,18 +1,18 @@
 /** Missions that hired crews fly without the player. */
 import type { MissionCandidate, MissionType } from './mission.ts';
 
-/** Table `ai_missions`. The amounts say how `reward` came about. */
+/** Table `ai_missions`. The columns ending in `_amt` hold the parts of the reward, and the cost of the fuel. */
 export type AiMissionRow = {
   readonly id: number;
   readonly pilot_hired_id: number;
-  /** `owned_aircraft.id`; `aircraft_id` is the type. */
+  /** The `id` in `owned_aircraft`. The type of the aircraft is in `aircraft_id`. */
   readonly aircraft_own_id: number;
   readonly aircraft_id: string;
   readonly from_icao: string;
   readonly to_icao: string;
   readonly mission_type: MissionType;
   readonly distance_nm: number;
-  /** Expected; once the server has settled, what was really earned. */
+  /** The expected reward. After the settlement, this is what the mission has really earned. */
   readonly reward: number;
   readonly cruise_speed_kts: number;
   readonly elapsed_sec: number;
@@ -21,7 +21,7 @@ export type AiMissionRow = {
   readonly started_at: string;
   readonly completed_at: string | null;
   readonly copilot_hired_id: number | null;
-  /** Null for a row that only this save knows. */
+  /** The server's id for the mission. Null when the mission exists only in this save. */
   readonly server_session_id: string | null;
   readonly base_amt: number | null;
   readonly lv15_amt: number | null;
@@ -37,11 +37,11 @@ export type AiMissionRow = {
   readonly pilot_skill_amt: number | null;
   readonly dispatcher_skill_amt: number | null;
   readonly fuel_amt: number | null;
-  /** An `AiCompletionReceipt`. */
+  /** An `AiCompletionReceipt` as JSON. */
   readonly completion_receipt_json: string | null;
 };
 
-/** A finished row with the amounts of its receipt; without a readable receipt it has no experience. */
+/** A finished mission, with the experience that its crew has gained. The experience is absent if there is no readable receipt. */
 export type CompletedAiMission = AiMissionRow & Readonly<{ xpGained?: number; copilotXpGained?: number }>;
 
 export type AiCompletionReceipt = {
@@ -56,7 +56,7 @@ export type AiCompletionReceipt = {
     readonly pilot_skill_bonus: number;
     readonly dispatcher_skill_bonus: number;
     readonly fuel_cost: number;
-    /** The only amount that may be negative. */
+    /** The reward minus the fuel cost. No other amount in the receipt can be negative. */
     readonly net_earned: number;
     readonly captain_xp: number;
     readonly copilot_xp: number;
@@ -78,15 +78,15 @@ export type AiSearchPlan = {
   readonly id: string;
   /** Where the aircraft stood when the search began. */
   readonly origin: string;
-  /** The premises of the search as one text: when they change, the plan is stale. */
+  /** Everything that the search depends on, joined into one string. When it changes, the plan is outdated. */
   readonly context: string;
   readonly phase: 'searching' | 'candidate' | 'ferry' | 'ready' | 'waiting' | 'hub_move';
-  /** By airport: whether it has a mission. */
+  /** Holds only the airport that was searched last: its code, and whether a mission begins there. */
   readonly rolls: Readonly<Record<string, boolean>>;
   readonly candidate?: AiMissionCandidate | null;
-  /** Milliseconds since the epoch. */
+  /** Until when the search rests after it found nothing, in milliseconds since the epoch. */
   readonly retryAfterAt: number | null;
-  /** Only while the search rests for a move to this hub. */
+  /** The hub that the aircraft is moving to. The search is suspended until the aircraft has arrived there. */
   readonly hubDestination?: string;
 };
 

@@ -1,12 +1,12 @@
 /**
- * Kinds of value that many tables share. Rows are written as `type`, not as `interface`: only so does a row
- * fit where `ColumnValues` are taken.
+ * Kinds of value that many tables share. Rows are declared as `type`, not as `interface`: TypeScript wouldn't accept an interface
+ * as `ColumnValues`.
  */
 
-/** SQLite has no booleans. */
+/** 1 means true: SQLite has no booleans. */
 export type Flag = 0 | 1;
 
-/** A record that claims to name columns: nothing of it belongs in a statement before its keys are checked. */
+/** Values by column name. Check the names before they become part of an SQL statement, because they can come from the page. */
 export type ColumnValues = { readonly [column: string]: unknown };
 
 export const languages = ['ko', 'en', 'ja'] as const;

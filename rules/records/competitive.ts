@@ -1,4 +1,4 @@
-/** Contracts that the game server offers to all companies at once, as it sends them. Times are its texts. */
+/** Contracts that the game server offers to all companies at once, in the form in which it sends them. Times are ISO strings. */
 import type { AirportType } from './airports.ts';
 import type { CompetitiveClass } from './mission.ts';
 
@@ -6,7 +6,7 @@ export type CompetitiveAirport = {
   readonly icao: string;
   readonly name: string;
   readonly city: string;
-  /** Two letters. */
+  /** The country's two-letter code. */
   readonly country: string;
   readonly type: AirportType;
   readonly longest_open_runway_ft: number;
@@ -29,22 +29,22 @@ export type CompetitiveContract = {
   readonly distance_nm: number;
   readonly expected_duration_sec: number;
   readonly base_reward: number;
-  /** What it pays now; it rises while nobody takes it. */
+  /** What the contract pays now. This rises until a company claims it. */
   readonly current_base_reward: number;
   readonly competition_multiplier: number;
-  /** End of the time in which it can be claimed. */
+  /** Until when the contract can be claimed. */
   readonly expires_at: string;
-  /** Until when others see that it is taken. */
+  /** Until when the contract stays on the contract board after it was claimed. Null when no company holds it. */
   readonly claim_visible_until: string | null;
   readonly claimant_company_name: string | null;
   readonly claimant_nickname: string | null;
   readonly remaining_sec: number | null;
-  /** Of the brief, and what fills it as JSON. */
+  /** The id of the template for the briefing. The values for its placeholders are in `generation_vars_json`. */
   readonly template_id: string;
   readonly generation_vars_json: string | null;
 };
 
-/** The server's answer to the company that was first. */
+/** The server's answer to the company that has claimed a contract. */
 export type CompetitiveClaim = {
   readonly contract: CompetitiveContract;
   readonly claim_request_id: string;

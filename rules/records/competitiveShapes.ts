@@ -1,4 +1,7 @@
-/** What of a global contract has to be there before anybody sees it: one card that can't be drawn would take others with it. */
+/**
+ * Checks the contracts that the game server sends. Without this, a single damaged contract would keep all others from being
+ * shown.
+ */
 import { fields, number, oneOf, or, type Shape, text, word } from '../shapes.ts';
 import type { CompetitiveAirport, CompetitiveContract } from './competitive.ts';
 import { competitiveClasses } from './mission.ts';
@@ -25,7 +28,7 @@ export const competitiveContract: Shape<CompetitiveContract> = fields<Competitiv
   arr_airport: contractAirport,
   required_class: oneOf(...competitiveClasses),
   mission_type: oneOf('PAX', 'Cargo', 'VIP', 'Charter'),
-  // Of the two loads a contract has the one that its type names.
+  // A contract has either passengers or cargo, depending on its type. The other amount is null.
   required_pax: amountOrNull,
   required_cargo_kg: amountOrNull,
   reference_aircraft_id: or(text, ''),

@@ -1,6 +1,6 @@
 /**
- * What may stand in the diagnostic log: known events, and for each only values of a known form. Nothing that a player
- * wrote, and no secret, has such a form under these names.
+ * Lists what the diagnostic log can contain: the events, their fields, and the form of each field's values. There is no field for
+ * secrets, or for texts that the player wrote.
  */
 import { fits, flag, number, type Shape, type Sound, text, unfit } from '../shapes.ts';
 
@@ -31,7 +31,7 @@ const traceNumbers = [
   'clock_delta_ms',
 ] as const;
 const traceTexts = ['backend_stream_id', 'main_latest_backend_stream_id', 'backend_latest_stream_id', 'pipeline_status'] as const;
-/** Where a telemetry sample was when. */
+/** The fields that tell when a telemetry sample reached each part of the program. */
 export const telemetryKeys = [...traceNumbers, ...traceTexts] as const;
 
 const like =
@@ -40,14 +40,14 @@ const like =
     fits(text, value) && pattern.test(value) ? value : unfit;
 
 export const diagnosticId = like(/^[A-Za-z0-9_-]{1,96}$/);
-/** A word of the program's own, as it can stand in a header too. */
+/** A short code such as "NETWORK_ERROR", never free text. */
 export const diagnosticCode = like(/^[A-Za-z0-9_./:-]{1,96}$/);
 const airport = like(/^[A-Za-z0-9]{1,8}$/);
 
 const each = <Key extends string, Value>(keys: readonly Key[], form: Shape<Value>) =>
   Object.fromEntries(keys.map((key) => [key, form])) as Record<Key, Shape<Value>>;
 
-/** Which values a key may have, whichever event carries it. */
+/** The form that the values of each field must have, whatever event the field belongs to. */
 export const diagnosticForms = {
   ...each(traceNumbers, number),
   ...each(
@@ -152,7 +152,7 @@ const flightKeys = [
 const queueKeys = ['operation_type', 'operation_id', 'attempts'] as const;
 const errorKeys = ['error_name', 'cause_code', 'error_site'] as const;
 
-/** The events, and what each may tell. */
+/** All events, each with the fields that it can have. */
 export const diagnosticEvents = {
   DIRECT_FLIGHT_FAILED: flightKeys,
   MISSION_PHASE_CHANGED: [...missionKeys, 'from_phase', 'to_phase'],
@@ -196,11 +196,11 @@ export const diagnosticEvents = {
   REQUEST_FAILURE_REPORTED: ['account_id'],
   AIRCRAFT_INDEX_CONFLICT: ['registry_id', 'index_ids'],
   PAGE_PART_FAILED: ['source', ...errorKeys],
-  /** An error in the main process. */
+  /** An uncaught error in the main process. */
   ERROR_NOT_CAUGHT: errorKeys,
 } as const satisfies Readonly<Record<string, readonly ContextKey[]>>;
 
-/** Why a direct flight failed. */
+/** Why a flight of the player failed. */
 export const flightFailureReasons = [
   'DISTANCE_INSUFFICIENT',
   'TELEPORT',
@@ -216,13 +216,17 @@ export type FlightFailureReason = (typeof flightFailureReasons)[number];
 
 export type DiagnosticEventName = keyof typeof diagnosticEvents;
 
-/** Null is told of nothing. */
+/** The fields that an event can have. The log leaves out those that are null. */
 export type DiagnosticContext<Event extends DiagnosticEventName> = {
   readonly [Key in (typeof diagnosticEvents)[Event][number]]?: Sound<(typeof diagnosticForms)[Key]> | null;
 };
 
-/** A field that the event doesn't have compiles nowhere, also in a record that was made before. */
-export type Exactly<Allowed, Given extends Allowed> = Given & { readonly [Name in Exclude<keyof Given, keyof Allowed>]: never };
+/**
+ * Makes the compiler refuse fields that `Allowed` doesn't have. Without this type, it would only refuse them in object literals.
+ */
+export type Exactly<Allowed, Given extends Allowed> = Given & {
+  readonly [Name in Exclude<keyof Given, keyof Allowed>]: never;
+};
 
 export interface DiagnosticRecord<
   Event extends DiagnosticEventName = DiagnosticEventName,
@@ -230,12 +234,12 @@ export interface DiagnosticRecord<
 > {
   readonly event: Event;
   readonly context?: Exactly<DiagnosticContext<Event>, Context>;
-  /** A failed flight needs one. */
+  /** Why the flight failed. Required for the event "DIRECT_FLIGHT_FAILED". */
   readonly reason?: FlightFailureReason;
   readonly correlation_id?: string;
 }
 
-/** Those that the page may tell. */
+/** The events that the page is allowed to report. */
 export const pageDiagnosticEvents = [
   'DIRECT_FLIGHT_FAILED',
   'MISSION_PHASE_CHANGED',

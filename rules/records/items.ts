@@ -1,10 +1,10 @@
-/** The item catalogue and the player's stacks. */
+/** The catalogue of items, and the items that the player owns. */
 import type { Flag } from './columns.ts';
 
 export type ItemType = 'GENERAL' | 'REGIONAL' | 'BLUEPRINT' | 'LIMITED';
 export type ItemGrade = 'C' | 'B' | 'A' | 'S';
 
-/** What general items are good for: their `category`, and the `effect_type` that goes with it. */
+/** The kinds of items of type "GENERAL". Each key is an item's `category`, and its value the item's `effect_type`. */
 export const itemKinds = {
   FUEL: 'FUEL_DISCOUNT',
   MAINT_COST: 'MAINT_COST_DISCOUNT',
@@ -15,26 +15,26 @@ export const itemKinds = {
 export type ItemKind = keyof typeof itemKinds;
 export type ItemEffect = (typeof itemKinds)[ItemKind];
 
-/** Something for each kind. Other items have categories of their own, for which there is nothing. */
+/** Holds a value for each `ItemKind`, and undefined for all other categories of items. */
 export type ByItemKind<Value> = Readonly<Record<ItemKind, Value> & Partial<Record<string, Value>>>;
 
 /** Table `item_definitions` of the catalogue. */
 export type ItemDefinition = {
   readonly item_id: string;
   readonly item_type: ItemType;
-  /** Of general items an `ItemKind`. */
+  /** A `ItemKind` if the item is of type "GENERAL". */
   readonly category: string | null;
   readonly grade: ItemGrade | null;
-  /** Of regional items. */
+  /** The region that an item of type "REGIONAL" belongs to. Null for all other items. */
   readonly region_code: string | null;
   /** Null or 0 when the grade decides the price. */
   readonly buy_price: number | null;
   readonly sell_price: number | null;
-  /** Of general items an `ItemEffect`. */
+  /** An `ItemEffect` if the item is of type "GENERAL". */
   readonly effect_type: string | null;
   readonly effect_value: number | null;
   readonly drop_weight: number;
-  /** 1 when the item can drop. */
+  /** 1 when the item can still be found or bought. */
   readonly in_use: Flag;
   readonly name_kr: string;
   readonly name_en: string;
@@ -44,7 +44,7 @@ export type ItemDefinition = {
   readonly description_jp: string;
 };
 
-/** Table `inventory`: one stack. */
+/** A row of table `inventory`: a stack of identical items. */
 export type InventoryRow = {
   readonly id: number;
   readonly item_id: string;

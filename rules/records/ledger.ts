@@ -3,8 +3,8 @@ import type { Flag } from './columns.ts';
 import type { FlightCategory, LandingGrade, MissionType } from './mission.ts';
 
 /**
- * Table `flight_log`: the player's flights and those of hired crews. The latter have no rewards of their
- * own here, and lose their route, aircraft and type after 30 days: the texts are then empty.
+ * Table `flight_log`: flights of the player and of hired crews. The flights of hired crews have no rewards in this table. After
+ * 30 days, their route, aircraft and mission type are replaced by empty strings.
  */
 export type FlightLogRow = {
   readonly id: number;
@@ -18,9 +18,9 @@ export type FlightLogRow = {
   readonly region_bonus: number | null;
   readonly net_earned: number | null;
   readonly xp_gained: number | null;
-  /** "Normal" before any touchdown was measured. */
+  /** "Normal" when no touchdown was measured. */
   readonly landing_grade: LandingGrade | 'Normal' | null;
-  /** ISO, or the database's own form with a blank. */
+  /** ISO time, or SQLite's own form, such as "2026-10-23 13:30:00". */
   readonly created_at: string;
   readonly lighting_fee: number;
   readonly dep_lon: number;
@@ -32,7 +32,10 @@ export type FlightLogRow = {
   readonly mission_type: MissionType | '' | null;
   readonly is_check_ride: Flag;
   readonly is_ai_mission: Flag;
-  /** Unique. This and the next column are added with the first row that needs them. */
+  /**
+   * A unique key, so that each flight is stored only once. This column and the next one are only added to the table when a row
+   * first needs them.
+   */
   readonly source_key?: string | null;
   readonly recovery_session_id?: string | null;
 };
@@ -40,15 +43,15 @@ export type FlightLogRow = {
 /** Table `transaction_log`. */
 export type TransactionRow = {
   readonly id: number;
-  /** Such as "MISSION_REWARD"; each feature brings its own. */
+  /** What kind of payment it is, such as "MISSION_REWARD". Each feature has types of its own. */
   readonly type: string;
   /** Income positive, expense negative. */
   readonly amount: number;
-  /** A main part, and after a "|" a detail. */
+  /** What the payment was for. A "|" separates the main part from a detail. */
   readonly description: string;
   readonly created_at: string;
   readonly balance_after: number;
-  /** Names the movement of money itself: a second row under the same key is never added. */
+  /** A unique key, so that each payment is stored only once. */
   readonly source_key: string | null;
 };
 
@@ -64,5 +67,5 @@ export type SettlementRow = {
   readonly lighting_fee: number;
 };
 
-/** Of table `net_worth_history`: one for each UTC date. */
+/** A row of table `net_worth_history`, which has one for each UTC date. */
 export type NetWorth = { readonly date: string; readonly net_worth: number };

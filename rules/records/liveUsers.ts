@@ -1,11 +1,14 @@
-/** Other players on the live map. Revisions and cursors only grow: they order the updates. */
+/**
+ * The messages about other players on the live map. Each `revision` and `cursor` is higher than the one before, which shows the
+ * order of the updates.
+ */
 import type { MissionType } from './mission.ts';
 import type { EmployeeGrade } from './staff.ts';
 
 export type LiveFlightRoute = { readonly dep_icao: string; readonly arr_icao: string };
 
 export type LiveFlightDetails = {
-  /** An ordinary mission, or a competitive contract. */
+  /** "general" for a mission from the mission board, "global" for a competitive contract. */
   readonly source: 'general' | 'global';
   readonly captain_level: number | null;
   readonly mission_type: MissionType;
@@ -17,7 +20,7 @@ export type LivePosition = {
   readonly user_id: number;
   readonly latitude: number;
   readonly longitude: number;
-  /** 0 to 360. */
+  /** Degrees, 0 to 360. */
   readonly heading: number;
   readonly aircraft_name: string | null;
   readonly updated_at: number;

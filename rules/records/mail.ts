@@ -13,7 +13,7 @@ type MailType =
   | 'EVENT'
   | 'REWARD';
 
-/** Table `emails`. The last four columns are set on the server's mails only. */
+/** Table `emails`. Only mails from the server have values in the last four columns. */
 export type EmailRow = {
   readonly id: number;
   readonly type: MailType;
@@ -22,17 +22,17 @@ export type EmailRow = {
   /** Paragraphs are separated by an empty line. */
   readonly body: string;
   readonly is_read: Flag;
-  /** 1: removed 15 days after `created_at`. */
+  /** 1 when the mail is to be removed 15 days after `created_at`. */
   readonly auto_delete: Flag;
-  /** No second mail is stored under the same key. */
+  /** A key for what the mail is about. No second mail with the same key is stored. */
   readonly delete_trigger: string | null;
   readonly related_icao: string | null;
   readonly created_at: string;
-  /** Id of the server's campaign. */
+  /** The mail's `campaign_id` on the server. Null for a mail that the program itself wrote. */
   readonly server_reward_mail_id: string | null;
   readonly attached_special_currency: number | null;
   readonly claimed_at: string | null;
-  /** `MailTranslations`. */
+  /** `MailTranslations` as JSON. */
   readonly server_mail_translations: string | null;
 };
 

@@ -17,17 +17,17 @@ export const missionPhases = [
 ] as const;
 export type MissionPhase = (typeof missionPhases)[number];
 
-/** Coarser than the catalogue's categories: a turboprop counts by its engines. */
+/** The class of aircraft that a mission needs. Turboprops count as "Single" or "Multi", by their number of engines. */
 export type MissionClass = 'Single' | 'Multi' | 'Jet' | 'Airliner';
 
 /** Best first. */
 export const landingGrades = ['Excellent', 'Good', 'Firm', 'Hard', 'Severe', 'Structural', 'Crash'] as const;
 export type LandingGrade = (typeof landingGrades)[number];
 
-/** Of the weather at an airport, best first. */
+/** The weather at an airport, best first. */
 export type FlightCategory = 'VFR' | 'MVFR' | 'IFR' | 'LIFR';
 
-/** A generated offer as it is cached for its airport. */
+/** An offer that was generated for an airport, as the save stores it. */
 export type MissionCandidate = {
   readonly id: string;
   readonly departure: string;
@@ -37,11 +37,11 @@ export type MissionCandidate = {
   /** Share of the capacity that is carried, 0.3 to 1. */
   readonly loadFactor: number;
   readonly variation: number;
-  /** Minutes after `createdAt` before it is shown. */
+  /** How many minutes after `createdAt` the offer appears on the mission board. */
   readonly appearOffsetMin?: number;
-  /** Minutes added to the lifetime of its type. */
+  /** How many minutes longer than usual for its type the offer stays on the mission board. Negative for a shorter time. */
   readonly durationOffsetMin?: number;
-  /** In the language of its day. */
+  /** What the offer's cargo is, in the language that the player used when the offer was made. */
   readonly cargoLabel?: string;
   readonly createdAt?: string;
   readonly isHubReturn?: boolean;
@@ -49,22 +49,22 @@ export type MissionCandidate = {
   readonly loadFactorReturn?: number;
 };
 
-/** Under which rules a cached list was made: under others it is not shown again. */
+/** What a stored list of offers depends on. Once this has changed, the list isn't shown any more. */
 export type MissionGenerationContext = {
   readonly dispatcherKey: string;
   readonly assignedAircraftId: number | null;
 };
 
-/** An offer on the board. Offers of check rides and competitive contracts leave out most of the fields. */
+/** An offer on the mission board. Offers of check rides and competitive contracts leave out most of the fields. */
 export type MissionOffer = Pick<MissionCandidate, 'id' | 'departure' | 'arrival' | 'missionType'> &
   Partial<Omit<MissionCandidate, 'aircraftCategory'>> & {
     readonly title: string;
     readonly description: string;
-    /** 0 when the reward is computed instead. */
+    /** 0 for an offer whose reward is computed from the other fields. */
     readonly reward: number;
     readonly aircraftCategory: MissionClass | AircraftCategory;
     readonly resolvedCategory?: MissionClass;
-    /** The reward is computed for this one. */
+    /** The category of the aircraft type that was chosen to compute the reward. */
     readonly rewardCategory?: MissionClass | AircraftCategory;
     readonly cruiseSpeedKts?: number | null;
     readonly assignedAircraft?: Readonly<{ id: number; aircraft_id: string }> | null;
@@ -73,25 +73,28 @@ export type MissionOffer = Pick<MissionCandidate, 'id' | 'departure' | 'arrival'
     /** Litres per hour. */
     readonly fuelBurnLph?: number;
     readonly premiumRewardMultiplier?: number;
-    /** The reward that the board showed. */
+    /** The reward that the player sees before accepting the mission. */
     readonly listedReward?: number;
     readonly isCheckRide?: boolean;
     readonly checkRideRatingIndex?: number;
     readonly isCompetitive?: boolean;
     readonly isUnderground?: boolean;
     readonly undergroundEmailId?: number | null;
-    /** The signed offer: the mission's identity toward the server. */
+    /** The offer as the server has signed it. Each request about the mission contains this token. */
     readonly token?: string;
   };
 
-/** What signing adds to an offer. */
+/** The fields that an offer gets when the server signs it. */
 export type SignedFields = {
   readonly offerId: string;
   readonly token: string;
   readonly expiresAt?: string;
-  /** Of `CASH_REWARD_POLICIES`, or of a later version's. Absent: "legacy". */
+  /** A `version` from `CASH_REWARD_POLICIES`, or one from a newer version of the game. Absent means "legacy". */
   readonly cashPolicyVersion?: string;
-  /** Null: signed without a dispatcher. Absent: signed before dispatchers were recorded. */
+  /**
+   * The dispatcher who served the departure airport when the server signed the offer, or null when there was none. Absent in
+   * offers from before the server recorded dispatchers.
+   */
   readonly dispatcherSnapshot?: DispatcherSnapshot | null;
 };
 
@@ -115,10 +118,13 @@ export type DispatcherSnapshot = {
 export type ActiveMission = MissionOffer &
   Partial<SignedFields> &
   Partial<CompetitiveFields> &
-  /** Each only when such a coupon was spent. */
+  /** The effects of the coupons that were spent on the mission. */
   Partial<CouponEffects> & {
     readonly expectedNetProfit?: number | null;
-    /** Local ids. A check ride has no aircraft and no crew of the company. */
+    /**
+     * This and the next two are the ids of the aircraft, its captain and its copilot in the save. A check ride doesn't use them,
+     * because neither aircraft nor crew belong to the company.
+     */
     readonly selectedAircraftId?: number;
     readonly captainHiredId?: number | null;
     readonly copilotHiredId?: number | null;
@@ -131,11 +137,11 @@ export type ActiveMission = MissionOffer &
     readonly expectedWeather?: Readonly<{ departure: FlightCategory | null; arrival: FlightCategory | null }> | null;
   };
 
-/** Who flies the mission, frozen when it departs. */
+/** Who flies the mission. This can't change any more once the mission has departed. */
 export type CrewSnapshot = {
   readonly version: 1;
   readonly state: 'CONFIRMED' | 'SYNC_REQUIRED';
-  /** From the departure on; the crew never changes again. */
+  /** True from the departure on. The crew then can't change any more. */
   readonly locked: boolean;
   readonly aircraftLocalId: number;
   readonly aircraftInstanceId: string | null;
@@ -145,7 +151,7 @@ export type CrewSnapshot = {
   readonly copilotInstanceId: string | null;
 };
 
-/** The server's receipt for a mission on a leased aircraft. */
+/** The server's confirmation that the player has accepted a mission with a leased aircraft. */
 export type LeaseAcceptance = SpentCoupons & {
   readonly offer_id: string;
   readonly aircraft_instance_id: string;
@@ -156,7 +162,7 @@ export type LeaseAcceptance = SpentCoupons & {
 export const competitiveClasses = ['TURBOPROP', 'MULTI_PISTON', 'JET', 'AIRLINER'] as const;
 export type CompetitiveClass = (typeof competitiveClasses)[number];
 
-/** What a claimed competitive contract brings along. Times are the server's texts. */
+/** The fields that only a competitive contract adds to a mission. Times are ISO strings. */
 export type CompetitiveFields = {
   readonly competitiveContractId: string;
   readonly competitiveClaimRequestId: string;

@@ -1,7 +1,13 @@
-/** What the player can spend on a mission when he accepts it. Whoever adds a coupon begins here: the compiler asks for the rest. */
+/**
+ * The coupons that the player can spend when accepting a mission. To add a coupon, begin here: the compiler then reports the
+ * places that lack it.
+ */
 import type { ItemEffect } from './items.ts';
 
-/** `field` of the accepted mission keeps what the coupon does: a fraction that it saves, or a factor. */
+/**
+ * For each coupon, its `effect_type` in the catalogue of items, and the `field` in which the accepted mission stores how strong
+ * the effect is.
+ */
 export const missionCoupons = {
   fuel: { effect: 'FUEL_DISCOUNT', field: 'fuelCouponDisc' },
   xp: { effect: 'XP_BOOST', field: 'xpBoostMult' },
@@ -11,10 +17,10 @@ export type MissionCoupon = keyof typeof missionCoupons;
 export const missionCouponNames = Object.keys(missionCoupons) as readonly MissionCoupon[];
 
 export type CouponEffects = Readonly<Record<(typeof missionCoupons)[MissionCoupon]['field'], number>>;
-/** Of those that change what a flight pays or costs. */
+/** The effects that change what a flight pays or costs. */
 export type MoneyCoupons = Omit<CouponEffects, 'xpBoostMult'>;
 
-/** As the accepted mission keeps them: only of coupons that are spent. */
+/** Returns the effects as the accepted mission stores them. Coupons that aren't spent are left out. */
 export const couponEffects = (effectOf: (coupon: MissionCoupon) => number | undefined): Partial<CouponEffects> =>
   Object.fromEntries(
     missionCouponNames.map((coupon) => [missionCoupons[coupon].field, effectOf(coupon)]).filter(([, effect]) => effect),
@@ -27,10 +33,12 @@ const forEachCoupon =
       Record<`${MissionCoupon}${Ending}`, Value>
     >;
 
-/** Ids of items, or null, as page and main process name them: `fuelItemId`. */
+/**
+ * Calls a function for each coupon, and returns the results under the names that page and main process use, such as `fuelItemId`.
+ */
 export const chosenCoupons = forEachCoupon('ItemId');
 export type ChosenCoupons = ReturnType<typeof chosenCoupons<string | null>>;
 
-/** The same in the server's messages and in stored requests: `fuel_item_id`. */
+/** Calls a function for each coupon, and returns the results under the names in server messages, such as `fuel_item_id`. */
 export const spentCoupons = forEachCoupon('_item_id');
 export type SpentCoupons = ReturnType<typeof spentCoupons<string | null>>;

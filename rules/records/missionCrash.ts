@@ -1,17 +1,17 @@
-/** How a mission ended in a crash, from the judgement to the notice that the player confirms. */
+/** A crash that ended a mission: how it was noticed, and what the player is told. */
 
 export type CrashEvidence = {
-  /** What gave the crash away. */
+  /** How the crash was noticed. */
   readonly cause: 'CRASH' | 'SIMULATOR' | 'IMPACT' | 'TOUCHDOWN';
   readonly gForce?: number;
-  /** Without its sign. */
+  /** Feet per minute, never negative. */
   readonly touchdownFpm?: number;
 };
 
-/** Stored in the save until the player has confirmed it. */
+/** What the player is told about a crash. The save keeps the last notice, even after the player has confirmed it. */
 export type MissionCrashNotice = {
   readonly offerToken: string;
-  /** An `ActiveMission`. */
+  /** The `ActiveMission` as JSON. */
   readonly missionJson: string;
   readonly evidence: CrashEvidence;
   /** -7 to 0. */

@@ -3,11 +3,11 @@ import type { AircraftCategory } from './aircraft.ts';
 import type { Position } from './columns.ts';
 import type { FlightCategory, LandingGrade } from './mission.ts';
 
-/** As stored in the save. Old records lack parts, and parts lack fields. */
+/** The progress as the save stores it. In old saves, whole parts or single fields can be missing. */
 export type StoredMissionProgress = {
   [Part in keyof MissionProgressParts]?: Partial<MissionProgressParts[Part]>;
 } & Partial<StoredAiProgressGate> & {
-    /** Type recognised at take-off; the main process alone writes it. */
+    /** The aircraft type that was recognised at the take-off. Only the main process writes this. */
     readonly fuelAircraftTypeId?: string;
     readonly report?: StoredFlightReport | null;
   };
@@ -18,23 +18,23 @@ export interface MissionProgressParts {
   readonly landingDetection: LandingDetection;
   readonly missionGForce: MissionGForce;
   readonly rewardTiming: RewardTiming;
-  /** Kept for old records; nothing is written here any more. */
+  /** No longer used: both values are always null. */
   readonly weatherSnapshots: { departure: null; arrival: null };
   readonly settlementPrep: SettlementPrep;
   readonly flightValidation: FlightValidation;
 }
 
-/** Whether the cruise has been reached. */
+/** Whether the climb is over and the cruise has begun. From then on, `latched` stays true. */
 export interface ClimbState {
   readonly belowSince: number | null;
   readonly latched: boolean;
 }
 
-/** Landing music and the effects of an arrival. */
+/** Whether the landing music has been played, and whether the wear of the landing has been added to the aircraft. */
 interface LandingBgm {
   readonly prevOnGround: boolean | null;
   readonly touchdownAt: number | null;
-  /** The effects have been shown. */
+  /** Whether the wear of the landing has been added to the aircraft. */
   readonly played: boolean;
   readonly musicPlayed?: boolean;
 }
@@ -42,25 +42,27 @@ interface LandingBgm {
 export interface LandingDetection {
   readonly prevOnGround: boolean | null;
   readonly flightStartAt: number | null;
-  /** Without its sign; 0 when no touchdown was measured. */
+  /** Never negative. 0 when no touchdown was measured. */
   readonly touchdownFpm: number;
-  /** The aircraft climbed at the touchdown. */
+  /** Whether the aircraft climbed at the touchdown. */
   readonly touchdownFpmPositive?: boolean;
   readonly touchdownGForce: number | null;
   readonly touchdownValid?: boolean;
   readonly touchdownAircraft?: Readonly<{ aircraft_id: string; category: AircraftCategory }>;
-  /** What the simulator called the aircraft when it was last seen. A landing counts as long as that stays. */
+  /** What the simulator called the aircraft that flew. A landing counts only if the simulator still gives the same names. */
   readonly seenAircraft?: Readonly<{ title: string; atcModel: string }>;
   readonly crashDetected?: boolean;
-  /** The aircraft has crashed, but the player is a beginner: he may begin the flight anew. */
+  /** Whether a crash was forgiven because the player is a beginner. If so, the player can begin the flight again. */
   readonly crashForgiven?: boolean;
-  /** With a fraction, to compare with `confirmedAt` of the settlement. */
+  /**
+   * When the crash was noticed, in milliseconds with a fraction, so that it can be compared with the settlement's `confirmedAt`.
+   */
   readonly crashDetectedAt?: number;
-  /** Crash signals before this time don't count; the main process alone writes it. */
+  /** Crash signals before this time don't count. Only the main process writes this field. */
   readonly crashArmedAt?: number;
 }
 
-/** Highest values of the flight, each with the mission's elapsed seconds at that moment. */
+/** The mission's highest g-force and vertical speed, each with the mission's elapsed seconds at that moment. */
 export interface MissionGForce {
   readonly maxObserved: number;
   readonly maxFpmObserved: number;
@@ -72,10 +74,10 @@ export interface MissionGForce {
 }
 
 export interface RewardTiming {
-  /** Start of the taxi at the departure. */
+  /** When the aircraft began to taxi at the departure airport. */
   readonly depGreenAt: number | null;
   readonly completeBtnActivatedAt: number | null;
-  /** When the simulator was last seen, flying or paused. */
+  /** When the simulator last sent fresh telemetry, or was last paused. */
   readonly lastConnAt: number | null;
   readonly xpTiming?: XpTiming;
 }
@@ -84,11 +86,11 @@ export interface RewardTiming {
 export interface XpTiming {
   readonly started: boolean;
   readonly elapsedSec: number;
-  /** Once set, nothing counts any more. */
+  /** The final number of seconds. Once it is set, no more flight time counts. */
   readonly settledSec: number | null;
 }
 
-/** The flight as it was when the player reported it: by the time of the answer the aircraft may have flown on. */
+/** The flight as it was when the player reported it to the server. The aircraft can fly on before the answer comes. */
 export interface FlightReport {
   readonly at: number;
   readonly grade: LandingGrade;
@@ -105,17 +107,20 @@ export interface SettlementPrep {
   readonly requested: boolean;
   readonly ready: boolean;
   readonly settlement: ServerSettlement | null;
-  /** The server refuses for good. */
+  /** The code with which the server has refused the flight for good. */
   readonly blockedCode: string | null;
-  /** It had priced the flight before. */
+  /** Whether the server refused the pay that it had promised before. */
   readonly isPayRefused?: boolean;
-  /** The server has paid, and the player may not know yet; the main process alone writes it. */
+  /** Whether the server has paid, even if the player doesn't know yet. Only the main process writes this. */
   readonly isPaid?: boolean;
-  /** With a fraction. */
+  /** When the server promised the pay, in milliseconds with a fraction. */
   readonly confirmedAt?: number;
 }
 
-/** How long hired crews may go on while the player flies. */
+/**
+ * Tells whether hired crews fly on while the player has a mission. They do while the player's aircraft moves, and during the
+ * grace periods that are stored here.
+ */
 export interface AiProgressGate {
   readonly preflightGraceRemainingSec: number;
   readonly preflightGraceExpiresAt: number | null;
@@ -123,31 +128,37 @@ export interface AiProgressGate {
   readonly postArrivalGraceGranted: boolean;
   readonly postArrivalGraceStartedAt: number | null;
   readonly blockedByInvalidResume: boolean;
-  /** Never stored. */
+  /** Where the player's aircraft was when its movement was last checked. Never stored. */
   readonly lastAiTickPos: Position | null;
 }
 
-/** The gate lies flat among the other parts. */
+/** The fields of `AiProgressGate` as the save stores them: next to the parts of the progress, not in an object of their own. */
 type StoredAiProgressGate = Omit<AiProgressGate, 'blockedByInvalidResume' | 'lastAiTickPos'> & {
   readonly aiProgressBlockedByInvalidResume: boolean;
 };
 
-/** What shows that a flight was continuous and possible. */
+/** The record of a flight. It shows whether the aircraft has really flown the whole way. */
 export type FlightValidation = {
   readonly totalFlownNm: number;
   /** Where the validation of this leg began. */
   readonly takeoffPosition: Position | null;
-  /** The last sample that was accepted, with its time, speed and rate. */
+  /**
+   * The position in the last accepted sample. The sample's time, speed and rate are in `lastValidatedAt`, `lastGroundSpeedKts`
+   * and `lastSimRate`.
+   */
   readonly lastNormalPosition: Position | null;
   readonly lastValidatedAt: number | null;
   readonly disconnectedAt: number | null;
   readonly lastGroundSpeedKts: number;
   readonly lastSimRate: number;
   readonly checkpointAt: number | null;
-  /** Absent in old records, which is not the same as null. */
+  /**
+   * The flight can be resumed until `MAX_FLIGHT_RECONNECT_MS` after this time. Absent in old saves, where it is computed from
+   * `lastValidatedAt`. Null before the take-off.
+   */
   readonly restartWindowAnchorAt?: number | null;
   readonly firstTakeoffAt?: number;
-  /** Once stored, it stays. */
+  /** Whether the flight has failed. Once stored, only another take-off from the departure airport clears this. */
   readonly invalidated?: boolean;
 };
 
@@ -163,7 +174,7 @@ export type ServerSettlement = {
   readonly airport_bonus?: number;
   readonly airport_bonus_after_premium?: number;
   readonly reward_after_premium?: number;
-  /** The reward was doubled. */
+  /** Whether the reward was doubled. */
   readonly is_critical: boolean;
   readonly fuel_cost: number;
   readonly landing_fee: number;
@@ -174,18 +185,18 @@ export type ServerSettlement = {
   readonly xp_base?: number;
   readonly xp_booster_bonus?: number;
   readonly xp_skill_bonus?: number;
-  /** Whose skill raised the experience. */
+  /** The employee whose skill raised the experience. */
   readonly xp_skill_source?: Readonly<{ employee_type_id: string; bonus_pct: number; name?: string; name_kr?: string }> | null;
   readonly player_xp_bonus?: number;
   readonly discovery_xp?: number;
   readonly discovery_airport_icao?: string | null;
   readonly special_granted?: number;
   readonly smuggling_busted?: boolean;
-  /** Item ids. */
+  /** The ids of the items that were found on the flight. */
   readonly drops?: readonly string[];
   readonly txn_id?: string;
   readonly landing_grade?: LandingGrade | null;
   readonly dep_weather?: FlightCategory | null;
-  /** Only when a shutdown of the game server ended the flight early. */
+  /** Only present when a shutdown of the game server ended the flight early. */
   readonly maintenance?: Readonly<{ progress_ratio?: number }>;
 };

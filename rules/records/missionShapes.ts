@@ -1,4 +1,4 @@
-/** What of a stored mission can be used. A field of another kind counts as missing; what nobody knows here stays in it. */
+/** Reads stored missions and their progress. A field of the wrong type counts as missing, and unknown fields are kept. */
 import { fields, flag, listOf, maybe, nullOr, number, oneOf, or, record, recordOf, type Shape, text, word } from '../shapes.ts';
 import type { Position } from './columns.ts';
 import {
@@ -19,14 +19,17 @@ import type {
 } from './missionProgress.ts';
 import type { CheckRideStatus } from './player.ts';
 
-/** Closed lists grow with later versions, and a save may come from one: the word stays, and whoever looks it up sees to it. */
+/**
+ * Accepts any string that isn't empty, because a newer version might have saved a value that this version doesn't know. Check the
+ * value before you use it.
+ */
 const anyWord = <T extends string>(otherwise: T) => or(word, otherwise) as Shape<T>;
 const someWord = maybe(word) as Shape<never>;
 
-// Earlier versions had numbers.
+// Earlier versions stored the id as a number.
 const id: Shape<string> = (value) => (typeof value === 'number' ? String(value) : or(text, '')(value));
 
-/** Lists of earlier versions lack some of it. */
+/** Reads a stored offer. Fields that earlier versions didn't store get a default, or are left out. */
 export const storedCandidate: Shape<MissionCandidate> = fields<MissionCandidate>({
   id: word,
   departure: word,
@@ -44,7 +47,10 @@ export const storedCandidate: Shape<MissionCandidate> = fields<MissionCandidate>
   loadFactorReturn: maybe(number),
 });
 
-/** A damaged one stays one: the main process judges which is whole, and has any other confirmed anew. */
+/**
+ * Keeps the readable fields of a damaged snapshot. If `state` can't be read, it becomes "SYNC_REQUIRED", so that the main process
+ * determines the crew again.
+ */
 const crewSnapshot = fields<CrewSnapshot>({
   version: maybe(number) as Shape<1>,
   state: or(oneOf('CONFIRMED', 'SYNC_REQUIRED'), 'SYNC_REQUIRED'),
@@ -221,7 +227,7 @@ const rewardTiming = fields<Partial<RewardTiming>>({
   xpTiming: maybe(fields({ started: flag, elapsedSec: number, settledSec: nullOr(number) })),
 });
 
-/** Parts and fields may be missing. */
+/** Reads the progress of a mission from the save. In old saves, whole parts or single fields can be missing. */
 export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMissionProgress>({
   climbState: partOf<MissionProgressParts['climbState']>({ belowSince: numberOrNull, latched: someFlag }),
   landingBgm: partOf<MissionProgressParts['landingBgm']>({

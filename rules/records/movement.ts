@@ -1,16 +1,16 @@
-/** Where everybody and everything is, as the page gets it after each change. */
+/** The positions of the player, the staff and all aircraft, which the main process sends to the page after each change. */
 import type { OwnedAircraftRow } from './aircraft.ts';
 import type { AiMissionRow } from './autonomous.ts';
 import type { CrewSnapshot } from './mission.ts';
 import type { HiredEmployeeRow } from './staff.ts';
 
 export type MovementProjection = {
-  /** One for each run of the program. Within it the projection with the higher `sequence` is the newer one. */
+  /** Changes with each start of the program. Within one `epoch`, the projection with the higher `sequence` is the newer one. */
   readonly epoch: string;
   readonly sequence: number;
   readonly assignedAircraftId: number | null;
   readonly currentAirportIcao: string | null;
-  /** Absent without a game. */
+  /** Absent when the save holds no game. */
   readonly company?: {
     readonly officeLevel: number;
     readonly trainingManual: number;
@@ -20,9 +20,9 @@ export type MovementProjection = {
   };
   readonly aircraft: readonly OwnedAircraftRow[];
   readonly employees: readonly (HiredEmployeeRow & { readonly name_jp: string })[];
-  /** Active ones. */
+  /** Only missions that are under way. */
   readonly aiMissions: readonly AiMissionRow[];
-  /** Of the player's mission, when hired pilots fly along. */
+  /** The crew of the player's mission. Absent when no hired pilots fly along. */
   readonly missionCrew?: {
     readonly offerToken: string;
     readonly crewSnapshot: CrewSnapshot;

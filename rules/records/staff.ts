@@ -11,7 +11,7 @@ export type PilotSlot = (typeof pilotSlots)[number];
 export const pilotRatings = ['Single', 'Multi', 'Jet', 'Airliner', 'Heavy'] as const;
 export type PilotRating = (typeof pilotRatings)[number];
 export type MechanicRating = 'Piston' | 'Turboprop' | 'Jet' | 'Airliner';
-/** Domestic and international routes; the words of old saves. */
+/** The Korean words mean "domestic routes" and "international routes". They can't change, because old saves hold them. */
 type DispatcherRating = '국내선' | '국외선';
 export type EmployeeRating = PilotRating | MechanicRating | DispatcherRating;
 
@@ -39,7 +39,7 @@ export type HiredEmployeeRow = {
   readonly last_paid_date: string;
   /** JSON list of `EmployeeSkill`. */
   readonly skills: string | null;
-  /** The workplace. Not where the employee is: that is `location_icao`. */
+  /** The airport where the employee works. `location_icao` tells where the employee is now. */
   readonly assigned_icao: string | null;
   readonly assigned_aircraft_id: number | null;
   readonly pilot_slot: PilotSlot | null;
@@ -49,11 +49,11 @@ export type HiredEmployeeRow = {
   readonly dup_cards: number;
   /** 0 to 4. */
   readonly enhancement_tier: number;
-  /** Granted at tier 4. */
+  /** The additional skill that the employee got at promotion tier 4. */
   readonly bonus_skill_id: string | null;
   readonly skill_reroll_count: number;
   readonly swap_slot_skill_id: string | null;
-  /** The skill that the swapped slot held first: the present one can't tell which slot that is. */
+  /** The skill that the player has had replaced. The employee now has `swap_slot_skill_id` instead. */
   readonly swap_slot_original_skill_id: string | null;
   readonly mission_count: number;
   readonly server_instance_id: string | null;
@@ -61,25 +61,25 @@ export type HiredEmployeeRow = {
 };
 
 export type EmployeeSkill = {
-  /** 0 the role's passive skill, 1 to 4 the employee's own, 5 the bonus of tier 4. */
+  /** 0 for the skill that everybody of the role has, 1 to 4 for the employee's own skills, 5 for the bonus skill of tier 4. */
   readonly slot: number;
   readonly name: string;
   readonly name_ingame?: string;
   readonly name_jp?: string;
   readonly description: string;
   readonly value: number;
-  /** This and the values are absent in the oldest lists. */
+  /** This and the fields from `val_c` to `val_cap` are absent in the oldest saves. */
   readonly skill_id?: string;
   readonly val_c?: number | null;
   readonly val_r?: number | null;
   readonly val_sr?: number | null;
   readonly val_ssr?: number | null;
   readonly val_cap?: number | null;
-  /** Kept by a skill that was swapped in, whatever the employee's grade. */
+  /** The skill's own grade. If it is set, the skill's value depends on it, and not on the employee's grade. */
   readonly enhancement_grade?: EmployeeGrade;
 };
 
-/** A hired employee as screens and rules know him: a row with its skills read, and without empty texts. */
+/** A hired employee for screens and rules: the row with its skills parsed, and with null instead of empty strings. */
 export type HiredEmployee = Omit<
   HiredEmployeeRow,
   | 'current_rating'
@@ -113,7 +113,7 @@ export type MasterEmployee = {
   readonly gender: 'M' | 'F' | null;
   readonly rating: string | null;
   readonly init_rating: string | null;
-  /** One text for all languages. */
+  /** The text that introduces the employee. It isn't translated. */
   readonly intro: string;
   readonly image_file: string | null;
   readonly skill_1: string | null;

@@ -1,4 +1,4 @@
-/** What of the staff's stored texts can be used. */
+/** Reads the grades and skills of employees from stored JSON. Fields that can't be used are left out, or get a default. */
 import { fields, maybe, nullOr, number, oneOf, or, type Shape, text } from '../shapes.ts';
 import { type EmployeeGrade, type EmployeeSkill, employeeGrades } from './staff.ts';
 

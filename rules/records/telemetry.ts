@@ -1,6 +1,9 @@
-/** What the simulator backend reports. */
+/** The messages from the simulator backend. */
 
-/** Where and when a sample passed. Wall clocks and monotonic clocks, all in milliseconds. */
+/**
+ * When a sample reached the backend and the main process, in milliseconds. Fields ending in `_at` count from the epoch. Fields
+ * ending in `_monotonic_ms` come from a clock that never jumps.
+ */
 export type TelemetryTrace = {
   /** Changes when the backend restarts. */
   readonly backend_stream_id?: string;
@@ -11,7 +14,7 @@ export type TelemetryTrace = {
   readonly main_monotonic_ms?: number;
 };
 
-/** One sample. The backend is a program of its own: check the numbers before they decide anything. */
+/** One sample of the flight. It comes from another program, the backend, so check its numbers before you rely on them. */
 export type FlightData = TelemetryTrace & {
   readonly latitude: number;
   readonly longitude: number;
@@ -38,13 +41,13 @@ export type FlightData = TelemetryTrace & {
   readonly liveryFolder: string;
 };
 
-/** A sample as the page keeps it, with what held when it arrived there. */
+/** A sample as the page keeps it, with its time of arrival and what the simulator was doing then. */
 export type ReceivedFlightData = FlightData & {
   /** Milliseconds since the epoch. */
   readonly receivedAt: number;
-  /** Of the page's monotonic clock, in milliseconds. */
+  /** The time of arrival by the page's monotonic clock, in milliseconds. */
   readonly receivedMonotonicAt: number;
-  /** Null: not known at that moment. */
+  /** `simState` when the sample arrived. Null when it wasn't known. */
   readonly simStateAtReceipt: number | null;
   readonly simSessionActiveAtReceipt: boolean | null;
 };
@@ -57,7 +60,7 @@ export type SimCrashSignal = {
   readonly occurredAt: number;
 };
 
-/** Null: not known yet. */
+/** What the simulator is doing. Null means that this isn't known yet. */
 export type SimFlightState = {
   readonly simSessionActive: boolean | null;
   /** 1 while a flight runs. */
@@ -69,14 +72,14 @@ export type AirportFacilityResult =
   | Readonly<{ requestId: string; ok: true; facility: AirportFacility }>
   | Readonly<{ requestId?: string; ok: false; reason: string }>;
 
-/** An airport as the simulator has it. */
+/** An airport as the simulator describes it. */
 export type AirportFacility = {
   readonly icao: string;
   readonly name: string;
   readonly cityState: string;
   readonly region: string;
   readonly country: string;
-  /** The airport serves for missions when this and the next two are true. */
+  /** An airport can only be used for missions if this and the next two are true. */
   readonly hasAirport: boolean;
   readonly hasRunway: boolean;
   readonly hasLandableRunwayEnd: boolean;
@@ -92,7 +95,7 @@ export type FacilityRunway = {
   readonly lengthMeters: number;
   readonly surface: string;
   readonly elevationMeters: number;
-  /** This and the next: "Low", "Medium" or "High" when lit. */
+  /** This and `centerlineLights` are "Low", "Medium" or "High" when the lights are on. */
   readonly edgeLights: string;
   readonly centerlineLights: string;
 };
@@ -101,7 +104,7 @@ export type FacilityRunwayEnd = {
   readonly number: string;
   /** "L", "R", "C" or empty. */
   readonly designator: string;
-  /** Such as "PAPI 4", several separated by "/". */
+  /** The lights that show the right glide path, such as "PAPI 4". Several are separated by "/". */
   readonly vasi?: string;
   readonly approachLights?: string;
 };

@@ -55,7 +55,7 @@ export interface AccountCalls {
   };
 }
 
-/** The server reads nothing of what comes along. */
+/** For calls whose request has no fields. */
 export type None = Readonly<Record<never, never>>;
 
 export type ServerAccount = {
@@ -64,13 +64,13 @@ export type ServerAccount = {
   readonly company_tag: string | null;
 };
 
-/** Everything at once. What is missing in one of the lists is gone. */
+/** The company's whole state on the server. An aircraft, employee or item that is missing in the lists no longer exists. */
 export interface ServerState {
   readonly server_time: string;
-  /** `is_given_up` is false for a company that the server has lost, or never had. */
+  /** `is_given_up` is true when the player has given up the company, and false when the server has lost it, or never had one. */
   readonly migration: Readonly<{ economy_imported: boolean; is_given_up?: boolean }>;
   readonly account: ServerAccount;
-  /** This and `company` are null without a game. */
+  /** This and `company` are null when the account has no game. */
   readonly economy: ServerEconomy | null;
   readonly company: ServerCompany | null;
   readonly career: ServerCareer;
@@ -94,9 +94,12 @@ export type ServerRewardEvent = {
   readonly endsAt: string;
   readonly xpMultiplier: number;
   readonly cashMultiplier: number;
-  /** Missions of the board, competitive contracts, missions that hired crews fly alone. */
+  /**
+   * The missions whose pay and experience the event multiplies: those from the mission board ("ordinary"), competitive contracts
+   * ("global"), or those of hired crews ("ai").
+   */
   readonly kinds: readonly ('ordinary' | 'global' | 'ai')[];
-  /** Absent: all. */
+  /** Absent if the event is for all mission types. */
   readonly missionTypes?: readonly string[];
 };
 
@@ -104,7 +107,7 @@ export type ServerMail = {
   readonly campaign_id: string;
   readonly subject: string;
   readonly body: string;
-  /** Miles. */
+  /** The miles that come with the mail. */
   readonly special_amount: number;
   readonly category?: 'NOTICE' | 'MAINTENANCE' | 'EVENT' | 'REWARD';
   readonly translations: MailTranslations | null;
@@ -112,22 +115,22 @@ export type ServerMail = {
   readonly claimed_at: string | null;
 };
 
-/** A lease that ended without the player's doing. */
+/** A lease that the server has ended without the player's request. */
 export type ServerLeaseReturn = {
   readonly id: number;
   readonly aircraft_instance_id: string;
   readonly aircraft_name: string;
   readonly registration: string;
-  /** 0 for one that can't fly any more: its owner takes it back whatever the company has. */
+  /** The fee that the company couldn't pay. 0 for a worn-out aircraft, which its owner takes back in any case. */
   readonly required_fee: number;
 };
 
-/** May come with any reply. */
+/** The payment for another term of a lease. The server can add it to any reply. */
 export type ServerLeaseRenewal = {
   readonly txn_id: string;
   readonly aircraft_instance_id: string;
   readonly created_at: string;
-  /** Below 0. */
+  /** The change of the balance, always below 0. */
   readonly delta: number;
   readonly balance_after: number;
 };

@@ -1,4 +1,4 @@
-/** Calls about missions that hired crews fly alone, and the sessions of a workshop. */
+/** Calls about missions that hired crews fly alone. Also describes the server's record of an aircraft's maintenance. */
 import type { AiCompletionReceipt, AiFlightRow, AiMissionCandidate } from '../autonomous.ts';
 import type { MissionType } from '../mission.ts';
 import type { None } from './accountCalls.ts';
@@ -62,7 +62,7 @@ export type ServerAiSession = {
   readonly mission_type: MissionType;
   readonly distance_nm: number;
   readonly total_sec: number;
-  /** Confirmed progress. */
+  /** The progress that the server has confirmed, in seconds. */
   readonly anchor_elapsed_sec: number;
   readonly started_at: string;
   readonly completed_at: string | null;

@@ -1,6 +1,6 @@
 /**
- * Every call to the game server under "/v1/": what is sent, and the `data` of a successful reply. The path's
- * own parts in braces, and the query of a GET, count as fields of the request.
+ * Every call to the game server under "/v1/": its request, and the `data` of a successful reply. A name in braces in a path
+ * stands for the request's field of that name. The other fields of a GET request are sent in its query.
  */
 import type { AccountCalls } from './accountCalls.ts';
 import type { AutonomousCalls } from './autonomousCalls.ts';

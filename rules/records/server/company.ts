@@ -1,22 +1,22 @@
 /**
- * What the game server says about a company, record by record. Times are ISO texts in UTC, money is in whole
- * dollars, and every key is always sent: one that is absent is not the same as null.
+ * The records in which the game server describes a company. Times are ISO strings in UTC, and money is in whole dollars. The
+ * server sends null for a value that doesn't exist, and never leaves out its key.
  */
 import type { Flag } from '../columns.ts';
 import type { EmployeeGrade, EmployeeRating, EmployeeRole, PilotSlot } from '../staff.ts';
 
 export type ServerEconomy = {
-  /** Grows with every change: an older one must never follow a newer one. */
+  /** Grows with every change. A record with a lower version must never replace one with a higher version. */
   readonly version: number;
   readonly balance: number;
-  /** Miles. */
+  /** The company's miles. */
   readonly special_currency: number;
   readonly loan_amount: number;
-  /** Within the level. */
+  /** Experience since the start of the current level. */
   readonly xp: number;
   readonly level: number;
   readonly reputation: number;
-  /** Flown towards the next mile. */
+  /** Seconds in the air that haven't earned a mile yet. */
   readonly flight_seconds_acc: number;
   readonly cycle_started_at: string;
   readonly next_settlement_at: string;
@@ -28,29 +28,31 @@ export type TransitCause = 'DELIVERY_COMPLETE' | 'FERRY_COMPLETE' | 'HUB_TRANSFE
 type ServerLease = {
   readonly lease_due_at: string;
   readonly weekly_fee: number;
-  /** The term is over: the aircraft rests until it is renewed or returned. */
+  /**
+   * Whether the server asks for the lease's renewal. Until the lease is renewed or ends, no mission can begin with the aircraft.
+   */
   readonly renewal_pending: boolean;
 };
 
 export type ServerAircraft = {
   readonly instance_id: string;
-  /** Of the save that brought it into being; null for what was bought. */
+  /** The aircraft's id in the save from which the server imported the aircraft. Null when it was bought or leased later. */
   readonly local_id: number | null;
   readonly aircraft_type_id: string;
   readonly registration: string | null;
   readonly reg_country: string | null;
   readonly status: 'OWNED' | 'SOLD';
   readonly maintenance_status: 'NONE' | 'IN_MAINTENANCE';
-  /** While in transit, where it came from. */
+  /** Where the aircraft is. In transit, the airport that it has left. */
   readonly location_icao: string | null;
-  /** This and the next two are null when it is parked. */
+  /** This and the next two are null for a parked aircraft. */
   readonly transit_to_icao: string | null;
   readonly transit_arrives_at: string | null;
   readonly transit_cause: TransitCause | null;
   readonly hobbs_hours: number;
   readonly remaining_life_hours: number;
   readonly max_life_hours: number;
-  /** `hobbs_hours` at that moment. */
+  /** `hobbs_hours` at the last maintenance. */
   readonly last_maintenance_hobbs: number | null;
   readonly craft_grade: string | null;
   readonly hub_visited_ever: Flag;
@@ -60,10 +62,10 @@ export type ServerAircraft = {
 export type ServerEmployee = {
   readonly instance_id: string;
   readonly local_id: number | null;
-  /** In the catalogue, such as "PLT014". */
+  /** The id in the catalogue, such as "PLT014". */
   readonly employee_type_id: string;
   readonly role: EmployeeRole;
-  /** Drawn, but not hired yet: "PENDING". */
+  /** "PENDING" for a candidate who was drawn by lot, but isn't hired yet. */
   readonly contract_status: 'CONTRACTED' | 'PENDING';
   readonly status: 'ASSIGNED' | 'UNASSIGNED';
   readonly grade: EmployeeGrade;
@@ -78,7 +80,7 @@ export type ServerEmployee = {
   readonly swap_slot_skill_id: string | null;
   readonly swap_slot_original_skill_id: string | null;
   readonly location_icao: string | null;
-  /** Place of work. */
+  /** The airport where the employee works. */
   readonly assigned_icao: string | null;
   readonly assigned_aircraft_instance_id: string | null;
   readonly pilot_slot: PilotSlot | null;
@@ -88,19 +90,19 @@ export type ServerEmployee = {
   readonly acquired_at: string;
 };
 
-/** Without `employee_type_id`, by which a whole record is told from this one. The values are absolute. */
+/** An employee's experience, level and rating after a flight or after maintenance. The values are totals, not gains. */
 export type ServerCrewGrowth = Pick<ServerEmployee, 'instance_id' | 'current_xp' | 'current_level' | 'current_rating' | 'grade'>;
 
 export type ServerCompany = {
   readonly office_level: number;
   readonly training_manual: number;
   readonly hub_transfer_used: boolean;
-  /** Place in `pilotRatings`. */
+  /** The index in `pilotRatings`. */
   readonly pilot_rating_index: number;
-  /** Null deletes the hub. */
+  /** Null when the company has no hub. If the save still contains a hub, the game then deletes it from the save. */
   readonly hub: Readonly<{ icao: string }> | null;
   readonly current_airport_icao: string | null;
-  /** Null as soon as the hub may move again. */
+  /** When the company can move its hub again. Null when it can do so now. */
   readonly hub_transfer_available_at: string | null;
   readonly purchase_delivery_count: number;
   readonly maintenance_aircraft_count: number;
@@ -108,7 +110,7 @@ export type ServerCompany = {
 
 export type ServerItem = { readonly item_id: string; readonly quantity: number; readonly acquired_at: string };
 
-/** The player's own flights only. */
+/** Counts only flights of the player, not those of hired crews. */
 export type ServerCareer = {
   readonly total_flights: number;
   readonly total_distance_nm: number;
@@ -116,7 +118,7 @@ export type ServerCareer = {
   readonly total_earnings: number;
 };
 
-/** Who and what is somewhere else now. */
+/** The people and aircraft that have moved to another airport. */
 export type ServerMovement = {
   readonly cause: TransitCause | 'MISSION_COMPLETE' | 'TRAVEL' | 'STAFF_MOVE' | 'CHECK_RIDE';
   readonly destination_icao: string;
@@ -128,5 +130,8 @@ export type ServerMovement = {
 
 export type ServerPlace = { readonly instance_id: string; readonly location_icao: string };
 
-/** Whatever is missing says nothing about the aircraft. Null says nothing either, except where it ends something. */
+/**
+ * What a reply says about an aircraft. For each field that is missing, the save keeps its own value. A field that is null ends
+ * the aircraft's transit or lease.
+ */
 export type AircraftReport = Pick<ServerAircraft, 'instance_id'> & Partial<ServerAircraft>;

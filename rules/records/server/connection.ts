@@ -1,12 +1,12 @@
-/** How far the game server can be reached, and how far the save agrees with it. */
+/** Whether the game server can be reached, and whether the save agrees with it. */
 import type { ServerRewardEvent } from './accountCalls.ts';
 
 export type ServerAvailability = {
-  /** "offline" is believed for half a minute only. */
+  /** "offline" turns into "unknown" half a minute after the last call. */
   readonly status: 'unknown' | 'online' | 'offline';
-  /** Time of the call from which this is known. */
+  /** When the last call to the server ended. */
   readonly checkedAt: string | null;
-  /** Only while offline. */
+  /** Null unless the status is "offline". */
   readonly lastErrorCode: string | null;
 };
 
@@ -15,9 +15,9 @@ export type AuthorityPhase = 'OFFLINE' | 'AUTHORITY_SYNC_PENDING' | 'READY' | 'S
 export type AuthorityStatus = {
   readonly phase: AuthorityPhase;
   readonly step: null;
-  /** "COMPANY_GIVEN_UP": the server has none any more, mostly since the player gave it up on another computer. This save belongs to no company any more. */
+  /** "COMPANY_GIVEN_UP" when the server has no company any more, mostly because the player gave it up on another computer. */
   readonly errorCode: string | null;
-  /** Of the last success, also after a later failure. */
+  /** When the save last agreed with the server, even if a later attempt has failed. */
   readonly syncedAt: string | null;
   readonly retryable: boolean;
   /** Absent until the server's state has been read. */
@@ -26,7 +26,10 @@ export type AuthorityStatus = {
 
 export type RewardEventDisplay = {
   readonly events: readonly ServerRewardEvent[];
-  /** Both in milliseconds since the epoch: the server's clock, and ours at that moment. */
+  /**
+   * The server's time when the reward events arrived. `receivedAt` is the same moment by this computer's clock. Both in
+   * milliseconds since the epoch.
+   */
   readonly serverTime: number;
   readonly receivedAt: number;
 };

@@ -19,7 +19,7 @@ export interface EconomyCalls {
       economy: ServerEconomy;
       company: ServerCompany;
       transfer: { amount: number; is_refund: boolean; icao: string };
-      /** Ground staff, who moved along. */
+      /** The ground staff, who have moved with the hub. */
       employees: readonly ServerEmployee[];
     };
   };
@@ -48,12 +48,12 @@ export interface EconomyCalls {
 
 export type WeeklySettlement = {
   readonly txn_id: string;
-  /** Sorts as text: "2026-W09". */
+  /** The ISO week, such as "2026-W09". */
   readonly week: string;
   readonly costs: Readonly<{ landing_fee: number; lighting_fee: number; parking_fee: number; rent_fee: number }>;
   readonly salary: number;
   readonly interest: number;
-  /** Sum of all lines. */
+  /** The sum of `costs`, `salary` and `interest`. */
   readonly total: number;
 };
 

@@ -1,6 +1,6 @@
-/** How the game server wraps what it says. */
+/** The form of every reply from the game server. */
 
-/** An announced shutdown. It comes with every reply once there was one. */
+/** The notice of a planned shutdown. Once the server has announced one, every reply contains the latest notice. */
 export interface ServerMaintenanceNotice {
   /** Grows with each change. */
   readonly revision: number;
@@ -8,7 +8,7 @@ export interface ServerMaintenanceNotice {
   readonly enabled: boolean;
   readonly message: string;
   readonly server_time: string;
-  /** Null when not enabled. */
+  /** Null when `enabled` is false. */
   readonly shutdown_at: string | null;
   readonly expected_end_at: string | null;
 }
@@ -22,7 +22,7 @@ interface ServerSuccess<Data> {
 export interface ServerRefusal {
   readonly success: false;
   readonly error: {
-    /** "CONFLICT" for every refusal of the game's rules: its own code then stands in `message`, as JSON. */
+    /** "CONFLICT" when the game's rules refuse the call. The rule's own code is then in `message`, as JSON. */
     readonly code: string;
     readonly message: string;
     readonly retryable: boolean;
@@ -32,5 +32,5 @@ export interface ServerRefusal {
 
 export type ServerReply<Data> = ServerSuccess<Data> | ServerRefusal;
 
-/** Of a mutation whose request id the server knows: nothing was done a second time. */
+/** The header of a reply that only repeats an earlier one, because the server had already handled a request with the same id. */
 export const REPLAY_HEADER = 'x-idempotent-replay';

@@ -1,4 +1,4 @@
-/** Calls about aircraft that the company has: leases, sales, moves, and those built from blueprints. */
+/** Calls about the company's aircraft: leases, sales, moves, and building from blueprints. */
 import type { CraftGrade } from '../aircraft.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
 

@@ -1,4 +1,4 @@
-/** Calls about the workshop. */
+/** Calls about the maintenance of aircraft. */
 import type { ServerMaintenanceSession } from './autonomousCalls.ts';
 import type { ServerAircraft, ServerCrewGrowth, ServerEconomy, ServerEmployee, ServerItem } from './company.ts';
 
@@ -46,7 +46,7 @@ export type MaintenanceQuote = {
   readonly costBeforeCoupon: number;
   readonly baseDurationSec: number;
   readonly durationBeforeCouponSec: number;
-  /** `source` is a skill's id, or "GRADE". */
+  /** `source` is the id of a mechanic's skill, or "GRADE" for the mechanic's grade. */
   readonly mechanicEffects: readonly Readonly<{ source: string; costSaved: number; timeSavedSec: number }>[];
   readonly instantChance: number;
 };

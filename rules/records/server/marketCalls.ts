@@ -9,7 +9,7 @@ export interface MarketCalls {
       aircraft: ServerAircraft;
       purchase: { price: number; aircraft_type_id: string; breakdown: object };
       mechanics: readonly ServerCrewGrowth[];
-      /** Only when a coupon was spent. */
+      /** Only present when a coupon was spent. */
       inventory?: readonly ServerItem[];
     };
   };

@@ -35,10 +35,10 @@ export interface MissionCalls {
     reply: {
       bound: boolean;
       lease_due_at: string | null;
-      /** Not for competitive contracts. */
+      /** Absent for competitive contracts. */
       acceptance?: LeaseAcceptance;
       inventory?: readonly ServerItem[];
-      /** The offer had ended already. */
+      /** Why the aircraft wasn't reserved for the mission: the mission had already been cancelled or paid. */
       terminal?: 'CANCELLED' | 'COLLECTED';
     };
   };
@@ -64,7 +64,7 @@ export interface MissionCalls {
       economy: ServerEconomy;
       offer_id: string;
       failure_reason: 'CRASH';
-      /** -7 to 0. */
+      /** From -7 to 0. */
       reputation_delta: number;
       returned: boolean;
       competitive?: { contract_id: string; contract: CompetitiveContract | null };
@@ -82,12 +82,12 @@ export type PrepareRequest = {
   readonly xp_elapsed_sec?: number;
   readonly time_policy?: string;
   readonly landing_grade?: LandingGrade;
-  /** The type that was recognised in the simulator. */
+  /** The aircraft type that was recognised in the simulator. */
   readonly fuel_aircraft_type_id?: string;
 };
 
 export type LeaseEnd = {
-  /** The lease ended with the flight. The next three come with it. */
+  /** Whether the lease ended with the flight. The next three fields are only present if it did. */
   readonly lease_returned: boolean;
   readonly lease_returned_instance_id?: string;
   readonly lease_return_event_id?: number;
@@ -99,7 +99,7 @@ export type CompletedFlight = LeaseEnd & {
   readonly settlement: PaidSettlement;
   readonly career: ServerCareer;
   readonly aircraft: readonly ServerAircraft[];
-  /** All of them. */
+  /** All airports that the company has ever visited. */
   readonly visited_airports: readonly string[];
   readonly crew_growth: readonly ServerCrewGrowth[];
   readonly movement: ServerMovement | null;
@@ -107,7 +107,10 @@ export type CompletedFlight = LeaseEnd & {
 
 type OptionalSettlementFields = 'time_policy' | 'maintenance' | 'xp_skill_source';
 
-/** As this server sends it: whole. */
+/**
+ * The settlement as the game server sends it. Here, only the `OptionalSettlementFields` can be missing. In old saves, more fields
+ * can be missing.
+ */
 export type PaidSettlement = Required<Omit<ServerSettlement, OptionalSettlementFields>> &
   Pick<ServerSettlement, OptionalSettlementFields> & {
     readonly session_id: string;
@@ -116,11 +119,11 @@ export type PaidSettlement = Required<Omit<ServerSettlement, OptionalSettlementF
       | null;
   };
 
-/** What the player accepted on his board, for the server to sign. */
+/** An offer that the player has accepted on the mission board, for the server to sign. */
 export type OfferProposal = {
   readonly arr_icao: string;
   readonly mission_type: MissionType;
-  /** Class of the offer, or empty. */
+  /** The class or category of aircraft that the offer is for. */
   readonly category: string;
   readonly load_factor: number;
   readonly variation: number;

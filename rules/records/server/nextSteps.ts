@@ -1,26 +1,26 @@
 /**
- * What the player wants once the server has answered a request. It stands beside that request until it is done, so that
- * neither a lost answer nor a restart forgets it. People and aircraft have the server's ids here: the save may be replaced
- * meanwhile, and with it all ids of its own.
+ * What the player wants to happen as soon as the server has answered a request, such as hiring the employee who was just drawn by
+ * lot. This step is stored with the request until it is done, so that neither a lost answer nor a restart forgets it. It names
+ * people and aircraft by the server's ids, because their ids in the save change when the save is replaced.
  */
 import { fields, fits, listOf, nullOr, number, type Shape, unfit, word } from '../../shapes.ts';
 
 export type NextStep =
-  /** He takes the captain's seat himself. Null: he leaves his own. */
+  /** The player takes the captain's seat in this aircraft. Null: the player leaves the current seat. */
   | { readonly kind: 'TAKE_SEAT'; readonly aircraft: string | null }
-  /** Somebody takes over the post at the hub that its holder leaves. */
+  /** The employee gets this seat at the hub, as soon as its current holder has left it. */
   | { readonly kind: 'POST_AT_HUB'; readonly employee: string; readonly seat: number }
-  /** They get their contracts too. Null: whoever has just been drawn. */
+  /** These employees are hired next. Null: everybody whom the player has just drawn by lot. */
   | { readonly kind: 'HIRE'; readonly employees: readonly string[] | null }
-  /** The crew takes off: its aircraft has been leased for another week. */
+  /** The aircraft's crew takes off, now that the lease has been renewed. */
   | { readonly kind: 'DISPATCH'; readonly aircraft: string }
-  /** The fee is paid: the server offers the flight. */
+  /** The player is offered the check ride's mission, now that the fee is paid. */
   | { readonly kind: 'CHECK_RIDE'; readonly ratingIndex: number };
 
 export type NextStepKind = NextStep['kind'];
 export type NextStepOf<Kind extends NextStepKind> = Extract<NextStep, { readonly kind: Kind }>;
 
-/** Null: nothing any more. Undefined: what stands beside the request already. */
+/** The step that is to follow a request. Null removes the planned step, and undefined keeps it. */
 export type PlannedStep = NextStep | null | undefined;
 
 const shapes: { readonly [Kind in NextStepKind]: Shape<Omit<NextStepOf<Kind>, 'kind'>> } = {
@@ -31,7 +31,7 @@ const shapes: { readonly [Kind in NextStepKind]: Shape<Omit<NextStepOf<Kind>, 'k
   CHECK_RIDE: fields({ ratingIndex: number }),
 };
 
-/** He sits in one aircraft: a later wish ends the earlier ones. */
+/** Whether a new step replaces earlier ones of its kind. The player can only take one seat, so the last wish counts. */
 export const onlyLastCounts: Readonly<Record<NextStepKind, boolean>> = {
   TAKE_SEAT: true,
   POST_AT_HUB: false,
@@ -42,7 +42,7 @@ export const onlyLastCounts: Readonly<Record<NextStepKind, boolean>> = {
 
 const isKind = (kind: string): kind is NextStepKind => Object.hasOwn(shapes, kind);
 
-/** One of a newer version is none. */
+/** Refuses a step of a kind that only newer versions of the game have. */
 export const nextStep: Shape<NextStep> = (value) => {
   if (!fits(fields({ kind: word }), value) || !isKind(value.kind)) return unfit;
   const shape: Shape<object> = shapes[value.kind];

@@ -1,4 +1,4 @@
-/** What became of a call to the game server, as the main process tells it to everybody, the page included. */
+/** The result of a call to the game server, as the main process returns it to its own code and to the page. */
 import type { MovementProjection } from '../movement.ts';
 import type { NextStep } from './nextSteps.ts';
 
@@ -7,13 +7,16 @@ export type V1Result<Data = unknown> = V1Success<Data> | V1Failure;
 export type V1Success<Data = unknown> = {
   readonly ok: true;
   readonly data: Data;
-  /** The server had done it before, and answered again. */
+  /** Whether the server had already handled this request, and only repeated its earlier answer. */
   readonly replayed: boolean;
-  /** Of a mutation. */
+  /** Only present for calls that change something. */
   readonly requestId?: string;
-  /** What the mutation changed in the save, when it moved somebody or something. */
+  /** Where the player, the staff and the aircraft are after the change. Only present if any of them has moved. */
   readonly projection?: MovementProjection;
-  /** What the player wanted after it. Whoever gets the answer goes on with that. */
+  /**
+   * What the player wants to happen next, such as hiring the employee who was just drawn by lot. The caller has to carry this
+   * out.
+   */
   readonly next?: NextStep;
 };
 
@@ -22,39 +25,42 @@ export type V1Failure = {
   /** 0 when no answer came, or when the call was refused before it was sent. */
   readonly status: number;
   readonly code: string;
-  /** Of a refusal by the game's rules: JSON with the rule's own `code`. */
+  /** When the game's rules have refused the call: JSON with the rule's own `code`. */
   readonly message?: string;
-  /** Whether the same request may succeed later. */
+  /** Whether the same request could succeed later. */
   readonly retryable: boolean;
-  /** Of a mutation that got as far as having one. */
+  /** Absent for calls that only read, and for those that were refused before they got an id. */
   readonly requestId?: string;
 };
 
 /** A state-changing request that has no definite answer yet. */
 export type RequestJournalEntry = {
   readonly requestId: string;
-  /** Path on the server. */
+  /** The path on the server. */
   readonly endpoint: string;
-  /** What the player wanted, in one text: the same wish again is the same request. */
+  /** The player's wish as a string. If the player repeats an open wish, it is sent as the same request, with the same id. */
   readonly fingerprint: string | null;
   readonly createdAt: string;
   readonly attempts: number;
-  /** Scope of the account. Null in entries of the first versions. */
+  /** The account that sent the request, such as "account:7". Null in entries from the first versions of the game. */
   readonly accountId: string | null;
   /**
-   * What was sent, of a request that the main process asks again by itself. Null for one that is only reserved, and was
-   * never sent. Absent in entries of the first versions.
+   * The body of the request, if the main process can repeat the request by itself. Null while only the id of the request is
+   * reserved. Absent in entries from the first versions of the game.
    */
   readonly body?: unknown;
-  /** The aircraft or the person that it is about, by name: with the answer both may leave the company. */
+  /**
+   * The name of the aircraft or employee that the request is about. It is stored because they might have left the company when
+   * the answer comes.
+   */
   readonly about?: string;
-  /** What the player wants after it. */
+  /** What the player wants to happen as soon as the server has answered. */
   readonly next?: NextStep;
-  /** It has been booked, and only the next step is still to be done. */
+  /** Set when the server has answered, and only `next` is still to be done. */
   readonly isAnswered?: true;
 };
 
-/** It has been booked. What was to follow isn't done yet. */
+/** A step that is to follow a request, and isn't done yet. */
 export type OpenStep = Pick<RequestJournalEntry, 'requestId' | 'endpoint'> & { readonly next: NextStep };
 
 /** A request to the server without a definite answer so far. */

@@ -1,4 +1,4 @@
-/** What the parts of a server's reply must look like before anything of it is used. */
+/** The shapes by which the parts of a server's reply are checked, before anything in the reply is used. */
 import { fields, listOf, nullOr, number, word } from '../../shapes.ts';
 
 const textOrNull = nullOr(word);

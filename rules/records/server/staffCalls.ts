@@ -1,4 +1,4 @@
-/** Calls about the staff: drawing, hiring, seats, training. */
+/** Calls about the staff: drawing candidates by lot, hiring them, their seats and their training. */
 import type { EmployeeGrade, EmployeeRole, PilotSlot } from '../staff.ts';
 import type { None } from './accountCalls.ts';
 import type { ServerEconomy, ServerEmployee, ServerMovement } from './company.ts';
@@ -97,10 +97,13 @@ export type CrewEntry = {
   readonly copilot_instance_id: string | null;
 };
 
-/** What the player was shown: the server refuses another price. */
+/** The price that the player has seen. The server refuses the call if the price has changed. */
 export type ExpectedPrice = { readonly expected_money_cost?: number; readonly expected_tier?: number };
 
-/** Whole numbers; the chance is a fraction. At tier 4 it is the price of a skill swap. */
+/**
+ * What the next promotion of an employee costs. At tier 4, this is the price for swapping a skill instead. `success_chance` is a
+ * fraction, and the other numbers are whole.
+ */
 export type EnhancementQuote = {
   readonly instance_id: string;
   readonly enhancement_tier: number;
