@@ -1,4 +1,4 @@
-/** What the contract of a newly drawn employee costs, once. */
+/** Computes the one-time fee for the contract of a new employee. */
 import type { HiredEmployee } from '../records/staff.ts';
 import { getHiredSalary } from './pay.ts';
 

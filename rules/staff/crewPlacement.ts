@@ -1,4 +1,7 @@
-/** Who sits in which aircraft: the confirmed crews, the player's draft of them, and what a running mission forbids. */
+/**
+ * Decides who sits in which aircraft. Adds the player's drafted changes to the crews that the server has accepted, and finds
+ * changes that a running mission forbids.
+ */
 import type { CatalogueAircraft } from '../records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
 import type { HiredEmployee, PilotSlot } from '../records/staff.ts';
@@ -11,9 +14,12 @@ export interface Crew {
   readonly copilotHiredId: number | null;
 }
 
-/** By the aircraft's local id. Aircraft that are not in it keep their crew. */
+/** Crews by the local id of their aircraft. An aircraft that is missing here keeps its crew. */
 export type Crews = ReadonlyMap<number, Crew>;
-/** A seat that is absent keeps who sits there. */
+/**
+ * The player's crew changes that the server hasn't accepted yet, by the local id of the aircraft. A seat that is absent keeps its
+ * pilot.
+ */
 export type CrewDraft = ReadonlyMap<number, Partial<Crew>>;
 
 export const crewSeat: Readonly<Record<PilotSlot, keyof Crew>> = { CAPTAIN: 'captainHiredId', COPILOT: 'copilotHiredId' };
@@ -34,7 +40,7 @@ export const draftedCrew = (draft: CrewDraft, employees: readonly Pilot[], aircr
   ...draft.get(aircraftId),
 });
 
-/** The aircraft in which he would sit. */
+/** Returns the aircraft in which the pilot sits according to the draft. */
 export const draftedAircraft = (draft: CrewDraft, { hired_id, assigned_aircraft_id: id, pilot_slot }: Pilot): number | null => {
   const [seated] = [...draft].find(([, crew]) => Object.values(crew).includes(hired_id)) ?? [];
   if (seated !== undefined) return seated;
@@ -51,7 +57,7 @@ export const isSameCrew = (one: Crew, other: Crew): boolean =>
 export const changedCrews = (crews: Crews, employees: readonly Pilot[]): Crews =>
   new Map([...crews].filter(([id, crew]) => !isSameCrew(crew, confirmedCrew(employees, id))));
 
-/** He leaves every other seat. Null empties this one. */
+/** Puts a pilot into a seat, and removes them from any other seat. A `hiredId` of null empties the seat. */
 export const seatPilot = (
   draft: CrewDraft,
   employees: readonly Pilot[],
@@ -70,7 +76,7 @@ export const seatPilot = (
 
 type RatedType = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_count' | 'size'>;
 
-/** Nobody flies a type that the catalogue doesn't know. */
+/** Whether the pilot's rating is high enough for the aircraft's type. False for a type that isn't in the catalogue. */
 export const canPilotFlyOwnedAircraft = (
   rating: string | null | undefined,
   aircraftId: string,
@@ -80,7 +86,9 @@ export const canPilotFlyOwnedAircraft = (
   return type !== undefined && canPilotFly(rating, type.category, type.engine_count, type.size);
 };
 
-/** Who sits there stays one of them, though his rating may no longer suffice. */
+/**
+ * Returns the pilots who can take the seat. The pilot who already sits there is among them, even if their rating is now too low.
+ */
 export const pilotSlotCandidates = <Candidate extends Pick<HiredEmployee, 'hired_id' | 'current_rating'>>(
   pilots: readonly Candidate[],
   holderId: number | null,
@@ -93,7 +101,9 @@ export const pilotSlotCandidates = <Candidate extends Pick<HiredEmployee, 'hired
 
 export interface CrewCommitRequest {
   readonly entries: Crews;
-  /** Whose captain the player becomes; null: none. Absent: his seat stays as it is. */
+  /**
+   * The aircraft that the player wants to fly as captain, or null for none. If it is absent, the player's seat doesn't change.
+   */
   readonly playerAircraftId?: number | null;
 }
 
@@ -101,11 +111,11 @@ interface CrewContext {
   readonly employees: readonly Pilot[];
   readonly mission: Pick<ActiveMission, 'selectedAircraftId' | 'isCheckRide' | 'crewSnapshot'> | null;
   readonly phase: MissionPhase;
-  /** The player's. */
+  /** The aircraft in which the player now has the captain's seat. */
   readonly assignedAircraftId: number | null;
 }
 
-/** The player and an employee never share the captain's seat. */
+/** Removes from the request any employee in the captain's seat of the player's own aircraft, because the player sits there. */
 export const withPlayerSeat = (request: CrewCommitRequest, assignedAircraftId: number | null): CrewCommitRequest => {
   const own = request.playerAircraftId === undefined ? assignedAircraftId : request.playerAircraftId;
   const crew = own === null ? undefined : request.entries.get(own);

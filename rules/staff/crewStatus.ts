@@ -1,4 +1,4 @@
-/** Which aircraft and people are taken: by the player's mission, in the air, or waiting for a mechanic. */
+/** Finds which aircraft and employees are busy: locked by the player's mission, in the air, or waiting for maintenance. */
 import { aircraftMaintenanceStatus } from '../fleet/maintenanceInterval.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
@@ -7,14 +7,20 @@ import type { HiredEmployee } from '../records/staff.ts';
 type CrewedMission = Pick<ActiveMission, 'selectedAircraftId' | 'isCheckRide' | 'crewSnapshot'>;
 type CrewMember = Pick<HiredEmployee, 'hired_id' | 'assigned_aircraft_id'>;
 
-/** A mission holds its crew from the acceptance on, a check ride only once it has begun. */
+/**
+ * Whether the aircraft's crew can't be changed. A mission locks the crew as soon as it is accepted, but a check ride only once it
+ * has begun.
+ */
 export const isAircraftCrewLocked = (aircraftId: number, mission: CrewedMission | null, phase: MissionPhase): boolean =>
   mission !== null &&
   mission.selectedAircraftId === aircraftId &&
   phase !== 'COMPLETED' &&
   !(mission.isCheckRide && phase === 'IDLE');
 
-/** Whoever departed with the mission stays in its crew, wherever he is assigned meanwhile. */
+/**
+ * Whether the employee can't be moved to another seat. Pilots who departed with the mission stay locked, even if the save now
+ * shows them elsewhere.
+ */
 export const isEmployeeCrewLocked = (employee: CrewMember, mission: CrewedMission | null, phase: MissionPhase): boolean => {
   const aircraftId = mission?.selectedAircraftId ?? null;
   if (aircraftId === null || !isAircraftCrewLocked(aircraftId, mission, phase)) return false;
@@ -29,7 +35,10 @@ export const isEmployeeCrewLocked = (employee: CrewMember, mission: CrewedMissio
 export const isEmployeeGeneralCrewLocked = (employee: CrewMember, mission: CrewedMission | null, phase: MissionPhase): boolean =>
   !mission?.isCheckRide && isEmployeeCrewLocked(employee, mission, phase);
 
-/** From the player's arrival at the aircraft on, so also while it still stands at the departure. */
+/**
+ * Whether the aircraft counts as being in the air. The player's aircraft already does in phase "AT_DEPARTURE", while it is still
+ * parked.
+ */
 export const isAircraftOnAir = (
   aircraft: Pick<OwnedAircraftRow, 'id' | 'ai_status'>,
   mission: Pick<ActiveMission, 'selectedAircraftId'> | null,
@@ -63,7 +72,7 @@ export const hasMaintenanceWaitingAircraft = (
 
 type Pilot = Pick<HiredEmployee, 'role' | 'status' | 'assigned_aircraft_id' | 'pilot_slot'>;
 
-/** Whether the aircraft can fly autonomous missions. */
+/** Whether the aircraft has every pilot that it needs for autonomous missions. */
 export const hasAssignedDispatchCrew = (
   aircraft: Pick<OwnedAircraftRow, 'id' | 'crew_required'>,
   employees: readonly Pilot[],

@@ -1,9 +1,9 @@
-/** What the promotion of an employee costs, as the server says. */
+/** Checks the server's quote for what the promotion of an employee costs. */
 import type { EnhancementQuote } from '../records/server/staffCalls.ts';
 
 const isAmount = (value: unknown): boolean => Number.isSafeInteger(value) && Number(value) >= 0;
 
-/** For this employee as he is now: a quote from before a promotion or a reroll holds no longer. */
+/** Whether the quote is complete and current. After each promotion or skill reroll of the employee, a new quote is needed. */
 export const validEnhancementQuote = (
   quote: unknown,
   instanceId: string,

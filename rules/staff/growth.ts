@@ -1,18 +1,18 @@
-/** Experience, levels and flight hours of the staff. */
+/** Computes the experience, levels and flight hours of the staff. */
 import type { FlightCategory } from '../records/mission.ts';
 import type { HiredEmployee } from '../records/staff.ts';
 import { EMPLOYEE_EXP, MAX_LEVEL, riseInLevel } from './levels.ts';
 import { earnedRating } from './ratings.ts';
 
-/** A share of what the player earned, or the employee's own work. */
+/** Where the experience comes from: the player's flight, or the employee's own work. */
 type EmployeeXpSource = 'FROM_USER' | 'OWN_ACTIVITY';
 
 interface XpGrant {
   readonly amount: number;
   readonly source?: EmployeeXpSource;
-  /** No employee rises above the player. */
+  /** The player's level, which is also the highest that an employee can reach. */
   readonly playerLevel: number;
-  /** The company's value of H04; 0 when the amount already holds it. */
+  /** The fraction by which the HR staff's skill H04 raises the experience. 0 when `amount` already includes this bonus. */
   readonly hrBonus: number;
 }
 
@@ -20,7 +20,7 @@ type GrowingEmployee = Pick<HiredEmployee, 'role' | 'current_level' | 'current_x
 
 interface Growth<Employee> {
   readonly employee: Employee;
-  /** Experience that the player gains from it. */
+  /** The experience that the player gains from the employee's work. */
   readonly playerXp: number;
 }
 
@@ -39,7 +39,10 @@ export const addEmployeeXp = <Employee extends GrowingEmployee>(
   };
 };
 
-/** Of an employee's own work, until he has reached the player's level. */
+/**
+ * Returns the experience that the player gains from an employee's own work: a tenth of what the employee gains, until the
+ * employee has reached the player's level.
+ */
 const playerShare = (amount: number, level: number, cap: number): number => (level < cap ? Math.round(amount * 0.1) : 0);
 
 interface PilotFlight {
@@ -57,20 +60,20 @@ const weatherXp = (weather: FlightCategory | null): number => {
   return weather === 'IFR' ? 5 : 0;
 };
 
-/** Before the HR bonus. */
+/** Returns the experience for the flight, without the HR bonus. */
 export const pilotFlightXp = ({ hours, departureWeather, arrivalWeather, ratio }: PilotFlight): number =>
   Math.round((12 + 10 * hours + weatherXp(departureWeather) + weatherXp(arrivalWeather)) * ratio);
 
 type FlyingEmployee = Pick<HiredEmployee, 'total_flight_hours' | 'mission_count'>;
 
-/** Hours and missions rise together: screens show them as one figure. */
+/** Hours and missions must always rise together, because the staff screen shows them side by side. */
 const countFlight = <Employee extends FlyingEmployee>(employee: Employee, hours: number): Employee => ({
   ...employee,
   total_flight_hours: employee.total_flight_hours + hours,
   mission_count: employee.mission_count + 1,
 });
 
-/** For a flight that brings no experience. */
+/** Adds a flight to the employee's hours and missions, but no experience. */
 export const addEmployeeFlightHours = <Employee extends FlyingEmployee>(employee: Employee, hours: number): Employee =>
   Number.isFinite(hours) && hours > 0 ? countFlight(employee, hours) : employee;
 
@@ -82,19 +85,24 @@ export const grantPilotFlightXp = <Employee extends GrowingEmployee & FlyingEmpl
   addEmployeeXp(countFlight(pilot, flight.hours), { ...company, amount: pilotFlightXp(flight), source: 'OWN_ACTIVITY' });
 
 export interface PlayersFlight extends Omit<PilotFlight, 'ratio'> {
-  /** With the booster, but without the company's H04. */
+  /**
+   * The experience for the mission. It includes the player's experience booster, but not the bonus from the HR staff's skill H04.
+   */
   readonly missionXp: number;
-  /** What the player gained by it. */
+  /** The experience that the player gained by the flight. */
   readonly playerXp: number;
 }
 
-/** What an employee in post gains by his own work while the player flies. */
+/** Returns the experience that an employee gains by their own work while the player flies. */
 const ownWorkXp = ({ role, status }: Pick<HiredEmployee, 'role' | 'status'>, staffCount: number): number => {
   if (status !== 'ASSIGNED') return 0;
   return { DISPATCHER: 7, HR: Math.max(1, staffCount), MECHANIC: 8, PILOT: 0 }[role];
 };
 
-/** The whole staff after a flight of the player, and what he gains by their work. `playerLevel`: with what the flight brought him. */
+/**
+ * Returns the staff after a flight of the player, and what the player gains from the staff's work. `playerLevel` is the player's
+ * level after the flight.
+ */
 export const growByPlayersFlight = <Employee extends GrowingEmployee & Pick<HiredEmployee, 'status'>>(
   staff: readonly Employee[],
   copilot: Employee | null | undefined,
@@ -104,8 +112,12 @@ export const growByPlayersFlight = <Employee extends GrowingEmployee & Pick<Hire
   const { playerLevel } = company;
   const growths = staff.map((employee): Growth<Employee> => {
     if (employee === copilot) {
-      // The player's experience holds the HR bonus already.
-      const learnt = addEmployeeXp(employee, { amount: Math.round(playerXp * COPILOT_SHARE), playerLevel, hrBonus: 0 }).employee;
+      // `hrBonus` is 0 here, because `playerXp` already includes the bonus.
+      const learnt = addEmployeeXp(employee, {
+        amount: Math.round(playerXp * COPILOT_SHARE),
+        playerLevel,
+        hrBonus: 0,
+      }).employee;
       const work = pilotFlightXp({ ...flight, ratio: 1 });
       return { employee: learnt, playerXp: playerShare(work, learnt.current_level, Math.min(MAX_LEVEL, playerLevel)) };
     }

@@ -1,10 +1,12 @@
-/** What the company gains from the skills of its HR staff in post. */
+/** Computes what the company gains from the skills of its assigned HR staff. */
 import type { HiredEmployee } from '../records/staff.ts';
 import { employeeSkillValue, type SkilledEmployee, scaledSkillValue } from './skillValue.ts';
 
 export type StaffMember = SkilledEmployee & Pick<HiredEmployee, 'status'>;
 
-/** Rates to which a second HR employee adds. Any other skill counts of the first one only. */
+/**
+ * Skills whose value grows when two HR employees have them. All others except H09 only count if the first HR employee has them.
+ */
 const STACKED_RATE_SKILLS: ReadonlySet<string> = new Set(['H0P', 'H03', 'H04', 'H07', 'H08', 'H10', 'H11']);
 
 export const hrSlotCount = (officeLevel: number): 1 | 2 => (officeLevel === 3 ? 2 : 1);
@@ -13,20 +15,20 @@ type Post = Pick<HiredEmployee, 'role' | 'status'>;
 
 const isHrInPost = ({ role, status }: Post): boolean => role === 'HR' && status === 'ASSIGNED';
 
-/** He also signs the mails about staff. */
+/** Returns the first HR employee who is at work. This employee also signs the mails about new levels and ratings of the staff. */
 export const findFirstHr = <Member extends Post>(employees: readonly Member[]): Member | undefined => employees.find(isHrInPost);
 
-/** The first HR employee's skill, if it has a value for level 50. */
+/** Returns the value of the first HR employee's skill. It is 0 for a skill without `val_cap`. */
 export const firstHrSkillValue = (employees: readonly StaffMember[], skillId: string): number => {
   const hr = findFirstHr(employees);
   return hr ? scaledSkillValue(hr, skillId) : 0;
 };
 
-/** A fraction; for H09 a number of aircraft. */
+/** Returns what the skill is worth to the company: a fraction, or for H09 a number of aircraft. */
 export const getAssignedHrSkillValue = (employees: readonly StaffMember[], skillId: string): number => {
   const values = employees.filter(isHrInPost).map((hr) => employeeSkillValue(hr, skillId));
   if (skillId === 'H09') return values.reduce((sum, value) => sum + Math.round(value), 0);
-  // Also when only the second one has the skill.
+  // Only the first employee counts here, even if only the second one has the skill.
   if (!STACKED_RATE_SKILLS.has(skillId)) return values[0] ?? 0;
   const [best = 0, second = 0] = values.toSorted((a, b) => b - a);
   return best + best * second;

@@ -1,10 +1,13 @@
-/** Loyalty, 0 to 100: how it changes with pay, and who strikes for want of it. */
+/** Computes how the staff's loyalty, 0 to 100, changes with their pay, and who goes on strike. */
 import type { HiredEmployee } from '../records/staff.ts';
 import { firstHrSkillValue, type StaffMember } from './hrSkills.ts';
 
 type LoyalMember = StaffMember & Pick<HiredEmployee, 'loyalty'>;
 
-/** After a week. Who has nothing to do grows less loyal, though the company paid. */
+/**
+ * Returns the staff with their loyalty after a week. In a paid week, employees without a task lose loyalty, and all others gain
+ * some.
+ */
 export const applyWeeklyLoyalty = <Member extends LoyalMember>(employees: readonly Member[], paid: boolean): Member[] => {
   const idleLoss = Math.ceil(-3 * (1 - firstHrSkillValue(employees, 'H06')));
   const gain = Math.round(2 * (1 + firstHrSkillValue(employees, 'H05')));
@@ -14,7 +17,7 @@ export const applyWeeklyLoyalty = <Member extends LoyalMember>(employees: readon
   });
 };
 
-/** A loss is softened for staff in post. */
+/** Adds `delta` to everybody's loyalty. The HR skill H01 softens a loss for assigned employees. */
 export const applyLoyaltyPenalty = <Member extends LoyalMember>(employees: readonly Member[], delta: number): Member[] => {
   const softened = delta < 0 ? Math.ceil(delta * (1 - firstHrSkillValue(employees, 'H01'))) : delta;
   return employees.map((employee) => ({
@@ -23,12 +26,14 @@ export const applyLoyaltyPenalty = <Member extends LoyalMember>(employees: reado
   }));
 };
 
-/** None from a loyalty of 85 on. */
+/** From a loyalty of 85 on, nobody strikes. */
 const strikeChance = (loyalty: number, prevention: number): number => (1 - (loyalty / 100 + 0.15)) * (1 - prevention);
 
 type WorkingMember = LoyalMember & Pick<HiredEmployee, 'assigned_icao' | 'assigned_aircraft_id' | 'pilot_slot'>;
 
-/** For a week in which strikes are drawn. The staff after that, and who of them went on strike just now. */
+/**
+ * Decides at random who goes on strike this week. Returns all employees, and in `struck` only those who have just gone on strike.
+ */
 export const checkAndApplyStrikes = <Member extends WorkingMember>(
   employees: readonly Member[],
   { rng }: { readonly rng: () => number },

@@ -1,8 +1,8 @@
-/** Salaries, in dollars a week, and what comes of not paying them. */
+/** Computes the staff's salaries, in dollars a week, and what happens when they aren't paid. */
 import type { EmployeeGrade, EmployeeRating, HiredEmployee } from '../records/staff.ts';
 import type { ServerMs } from '../times.ts';
 
-/** A mechanic earns as much as a pilot of the same rating word. */
+/** Weekly dollars by rating. A mechanic earns as much as a pilot whose rating has the same name. */
 export const RATING_BASE: Readonly<Record<EmployeeRating, number>> = {
   Single: 1000,
   Multi: 1400,
@@ -15,7 +15,7 @@ export const RATING_BASE: Readonly<Record<EmployeeRating, number>> = {
   국외선: 2150,
 };
 const UNKNOWN_RATING_BASE = 1000;
-/** For staff without a rating. */
+/** The weekly dollars for staff without a rating. */
 const HR_BASE = 1800;
 
 const GRADE_BONUS: Readonly<Record<EmployeeGrade, number>> = { C: 0, R: 600, SR: 1400, SSR: 2800 };
@@ -30,17 +30,17 @@ const ratingBase = (rating: string | null | undefined): number => {
 export const calcSalary = (rating: string | null | undefined, grade: EmployeeGrade): number =>
   ratingBase(rating) + GRADE_BONUS[grade];
 
-/** By contract, whether he works or not. */
+/** Returns the weekly salary by contract, whether the employee works or not. */
 export const getHiredSalary = ({ current_rating, grade }: Pick<HiredEmployee, 'current_rating' | 'grade'>): number =>
   calcSalary(current_rating, grade);
 
 type Post = Pick<HiredEmployee, 'role' | 'assigned_aircraft_id' | 'assigned_icao'>;
 
-/** A pilot works in an aircraft: an airport alone gives him nothing to do. */
+/** Whether the employee is assigned to work: a pilot in an aircraft, anybody else at an airport. */
 export const isEmployeeAssigned = ({ role, assigned_aircraft_id, assigned_icao }: Post): boolean =>
   Boolean(role === 'PILOT' ? assigned_aircraft_id : assigned_icao);
 
-/** Only who works is paid. */
+/** Returns 1 for an employee who works, and 0 for one who gets no pay. */
 export const getPayMultiplier = (employee: Post & Pick<HiredEmployee, 'status'>): 0 | 1 =>
   employee.status !== 'STRIKE' && isEmployeeAssigned(employee) ? 1 : 0;
 
@@ -53,7 +53,9 @@ export const weeklyPayroll = (employees: readonly PaidEmployee[]): number =>
 
 const DAY_MS = 86_400_000;
 
-/** Months without pay by the UTC day of `now`. The first counts when 60 days are full. */
+/**
+ * Returns how many months of pay are overdue on the UTC day of `now`. The first month is overdue 60 days after the last payment.
+ */
 export const getOverdueMonths = (lastPaidDate: string | null | undefined, { now }: { readonly now: ServerMs }): number => {
   if (!lastPaidDate) return 0;
   const today = Math.floor(now / DAY_MS) * DAY_MS;
@@ -61,7 +63,7 @@ export const getOverdueMonths = (lastPaidDate: string | null | undefined, { now 
   return days > 31 ? Math.floor(days / 30) - 1 : 0;
 };
 
-/** Loyalty lost for each month without pay. */
+/** Returns how many points of loyalty an employee loses each month while pay is overdue. */
 export const getOverdueLoyaltyPenalty = (overdueMonths: number): number => {
   if (overdueMonths <= 0) return 0;
   return overdueMonths === 1 ? 5 : 10;

@@ -1,4 +1,4 @@
-/** What the player's own level brings. Rates are fractions, and hold from the level named on. */
+/** Computes the bonuses that the player has at each level. Rates are fractions. */
 
 export const missionRewardBonus = (level: number): number => {
   if (level >= 45) return 0.15;
@@ -7,15 +7,14 @@ export const missionRewardBonus = (level: number): number => {
 export const fuelDiscount = (level: number): number => (level >= 10 ? 0.05 : 0);
 export const staffIncomeBonus = (level: number): number => (level >= 15 ? 0.05 : 0);
 export const landingRelaxation = (level: number): number => (level >= 23 ? 0.1 : 0);
-/** Shown only: a drop after a flight has a bonus of its own, from level 25. */
+/** Only shown to the player. The real bonus comes from `flightDropBonus`, and begins at level 25. */
 const itemDropBonus = (level: number): number => (level >= 30 ? 0.1 : 0);
-/** A factor. */
 export const officeFeeMultiplier = (level: number): number => (level >= 43 ? 0.85 : 1);
 
 const plus = (rate: number): string => `+${Math.round(rate * 100)}%`;
 const minus = (rate: number): string => `-${Math.round(rate * 100)}%`;
 
-/** All perks as screens list them. `nameKey` is the key of a text. */
+/** All bonuses, as screens list them. `nameKey` is the key of a text. */
 export const USER_LEVEL_SKILLS = [
   { level: 5, nameKey: 'skill_mission_reward', value: plus(missionRewardBonus(5)), icon: '💰' },
   { level: 10, nameKey: 'skill_fuel_discount', value: minus(fuelDiscount(10)), icon: '⛽' },
@@ -27,7 +26,7 @@ export const USER_LEVEL_SKILLS = [
   { level: 45, nameKey: 'skill_mission_reward', value: plus(missionRewardBonus(45)), icon: '💰' },
 ] as const;
 
-/** The perks that act on a flight at this level. */
+/** Returns the bonuses for flights that the player has at this level. */
 export const userAircraftSkillBonuses = (level: number) =>
   (
     [

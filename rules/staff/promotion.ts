@@ -1,30 +1,33 @@
-/** Promotion tiers, 0 to 4: what they take, and what the fourth one opens. */
+/** Computes what an employee's promotion costs, and what the highest promotion tier allows. Tiers go from 0 to 4. */
 import { type EmployeeGrade, type EmployeeRole, employeeGrades, type HiredEmployee } from '../records/staff.ts';
 import { getEnhancementTable } from './skillTables.ts';
 
 export const GRADE_ORDER: readonly EmployeeGrade[] = employeeGrades;
 export const NEXT_SKILL_GRADE: Readonly<Record<EmployeeGrade, EmployeeGrade>> = { C: 'R', R: 'SR', SR: 'SSR', SSR: 'SSR' };
 
-/** It brings the bonus skill. */
+/** The highest promotion tier. An employee who reaches it gets a bonus skill. */
 export const LAST_TIER = 4;
 
-/** Duplicate cards, by the tier to reach. */
+/** How many duplicate cards a promotion costs, by the tier that the employee reaches. */
 const TIER_UPGRADE_CARD_COST: readonly number[] = [0, 1, 3, 5, 10];
-/** Training manuals for any promotion. */
+/** How many training manuals a promotion costs, by the employee's grade. The tier doesn't matter. */
 const TIER_UPGRADE_MANUAL_COST: Readonly<Record<EmployeeGrade, number>> = { C: 10, R: 30, SR: 50, SSR: 100 };
 
 export const getTierUpgradeCardCost = (tier: number): number => TIER_UPGRADE_CARD_COST[tier] ?? 0;
 
 export const canUpgradeTier = (cards: number, targetTier: number): boolean => cards >= getTierUpgradeCardCost(targetTier);
 
-/** `discount` is the company's value of the HR skill H10. */
+/** Returns how many training manuals a promotion costs. `discount` is the fraction that the HR staff's skill H10 saves. */
 export const getTierUpgradeManualCost = (grade: EmployeeGrade, discount = 0): number =>
   Math.max(0, Math.round(TIER_UPGRADE_MANUAL_COST[grade] * (1 - discount)));
 
 export const canUpgradeTierWithManual = (manuals: number, grade: EmployeeGrade, discount = 0): boolean =>
   manuals >= getTierUpgradeManualCost(grade, discount);
 
-/** The price comes from the server, or hasn't come yet. */
+/**
+ * Whether a skill can be swapped: only at the highest tier, and with enough money. `quotedCost` is missing until the server has
+ * sent the price.
+ */
 export const canSwapSkill = (balance: number, quotedCost: number | null | undefined, tier: number): boolean =>
   tier === LAST_TIER &&
   typeof quotedCost === 'number' &&
@@ -32,11 +35,11 @@ export const canSwapSkill = (balance: number, quotedCost: number | null | undefi
   quotedCost >= 0 &&
   balance >= quotedCost;
 
-/** An employee of the last tier wears the colour of the next grade. */
+/** Returns the grade whose colour the badge gets. At the highest tier, this is the next higher grade. */
 export const getGradeBadgeColorKey = (grade: EmployeeGrade, tier4Reached: boolean): EmployeeGrade =>
   tier4Reached ? NEXT_SKILL_GRADE[grade] : grade;
 
-/** The skills that may take a slot at the last tier: all that occur up to the grade above the employee's. */
+/** Returns the skills that an employee can get at the highest tier: all that exist for grades up to the next higher one. */
 export const getBonusSkillCandidates = (
   role: EmployeeRole,
   grade: EmployeeGrade,
@@ -45,14 +48,17 @@ export const getBonusSkillCandidates = (
   const allowed = GRADE_ORDER.slice(0, GRADE_ORDER.indexOf(NEXT_SKILL_GRADE[grade]) + 1);
   return Object.values(getEnhancementTable(role))
     .filter(({ skillId, grades }) => {
-      // Reputation for every mission is for the best alone, although lower grades have values for it.
+      // P16 is only offered when SSR is allowed, although the table has values for SR, too.
       const offered = skillId === 'P16' ? allowed.filter((each) => each === 'SSR') : allowed;
       return offered.some((each) => grades[each]) && !excludedIds.includes(skillId);
     })
     .map(({ skillId }) => skillId);
 };
 
-/** By cards or by manuals; what it costs the company, the server tells only when asked. */
+/**
+ * Whether there are enough duplicate cards or enough training manuals for a promotion: either will do. Only the server knows the
+ * price in dollars.
+ */
 export const isEmployeePromotable = (
   { enhancement_tier, dup_cards, grade }: Pick<HiredEmployee, 'enhancement_tier' | 'dup_cards' | 'grade'>,
   manuals: number,

@@ -1,12 +1,12 @@
-/** The player's own ratings, each earned with a check ride but the first. */
+/** Lists the player's own ratings. All but the first are earned with a check ride. */
 import type { AircraftCategory } from '../records/aircraft.ts';
 import type { PilotRating } from '../records/staff.ts';
 
 export interface RatingDefinition {
-  /** Place on the ladder. */
+  /** The rating's position in the order of ratings. 0 is the lowest. */
   readonly index: number;
   readonly name: PilotRating;
-  /** Of the check ride: dollars, once. */
+  /** The price of the check ride in dollars, paid once. */
   readonly fee: number;
   readonly requiredLevel: number;
   readonly categories: readonly AircraftCategory[];

@@ -1,4 +1,4 @@
-/** What pilots may fly and mechanics may mend, and from which level on. */
+/** Decides which aircraft pilots can fly and mechanics can maintain, and at which level they get a higher rating. */
 import {
   type EmployeeRating,
   type EmployeeRole,
@@ -8,11 +8,14 @@ import {
   pilotRatings,
 } from '../records/staff.ts';
 
-/** Lowest first, as all ladders here. */
+/** Lowest first, like `MECHANIC_RATING_ORDER`. */
 export const PILOT_RATING_ORDER: readonly PilotRating[] = pilotRatings;
 export const MECHANIC_RATING_ORDER: readonly MechanicRating[] = ['Piston', 'Turboprop', 'Jet', 'Airliner'];
 
-/** Ratings of dispatchers never change, HR staff have none. */
+/**
+ * The ratings through which employees of each role rise, lowest first. Dispatchers always keep their rating, and HR staff have
+ * none.
+ */
 const RATING_PROGRESSION: Readonly<Record<EmployeeRole, readonly (EmployeeRating | null)[]>> = {
   PILOT: PILOT_RATING_ORDER,
   DISPATCHER: [],
@@ -20,10 +23,10 @@ const RATING_PROGRESSION: Readonly<Record<EmployeeRole, readonly (EmployeeRating
   HR: [],
 };
 
-/** A server of a later version may know other roles. */
+/** Returns the ratings through which employees of the role rise. Empty for a role that only a later version of the server has. */
 export const ratingLadder = (role: EmployeeRole): readonly (EmployeeRating | null)[] => RATING_PROGRESSION[role] ?? [];
 
-/** Mechanics rise by steps from the rating they were hired with: for them "Jet" and "Airliner" don't hold. */
+/** The level at which a pilot gets each rating. Mechanics don't use these levels: they get their next rating every 5 levels. */
 export const RATING_UNLOCK_LEVEL: Readonly<Record<PilotRating | 'Piston' | 'Turboprop', number>> = {
   Single: 1,
   Multi: 5,
@@ -35,7 +38,7 @@ export const RATING_UNLOCK_LEVEL: Readonly<Record<PilotRating | 'Piston' | 'Turb
 };
 const MECHANIC_LEVELS_PER_STEP = 5;
 
-/** A rating on no ladder stays as it is. */
+/** Returns the rating that an employee has at this level. A rating that can't rise stays as it is. */
 export const getUnlockedRating = (
   initRating: EmployeeRating,
   level: number,
@@ -54,7 +57,7 @@ export const getUnlockedRating = (
   return ladder[Math.max(first, current, unlocked)] ?? currentRating;
 };
 
-/** At his present level. */
+/** Returns the rating that the employee has earned at the current level. */
 export const earnedRating = ({
   role,
   init_rating,
@@ -65,7 +68,7 @@ export const earnedRating = ({
     ? getUnlockedRating(init_rating, current_level, role, current_rating ?? init_rating)
     : current_rating;
 
-/** The pilot rating that an aircraft needs; null for one that nobody is rated for. */
+/** Returns the pilot rating that an aircraft needs, or null when no rating allows it. */
 export const categoryToRequiredRating = (
   category: string,
   engineCount?: number | null,

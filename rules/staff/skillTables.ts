@@ -1,7 +1,7 @@
 /**
- * What every skill is worth, by role, skill and the employee's grade. Values are fractions (0.05 is 5 %), except
- * D03 (offer slots), D10 (a count), D0P (nautical miles), H09 (aircraft) and P16 (points of reputation). D09 is the
- * least load, not a rise.
+ * The values of every skill, by role, skill and the employee's grade. They are fractions (0.05 is 5 %), except for D03 (mission
+ * slots), D10 (a number of underground missions), D0P (nautical miles), H09 (aircraft) and P16 (points of reputation). D09 is the
+ * lowest load factor that a mission can have, not an increase.
  */
 import type { EmployeeGrade, EmployeeRole } from '../records/staff.ts';
 
@@ -23,13 +23,13 @@ export interface SkillEnhancement {
   readonly nameKr: string;
   readonly nameEn: string;
   readonly nameJp: string;
-  /** Without the grades at which the skill doesn't occur. */
+  /** Grades for which the skill doesn't exist are missing. */
   readonly grades: { readonly [grade in EmployeeGrade]?: GradeEnhancement };
 }
 
 type SkillTable = Readonly<Record<string, SkillEnhancement>>;
 
-/** The fields of `GradeEnhancement` in their order. */
+/** The values of a `GradeEnhancement`, in the order of its fields. */
 type Values = readonly [number, number, number, number, number, number];
 type Rows = Readonly<
   Record<string, { readonly names: readonly [string, string, string] } & { readonly [grade in EmployeeGrade]?: Values }>
@@ -431,7 +431,7 @@ const tables: Readonly<Record<EmployeeRole, SkillTable>> = {
   HR: HR_SKILL_ENHANCEMENT,
 };
 
-/** In the order in which skills are offered; empty for an unknown role. */
+/** Returns the skills of a role in the order in which they are offered. Empty for an unknown role. */
 export const getEnhancementTable = (role: string): SkillTable =>
   Object.hasOwn(tables, role) ? tables[role as EmployeeRole] : {};
 

@@ -1,9 +1,9 @@
-/** What an employee's skill is worth at his grade, level and promotion tier. */
+/** Computes what a skill is worth at the employee's grade, level and promotion tier. */
 import type { EmployeeGrade, EmployeeSkill, HiredEmployee } from '../records/staff.ts';
 import { LAST_TIER } from './promotion.ts';
 import { type GradeEnhancement, getSkillEnhancement, type SkillEnhancement } from './skillTables.ts';
 
-/** Part of the step to the next tier that an employee covers by rising from level 1 to 50. */
+/** A skill's value at level 50 is its value at level 1, plus 1.4 times what the next promotion would add. */
 const TIER_CAP_MULTIPLIER = 1.4;
 
 const round4 = (value: number): number => Math.round(value * 10_000) / 10_000;
@@ -16,13 +16,13 @@ const levelOneValue = (row: GradeEnhancement, tier: number): number => {
   return round4(deltas.slice(0, tier).reduce((sum, delta) => sum + delta, row.baseValue));
 };
 
-/** The value at level 1. A grade at which the skill doesn't occur gives 0, here and below. */
+/** Returns the value at level 1, or 0 for a grade at which the skill doesn't exist. */
 const getTierBaseValue = ({ grades }: SkillEnhancement, grade: EmployeeGrade, tier: number): number => {
   const row = grades[grade];
   return row ? levelOneValue(row, tier) : 0;
 };
 
-/** The value at level 50. */
+/** Returns the value at level 50, or 0 for a grade at which the skill doesn't exist. */
 export const getTierCap50 = ({ grades }: SkillEnhancement, grade: EmployeeGrade, tier: number): number => {
   const row = grades[grade];
   if (!row) return 0;
@@ -36,7 +36,10 @@ const getSkillValueAtLevel = (enhancement: SkillEnhancement, grade: EmployeeGrad
 
 type SkillValues = Pick<EmployeeSkill, 'skill_id' | 'val_c' | 'val_r' | 'val_sr' | 'val_ssr' | 'val_cap' | 'enhancement_grade'>;
 
-/** For skills without a place in the tables: the catalogue's own values, which know no tiers. */
+/**
+ * Returns the value of a skill that isn't in `skillTables.ts`. It is computed from the skill's own fields, such as `val_c`, and
+ * doesn't depend on the promotion tier.
+ */
 const calcEmployeeSkillValue = (skill: SkillValues, grade: EmployeeGrade, level: number): number => {
   const start = { C: skill.val_c, R: skill.val_r, SR: skill.val_sr, SSR: skill.val_ssr }[grade];
   return typeof start === 'number' ? Math.round(betweenLevels(start, skill.val_cap ?? 0, level) * 100) / 100 : 0;
@@ -55,7 +58,7 @@ export const calcEmployeeSkillValueTiered = (
     : calcEmployeeSkillValue(skill, grade, level);
 };
 
-/** What the rules read of an employee whose skills they weigh. */
+/** The fields of an employee that decide how much a skill is worth. */
 export type SkilledEmployee = Pick<HiredEmployee, 'role' | 'grade' | 'current_level' | 'skills'> & {
   readonly enhancement_tier?: number;
 };
@@ -63,13 +66,13 @@ export type SkilledEmployee = Pick<HiredEmployee, 'role' | 'grade' | 'current_le
 const findSkill = ({ skills }: SkilledEmployee, skillId: string): EmployeeSkill | undefined =>
   skills.find(({ skill_id }) => skill_id === skillId);
 
-/** The value of the employee's first skill with this id, 0 without one. */
+/** Returns the value of the employee's skill with this id, or 0 when the employee doesn't have it. */
 export const employeeSkillValue = (employee: SkilledEmployee, skillId: string): number => {
   const { role, grade, current_level, enhancement_tier } = employee;
   const skill = findSkill(employee, skillId);
   return skill ? calcEmployeeSkillValueTiered(role, skill, grade, current_level, enhancement_tier) : 0;
 };
 
-/** The same, but 0 for a skill without a level-50 value in the catalogue. */
+/** Works like `employeeSkillValue`, but returns 0 for a skill without `val_cap`. */
 export const scaledSkillValue = (employee: SkilledEmployee, skillId: string): number =>
   typeof findSkill(employee, skillId)?.val_cap === 'number' ? employeeSkillValue(employee, skillId) : 0;
