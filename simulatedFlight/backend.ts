@@ -1,7 +1,7 @@
 /**
- * In the place of the backend, the program that speaks with the simulator: the game is on its WebSocket, people and tests are
- * on its page. A test starts one with
- * `await startBackend({ folder, key: null })` and asks for a flight as everybody does, with `startFlight`.
+ * Takes the place of the backend, the program through which the game speaks with the simulator. The game connects to its
+ * WebSocket, and players choose flights on its web page. Tests start a backend with `startBackend`, and then a flight with
+ * `startFlight`.
  */
 import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
@@ -19,11 +19,11 @@ const HOST = '127.0.0.1';
 const KEEP_EVERY_MS = 1000;
 
 interface BackendOptions {
-  /** Any other when it is taken, or absent. */
+  /** The preferred port. If it is taken, or if none is given, the backend uses any free port. */
   readonly port?: number;
-  /** Where the flight is kept. */
+  /** Where the flight is stored, so that a new backend can resume it. */
   readonly folder: string;
-  /** Whoever doesn't know it can neither listen nor fly. Null, for tests: anybody may. */
+  /** The key that each request must contain. Null, for tests, lets everybody in. */
   readonly key: string | null;
 }
 
@@ -44,7 +44,7 @@ const listen = (server: Server, port: number): Promise<number> =>
 export const startBackend = async ({ port = 0, folder, key }: BackendOptions): Promise<Backend> => {
   const server = createServer();
   const ownPort = await listen(server, port).catch((error: unknown) => {
-    // The second is Windows' word for a port that it keeps for virtual machines.
+    // On Windows, `EACCES` means that the port is reserved for virtual machines.
     if (!['EADDRINUSE', 'EACCES'].includes(Object(error).code)) throw error;
     return listen(server, 0);
   });
@@ -65,11 +65,11 @@ export const startBackend = async ({ port = 0, folder, key }: BackendOptions): P
   const goOnKeeping = () => {
     if (keeping) return;
     keeping = setInterval(keep, KEEP_EVERY_MS);
-    // At once: a backend that is killed soon after the flight began comes back with it too.
+    // The flight is stored at once, so that it survives even if the backend is killed soon after.
     keep();
   };
   goOnKeeping();
-  // Whoever wants a flight asks for it.
+  // Any request can start a flight, which must then be stored regularly.
   server.on('request', (_, response) => response.on('finish', goOnKeeping));
   const isPlayer = ({ headers }: IncomingMessage): boolean =>
     isOwnRequest(headers) && (key === null || headers.authorization === key);

@@ -1,6 +1,6 @@
 /**
- * How the player's own programs find the running backend. Its address holds the key without which it takes no orders, so
- * it lies where nobody else can read.
+ * Stores the address of the running backend, so that other programs of the player, such as `npm run fly`, can find it. The
+ * address contains the backend's key, so other users must not be able to read the file.
  */
 import { chmodSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { homedir } from 'node:os';
@@ -13,23 +13,23 @@ interface Contact {
   readonly address: string;
 }
 
-/** The backend's, in the home of a player. */
+/** Returns the backend's folder in the player's home folder. */
 export const ownFolder = (home: string = homedir()): string => path.join(home, '.wingloom', 'simulator');
 
 const fileIn = (folder: string): string => path.join(folder, 'contact');
 
-/** Null when none has run yet. */
+/** Reads the file that the last backend has written. Returns null when no backend has run yet. */
 export const readContact = (home?: string): Contact | null => {
   try {
     const [game, address = ''] = readFileSync(fileIn(ownFolder(home)), 'utf8').split(' ');
     return URL.canParse(address) ? { game: Number(game), address } : null;
   } catch {
-    // Whoever looks for a backend says that none runs.
+    // If the file is missing, no backend has run yet. The caller tells the player so.
     return null;
   }
 };
 
-/** Fails, and writes nothing, in a folder that others may look into. */
+/** Stores the backend's address. Throws, and writes nothing, if the folder can't be made unreadable for other users. */
 export const writeContact = ({ game, address }: Contact): void => {
   const folder = ownFolder();
   mkdirSync(folder, { recursive: true, mode: 0o700 });

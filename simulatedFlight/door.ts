@@ -1,4 +1,4 @@
-/** Where people and tests say what to fly: a page, and the same in JSON. */
+/** Answers the HTTP requests with which players and tests choose a flight: with a page, or in JSON. */
 import { readFileSync } from 'node:fs';
 import type { IncomingMessage, RequestListener } from 'node:http';
 import { createRequire } from 'node:module';
@@ -16,7 +16,7 @@ const readText = async (request: IncomingMessage): Promise<string> => {
   return Buffer.concat(pieces).toString();
 };
 
-/** The outlines of all land: lists of longitude and latitude. */
+/** Returns the outlines of all land, as lists of longitude and latitude. */
 const readLand = () => {
   const file = createRequire(import.meta.url).resolve('world-atlas/land-50m.json');
   const atlas: Topology<{ readonly land: GeometryCollection }> = JSON.parse(readFileSync(file, 'utf8'));
@@ -45,7 +45,7 @@ export const createDoor = (
   return async (request, response) => {
     const answer = (status: number, body: unknown) =>
       response.writeHead(status, { 'content-type': 'application/json' }).end(JSON.stringify(body));
-    // These two say nothing of the player.
+    // The page and its lists of aircraft and landings need no key, because they tell nothing about the player.
     if (request.method === 'GET' && request.url === '/') {
       const page = readFileSync(path.join(import.meta.dirname, 'page.html'));
       return response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(page);

@@ -1,4 +1,4 @@
-/** An airport as a simulator describes it, from what the reference data knows. */
+/** Describes an airport as a simulator would, from the reference data. */
 import { msfsAirportCode } from '../rules/airports/airportCode.ts';
 import type { AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import type { AirportFacility, FacilityApproach, FacilityRunway, FacilityRunwayEnd } from '../rules/records/telemetry.ts';
@@ -6,10 +6,13 @@ import { type EndName, nameRunways } from './flight/runwayNames.ts';
 
 const METERS_PER_FOOT = 0.3048;
 
-/** Feet; elsewhere each airport has its own. */
+/**
+ * The transition altitudes in feet, by country. In all other countries, each airport has its own transition altitude, which the
+ * data lacks.
+ */
 const transitionAltitudes: Readonly<Record<string, number>> = { US: 18_000, CA: 18_000, KR: 14_000, JP: 14_000 };
 
-/** From here on a runway has the lights and approaches of an airport with regular traffic. */
+/** From this length on, a runway with lights also has approach lights and instrument approaches. */
 const INSTRUMENT_RUNWAY_FT = 5000;
 
 const isInstrumentRunway = ({ length_ft, lighted }: Runway): boolean => lighted === 1 && (length_ft ?? 0) >= INSTRUMENT_RUNWAY_FT;

@@ -13,7 +13,7 @@ const texts: Readonly<Record<string, string>> = {
   INVALID_LANDING: 'The landing must be Excellent, Good, Firm, Hard, Severe, Structural or Crash.',
   INVALID_SIMRATE: 'The rate must be a number above 0, up to 1000.',
   BACKEND_NOT_RUNNING: notRunning,
-  // Somebody else's game, where the player's own was before.
+  // This answer comes from another player's game that now uses the stored address. The player's own game isn't running then.
   UNKNOWN_SENDER: notRunning,
 };
 
@@ -29,13 +29,14 @@ const fly = async (): Promise<string> => {
     return `${usage}\nor choose a flight at ${address}`;
   }
   const { aircraft, landing, rate } = values;
-  // The backend checks what was typed.
+  // These values are sent as typed, because the backend checks them.
   const request = {
     from,
     to,
     aircraft,
     landing: landing as LandingGrade | undefined,
-    // JSON would turn `NaN` into `null`, and the flight would take the usual rate.
+    // A rate that isn't a number becomes 0, which the backend refuses. JSON would turn `NaN` into `null`, and the flight would
+    // run at the usual rate.
     simRate: rate === undefined ? undefined : Number(rate) || 0,
   };
   const { report } = await startFlight(request, address);
@@ -44,7 +45,10 @@ const fly = async (): Promise<string> => {
   return `Your ${flight.title} is parked at ${flight.from} and will leave for ${flight.to}: ${address}`;
 };
 
-/** Any program may listen by now where the game was, and answer anything. */
+/**
+ * Returns the text that explains an error. If the answer is unknown, another program uses the game's address, so the game isn't
+ * running.
+ */
 const explain = (code: unknown, message: string): string =>
   texts[message] ?? (/^[A-Z_]+$/.test(message) || String(code).startsWith('ERR_PARSE_ARGS') ? message : notRunning);
 

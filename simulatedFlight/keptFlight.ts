@@ -1,6 +1,6 @@
 /**
- * The flight goes on while its backend is away, as in a simulator of its own: a backend that starts again takes it up
- * where it would be by then.
+ * Stores the flight, so that it goes on while its backend is closed. A new backend resumes it where the aircraft would be by
+ * then.
  */
 import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
@@ -11,7 +11,7 @@ import { flyOn, type Session } from './simulator.ts';
 
 const fileIn = (folder: string): string => path.join(folder, 'wingloom.flight');
 
-/** Null: there is none any more. False once nothing is left to be done for it. */
+/** Stores the flight, or deletes the stored one if `session` is null. Returns false when nothing is left to store. */
 export const keepFlight = (session: Session | null, folder: string): boolean => {
   const file = fileIn(folder);
   try {
@@ -20,11 +20,11 @@ export const keepFlight = (session: Session | null, folder: string): boolean => 
       return false;
     }
     const { request, id, state, simRate, paused, slewing, crash } = session;
-    // In one go: the backend may be killed at any moment.
+    // The file is replaced in one step, because the backend might be killed at any moment.
     writeFileSync(`${file}.new`, JSON.stringify({ at: Date.now(), request, id, state, simRate, paused, slewing, crash }));
     renameSync(`${file}.new`, file);
   } catch {
-    // The flight itself goes on. It only ends with this backend then.
+    // If the file can't be written, the flight still goes on, but a new backend can't resume it.
   }
   return true;
 };
@@ -33,11 +33,11 @@ export const readKeptFlight = (reference: Reference, folder: string): Session | 
   try {
     const { at, request, ...progress } = JSON.parse(readFileSync(fileIn(folder), 'utf8'));
     const awayMs = Math.max(0, Date.now() - at);
-    // Later the game takes up no flight either.
+    // After this time, the game can't resume the flight either.
     if (awayMs >= MAX_FLIGHT_RECONNECT_MS) return null;
     return flyOn({ ...prepareFlight(reference, request), ...progress }, awayMs / 1000);
   } catch {
-    // None was kept, or an earlier version kept it in another form.
+    // If no flight is stored, or only one in the form of an earlier version, there is nothing to resume.
     return null;
   }
 };

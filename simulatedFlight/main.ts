@@ -1,11 +1,14 @@
-/** The simulated flight as a program of its own. The game starts it, and hears from it where it listens. */
+/**
+ * Runs the simulated flight as a program of its own. The game starts this program, which then sends its port and key to the game.
+ */
 import { randomBytes } from 'node:crypto';
 import { startBackend } from './backend.ts';
 import { ownFolder, readContact, writeContact } from './contact.ts';
 
 const usualAddress = 'http://127.0.0.1:8790/';
 
-// One that comes back within the same game is found where it was, by an open page too.
+// If the same game starts the backend again, the new backend keeps the address of the last one, so that an open page still
+// reaches it.
 const game = process.ppid;
 const last = readContact();
 const { port, hash } = new URL(last?.game === game ? last.address : usualAddress);
@@ -21,7 +24,7 @@ console.log(`[backend] choose a flight at ${backend.address}`);
 const end = () => void backend.close().then(() => process.exit(0));
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, end);
 if (process.send) {
-  // A game that was killed can't end its backend.
+  // A game that was killed can't end its backend, so the backend ends itself.
   process.once('disconnect', end);
   if (process.connected) process.send({ port: Number(new URL(backend.address).port), key });
   else end();

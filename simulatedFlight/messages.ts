@@ -1,4 +1,4 @@
-/** What a simulator backend says and hears, one JSON text for each message. */
+/** The messages between the game and a simulator backend. Each is sent as a string of JSON. */
 import type { AirportFacilityResult, FlightData, SimCrashSignal, TelemetryTrace } from '../rules/records/telemetry.ts';
 
 export type BackendMessage = { readonly trace?: TelemetryTrace } & (
@@ -16,13 +16,13 @@ type GameMessage =
   | { readonly type: 'setPollRate'; readonly value: number }
   | { readonly type: 'airportFacilityRequest'; readonly requestId: string; readonly icao: string };
 
-/** Null for anything else. */
+/** Returns the game's message, or null when the string isn't a message from the game. */
 export const readGameMessage = (text: string): GameMessage | null => {
   let message: Readonly<Record<string, unknown>>;
   try {
     message = Object(JSON.parse(text));
   } catch {
-    // Whoever sends this is not the game.
+    // A string that isn't JSON can't come from the game.
     return null;
   }
   const { type, value, requestId, icao } = message;

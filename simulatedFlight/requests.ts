@@ -1,4 +1,4 @@
-/** What people and tests ask of the simulated flight, checked: it comes from outside. */
+/** Checks the requests with which players and tests start or change a simulated flight. */
 import type { Reference } from '../reference/reference.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import type { AirportWithRunways } from '../rules/records/airports.ts';
@@ -12,10 +12,10 @@ export interface FlightRequest {
   /** Airport codes. */
   readonly from: string;
   readonly to: string;
-  /** Id, short name or whole name in the catalogue, such as "SP002" or "C172". Absent: one that reaches so far. */
+  /** The id, short name or full name in the catalogue, such as "SP002". If it is absent, a type with enough range is chosen. */
   readonly aircraft?: string;
   readonly livery?: string;
-  /** 1 is real time, 1000 the most. Near the ground it goes slower, so that the landing can be measured. */
+  /** 1 is real time, 1000 the maximum. Near the ground the flight is slower, so that the landing can be measured. */
   readonly simRate?: number;
   readonly landing?: LandingGrade | Partial<Touchdown>;
   readonly parkedSec?: number;
@@ -52,7 +52,7 @@ const findAirport = ({ airports }: Reference, code: string | undefined): Airport
   return airport;
 };
 
-/** A small aircraft within its range, else one that reaches everything. */
+/** Returns a small aircraft for a short flight, and otherwise one that reaches every airport. */
 const usualAircraft = (from: AirportWithRunways, to: AirportWithRunways): string =>
   haversineNm(from.lat, from.lon, to.lat, to.lon) < 700 ? 'SP002' : 'AL008';
 

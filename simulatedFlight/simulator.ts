@@ -1,4 +1,4 @@
-/** A simulator that runs: its link, its session, its clock, and what it tells of them. */
+/** Runs a simulated flight in real time, and sends the messages that a real simulator's backend would send. */
 import { randomUUID } from 'node:crypto';
 import type { Position } from '../rules/records/columns.ts';
 import type { FlightData, SimCrashSignal, TelemetryTrace } from '../rules/records/telemetry.ts';
@@ -18,23 +18,23 @@ import { headingOf, positionOf } from './flight/globe.ts';
 import type { AircraftIdentity } from './flight/identity.ts';
 import type { BackendMessage } from './messages.ts';
 
-/** Any of them, at any time. */
+/** Changes to the running simulator. Each of them is possible at any time. */
 export interface SimulatorOrder {
   readonly simRate?: number;
   readonly paused?: boolean;
-  /** The aircraft hangs where it is. */
+  /** Whether the aircraft is held where it is, as in a simulator's slew mode. */
   readonly slewing?: boolean;
-  /** To shortly before the destination. */
+  /** Moves the aircraft to shortly before its destination. */
   readonly teleport?: true;
   readonly crash?: SimCrashSignal['source'];
-  /** False: as if the simulator were closed. Meanwhile the flight goes on. */
+  /** False acts as if the simulator were closed, while the flight goes on. */
   readonly connected?: boolean;
-  /** Back to the simulator's menu. */
+  /** Ends the flight, as if the player went back to the simulator's menu. */
   readonly end?: true;
 }
 
 export interface LoadedFlight {
-  /** As it was asked for: the same request gives the same flight. */
+  /** The request from which the flight was made. The same request gives the same flight. */
   readonly request: unknown;
   readonly from: string;
   readonly to: string;
@@ -61,20 +61,20 @@ export interface FlightReport {
         readonly paused: boolean;
         readonly flownNm: number;
         readonly lengthNm: number;
-        /** For a map. */
+        /** Points on the path, to draw it on a map. */
         readonly way: readonly Position[];
       })
     | null;
 }
 
 export interface Simulator {
-  /** The flight of this moment, or null. */
+  /** The current flight, or null. */
   readonly session: Session | null;
   load(flight: LoadedFlight): void;
   obey(order: SimulatorOrder): void;
   /** Milliseconds between two samples. */
   setPollRate(ms: number): void;
-  /** What somebody who has just connected must know. */
+  /** Returns the messages that a new connection gets first. */
   greet(): readonly BackendMessage[];
   report(): FlightReport;
   stop(): void;
@@ -85,13 +85,13 @@ const USUAL_INTERVAL_MS = 1000;
 const SHORTEST_INTERVAL_MS = 10;
 const LONGEST_INTERVAL_MS = 5000;
 
-/** The seconds are those on the wall. */
+/** Returns the flight as it is after this many real seconds. In fast motion, more simulated time than that passes. */
 export const flyOn = (flight: Session, seconds: number): Session => {
   const { plan, state, simRate, paused, slewing, crash } = flight;
   return paused || slewing || crash ? flight : { ...flight, state: advance(plan, state, seconds, simRate) };
 };
 
-/** `session` is a flight that is under way already. */
+/** `tell` sends a message to the game. `session` is a stored flight to resume, or null. */
 export const createSimulator = (tell: (message: BackendMessage) => void, session: Session | null = null): Simulator => {
   const streamId = randomUUID();
   let sequence = 0;
@@ -105,7 +105,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
 
   const catchUp = () => {
     const now = performance.now();
-    // While the computer sleeps, so does the simulator.
+    // If the computer has slept, the flight doesn't catch up on that time.
     const seconds = Math.min(now - caughtUpAt, LONGEST_INTERVAL_MS) / 1000;
     caughtUpAt = now;
     if (session) session = flyOn(session, seconds);
@@ -149,9 +149,10 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
   let dueAt = performance.now();
   const wait = () => setTimeout(tick, Math.max(0, dueAt - performance.now()));
   const tick = () => {
-    // The next flight wakes it.
+    // Without a flight, the timer stops. The next flight starts it again.
     if (!session) return;
-    // From the due time, not from now: delays don't add up. What a busy moment has missed is left out.
+    // The next sample is due one interval after the last one was due, not one interval from now, so that delays don't add up.
+    // Missed samples are left out.
     dueAt = Math.max(dueAt + intervalMs, performance.now());
     timer = wait();
     takeSample();
@@ -170,7 +171,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
     const { id: sessionId, crash, paused } = session;
     return [
       { type: 'simConnected', data: { sessionId } },
-      // The start of a session would take the crash back.
+      // After a crash, `simSessionStarted` would make the game forget the crash.
       crash ? { type: 'simCrash', data: crash } : { type: 'simSessionStarted', data: { sessionId } },
       { type: 'simState', value: 1 },
       { type: 'simPauseEx1', value: Number(paused) },

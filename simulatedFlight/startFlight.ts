@@ -1,15 +1,16 @@
-/** The door of the running backend, from code: `await startFlight({ from: 'RKSI', to: 'RKPC', simRate: 8 })`. */
+/** Starts flights on the running backend from code: `await startFlight({ from: 'RKSI', to: 'RKPC', simRate: 8 })`. */
+
 import { readContact } from './contact.ts';
 import type { FlightRequest } from './requests.ts';
 import type { FlightReport, SimulatorOrder } from './simulator.ts';
 
 interface RunningFlight {
-  /** Fails with a code when the order makes no sense. */
+  /** Changes the running flight, for example its speed. Rejects with an error code if the order is invalid. */
   order(order: SimulatorOrder): Promise<FlightReport>;
   report(): Promise<FlightReport>;
 }
 
-/** Null when none has run yet. `home`: of the player. */
+/** Returns the backend's address, or null when none has run yet. `home` is the player's home folder. */
 export const findBackend = (home?: string): string | null => readContact(home)?.address ?? null;
 
 const ask = async (address: string, path: string, body?: object): Promise<FlightReport> => {
@@ -25,7 +26,7 @@ const ask = async (address: string, path: string, body?: object): Promise<Flight
 
 export const readFlight = (address: string): Promise<FlightReport> => ask(address, '/flight');
 
-/** Ends the flight before it. Fails with a code when nobody can fly so. */
+/** Starts a flight, which replaces the current one. Rejects with an error code if the request is invalid. */
 export const startFlight = async (request: FlightRequest, address = findBackend()): Promise<RunningFlight> => {
   if (address === null) throw new Error('BACKEND_NOT_RUNNING');
   await ask(address, '/flight', request);

@@ -1,4 +1,7 @@
-/** A flight as the game judges it: with the rules of its missions, but without its screens, and on a clock that runs at once. */
+/**
+ * Flies a mission in a test, and judges it by the rules of the game. It needs none of the game's screens, and a fake clock saves
+ * the waiting.
+ */
 import { vi } from 'vitest';
 import type { Reference } from '../reference/reference.ts';
 import {
@@ -23,7 +26,7 @@ interface FlownMission {
   phase: MissionPhase;
   failure: 'TELEPORT' | 'SLEW' | 'CRASH' | 'DISTANCE_INSUFFICIENT' | null;
   landing: LandingGrade | null;
-  /** Highest of the two seconds after the touchdown. */
+  /** The highest g-force in the two seconds after the touchdown. */
   gForce: number;
   readonly samples: FlightData[];
 }
@@ -58,7 +61,7 @@ const createJudge = (reference: Reference, request: FlightRequest) => {
     if (at - touchedDownAt < LANDING_MS) mission.gForce = Math.max(mission.gForce, sample.gForce);
   };
 
-  /** Gives the wished time to the next sample. */
+  /** Judges a sample, and returns after how many milliseconds the next one should come. */
   const judge = (sample: FlightData): number => {
     const { latitude: lat, longitude: lon, groundSpeed, onGround, simRate, backend_received_at: at = 0 } = sample;
     const position = { lat, lon };
@@ -102,7 +105,10 @@ const createJudge = (reference: Reference, request: FlightRequest) => {
 
 const LONGEST_SEC = 36_000;
 
-/** Until it has arrived or failed. `everySecond` may interfere. The test gives the real clock back. */
+/**
+ * Flies until the mission is completed or has failed. `everySecond` is called after each second, and can change the flight.
+ * Afterwards, the test has to restore the real clock with `vi.useRealTimers`.
+ */
 export const flyMission = (
   reference: Reference,
   request: FlightRequest,

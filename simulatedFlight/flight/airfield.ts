@@ -1,16 +1,16 @@
 /**
- * Where an aircraft moves at an airport. The data tells a runway's length and numbers but not its place: the longest one
- * lies across the reference point, the stand beside its middle.
+ * Lays out an airport with one runway, a taxiway and a stand. The data has the length and direction of each runway, but not its
+ * position. So the airport's longest runway is placed across its reference point, and the stand beside the middle of that runway.
  */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { forward, type Pose, poseAt, positionOf, reversed, sideways } from './globe.ts';
 import { nameRunways } from './runwayNames.ts';
 
 export interface RunwayEnd {
-  /** On the threshold, with the runway ahead. */
+  /** On the threshold, looking along the runway. */
   readonly threshold: Pose;
   readonly lengthNm: number;
-  /** The taxiway runs along the runway. Its place beside the given distance from the threshold, looking along the runway. */
+  /** Returns the pose on the taxiway beside the runway, at this distance from the threshold, looking along the runway. */
   taxiwayAt(nm: number): Pose;
 }
 
@@ -24,7 +24,7 @@ export interface Airfield {
 export const FEET_PER_NM = 6076.12;
 export const TAXIWAY_NM = 0.06;
 const STAND_NM = 0.12;
-/** A few in the data are too short for anybody. */
+/** A few runways in the data are too short for any aircraft. They get this length. */
 const SHORTEST_FT = 1000;
 const USUAL_FT = 3000;
 
@@ -42,7 +42,7 @@ export const createAirfield = ({ icao, lat, lon, elevation_ft, runways }: Airpor
   return {
     icao,
     elevationFt: elevation_ft ?? 0,
-    // Nose to the terminal.
+    // The aircraft is parked with its nose to the terminal.
     stand: poseAt(positionOf(sideways(middle, STAND_NM)), heading + 90),
     ends: [endOf(forward(middle, -lengthNm / 2), 1), endOf(forward(reversed(middle), -lengthNm / 2), -1)],
   };

@@ -1,13 +1,14 @@
 /**
- * How an aircraft moves along its plan, from one moment to the next. Pure: the same plan, state and times give the same
- * flight, so that a test has an hour of it in milliseconds.
+ * Moves an aircraft along its flight plan. The functions are pure: the same plan, state and times give the same flight, so a test
+ * can fly an hour in milliseconds.
  */
+
 import { FEET_PER_NM } from './airfield.ts';
 import type { FlightPlan } from './flightPlan.ts';
 import { speedLimitKts } from './performance.ts';
 
 export interface FlightState {
-  /** Since the beginning, as the pilot feels it: in fast motion more than on the wall. */
+  /** Simulated seconds since the beginning. In fast motion they pass faster than real ones. */
   readonly timeSec: number;
   readonly alongNm: number;
   readonly altitudeFt: number;
@@ -15,7 +16,7 @@ export interface FlightState {
   readonly verticalFpm: number;
   readonly gForce: number;
   readonly onGround: boolean;
-  /** Time of the touchdown. */
+  /** The `timeSec` of the touchdown. */
   readonly landedAtSec: number | null;
 }
 
@@ -31,7 +32,7 @@ export const parkedState = ({ fromFt }: FlightPlan): FlightState => ({
 });
 
 const SECONDS_PER_HOUR = 3600;
-/** Feet per minute in each second. */
+/** How many feet per minute a falling body gains each second. */
 const GRAVITY = 32.2 * 60;
 const TAXI_KTS = 20;
 const TAXI_TURN_KTS = 9;
@@ -46,17 +47,17 @@ const smooth = (share: number): number => {
   return x * x * (3 - 2 * x);
 };
 
-/** From how fast one comes to the wished speed within the distance. */
+/** Returns the highest speed from which the aircraft can still slow down to `kts` within this distance. */
 const slowingTo = (kts: number, withinNm: number, braking: number): number =>
   Math.sqrt(kts * kts + 2 * braking * SECONDS_PER_HOUR * Math.max(0, withinNm));
 
-/** The land rises or falls between the two airports, never near them. */
+/** Returns the height of the ground. It changes between the two airports, but never near them. */
 const groundFt = ({ fromFt, toFt, lineUpNm, aimNm }: FlightPlan, alongNm: number): number =>
   fromFt + (toFt - fromFt) * smooth(((alongNm - lineUpNm) / (aimNm - lineUpNm) - 0.2) / 0.6);
 
 export const heightFt = (plan: FlightPlan, { altitudeFt, alongNm }: FlightState): number => altitudeFt - groundFt(plan, alongNm);
 
-/** Between -1 and 1. */
+/** Returns the strength of the wind's gusts, between -1 and 1. */
 const gust = (seed: number, timeSec: number): number =>
   (Math.sin(timeSec / 3.1 + seed) + Math.sin(timeSec / 7.7 + seed * 2.3) + Math.sin(timeSec / 19 + seed * 5.1)) / 3;
 
@@ -76,12 +77,12 @@ const roll = (plan: FlightPlan, state: FlightState, sec: number): FlightState =>
   } else if (landedAtSec === null) {
     nextKts = speedKts + ((takeoffKts * takeoffKts) / (2 * takeoffRunNm * SECONDS_PER_HOUR)) * sec;
   } else {
-    // The brakes are as good as the rest of the runway is short.
+    // The aircraft brakes just hard enough to leave the runway at its exit.
     const braking = (speedKts * speedKts - TAXI_KTS * TAXI_KTS) / (2 * Math.max(0.01, exitNm - alongNm) * SECONDS_PER_HOUR);
     nextKts = Math.max(TAXI_KTS, speedKts - braking * sec);
   }
 
-  // The load stays for a moment, so that no sample misses it, then the springs swallow it.
+  // The g-force of the touchdown lasts for half a second, so that no sample misses it, and then fades.
   const sinceTouchdown = landedAtSec === null ? Number.POSITIVE_INFINITY : timeSec - landedAtSec;
   const load = (touchdown.gForce - 1) * Math.exp(-Math.max(0, sinceTouchdown - 0.5) / 0.4);
   const bumps = (Math.sin(timeSec * 9) * Math.min(speedKts, 100)) / 5000;
@@ -96,7 +97,10 @@ const roll = (plan: FlightPlan, state: FlightState, sec: number): FlightState =>
   };
 };
 
-/** How fast it sinks at a height, once the pilot flares: for the last seconds as fast as it shall touch down. */
+/**
+ * Returns how fast the aircraft sinks while it flares, just before the touchdown, and null higher up. In the last three seconds,
+ * it already sinks as fast as at the touchdown.
+ */
 const flareFpm = ({ touchdown, descentFtPerNm }: FlightPlan, height: number, speedKts: number): number | null => {
   const glideFpm = (descentFtPerNm * speedKts) / 60;
   const heldFt = (touchdown.fpm / 60) * 3;
@@ -142,20 +146,26 @@ const fly = (plan: FlightPlan, state: FlightState, sec: number): FlightState => 
   return { ...state, timeSec, alongNm: nextNm, altitudeFt: nextFt, speedKts: nextKts, verticalFpm: nextFpm, gForce };
 };
 
-/** Near the ground every moment counts. */
+/**
+ * Returns the longest time, in simulated seconds, that can be computed in one step. It is shorter near the ground, where the
+ * touchdown must be exact.
+ */
 const longestStepSec = (plan: FlightPlan, state: FlightState): number => {
   if (state.onGround) return 0.5;
   return heightFt(plan, state) < 200 ? 0.1 : 1;
 };
 
-/** The last feet before the touchdown, and the first seconds after it, are measured. */
+/**
+ * From `MEASURED_FT` above the ground until `MEASURED_SEC` after the touchdown, the flight is at most 8 times as fast as in
+ * reality, so that the game can measure the landing.
+ */
 const MEASURED_FT = 60;
 const MEASURED_SEC = 4;
 const MEASURED_RATE = 8;
 
 /**
- * How many feet an aircraft may sink in a second on the wall below a height, lowest first: else the game would miss the
- * touchdown, or be told too late to look closely. It does from 500 ft on.
+ * Below the height `ft`, an aircraft sinks at most `ftPerSec` in a real second. If it sank faster, the game would miss the
+ * touchdown, because the game gets only one sample a second above 500 ft.
  */
 const sinksBelow = [
   { ft: 200, ftPerSec: 100 },
@@ -170,11 +180,14 @@ const fastestToGround = (plan: FlightPlan, state: FlightState): number => {
   return limit ? Math.max(MEASURED_RATE, Math.floor(limit.ftPerSec / slopeFtPerSec)) : Number.POSITIVE_INFINITY;
 };
 
-/** Two thirds of the way that is left, in each second: at a sudden stop the game would take the last great step for a cheat. */
+/**
+ * Limits fast motion to two thirds of the remaining way in each second. If fast motion ended suddenly, the game would judge the
+ * last long step to be a teleport.
+ */
 const fastestToArrival = ({ aimNm }: FlightPlan, { alongNm, speedKts }: FlightState): number =>
   Math.ceil((Math.max(1, aimNm - alongNm) * 0.67 * SECONDS_PER_HOUR) / speedKts);
 
-/** A pilot flies fast motion only where little happens. */
+/** Returns the rate at which the flight really runs. Fast motion is slower near the ground and near the destination. */
 export const usedSimRate = (plan: FlightPlan, state: FlightState, simRate: number): number => {
   const { timeSec, onGround, speedKts, landedAtSec } = state;
   if (timeSec < plan.parkedSec) return Math.min(1, simRate);
@@ -183,7 +196,7 @@ export const usedSimRate = (plan: FlightPlan, state: FlightState, simRate: numbe
   return Math.min(fastestToGround(plan, state), fastestToArrival(plan, state), simRate);
 };
 
-/** The time is that on the wall. */
+/** Returns the flight's state after this many real seconds. In fast motion, more simulated time than that passes. */
 export const advance = (plan: FlightPlan, state: FlightState, seconds: number, simRate = 1): FlightState => {
   let [now, rest] = [state, seconds];
   while (rest > 1e-6) {
@@ -213,7 +226,7 @@ export const phaseOf = (plan: FlightPlan, state: FlightState): FlightPhase => {
   return verticalFpm > 300 || alongNm < plan.lineUpNm + 3 ? 'climb' : 'cruise';
 };
 
-/** As cheats do: to the last miles of the way, at the right height to land. */
+/** Moves the aircraft as a cheat would: to the last miles of the way, at the right height to land. */
 export const jumpToArrival = (plan: FlightPlan, state: FlightState): FlightState => {
   if (state.landedAtSec !== null) return state;
   const alongNm = Math.max(state.alongNm, plan.finalNm - 3);

@@ -1,4 +1,4 @@
-/** A flight before it begins: its way from stand to stand, its heights and how it ends. */
+/** Plans a whole flight before it begins: its path from stand to stand, its heights and its landing. */
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
@@ -12,37 +12,37 @@ interface FlightWish {
   readonly to: AirportWithRunways;
   readonly aircraft: CatalogueAircraft;
   readonly landing?: LandingGrade | Partial<Touchdown>;
-  /** How long it stands before it moves. */
+  /** How long the aircraft stays parked before it moves. */
   readonly parkedSec?: number;
-  /** Of the gusts: the same seed flies the same flight. */
+  /** Decides the gusts. The same seed gives the same flight. */
   readonly seed?: number;
 }
 
-/** Distances are those along the path. */
+/** Distances are measured along the path, from the stand at the departure. */
 export interface FlightPlan {
   readonly path: Path;
   readonly performance: Performance;
   readonly touchdown: Touchdown;
   readonly parkedSec: number;
   readonly seed: number;
-  /** Here the take-off run begins. */
+  /** Where the take-off run begins. */
   readonly lineUpNm: number;
   readonly takeoffRunNm: number;
-  /** Here the aircraft is on the runway's extended centre line. */
+  /** Where the aircraft reaches the extended centre line of the runway. */
   readonly finalNm: number;
-  /** Where the descent aims at the ground. */
+  /** Where the straight descent meets the ground. */
   readonly aimNm: number;
-  /** Here the aircraft leaves the runway. */
+  /** Where the aircraft leaves the runway. */
   readonly exitNm: number;
   readonly fromFt: number;
   readonly toFt: number;
   readonly cruiseFt: number;
   readonly descentFtPerNm: number;
-  /** The rate that brings it up in time to an airport that lies higher. */
+  /** The lowest climb rate that brings the aircraft up in time, if the destination lies higher. */
   readonly leastClimbFtPerNm: number;
 }
 
-/** Three degrees. */
+/** A slope of three degrees. */
 const USUAL_DESCENT_FT_PER_NM = 318;
 const TAXI_RADIUS_NM = TAXIWAY_NM / 2;
 /** Knots per second. */
@@ -51,13 +51,13 @@ const SECONDS_PER_HOUR = 3600;
 
 const runNm = (kts: number): number => (kts * kts) / (2 * ACCELERATION * SECONDS_PER_HOUR);
 
-/** Of the two directions the one that leads less far round. */
+/** Returns the runway end whose direction for take-offs and landings is the closest to `direction`. */
 const endTowards = ({ ends }: Airfield, direction: Vector): RunwayEnd => {
   const [first, second] = ends;
   return dot(second.threshold.ahead, direction) > dot(first.threshold.ahead, direction) ? second : first;
 };
 
-/** At a bank of 25 degrees. */
+/** Returns the radius of a turn with a bank of 25 degrees. */
 const turnRadiusNm = (kts: number): number => (kts * kts) / (SECONDS_PER_HOUR * SECONDS_PER_HOUR) / 0.002_47;
 
 const taxiTo = (pose: Pose): Waypoint => ({ pose, radiusNm: TAXI_RADIUS_NM });
@@ -74,11 +74,11 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   const takeoffRunNm = Math.min(runNm(approachKts), 0.8 * takeoff.lengthNm);
   const climbOutNm = takeoff.lengthNm + approachKts / 100;
   const aim = Math.min(0.16, 0.15 * landed.lengthNm);
-  // Twice the shortest run: a gentle touchdown comes late.
+  // The exit from the runway is twice as far as the shortest landing run, because aircraft that land gently touch down late.
   const exit = aim + 2 * runNm(approachKts);
   const finalNm = Math.max(2, approachKts / 20);
   const standNm = landed.lengthNm / 2;
-  // One turn away from the stand.
+  // From here, the aircraft needs only one more turn to its stand.
   const besideStand = landed.taxiwayAt(standNm);
   const homeward = forward(exit < standNm ? besideStand : reversed(besideStand), -TAXI_RADIUS_NM);
 
@@ -109,7 +109,10 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   };
 };
 
-/** Short hops stay low: the descent begins where it has to, however high the aircraft has come by then. */
+/**
+ * Chooses the heights and slopes. Short flights stay low. The descent begins in time for the landing, even if the aircraft hasn't
+ * reached its cruise height by then.
+ */
 const planHeights = ({ highestCruiseFt }: Performance, fromFt: number, toFt: number, airborneNm: number) => {
   const higherFt = Math.max(fromFt, toFt);
   const inReachFt = higherFt + airborneNm * 100;

@@ -1,13 +1,13 @@
 /**
- * Ways over the globe: straight on along great circles, and turns. Places and directions are vectors, so that the poles
- * and the 180° meridian are places like all others. Distances in nautical miles.
+ * Computes paths over the globe, made of great circles and turns. Places and directions are vectors, so that the poles and the
+ * 180° meridian need no special treatment. Distances are in nautical miles.
  */
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columns.ts';
 
 export type Vector = readonly [x: number, y: number, z: number];
 
-/** A place and the direction in which one looks there: two unit vectors at right angles. */
+/** A place on the globe and a direction there: two unit vectors at right angles. */
 export interface Pose {
   readonly at: Vector;
   readonly ahead: Vector;
@@ -52,18 +52,18 @@ export const headingOf = (pose: Pose): number => {
   return (Math.atan2(dot(pose.ahead, east), dot(pose.ahead, north)) / RADIANS + 360) % 360;
 };
 
-/** Backwards when negative. */
+/** Moves the pose ahead, or backwards when `nm` is negative. */
 export const forward = ({ at, ahead }: Pose, nm: number): Pose => {
   const [sin, cos] = [Math.sin(nm / EARTH_RADIUS_NM), Math.cos(nm / EARTH_RADIUS_NM)];
   return { at: mix(at, cos, ahead, sin), ahead: mix(ahead, cos, at, -sin) };
 };
 
-/** Longer the farther it is: only good for comparing directions. */
+/** Returns a vector that points to another place. Its length grows with the distance, so use it only to compare directions. */
 export const wayFrom = (from: Pose, to: Pose): Vector => mix(to.at, 1, from.at, -1);
 
 const leftOf = ({ at, ahead }: Pose): Vector => cross(at, ahead);
 
-/** To the right without a turn, to the left when negative. */
+/** Moves the pose to the right without turning it, or to the left when `nm` is negative. */
 export const sideways = (pose: Pose, nm: number): Pose => ({
   at: forward({ at: pose.at, ahead: leftOf(pose) }, -nm).at,
   ahead: pose.ahead,
@@ -86,7 +86,9 @@ const turnCentre = (pose: Pose, turn: Turn, radiusNm: number): Vector => {
   return mix(pose.at, Math.cos(angle), leftOf(pose), turn * Math.sin(angle));
 };
 
-/** How much longer than its radius on the ball a turn is for each radian: a little less than 1. */
+/**
+ * Returns how many nautical miles a turn covers in each radian. On a globe, this is slightly less than the radius of the turn.
+ */
 const turnRadius = (radiusNm: number): number => EARTH_RADIUS_NM * Math.sin(radiusNm / EARTH_RADIUS_NM);
 
 const rotate = (vector: Vector, axis: Vector, angle: number): Vector => {
@@ -101,28 +103,35 @@ const alongLeg = ({ start, turn, radiusNm }: Leg, nm: number): Pose => {
   return { at: rotate(start.at, centre, angle), ahead: rotate(start.ahead, centre, angle) };
 };
 
-/** How far it is round the axis from one place to the other in the direction of the turn. Rounding makes no full circle. */
+/**
+ * Returns the angle around the axis from one place to the other, in the direction of the turn. A full circle is a rounding error,
+ * and becomes 0.
+ */
 const angleAround = (axis: Vector, from: Vector, to: Vector, turn: Turn): number => {
   const [a, b] = [from, to].map((place) => mix(place, 1, axis, -dot(place, axis))) as [Vector, Vector];
   const angle = (turn * Math.atan2(dot(axis, cross(a, b)), dot(a, b)) + FULL_TURN) % FULL_TURN;
   return angle > FULL_TURN - 1e-6 ? 0 : angle;
 };
 
-/** A turn, the great circle that touches both turning circles, and another turn. Null when there is none between them. */
+/**
+ * Returns three legs: a turn, a part of a great circle, and another turn. The great circle touches both turning circles. Returns
+ * null when none does.
+ */
 const joinWithTurns = (from: Pose, to: Pose, radiusNm: number, first: Turn, last: Turn): Leg[] | null => {
   const [firstCentre, lastCentre] = [turnCentre(from, first, radiusNm), turnCentre(to, last, radiusNm)];
   const across = cross(firstCentre, lastCentre);
   const apart = dot(across, across);
-  // Of two circles in one place nothing can be told.
+  // If both turning circles have the same centre, either no great circle joins them, or infinitely many do.
   if (apart < 1e-18) return null;
-  // Its pole, which is on the left, lies as far from the centre of a turn as the great circle passes beside it.
+  // `pole` is the unit vector at right angles to the great circle, on the left of the path. The angle between `pole` and each
+  // turning centre follows from the turning radius.
   const beside = Math.sin(radiusNm / EARTH_RADIUS_NM);
   const gap = mix(firstCentre, 1, lastCentre, -1);
   const nearness = dot(gap, gap) / 2;
   const share = (own: Turn, other: Turn): number => (beside * (own - other + nearness * other)) / apart;
   const between = mix(firstCentre, share(first, last), lastCentre, share(last, first));
   const rest = 1 - dot(between, between);
-  // Circles that only touch have such a line too, but for rounding.
+  // Turning circles that just touch also have a great circle in common, but rounding can make `rest` slightly negative.
   if (rest < -1e-9) return null;
 
   const pole = unit(mix(between, 1, across, Math.sqrt(Math.max(0, rest) / apart)));
@@ -146,7 +155,7 @@ const lengthOf = (legs: readonly Leg[]): number => legs.reduce((sum, { lengthNm 
 
 const turns = [1, -1] as const;
 
-/** The shortest way that an aircraft can fly from one place and direction to another. */
+/** Returns the shortest way that an aircraft can fly from one place and direction to another. */
 const join = (from: Pose, to: Pose, radiusNm: number): Leg[] => {
   const ways = turns.flatMap((first) => turns.map((last) => joinWithTurns(from, to, radiusNm, first, last) ?? []));
   return ways.filter(({ length }) => length > 0).reduce((shortest, way) => (lengthOf(way) < lengthOf(shortest) ? way : shortest));
@@ -155,17 +164,19 @@ const join = (from: Pose, to: Pose, radiusNm: number): Leg[] => {
 export interface Path {
   readonly lengthNm: number;
   at(nm: number): Pose;
-  /** Of the turn at that place; infinite where it is straight. */
+  /** Returns the radius of the turn at this distance, or infinity where the path is straight. */
   radiusAt(nm: number): number;
 }
 
 export interface Waypoint {
   readonly pose: Pose;
-  /** Of the turns on the way there. */
+  /** The radius of the turns on the way to this point. */
   readonly radiusNm: number;
 }
 
-/** `marks` are the distances at which the waypoints are reached. */
+/**
+ * Returns the path through all waypoints. `marks` holds the distance of each waypoint from the start, measured along the path.
+ */
 export const createPath = (start: Pose, waypoints: readonly Waypoint[]): Path & { readonly marks: readonly number[] } => {
   const legs: (Leg & { readonly fromNm: number })[] = [];
   let [pose, lengthNm] = [start, 0];

@@ -1,4 +1,4 @@
-/** The texts by which the simulator names an aircraft. */
+/** The names and descriptions that the simulator gives for an aircraft. */
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { FlightData } from '../../rules/records/telemetry.ts';
 

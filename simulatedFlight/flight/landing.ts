@@ -1,4 +1,4 @@
-/** How hard the aircraft comes down. */
+/** Decides how hard the aircraft touches down. */
 import { LANDING_THRESHOLDS, LEGACY_THRESHOLDS, landingGroupForAircraft } from '../../rules/flight/landingGrade.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import { type LandingGrade, landingGrades } from '../../rules/records/mission.ts';
@@ -6,11 +6,11 @@ import { type LandingGrade, landingGrades } from '../../rules/records/mission.ts
 export interface Touchdown {
   /** Feet per minute, downwards. */
   readonly fpm: number;
-  /** Highest load while the wheels take the weight. */
+  /** The highest g-force at the touchdown. */
   readonly gForce: number;
 }
 
-/** In the middle of its range, so that neither strict passengers nor a skilled crew make another grade of it. */
+/** Returns a speed in the middle of the grade's range, so that strict passengers or a skilled crew don't change the grade. */
 const fpmFor = (grade: LandingGrade, aircraft: CatalogueAircraft): number => {
   const group = landingGroupForAircraft(aircraft);
   const limits: readonly number[] = group ? LANDING_THRESHOLDS[group] : LEGACY_THRESHOLDS;

@@ -1,22 +1,22 @@
-/** How a type of the catalogue flies: its own cruise and ceiling, and the rest as is usual for its class. */
+/** Computes how an aircraft type flies. Cruise speed and ceiling come from the catalogue, the rest is usual for its category. */
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 
 export interface Performance {
-  /** True airspeed, which is the ground speed: there is no wind. */
+  /** True airspeed. It equals the ground speed, because the simulated wind only moves aircraft up and down. */
   readonly cruiseKts: number;
-  /** At the touchdown, and nearly at the lift-off. */
+  /** The speed at the touchdown. At the lift-off, it is a little higher. */
   readonly approachKts: number;
-  /** Near the sea; less with the height. */
+  /** The climb rate near sea level. It decreases with the altitude. */
   readonly climbFpm: number;
   readonly ceilingFt: number;
-  /** The highest cruise that is usual. */
+  /** The highest usual cruise altitude. */
   readonly highestCruiseFt: number;
 }
 
 interface ClassFigures {
   readonly approachKts: number;
   readonly climbFpm: number;
-  /** Highest usual cruise as a share of the ceiling. */
+  /** The highest usual cruise altitude, as a share of the ceiling. */
   readonly cruiseShare: number;
 }
 
@@ -30,7 +30,7 @@ const classes: Readonly<Record<CatalogueAircraft['category'], ClassFigures>> = {
   Drone: { approachKts: 40, climbFpm: 700, cruiseShare: 0.2 },
 };
 
-/** The game takes nothing slower for a take-off than 50 kt. */
+/** No aircraft cruises more slowly than this, because the game only recognises a take-off above 50 kt. */
 const SLOWEST_CRUISE_KTS = 60;
 
 export const performanceOf = ({ category, cruise_speed_kts, service_ceiling_ft }: CatalogueAircraft): Performance => {
@@ -45,6 +45,9 @@ export const performanceOf = ({ category, cruise_speed_kts, service_ceiling_ft }
   };
 };
 
-/** Indicated 250 kt below 10,000 ft and 300 kt above; the thinner the air, the faster that is. */
+/**
+ * Returns the highest allowed speed as true airspeed. The limit is an indicated airspeed of 250 kt below 10,000 ft, and 300 kt
+ * above. In thin air, true airspeed is higher than indicated airspeed.
+ */
 export const speedLimitKts = (altitudeFt: number): number =>
   (altitudeFt < 10_000 ? 250 : 300) * (1 + Math.max(0, altitudeFt) / 50_000);

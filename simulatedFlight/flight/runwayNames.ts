@@ -1,21 +1,21 @@
-/** What the ends of an airport's runways are called. A simulator always has a name, also where the data knows none. */
+/** Names the ends of an airport's runways. A simulator always has names for them, so those that the data lacks are invented. */
 import type { Runway } from '../../rules/records/airports.ts';
 
 export interface EndName {
-  /** 1 to 36: tens of degrees. */
+  /** The direction in tens of degrees, 1 to 36. */
   readonly number: number;
   /** Such as "L"; empty for most. */
   readonly designator: string;
 }
 
-/** Some grass strips are named for the wind. */
+/** In the data, some grass strips are named after a wind direction. */
 const winds: Readonly<Record<string, number>> = { N: 36, NE: 5, E: 9, SE: 14, S: 18, SW: 23, W: 27, NW: 32 };
 
 const readName = (ident: string | null): EndName | null => {
   const wind = winds[ident ?? ''];
   if (wind) return { number: wind, designator: '' };
   const [, digits = '', designator = ''] = /(\d+)(.*)$/.exec(ident ?? '') ?? [];
-  // A few are given in degrees.
+  // A few names in the data are in degrees, such as "161".
   const number = Number(digits) > 36 ? Math.round(Number(digits) / 10) : Number(digits);
   return number > 0 ? { number, designator } : null;
 };
@@ -27,10 +27,10 @@ const opposite = ({ number, designator }: EndName): EndName => ({
   designator: otherSide[designator] ?? designator,
 });
 
-/** Most wind comes from the west, and so lie most runways of which nothing is known. Others cross them. */
+/** Names for runways without one. The first runs from east to west, because most wind comes from the west. */
 const inventions = [9, 13, 5, 16, 2, 11, 7, 18].map((number): EndName => ({ number, designator: '' }));
 
-/** The same from both ends. */
+/** Returns the same name for both ends of a runway. */
 const nameOf = (end: EndName): string => {
   const { number, designator } = end.number > 18 ? opposite(end) : end;
   return `${number}${designator}`;
@@ -42,14 +42,14 @@ interface NamedRunway {
   readonly secondary: EndName;
 }
 
-/** Always the same for an airport. */
+/** Returns the same names each time for the same runways. */
 export const nameRunways = (runways: readonly Runway[]): readonly NamedRunway[] => {
   const given = runways.map(({ le_ident, he_ident }) => {
     const [low, high] = [readName(le_ident), readName(he_ident)];
     return low ?? (high && opposite(high));
   });
   const names = given.map((end) => end && nameOf(end));
-  // One named for the wind may lie beside one of that number: the later of two counts as nameless.
+  // Two runways can have the same name, such as "N" and "36". The later one counts as nameless.
   const known = given.map((end, index) => (names.indexOf(names[index] ?? null) === index ? end : null));
   const taken = new Set(known.flatMap((end) => (end ? [end.number, opposite(end).number] : [])));
   const free = inventions.filter(({ number }) => !taken.has(number));
