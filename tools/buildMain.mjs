@@ -1,4 +1,7 @@
-/** Bundles the main process, and the script that gives the page its bridge objects. */
+/**
+ * Bundles the main process, and the script that creates `window.appAPI` and the other objects with which the page calls the main
+ * process.
+ */
 import { build } from 'vite';
 
 /** @type {import('vite').InlineConfig} */
@@ -7,7 +10,7 @@ const mainProcess = {
     ssr: true,
     target: 'node24',
     outDir: 'dist/main',
-    // The set-up looks for a browser with the program's own search.
+    // `findBrowser.ts` also becomes a file of its own, because `tools/steps.mjs` imports it.
     rolldownOptions: { input: ['main/main.ts', 'desktop/chromium/findBrowser.ts'], output: { entryFileNames: '[name].js' } },
   },
 };
@@ -15,7 +18,7 @@ const mainProcess = {
 /** @type {import('vite').InlineConfig} */
 const bridge = {
   build: {
-    // The browser runs it as one classic script before the page's own.
+    // The browser runs this script before the page's own ones, so it can't be a module.
     lib: { entry: 'bridge/page.ts', formats: ['iife'], name: 'wingloomBridge', fileName: () => 'bridge.js' },
     target: 'chrome120',
     outDir: 'dist/main',

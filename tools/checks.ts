@@ -1,4 +1,4 @@
-/** Judges the project: types, style, tests. All of it runs at once, each check as a process of its own. */
+/** Checks the types and the style of the project and runs its tests, all at the same time, each in a process of its own. */
 import { existsSync, mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -19,7 +19,7 @@ const checks = {
   style: ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings'],
 };
 
-/** Counts the tests; a check that fails counts as one failed test. */
+/** Runs all checks, and counts the tests. A check that fails counts as one failed test. */
 export const runChecks = async (tests: 'unit' | 'all'): Promise<Tally> => {
   const [{ passed, failed }, ...answers] = await Promise.all([
     runTests(tests),
@@ -32,7 +32,7 @@ export const runChecks = async (tests: 'unit' | 'all'): Promise<Tally> => {
 
 const runTests = async (tests: 'unit' | 'all'): Promise<Tally> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'tests-'));
-  // What a test that was ended leaves behind goes with this folder.
+  // All temporary files of the tests go into `folder`. It is deleted at the end, and with it what a killed test has left behind.
   for (const name of ['TMPDIR', 'TMP', 'TEMP']) process.env[name] = folder;
   const report = path.join(folder, 'report.json');
   const projects = tests === 'unit' ? ['--project=unit', '--project=page'] : [];
@@ -51,7 +51,9 @@ interface TestReport {
   readonly testResults: readonly { readonly status: string; readonly assertionResults: readonly { readonly status: string }[] }[];
 }
 
-/** A test file that breaks outside its tests counts as one failed test, and so does a run without any. */
+/**
+ * Counts the tests. A test file that breaks outside its tests counts as one failed test, and so does a run without a single test.
+ */
 export const tallyTests = (isDone: boolean, report: TestReport | undefined): Tally => {
   const failed = (report?.testResults ?? [])
     .map(({ status, assertionResults }) => {

@@ -1,4 +1,7 @@
-/** What runs beside a game started from the project folder: the world around it, and whoever still draws its pictures. */
+/**
+ * Starts what runs beside a game started from the project folder: the local game server, and a process that draws missing
+ * pictures.
+ */
 import { spawn } from 'node:child_process';
 import { subscribe } from 'node:diagnostics_channel';
 import { openWorld } from './localWorld.mjs';
@@ -35,10 +38,10 @@ const startServer = (...args) => start(args, { ...apart, detached: true });
 
 const landedAfterMs = 30_000;
 
-/** One core is enough for it as long as the simulator sends anything of a flight. */
+/** Draws the missing pictures. While the simulator sends data of a flight, the drawing uses only one core. */
 const paint = () => {
   const running = start(['tools/pictures/build.ts', '--beside']);
-  // It may have ended just now, which is no error.
+  // If the process has just ended, the message can't be sent. The empty function ignores this error.
   const tell = (/** @type {boolean} */ isFlying) => running.connected && running.send(isFlying, () => undefined);
   /** @type {NodeJS.Timeout | undefined} */
   let landing;
@@ -56,7 +59,10 @@ const paint = () => {
   running.on('exit', (code) => code === 0 && notePicturesDone());
 };
 
-/** Once it is over, the environment says where the game finds its world. */
+/**
+ * Starts the local game server, and a process that draws missing pictures. Afterwards `WL_DEV_WORLD_URL` tells the game the
+ * server's address.
+ */
 export const startCompanions = async () => {
   if (arePicturesDue()) paint();
   await openWorld(startServer);

@@ -6,9 +6,10 @@ import { setUp } from './steps.mjs';
 if (await setUp()) {
   const server = await createServer({ server: { host: '127.0.0.1' } });
   await server.listen();
-  // It would end the process at once, and with it the game that is still closing its save.
+  // On SIGTERM, Vite would end this process at once. But the game runs in the same process, and must close its save first.
   process.removeAllListeners('SIGTERM');
-  // The page still comes from the game's own server, and keeps its address and storage.
+  // The main process fetches the page from Vite at this address, but serves it at the page's usual one. So the page keeps its
+  // stored data, which the browser ties to the address.
   process.env.WL_DEV_PAGE_URL = server.resolvedUrls?.local[0];
   await startCompanions();
   await import(new URL('../dist/main/main.js', import.meta.url).href);

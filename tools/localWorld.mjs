@@ -1,4 +1,4 @@
-/** The world of a game started from the project folder: a server for this game alone, whose files lie beside the save. */
+/** Runs the local game server for a game started from the project folder. The server's files are beside the save. */
 import { randomBytes } from 'node:crypto';
 import { createServer } from 'node:net';
 import path from 'node:path';
@@ -10,7 +10,10 @@ import { applyUserDataOverride } from '../main/shell/userDataOverride.ts';
 /** @typedef {import('node:net').Socket} Socket */
 
 const longestPauseSec = 60;
-/** More than the game ever has. Anybody on this computer can call, and the player's click would wait behind thousands. */
+/**
+ * How many connections can wait for the server at the same time. The game needs far fewer. Without this limit, another program on
+ * this computer could open thousands, and the player's request would wait behind them.
+ */
 const mostWaiting = 500;
 
 /**
@@ -21,9 +24,9 @@ const mostWaiting = 500;
 const openDoor = async (startServer) => {
   /** One that answers. @type {ChildProcess | null} */
   let server = null;
-  /** One soon after the other. */
+  /** How often in a row the server has stopped. The count begins again when the server has run for more than a minute. */
   let deaths = 0;
-  /** The next one: nobody is left waiting for it. */
+  /** True while the server's next start is so far off that requests fail at once instead of waiting for it. */
   let isFarOff = false;
   /** For a server. @type {Socket[]} */
   let waiting = [];
@@ -43,16 +46,17 @@ const openDoor = async (startServer) => {
       handedOver = waiting.shift();
       if (!handedOver) return;
       server.send('caller', handedOver, { keepOpen: true }, () => undefined);
-      // The caller gets lost when the server can't open any more files. The server answers this message all the same.
+      // The server gets the next connection only after it has answered `next`. It answers even if this connection hasn't reached
+      // it, for example because it can't open any more files.
       server.send('next', () => undefined);
     } else if (isFarOff) {
-      // The game hears at once that nobody answers, and tells the player.
+      // Closes all waiting connections, so that the game tells the player at once that the server doesn't answer.
       for (const caller of waiting) caller.destroy();
       waiting = [];
     }
   };
   const door = createServer({ pauseOnConnect: true }, (caller) => {
-    // He may hang up before he is heard.
+    // A caller can hang up before the server gets the connection. Without this handler, the error would end the game.
     caller.on('error', () => caller.destroy());
     waiting.push(caller);
     if (waiting.length > mostWaiting) waiting.shift()?.destroy();
@@ -87,10 +91,14 @@ const openDoor = async (startServer) => {
   return address;
 };
 
-/** One folder holds the whole career. */
+/**
+ * Returns two folders for the server's files. The first is inside the folder of the save in use, the second inside the folder of
+ * the player's usual save.
+ */
 const nameFolders = () => {
   const folders = readFolders();
-  // The game itself follows the switch, and says so.
+  // `useUserDataFolder` and `log` do nothing here, because only the path is needed. The game itself switches to the folder that
+  // the command line names, and logs the switch.
   const shell = { folders, useUserDataFolder: () => undefined };
   const own = applyUserDataOverride(shell, process.argv, { log: () => undefined });
   return [own.applied ? own.path : folders.userData, folders.userData].map((folder) => path.join(folder, 'server'));
@@ -101,9 +109,9 @@ const nameFolders = () => {
  * @param {(...args: string[]) => ChildProcess} startProgram  By the arguments of a Node.js process.
  */
 export const openWorld = async (startProgram) => {
-  // Whoever names a world himself plays there.
+  // If this variable is set, the player has chosen another server.
   if (process.env.WL_DEV_WORLD_URL !== undefined) return;
-  // A new one at each start: what somebody has heard of an earlier game is worth nothing.
+  // The game signs in to the local server with this secret. Each start creates a new one, so that nobody can use an old one.
   process.env.WL_DEV_SAVE_SECRET ||= randomBytes(32).toString('base64url');
   const folders = nameFolders();
   await openDoor((address) => {

@@ -1,4 +1,4 @@
-/** `npm run pack [key.pem]`: makes what players get, in `dist/packed/`. */
+/** `npm run pack [key.pem]`: packs the program for players, into `dist/packed/`. */
 import { setUp } from './steps.mjs';
 
 if (await setUp('pack')) {

@@ -1,4 +1,6 @@
-/** The packages, and the Node.js among them. Runs in Node.js 18, before anything is installed. */
+/**
+ * Installs the packages, among them the Node.js that runs the game. This file runs in Node.js 18, before anything is installed.
+ */
 import { existsSync, mkdirSync, readFileSync, realpathSync, renameSync, unlinkSync } from 'node:fs';
 import path from 'node:path';
 import { project, report, run } from './runStep.mjs';
@@ -9,20 +11,24 @@ const inProject = (/** @type {string[]} */ ...names) => path.join(project, ...na
 const system = `${isWindows ? 'win' : process.platform}-${process.arch}`;
 const ownNode = inProject('node_modules', `node-${system}`, 'bin', isWindows ? 'node.exe' : 'node');
 const nodeBefore = inProject('dist', 'node-before.exe');
-/** What npm notes of its work, in the form of the lock file. */
+/** npm's list of the packages that it has installed, in the form of the lock file. */
 const installed = inProject('node_modules', '.package-lock.json');
 
-/** Gives null when that failed; the player has read why. */
+/**
+ * Installs missing packages. Returns `before` if none were missing, and `now` after an installation. If the installation fails,
+ * tells the player why, and returns null.
+ */
 export const installPackages = async () => {
   if (isWindows) attempt(() => unlinkSync(nodeBefore));
   if (arePackagesInstalled()) return 'before';
   if (isWindows && existsSync(ownNode)) leaveOwnNode();
   const step = {
     doing: 'Installing packages',
-    // Links come last, and may fail: not every disk knows them. Up to version 10, npm would also leave out the one to the
-    // game's Node.js, whose name is that of the one for the other system too.
+    // The links are created by `npm rebuild`, not by `npm ci`, because `npm rebuild` is allowed to fail: not every disk supports
+    // links. Besides, `npm ci` up to version 10 would leave out the link to the game's Node.js, because the package for the other
+    // system has a link of the same name.
     command: `npm ci ${options} --no-bin-links && (npm rebuild || exit 0)`,
-    // Virus scanners and companies look into connections with a certificate that only the system trusts.
+    // npm must trust the system's certificates: virus scanners and companies inspect connections with certificates of their own.
     env: { ...process.env, PATH: playersPath(), NODE_OPTIONS, NODE_USE_SYSTEM_CA: '1' },
   };
   if (!(await report(step, install(step)))) return null;
@@ -31,15 +37,16 @@ export const installPackages = async () => {
 };
 
 /**
- * Then it is the player's own that begins each start. On Windows npm makes a command in place of a link, which breaks where
- * the project's path has an "&".
+ * For Windows: deletes the commands that npm creates for the game's Node.js, so that each start begins with the player's own
+ * Node.js. The commands would fail if the project's path has an "&".
  */
 const unlinkOwnNode = () => {
   for (const name of ['node', 'node.cmd', 'node.ps1']) attempt(() => unlinkSync(inProject('node_modules', '.bin', name)));
 };
 
-// Whatever the player's own settings leave out, the game needs. Without a connection, npm would ask for 80 seconds. Some versions
-// of npm name the reason of a failure only in the lines about their requests. `report` hides those lines, if they have no colour.
+// `include`: the player's own settings for npm might leave out packages that the game needs. `fetch-retry`: without a connection,
+// npm would try for 80 seconds. `loglevel`: some versions of npm name the reason of a failure only in the lines about their
+// requests. `no-color`: `report` hides these lines only if they have no colours.
 const options =
   '--include=dev --include=optional --no-audit --no-fund --fetch-retry-mintimeout=2000 --fetch-retry-maxtimeout=10000 --loglevel=http --no-color';
 const NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ./tools/futureNode.cjs`;
@@ -47,15 +54,15 @@ const NODE_OPTIONS = `${process.env.NODE_OPTIONS ?? ''} --require ./tools/future
 /** @param {import('./runStep.mjs').Step} step */
 const install = async (step) => {
   const outcome = await run(step);
-  // For npm, a file that it can't write is no reason to fail.
+  // npm reports success even if it could not write some of the files.
   const isDone = outcome.isDone && !outcome.output.includes('TAR_ENTRY_ERROR') && arePackagesInstalled();
   if (!isDone) attempt(() => unlinkSync(installed));
   return { ...outcome, isDone };
 };
 
 /**
- * Windows lets nobody delete a program that runs, but move it. The next start removes it. Should this one be broken off,
- * nothing may lead to a Node.js that isn't there.
+ * First deletes the commands that run the game's Node.js, because they would fail if the installation is interrupted. Then moves
+ * this Node.js out of `node_modules`, because Windows can't delete a program that runs. The next start deletes it.
  */
 const leaveOwnNode = () => {
   unlinkOwnNode();
@@ -68,11 +75,11 @@ const attempt = (change) => {
   try {
     change();
   } catch {
-    // The file isn't there, or a game that still runs holds it: then npm says so.
+    // If the file is missing, nothing needs to be done. If a running game holds the file, npm reports that.
   }
 };
 
-/** npm must not run with the Node.js that it replaces. */
+/** Returns `PATH` without the project's own folders, because npm must not run with the Node.js that it replaces. */
 const playersPath = () => {
   const isOutside = (/** @type {string} */ folder) => {
     const inner = path.relative(project, folder);
@@ -81,11 +88,11 @@ const playersPath = () => {
   return (process.env.PATH ?? '').split(path.delimiter).filter(isOutside).join(path.delimiter);
 };
 
-/** The one that came with the packages. Where there is none for this system, the player's own, if it is new enough. */
+/** Returns the Node.js from the packages. If there is none for this system, returns the player's own, if it is new enough. */
 export const findNode = () => {
   if (existsSync(ownNode)) return ownNode;
   const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
-  // On Windows, older ones don't delete files whose path has letters beyond ASCII, such as those of the player's name.
+  // On Windows, older versions of Node.js don't delete files whose path has letters beyond ASCII, such as a Korean user name.
   if (major > 24 || (major === 24 && minor >= 14)) return process.execPath;
   console.log(`Wingloom does not include Node.js for ${system}: please install version 24.14 or newer.`);
   return null;
@@ -113,7 +120,7 @@ const readPackages = (file) => {
   try {
     return JSON.parse(readFileSync(file, 'utf8')).packages;
   } catch {
-    // Never installed, or broken off.
+    // Without this file, the packages were never installed, or not completely.
     return {};
   }
 };

@@ -1,4 +1,4 @@
-/** `npm start`: the game in this very process, with the world around it. */
+/** `npm start`: runs the game in this process, and the local game server beside it. */
 import { startCompanions } from './companions.mjs';
 import { setUp } from './steps.mjs';
 

@@ -1,16 +1,16 @@
-/** One step of the set-up: a command, and what the player reads of it. Runs in Node.js 18, before anything is installed. */
+/** Runs a step of the set-up, and tells the player how it went. This file runs in Node.js 18, before anything is installed. */
 import { spawn } from 'node:child_process';
 import path from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 /**
  * @typedef {object} Step
- * @property {string} doing  What the player reads meanwhile.
- * @property {string | readonly string[]} command  A list is a script of this Node.js, with its arguments. A text is for the
- *   system's shell, and names no file by its whole path: the project's own may hold signs that the shell takes for its own.
- * @property {NodeJS.Signals} [ending]  Ends it when the player won't wait: a kill, unless it must not be broken off.
+ * @property {string} doing  What the player reads while the step runs.
+ * @property {string | readonly string[]} command  A list is a script for this Node.js, with its arguments. A string is a
+ *   command for the system's shell. No string contains the project's path, which can have characters with a special meaning.
+ * @property {NodeJS.Signals} [ending]  The signal that ends the step when the player ends the program. The default is SIGKILL.
  * @property {NodeJS.ProcessEnv} [env]
- * @property {boolean} [isShown]  What it says goes to the player as it comes.
+ * @property {boolean} [isShown]  Whether the player sees the command's output while it runs.
  */
 
 export const project = path.dirname(path.dirname(fileURLToPath(import.meta.url)));
@@ -20,7 +20,7 @@ export const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
 /** Each ends a step with all that it has started. @type {Set<() => void>} */
 const running = new Set();
 
-/** On Windows the console does this. */
+/** Ends all steps that still run. On Windows this does nothing, because the console ends them. */
 export const endSteps = () => {
   for (const end of running) end();
 };
@@ -42,7 +42,7 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
     try {
       if (hasGroup && child.pid) process.kill(-child.pid, ending);
     } catch {
-      // It has ended just now.
+      // If the process has just ended by itself, there is nothing left to end.
     }
   };
   if (running.size === 0) for (const signal of endings) process.on(signal, giveUp);
@@ -54,7 +54,7 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
     });
   const isDone = await new Promise((resolve) => child.on('close', (code) => resolve(code === 0)));
   running.delete(end);
-  // What runs afterwards decides for itself.
+  // When no step runs any more, the program that starts next handles these signals itself.
   if (running.size === 0) for (const signal of endings) process.off(signal, giveUp);
   return { isDone, output: told, seconds: (Date.now() - started) / 1000 };
 };
@@ -63,7 +63,8 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
 export const report = async ({ doing }, outcome) => {
   process.stdout.write(`${doing} ...`);
   const { isDone, output, seconds } = await outcome;
-  // npm says the same of each file that it can't write. The lines about its requests only help `explain`.
+  // Prints each line only once, because npm repeats the same line for each file that it can't write. Leaves out npm's lines about
+  // its requests, which only `explain` needs.
   const told = () => [...new Set(output.split('\n')), explain(output)].filter((line) => !line.startsWith('npm http')).join('\n');
   console.log(isDone ? ` ${seconds.toFixed(1)} s` : ` failed:\n${told()}`);
   return isDone;
@@ -73,7 +74,7 @@ const reasons = /** @type {const} */ ([
   [/ENOSPC|No space left/, 'The disk is full.'],
   [/tar (TAR_ENTRY_ERROR )?ENOENT/, 'Another start was installing the same packages.'],
   [
-    // Newer versions of Node.js call a disk that nobody can write to ENOENT.
+    // Newer versions of Node.js report a read-only disk as ENOENT.
     /EBUSY|EPERM|ENOTEMPTY|EACCES|EROFS|ENOENT: .* mkdir/,
     "Files in this folder can't be changed: another program is using them, such as Wingloom itself, a virus scanner or OneDrive, or they belong to somebody else.",
   ],
@@ -89,7 +90,8 @@ const reasons = /** @type {const} */ ([
 
 /** @param {string} output */
 export const explain = (output) => {
-  // Whatever broke npm off, it then complains of files too. Only a full disk may hide behind another code.
+  // Looks for a full disk first, because npm can report it under another code. Then judges npm's error code, and the other lines
+  // last, because npm also complains about files after any other failure.
   const [, code = ''] = /npm (?:error|ERR!) code (\w+)/.exec(output) ?? [];
   const fitting = (/** @type {string} */ text) => reasons.find(([pattern]) => pattern.test(text));
   const [, reason] = (output.includes('ENOSPC') ? reasons[0] : (fitting(code) ?? fitting(output))) ?? [];

@@ -10,15 +10,16 @@ import { findNode, installPackages, isRunning } from './packages.mjs';
 import { endings, project } from './runStep.mjs';
 
 /**
- * A signal to npm reaches only the shell that npm puts in between, which dies of it, or outlives a killed npm. Linux tells
- * whose child that shell is. Windows has no such signals.
+ * Returns the id of the shell in which npm runs this process and, on Linux, the id of the shell's parent. When these ids change,
+ * npm has been ended. This process must notice that itself, because npm passes a signal only to the shell, if at all. Windows has
+ * no such signals.
  */
 const readParents = () => {
   try {
     const [, shellsParent] = /.*\) \S (\d+)/s.exec(readFileSync(`/proc/${process.ppid}/stat`, 'latin1')) ?? [];
     return `${process.ppid} ${shellsParent}`;
   } catch {
-    // Another system.
+    // Only Linux has this file.
     return `${process.ppid}`;
   }
 };
@@ -34,26 +35,26 @@ if (process.env.npm_lifecycle_event && process.platform !== 'win32') {
 /** @param {string} node */
 const handOver = (node) => {
   const successor = spawn(node, process.argv.slice(1), { stdio: 'inherit' });
-  // The terminal's Ctrl+C reaches both, on Windows also its closing: the successor decides what becomes of it. There a signal
-  // from here would end it at once.
+  // Ctrl+C in the terminal reaches both processes, and on Windows so does the closing of the terminal. Such a signal isn't passed
+  // on: the new process has got it already, and on Windows a signal from here would end it at once.
   const isHeardByBoth = (/** @type {string} */ signal) => signal === 'SIGINT' || process.platform === 'win32';
   for (const signal of endings) process.on(signal, () => isHeardByBoth(signal) || successor.kill(signal));
   successor.on('close', (code) => process.exit(code ?? 1));
 };
 
-// The bundler can't read such a path. Without this, the build would fail after minutes of installing.
+// The bundler can't read a path with these characters. Without this check, the build would fail after minutes of installing.
 const isBuildable = !/[#?]/.test(project);
 if (!isBuildable) console.log('The game can\'t be built in a folder whose path has a "#" or "?": please move it elsewhere.');
 const installed = isBuildable && (await installPackages());
 const node = installed && findNode();
 if (!node) process.exitCode = 1;
 else {
-  // Otherwise tools keep compiled code in the shared temporary folder, where others could lay theirs.
+  // By default, tools keep compiled code in the shared temporary folder, where other users could replace it.
   process.env.NODE_COMPILE_CACHE = path.join(project, 'dist', 'compiled');
-  // This process may be the Node.js that has just been replaced.
+  // After an installation, this process might still run in an old Node.js. If so, a new process takes over.
   if (installed === 'now' || !isRunning(node)) handOver(node);
   else {
-    // The rest is for the program that comes now.
+    // Removes the started file's name from the arguments, so that the file gets only those after it.
     const [file = ''] = process.argv.splice(2, 1);
     await import(pathToFileURL(path.resolve(project, file)).href);
   }

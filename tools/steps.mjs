@@ -1,4 +1,4 @@
-/** What has to stand before the game can start or be tested, once the packages are there. */
+/** Builds what the game and its tests need, once the packages are installed. */
 import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
@@ -11,7 +11,8 @@ import { endSteps, project, report, run } from './runStep.mjs';
  *   noteDone?: () => void,
  *   isAlone?: boolean,
  *   purpose?: Purpose,
- * }} Step  Nothing after one that `isAlone` needs its result, so that the others needn't wait. With a purpose it is only for that.
+ * }} Step  With `isAlone`, the steps after this one don't wait for it, because they don't need its result. A step
+ *   with a `purpose` runs only for that purpose.
  * @typedef {'play' | 'test' | 'pack'} Purpose
  */
 
@@ -33,7 +34,7 @@ export const build = (doing, result, sources, ...command) => {
       state = stateOf([...sources, 'package-lock.json']);
       return !existsSync(path.join(project, result)) || !existsSync(record) || readFileSync(record, 'utf8') !== state;
     },
-    /** What was edited during the build is still due. */
+    /** Stores the state that the sources had before the build, so that a source edited during the build is built again. */
     noteDone: () => {
       mkdirSync(path.dirname(record), { recursive: true });
       writeFileSync(record, state);
@@ -49,7 +50,7 @@ export const build = (doing, result, sources, ...command) => {
 export const withImports = (file, known = new Set()) => {
   known.add(file);
   const whole = path.join(project, file);
-  // What isn't there the build itself will name.
+  // If a file is missing, the build itself reports it.
   const source = existsSync(whole) ? readFileSync(whole, 'utf8') : '';
   for (const [, target = ''] of source.matchAll(/^(?:import|export)\s(?!type\s)(?:[^'"]*\sfrom\s)?'(\.[^']+)'/gm)) {
     const imported = path.posix.join(path.posix.dirname(file), target);
@@ -65,7 +66,7 @@ const allPictures = build(
   'tools/pictures/build.ts',
 );
 
-/** Those that no first screen needs are drawn beside the running game. */
+/** The first screens need only a few pictures. All others are drawn while the game runs. */
 export const { isDue: arePicturesDue, noteDone: notePicturesDone } = allPictures;
 
 const world = build(
@@ -109,13 +110,13 @@ const steps = [
   {
     doing: 'Installing a browser for the window',
     command: 'apt-get update && DEBIAN_FRONTEND=noninteractive apt-get install --yes chromium',
-    // As Ctrl+C does, it lets the system's packages be finished.
+    // Like Ctrl+C, this lets the package manager finish what it has begun.
     ending: 'SIGINT',
     isDue: async () => maySetUpDebian && !(await hasBrowser()),
   },
 ];
 
-// Whoever may not install packages reads what to install from the game itself.
+// Without the right to install packages, the set-up skips the browser. The game itself then tells the player what to install.
 const maySetUpDebian = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
 
 const hasBrowser = async () => {
@@ -123,7 +124,7 @@ const hasBrowser = async () => {
   try {
     return findBrowser() !== '';
   } catch (error) {
-    // One that the player has chosen and that isn't there is named by the game itself.
+    // If the player has chosen a browser that isn't there, the game itself says so.
     return Object(error).message !== 'BROWSER_MISSING';
   }
 };
@@ -149,7 +150,7 @@ const carryOutAll = async (purpose) => {
   return true;
 };
 
-/** All that quick tests read. False when it failed. */
+/** Builds the databases that quick tests read. Returns false when the build fails. */
 export const buildWorld = async () => !world.isDue() || report(world, carryOut(world));
 
 /**
@@ -170,7 +171,7 @@ const stateOf = (names) => {
   const hash = createHash('sha256');
   const read = (/** @type {string} */ name) => {
     const file = path.join(project, name);
-    // An editor may keep a link there that leads nowhere.
+    // Some editors put a broken link beside a file that is being edited. It must not stop the build.
     const info = statSync(file, { throwIfNoEntry: false });
     if (info?.isDirectory()) for (const inner of readdirSync(file).sort()) read(path.join(name, inner));
     else hash.update(`${name}|${info?.size}|${info?.mtimeMs}\n`);

@@ -1,5 +1,5 @@
 /**
- * `npm test`: sets everything up on a fresh clone, then judges it. The last line is the sum of all tests.
+ * `npm test`: builds all that is missing, also on a fresh clone, then runs all checks and tests. The last line counts the tests.
  * `npm test main/fleet` only runs the tests of one folder.
  */
 import { setUp } from './steps.mjs';

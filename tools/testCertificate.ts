@@ -1,6 +1,7 @@
 /**
- * For tests: what a virus scanner answers with in place of a server at 127.0.0.1. Only a system that is told to trusts it.
- * Made with `openssl`; it guards nothing.
+ * A certificate for tests, issued for 127.0.0.1. Virus scanners show programs a similar one in place of a server's own
+ * certificate. It was made with `openssl`. Its key needs no protection, because no system trusts the certificate unless it is
+ * told to.
  */
 export const scanner = {
   key: `-----BEGIN PRIVATE KEY-----

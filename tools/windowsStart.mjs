@@ -1,4 +1,4 @@
-/** Lies in the packed program for Windows: starts the game and ends, and with it the console that a double click opens. */
+/** Starts the packed game on Windows, and ends at once, so that the console window of a double click closes. */
 import { spawn } from 'node:child_process';
 import { existsSync, readFileSync } from 'node:fs';
 import { homedir } from 'node:os';
@@ -8,8 +8,9 @@ const place = (/** @type {string} */ name) => path.join(import.meta.dirname, nam
 const isThere = (/** @type {string} */ name) => existsSync(place(name));
 
 if (isThere('needed.txt') && readFileSync(place('needed.txt'), 'utf8').split('\n').every(isThere)) {
-  // Whoever stands in the program's folder holds it, and no new version could take its place.
+  // The game runs in the player's home folder, because an update must replace the program's folder, and Windows can't replace a
+  // folder in which a program runs.
   const apart = /** @type {const} */ ({ cwd: homedir(), detached: true, stdio: 'ignore' });
-  // Virus scanners that look into encrypted connections answer with a certificate that only Windows trusts.
+  // Node.js must trust the system's certificates, because virus scanners inspect connections with certificates of their own.
   spawn(process.execPath, ['--use-system-ca', place('dist/main/main.js'), ...process.argv.slice(2)], apart).unref();
 } else process.exitCode = 1;

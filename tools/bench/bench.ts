@@ -1,4 +1,4 @@
-/** `npm run bench`: the figures that the game is to hold, one line each. */
+/** `npm run bench`: measures how much time, memory and processor time the game uses, and compares each result with its limit. */
 import { setTimeout as wait } from 'node:timers/promises';
 import { createPlayer, type Player } from '../../e2e/player.ts';
 import { setUp } from '../steps.mjs';
@@ -25,9 +25,12 @@ const benchStart = async () => {
   report('first frame, against an empty app window', ours / theirs, 1.5, ' times', detail);
 };
 
-/** Runs in the page once nobody watches its requests, which slows them down. */
+/**
+ * Runs in the page: measures how long calls to the main process take. Waits 500 ms first, until Playwright has disconnected,
+ * because Playwright would slow the calls down.
+ */
 const measureCalls = () => {
-  // Both are answered at once, whatever the save holds.
+  // The main process answers both calls immediately, so the result is only the time that the messages spend on their way.
   const calls = [
     () => window.simAPI.getCurrentStatus().catch(() => null),
     () => window.gameStateAPI.writeProgressSync('bench', '', 'no epoch'),

@@ -1,4 +1,4 @@
-/** How long the player waits for the offers of an airport. */
+/** Measures how long the player waits for an airport's list of mission offers. */
 import path from 'node:path';
 import { createReference } from '../../reference/reference.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
@@ -11,7 +11,7 @@ import { aircraft as catalogue } from '../data/aircraft.ts';
 
 const now = parseServerTimeMs('2026-11-01T12:00:00Z');
 
-/** Finds the aircraft that the offer is priced by, as the board does for each card. */
+/** Computes an offer's reward in the same way as the page does for each offer that it shows. */
 const priceOffer = ({ fleet, assignedAircraftId }: BoardInput, offer: MissionCandidate, distNm: number, arrivalType: string) => {
   const { id, missionType, aircraftCategory } = offer;
   const references = missionReferenceCandidates(catalogue, aircraftCategory, missionType, distNm, arrivalType);
@@ -31,7 +31,7 @@ const priceOffer = ({ fleet, assignedAircraftId }: BoardInput, offer: MissionCan
   return resolveMissionBaseReward({ aircraftCategory }, fare, { now, category });
 };
 
-/** Milliseconds of each board, with 16,000 airports in memory. */
+/** Returns how many milliseconds it takes to create each list of offers, when 16,000 airports are possible destinations. */
 export const timeBoards = (): number[] => {
   const reference = createReference(path.join(import.meta.dirname, '../../DB'));
   const world = reference.airports.queryBounds({ minLat: -90, maxLat: 90, minLon: -180, maxLon: 180, zoom: 8 });
@@ -44,7 +44,7 @@ export const timeBoards = (): number[] => {
     .map(({ aircraft_id, category }, id) => ({ id, aircraft_id, type: category, status: '대기중' as const }));
 
   const boards = homes.flatMap((airport) =>
-    // Every aircraft has its turn, since some search half the world.
+    // Creates one list for each aircraft, because the search for destinations takes longer the farther an aircraft can fly.
     fleet.map(
       ({ id }): BoardInput => ({
         airport,

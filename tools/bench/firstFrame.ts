@@ -1,4 +1,4 @@
-/** How soon the game shows itself, beside the same browser with one word in an app window. Nobody watches either. */
+/** Measures how long the game takes to paint its first frame, compared with a browser window that shows only one word. */
 import { spawn } from 'node:child_process';
 import { appendFileSync } from 'node:fs';
 import { createServer } from 'node:http';
@@ -7,7 +7,10 @@ import { findBrowser } from '../../desktop/chromium/findBrowser.ts';
 import { listenLocally } from '../../desktop/system/listenLocally.ts';
 import { createPlayer, type Player } from '../../e2e/player.ts';
 
-/** The pages tell of their first frame themselves: a debugger would hold them up. */
+/**
+ * Starts a server to which each page reports when it painted its first frame. Asking the pages through a debugger would slow them
+ * down.
+ */
 const listenToPages = async () => {
   let tell = (_paintedAt: number): void => undefined;
   const server = createServer(({ url }, response) => {
@@ -16,7 +19,7 @@ const listenToPages = async () => {
   });
   const port = await listenLocally(server);
   return {
-    /** In milliseconds of the wall clock. */
+    /** Waits for a page to report its first frame. Returns when that was painted, in milliseconds since 1970. */
     nextFrame: () =>
       new Promise<number>((resolve) => {
         tell = resolve;
@@ -47,7 +50,7 @@ const timeProgram = async (player: Player, pages: Pages): Promise<number> => {
 const timeEmptyWindow = async ({ home }: Player, pages: Pages): Promise<number> => {
   const address = `data:text/html,empty<script>${encodeURIComponent(pages.script)}</script>`;
   const flags = ['--no-first-run', `--user-data-dir=${path.join(home, 'empty')}`, `--app=${address}`];
-  // A page from nowhere may else not speak with this computer.
+  // Without this flag, the browser wouldn't let a page from a `data:` address call a server on this computer.
   flags.push('--disable-features=LocalNetworkAccessChecks');
   if (process.getuid?.() === 0) flags.push('--no-sandbox');
   if (process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY) flags.push('--headless');
@@ -61,7 +64,10 @@ const timeEmptyWindow = async ({ home }: Player, pages: Pages): Promise<number> 
   return took;
 };
 
-/** In milliseconds, in turns, so that a busy computer slows both. */
+/**
+ * Returns how many milliseconds each start took until the first frame. The game and the empty window take turns, so that a busy
+ * computer slows both.
+ */
 export const timeFirstFrames = async (rounds = 7): Promise<{ readonly program: number[]; readonly empty: number[] }> => {
   const player = createPlayer();
   const pages = await listenToPages();

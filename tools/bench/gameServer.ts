@@ -1,4 +1,4 @@
-/** How long a client waits for the local game server. */
+/** Measures how long a client waits for the local game server. */
 import { randomUUID } from 'node:crypto';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -16,7 +16,7 @@ const timeCalls = async (rounds: number, call: () => Promise<unknown>): Promise<
   return times;
 };
 
-/** To 200 aircraft and 300 people. */
+/** Gives the company 200 aircraft and 300 employees. */
 export const growCompany = (sandbox: Sandbox, googleSub: string): void =>
   sandbox.change(googleSub, ({ game }) => {
     const [aircraft] = game.aircraft;
@@ -26,7 +26,7 @@ export const growCompany = (sandbox: Sandbox, googleSub: string): void =>
     while (game.employees.length < 300) game.employees.push({ ...employee, instance_id: randomUUID(), local_id: null });
   });
 
-/** With 200 aircraft and 300 people: milliseconds for each whole state and each change. */
+/** Returns the milliseconds of each request for the whole state of a large company, and of each change to it. */
 export const timeGameServer = async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-sandbox-'));
   const sandbox = await startSandbox({ folder, survivesPowerCut: false });

@@ -1,4 +1,4 @@
-/** What the main process holds while the player looks through a large company. */
+/** Measures the main process's memory while the player looks through a large company. */
 import { readFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 import { measureLargeCompany } from './tasks.ts';
@@ -6,7 +6,7 @@ import { measureLargeCompany } from './tasks.ts';
 const rounds = 10;
 const screenMs = 500;
 
-/** In megabytes, as the system counts them: with the program's own files. Linux only. */
+/** Returns the process's resident memory in megabytes, which includes the loaded parts of program files. Works only on Linux. */
 export const measureMemory = (): Promise<number> =>
   measureLargeCompany(async (captain) => {
     await captain.reload();

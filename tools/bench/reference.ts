@@ -1,11 +1,11 @@
-/** How long a map and a look-up wait for airports, and how long the world takes to build. */
+/** Measures how long it takes to find all airports in an area, to find one by its code, and to build the databases in `DB`. */
 import { spawnSync } from 'node:child_process';
 import path from 'node:path';
 import { createReference } from '../../reference/reference.ts';
 
 const project = path.resolve(import.meta.dirname, '../..');
 
-/** Milliseconds of each call. */
+/** Returns the milliseconds of each call. */
 const timeCalls = (rounds: number, call: (round: number) => unknown): number[] =>
   Array.from({ length: rounds }, (_, round) => {
     const startedAt = performance.now();
@@ -13,10 +13,10 @@ const timeCalls = (rounds: number, call: (round: number) => unknown): number[] =
     return performance.now() - startedAt;
   });
 
-/** In milliseconds. */
+/** All results are in milliseconds. */
 export const timeReference = () => {
   const reference = createReference(path.join(project, 'DB'));
-  // Nowhere else lie as many airports: 2,500 around the Mississippi.
+  // No other area of this size has as many airports: 2,500 around the Mississippi.
   const crowdedBox = { minLat: 35, maxLat: 45, minLon: -95, maxLon: -85, zoom: 8 };
   const codes = ['RKSI', 'UZSS', 'KDEN', 'NONE'];
   const boxes = timeCalls(100, () => reference.airports.queryBounds(crowdedBox));

@@ -1,4 +1,4 @@
-/** What the game takes of the processor while nothing goes on, beside the same browser with next to nothing in its window. */
+/** Measures how busy the idle game keeps the processor and, to compare, the same browser with an almost empty page. */
 import { spawn } from 'node:child_process';
 import { mkdtempSync, readFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -12,12 +12,12 @@ import { removeFolder } from '../../desktop/system/removeFolder.ts';
 import { foundCompany } from '../../e2e/company.ts';
 import { startSandbox } from '../../gameServer/sandbox.ts';
 
-// The browser is busy with its own start for longer than with the page, and a player leaves the game open for hours.
+// The wait before measuring: it leaves out the browser's busy first minutes, because players keep the game open for hours.
 const settleMs = 20 * 60_000;
-// An empty window takes a twentieth of a second of each minute, and the system counts in hundredths.
+// Long enough to be exact: an empty window uses 0.05 s of processor time each minute, which the system counts in steps of 0.01 s.
 const measuredMs = 10 * 60_000;
 
-/** Whoever shows the time has one frame to draw in each minute, as the game has. */
+/** The page with which the game is compared. It shows the time, as the game does, so that both draw one frame each minute. */
 const clockPage = `<b id="time"></b><script>
   const show = () => {
     time.textContent = new Date().toISOString().slice(11, 16);
@@ -36,7 +36,7 @@ interface Target {
   readonly webSocketDebuggerUrl: string;
 }
 
-/** Not by the driver of the tests: a page that it watches is painted out of sight too. */
+/** Connects to the browser's debugging port without Playwright, which would make pages paint even when they are out of sight. */
 const connect = async (address: string) => {
   const socket = new WebSocket(address);
   await new Promise((resolve) => socket.once('open', resolve));
@@ -63,7 +63,7 @@ const watchBrowser = async (profile: string) => {
   const page = await connect(targets.find(({ type }) => type === 'page')?.webSocketDebuggerUrl ?? '');
   await page('Emulation.setEmulatedMedia', { features: [{ name: 'prefers-reduced-motion', value: 'reduce' }] });
   return {
-    /** Seconds of one core, by all of its processes. */
+    /** Returns the processor time that all processes of the browser have used so far, in seconds. */
     readCpuTime: async () => {
       const { processInfo } = await browser('SystemInfo.getProcessInfo');
       return processInfo.reduce((sum, { cpuTime }) => sum + cpuTime, 0);
@@ -76,12 +76,15 @@ const watchBrowser = async (profile: string) => {
 };
 
 interface Shares {
-  /** Of one core. */
+  /** How much of one processor core each window uses: 0.01 is 1 %. */
   readonly game: number;
   readonly empty: number;
 }
 
-/** Both at the same time, so that a busy computer slows both. Without motion and sound, as beside a simulator. */
+/**
+ * Measures the game's window and the empty one at the same time, so that a busy computer slows both. Animations and sounds are
+ * off, because players turn them off while they use a simulator.
+ */
 const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-rest-'));
   const sandbox = await startSandbox({ folder: path.join(folder, 'world'), survivesPowerCut: false, autoSignIn: true });
@@ -98,12 +101,12 @@ const measureWindow = async (isMinimised: boolean): Promise<Shares> => {
     await captain.page.evaluate(() =>
       localStorage.setItem('wl_settings', JSON.stringify({ language: 'en', musicVolume: 0, sfxVolume: 0 })),
     );
-    // A browser that has sounded keeps a process for that.
+    // Once a browser has played a sound, it keeps a process for sounds running. The restart ends that process.
     const page = await captain.restart();
     await page.emulateMedia({ reducedMotion: 'reduce' });
     await page.evaluate(() => {
       sessionStorage.setItem('wl_continue', '1');
-      // It is gone with this page.
+      // This mark is gone once the page has been loaded again. `waitForFunction` waits for that.
       document.documentElement.dataset.left = '';
       void window.appAPI.reload();
     });

@@ -1,4 +1,4 @@
-/** How long a player with a long career waits for the save, at the start and at the end. */
+/** Measures how long a player with a long career waits for the save, at the start and at the end of the program. */
 import { copyFileSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
@@ -14,7 +14,7 @@ const timed = (run: () => void): number => {
   return performance.now() - startedAt;
 };
 
-/** Seals a database that holds what the shipped one holds, and these rows. */
+/** Writes an encrypted database of the save: a copy of the empty database, with the rows that `fill` adds. */
 const writePackage = (save: TemporarySave, name: SaveName, fill: (db: Database) => void): void => {
   mkdirSync(save.saveDir, { recursive: true });
   const dbPath = path.join(save.saveDir, name);
@@ -26,13 +26,13 @@ const writePackage = (save: TemporarySave, name: SaveName, fill: (db: Database) 
   rmSync(dbPath);
 };
 
-/** Each row gets its number in the place of the question mark. */
+/** Runs `sql` once for each row, with the row's number in place of the question mark. */
 const repeat = (db: Database, count: number, sql: string): void => {
   const insert = db.prepare(sql);
   for (let row = 0; row < count; row += 1) insert.run(row);
 };
 
-/** As the first version of the program left it: every column and every fix is still to come. */
+/** Writes a save as the first version of the game left it. To open it, the program must add all later columns and corrections. */
 const writeOldCareer = (save: TemporarySave): void => {
   writePackage(save, 'game_state.db', (db) => {
     db.exec("INSERT INTO user_status (id, company_name, level) VALUES (1, 'Bench Air', 50)");
@@ -53,10 +53,10 @@ const writeOldCareer = (save: TemporarySave): void => {
   });
 };
 
-/** Each list in milliseconds. */
+/** Returns how long each operation took, in milliseconds: a list with one number for each round. */
 export const timeSave = () => {
   const { log } = console;
-  // Each upgrade of an old save tells what it put right.
+  // Opening an old save prints what was corrected in it, which would bury the results.
   console.log = () => undefined;
   try {
     return timeRounds();
@@ -89,7 +89,10 @@ const openBoth = (run: SaveStore): void => {
   run.getFlightLogDb();
 };
 
-/** Of 50 MB, against encrypting them in memory and writing them once. */
+/**
+ * Measures how long the program takes to seal a 50 MB database when it ends and, to compare, how long it takes only to encrypt
+ * the database and write it.
+ */
 const timeSealing = (save: TemporarySave): { seal: number; encrypt: number } => {
   writePackage(save, 'flight_log.db', (db) => {
     repeat(db, 12_500, `INSERT INTO transaction_log (amount, description) VALUES (?, '${'RKSI → RJTT '.repeat(280)}')`);

@@ -1,4 +1,4 @@
-/** How long the page stands still while it reads a large company from the save. */
+/** Measures how long the page is blocked while it reads a large company from the save. */
 import type { Database } from 'better-sqlite3';
 import { createPlayedSave } from '../../main/shell/testPlayedSave.ts';
 
@@ -33,7 +33,7 @@ const createLargeCompany = () => {
   return page;
 };
 
-/** Each in milliseconds, with the text in which the answer travels. */
+/** Returns the milliseconds of each read, including the conversion of the answer to JSON for the page. */
 export const timeInterfaceState = (): number[] => {
   const page = createLargeCompany();
   return Array.from({ length: rounds }, () => {

@@ -1,4 +1,4 @@
-/** How long the page is busy at a time while the player looks through a large company. */
+/** Measures for how long the page can't react while the player looks through a large company. */
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -11,7 +11,7 @@ import { type Captain, foundCompany } from '../../e2e/company.ts';
 import { startSandbox } from '../../gameServer/sandbox.ts';
 import { growCompany } from './gameServer.ts';
 
-/** What is written on the buttons, in the order in which they are pressed. The first one shows the home screen anew. */
+/** The texts on the buttons, in the order in which they are pressed. `New page` is no button, but loads the page again. */
 const presses = [
   'New page',
   'Inbox',
@@ -48,9 +48,9 @@ const presses = [
 ] as const;
 export type Press = (typeof presses)[number];
 
-/** Whatever disturbs a round, such as other programs, hardly disturbs the same screen in all of them. */
+/** For each screen the best of three rounds counts, because other programs can slow down single rounds. */
 const rounds = 3;
-/** The news of the fleet come every ten seconds: each round meets some. */
+/** The wait after each press, in which the page finishes its work. */
 const settleMs = 1000;
 const ledgerRows = 20_000;
 
@@ -59,12 +59,12 @@ const fillLedger = async (count: number): Promise<void> => {
     const created_at = new Date(Date.now() - row * 3_600_000).toISOString();
     const entry = { source_key: `bench-${row}`, type: 'MISSION_REWARD', amount: row, balance_after: row, created_at };
     const added = window.flightLogAPI.addTransaction({ ...entry, description: 'RKSI → RJTT' });
-    // A few at a time.
+    // Waits after every hundredth row, so that the requests don't pile up.
     if (row % 100 === 0) await added;
   }
 };
 
-/** Runs in the page. The mark tells where in the trace the screen begins. */
+/** Runs in the page: waits for a button, and presses it. Sets a performance mark that tells `findLongest` when that happens. */
 const press = (name: string): Promise<void> =>
   new Promise((resolve) => {
     const look = setInterval(() => {
@@ -76,7 +76,7 @@ const press = (name: string): Promise<void> =>
       clearInterval(look);
       resolve();
       setTimeout(() => {
-        // What the old page does on its way out belongs to no screen.
+        // `New page` loads the page again. Its mark has no name, so that `findLongest` ignores the old page's last tasks.
         performance.mark(button ? `press ${name}` : 'press ');
         if (button) button.click();
         else {
@@ -87,7 +87,7 @@ const press = (name: string): Promise<void> =>
     }, 50);
   });
 
-/** Not Playwright: it hears of every message of the page, which costs the page more than the messages do. */
+/** Connects to the page without Playwright, which would listen to all messages of the page and so slow it down. */
 const attach = async (profile: string) => {
   const [port, address] = readFileSync(path.join(profile, 'DevToolsActivePort'), 'utf8').split('\n');
   const socket = new WebSocket(`ws://127.0.0.1:${port}${address}`, { maxPayload: 0 });
@@ -110,18 +110,18 @@ interface TraceEvent {
   readonly name: string;
   readonly pid: number;
   readonly tid: number;
-  /** In microseconds. `tdur` is what the thread has worked, however long others kept it waiting. */
+  /** All times are in microseconds. `dur` is a task's whole length, `tdur` only the time in which its thread worked. */
   readonly ts: number;
   readonly dur?: number;
   readonly tdur?: number;
 }
 
-/** The browser's own mark, in the last task of the old page. */
+/** The name of the performance mark that the browser itself sets at a reload, in the last task of the old page. */
 const newPage = 'unloadEventEnd';
 
 const isMark = ({ name }: TraceEvent): boolean => name === newPage || name.startsWith('press ');
 
-/** The longest task after each press, in milliseconds. */
+/** Returns the longest task after each press, in milliseconds. */
 const findLongest = (trace: readonly TraceEvent[]): ReadonlyMap<Press, number> => {
   const marks = trace.filter(isMark).sort((a, b) => a.ts - b.ts);
   const tasks = trace.filter(
@@ -129,7 +129,7 @@ const findLongest = (trace: readonly TraceEvent[]): ReadonlyMap<Press, number> =
   );
   const longest = new Map<Press, number>();
   for (const { ts, dur = 0, tdur = 0 } of tasks) {
-    // The task of a press begins just before its mark.
+    // The task that presses a button counts, too. It sets the mark itself, so only its end is later than the mark.
     const mark = marks.findLast((each) => each.ts <= (each.name === newPage ? ts : ts + dur));
     const name = (mark?.name === newPage ? 'New page' : mark?.name.slice('press '.length)) as Press | '' | undefined;
     if (name) longest.set(name, Math.max(longest.get(name) ?? 0, tdur / 1000));
@@ -141,7 +141,7 @@ const lookAround = async (profile: string): Promise<ReadonlyMap<Press, number>> 
   const { browser, page, leave } = await attach(profile);
   const trace: TraceEvent[] = [];
   browser.on('Tracing.dataCollected', ({ value }) => {
-    // The protocol's types take every field for a text.
+    // The protocol's types wrongly declare every field as a string.
     for (const event of value as unknown as TraceEvent[]) {
       if (event.name === 'ThreadControllerImpl::RunTask' || isMark(event)) trace.push(event);
     }
@@ -172,7 +172,10 @@ const readCompany = async (captain: Captain): Promise<ReadonlyMap<Press, number>
   return least;
 };
 
-/** In the game's window. The page only knows of its size once it is loaded again. */
+/**
+ * Starts the game for a company with 200 aircraft and 300 employees, and calls `measure`. The page shows the aircraft and
+ * employees only after `captain.reload()`.
+ */
 export const measureLargeCompany = async <Figures>(measure: (captain: Captain) => Promise<Figures>): Promise<Figures> => {
   const folder = mkdtempSync(path.join(tmpdir(), 'bench-company-'));
   const sandbox = await startSandbox({ folder, survivesPowerCut: false, autoSignIn: true });
@@ -191,5 +194,5 @@ export const measureLargeCompany = async <Figures>(measure: (captain: Captain) =
   }
 };
 
-/** By what was pressed: the longest task until the next press, in milliseconds of the thread's own work. */
+/** Returns the longest task between each press and the next one, in milliseconds of the thread's own work. */
 export const timeTasks = (): Promise<ReadonlyMap<Press, number>> => measureLargeCompany(readCompany);

@@ -1,4 +1,4 @@
-/** How fast samples of the simulator reach the page, and what they cost the main process. */
+/** Measures how fast the simulator's samples reach the page, and how much of the processor they take in the main process. */
 import { readFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 import { createPlayer } from '../../e2e/player.ts';
@@ -10,13 +10,16 @@ const intervalMs = 20;
 interface TelemetryTimes {
   readonly received: number;
   readonly lost: number;
-  /** Milliseconds from the backend's stamp, which has no fractions, to the page. */
+  /** How many milliseconds each sample takes from the backend to the page. The backend's clock is exact only to 1 ms. */
   readonly delays: readonly number[];
-  /** Of one core. */
+  /** How much of one core the main process uses: 0.05 is 5 %. */
   readonly share: number;
 }
 
-/** Runs in the page, and begins once nobody watches it any more. */
+/**
+ * Runs in the page: records which samples arrive, and how late. Waits two seconds first, until Playwright has disconnected,
+ * because Playwright would slow the page down.
+ */
 const record = ([ms, interval]: readonly [number, number]) => {
   const numbers: number[] = [];
   const delays: number[] = [];
@@ -33,14 +36,16 @@ const record = ([ms, interval]: readonly [number, number]) => {
   }, 2000);
 };
 
-/** Milliseconds of one core that a process has used so far. */
+/** Returns the processor time that a process has used so far, in milliseconds. */
 const readCpuTime = (pid: number): number => {
-  // The name of the program may hold blanks; the twelfth and thirteenth value after it count hundredths of a second.
+  // The program's name can contain spaces, so the values after it are counted: the 12th and 13th are processor time in 0.01 s.
   const values = readFileSync(`/proc/${pid}/stat`, 'utf8').split(') ').at(-1)?.split(' ') ?? [];
   return (Number(values[11]) + Number(values[12])) * 10;
 };
 
-/** One sample every 20 ms for a minute, in the whole program. */
+/**
+ * Sends a sample through the whole program every 20 ms for a minute, and measures losses, delays and the use of the processor.
+ */
 export const timeTelemetry = async (): Promise<TelemetryTimes> => {
   const player = createPlayer();
   try {

@@ -1,4 +1,4 @@
-/** The pictures at the top of the README, taken of the running game: `npm run node tools/readme/build.ts`. */
+/** Takes the screenshots at the top of the README from the running game: `npm run node tools/readme/build.ts`. */
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -11,11 +11,11 @@ import { findBackend, startFlight } from '../../simulatedFlight/startFlight.ts';
 import { setUp } from '../steps.mjs';
 import '../testSetup/ownScreen.ts';
 
-/** Types by registration. */
+/** The aircraft in the screenshots: the registration of each, and the id of its type. */
 const fleet = { HL8302: 'AL003', HL5240: 'TP011', HL5118: 'TP001', HL2062: 'MP001', HL7224: 'JT006' };
 
 const take = async (page: Page, name: string): Promise<void> => {
-  // What slides in has come to its place by then.
+  // Waits until everything that slides onto the screen has reached its place.
   await wait(2500);
   await page.screenshot({ path: path.join(import.meta.dirname, `${name}.jpg`), type: 'jpeg', quality: 80 });
 };
@@ -30,7 +30,7 @@ const flyHalfway = async ({ home, page, press }: Captain): Promise<void> => {
   await page.locator('.active-mission .phase-row .done').getByText('Takeoff').waitFor({ timeout: 0 });
   await wait(8000);
   await flight.order({ simRate: 1 });
-  // The miles and minutes to the right follow every ten seconds.
+  // Waits until the distance and the time on the right are up to date: they change only every ten seconds.
   await wait(10_000);
 };
 

@@ -1,4 +1,4 @@
-/** Runs before each test file that opens a browser. No test's time has begun yet. */
+/** Runs before each test file that opens a browser, and waits for its turn. This wait doesn't count as a test's time. */
 import { once } from 'node:events';
 import { connect } from 'node:net';
 import { afterAll, inject } from 'vitest';

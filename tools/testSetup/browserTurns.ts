@@ -1,18 +1,21 @@
-/** Runs beside the tests: those that open a browser begin one after the other, as fast as this computer has cores free for them. */
+/** Runs beside the tests: test files that open a browser begin one after the other, as soon as enough cores are free. */
 import { createServer, type Socket } from 'node:net';
 import { cpus } from 'node:os';
 import type { TestProject } from 'vitest/node';
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** The port at which a test file asks for its turn. The first byte begins it, the end of the line ends it. */
+    /**
+     * The port to which a test file connects to ask for its turn. The turn begins when the test file receives the first byte, and
+     * ends when the connection is closed.
+     */
     readonly browserTurns: number;
   }
 }
 
-/** For the browser, the game's main process and the test that drives them. */
+/** How many cores must be free for a turn: the browser, the game's main process and the test use them. */
 export const coresForTurn = 2;
-/** By then the turn before has shown what it takes. */
+/** The wait between two turns. It is long enough to see how many cores the test file that has just begun needs. */
 const pauseMs = 2000;
 
 export const startBrowserTurns = async (countFreeCores = createCoreCounter(), pause = pauseMs) => {
@@ -25,14 +28,14 @@ export const startBrowserTurns = async (countFreeCores = createCoreCounter(), pa
     running.add(next.setNoDelay());
     next.write('!');
   };
-  // However busy others keep the computer, one is always at work.
+  // However busy other programs keep the computer, one test file always runs.
   const keepGoing = () => {
     if (running.size === 0) beginNext();
   };
   const server = createServer((line) => {
     waiting.add(line);
     keepGoing();
-    // A test that is killed gives its turn back too.
+    // The connection of a killed test fails with an error, which can be ignored: `close` ends the turn in any case.
     line.resume().on('error', () => undefined);
     line.on('close', () => {
       waiting.delete(line);
@@ -53,7 +56,7 @@ export const startBrowserTurns = async (countFreeCores = createCoreCounter(), pa
   };
 };
 
-/** Gives how many cores nobody has used since it was asked before. */
+/** Returns a function that tells how many processor cores were idle, on average, since its last call. */
 const createCoreCounter = () => {
   const read = () => ({ at: performance.now(), idle: cpus().reduce((sum, { times }) => sum + times.idle, 0) });
   let last = read();

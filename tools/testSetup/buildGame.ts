@@ -1,4 +1,4 @@
-/** Before the tests that open a window: they run the game as it is built. */
+/** Builds the game before the tests that open its window. */
 import { setUp } from '../steps.mjs';
 
 export default async () => {

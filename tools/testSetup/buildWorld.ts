@@ -1,4 +1,4 @@
-/** Before any tests, however they were started: in a fresh clone nothing is built yet. */
+/** Builds the databases in `DB` before any tests, however they are started, because a fresh clone has none. */
 import { buildWorld } from '../steps.mjs';
 
 export default async () => {

@@ -1,16 +1,16 @@
 /**
- * Runs with every test file: whatever the local game server answers to a change must pass the contract of the
- * game, which would otherwise ask again without end.
+ * Runs with each test file of the test project `unit`. Checks the local game server's answer to each request that changes
+ * something, just as the game does. An answer that fails this check would make the game repeat its request without end.
  */
 type Send = typeof fetch;
 
-// Test files share their globals: the one before has put its check there already.
+// Test files share their globals, so an earlier file might already have replaced `fetch`.
 const send: Send = Reflect.get(globalThis.fetch, 'unchecked') ?? globalThis.fetch;
 
 const sendAndCheck: Send = async (input, init) => {
   const response = await send(input, init);
   const path = URL.canParse(String(input)) ? new URL(String(input)).pathname : '';
-  // Only changes have a request id, and the contracts are loaded for nobody else.
+  // Only requests that change something have a request id. To save time, the checks are loaded only for these requests.
   const isChange = path.startsWith('/v1/') && new Headers(init?.headers).has('x-request-id') && init?.method === 'POST';
   if (isChange && response.ok) {
     const { V1_QUERIES } = await import('../../main/serverLink/serverCalls.ts');

@@ -1,2 +1,2 @@
-/** Without a display the game's window has a large screen of its own. On a smaller one a script's clicks would miss. */
+/** Hides the display, so that the game's window gets a large virtual screen. On a smaller one, clicks would miss buttons. */
 for (const name of ['DISPLAY', 'WAYLAND_DISPLAY']) process.env[name] = '';

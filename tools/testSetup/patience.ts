@@ -1,9 +1,9 @@
-/** Runs with every test file: no wait has a clock of its own. `vi.waitFor` and `vi.waitUntil` would else give up after a second. */
+/** Runs with every test file: lets `vi.waitFor` and `vi.waitUntil` wait as long as `expect.poll`, and not just for a second. */
 import { inject, vi } from 'vitest';
 
 declare module 'vitest' {
   interface ProvidedContext {
-    /** As long as `expect.poll` waits. */
+    /** How long `expect.poll` waits. */
     readonly patienceMs: number;
   }
 }
@@ -11,7 +11,7 @@ declare module 'vitest' {
 type WaitFor = typeof vi.waitFor;
 type WaitUntil = typeof vi.waitUntil;
 
-// Test files share this object: the one before has put its own there already.
+// Test files share `vi`, so an earlier file might already have replaced its functions.
 const waitFor: WaitFor = Reflect.get(vi.waitFor, 'impatient') ?? vi.waitFor;
 const waitUntil: WaitUntil = Reflect.get(vi.waitUntil, 'impatient') ?? vi.waitUntil;
 const timeout = inject('patienceMs');

@@ -1,4 +1,7 @@
-/** Runs with every test file: chance is the same in each run, also for the program and the game server. `SEED=3 npm test` draws others. */
+/**
+ * Runs with every test file: random numbers are the same in each run, also in the program and the game server. `SEED=3 npm test`
+ * gives other numbers.
+ */
 import { beforeEach } from 'vitest';
 import { createChance } from '../../gameServer/clock.ts';
 
@@ -7,7 +10,8 @@ const seed = Number(process.env.SEED);
 const chance = createChance(seed);
 Math.random = chance.next;
 
-// Each test draws its own, whichever others run: two with the same draws would make the same ids.
+// Each test has a seed of its own, so its random numbers don't depend on the tests before it. With the same seed, two tests would
+// create the same ids.
 const seedOf = (name: string): number => [...name].reduce((sum, letter) => Math.imul(sum, 31) + letter.charCodeAt(0), seed);
 
 beforeEach(({ task, onTestFailed }) => {

@@ -1,4 +1,7 @@
-/** Runs with every test file: what one has replaced is itself again for the next. */
+/**
+ * Runs with each test file of the test project `unit`: afterwards, restores the functions, globals and clocks that its tests have
+ * replaced.
+ */
 import { afterAll, vi } from 'vitest';
 
 afterAll(() => {
