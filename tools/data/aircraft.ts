@@ -1,6 +1,6 @@
 /**
- * The aircraft that the game knows: one line each, with the figures of the real type. How far each of them flies its
- * missions stands with the mission rules.
+ * All aircraft types of the game, one per line, with the figures of the real aircraft. The distances of their missions are in
+ * `generalMissionPolicy.ts`.
  */
 import { GENERAL_MISSION_AIRCRAFT } from '../../rules/missions/generalMissionPolicy.ts';
 import type { AircraftCategory, AircraftSize, CatalogueAircraft } from '../../rules/records/aircraft.ts';
@@ -22,7 +22,7 @@ type Line = readonly [
   ceilingFt: number,
   litresPerHour: number,
   takeoffLbs: number,
-  /** New, in dollars: a fifth to three fifths of what the aircraft earns in its life with an ordinary crew. */
+  /** The price of a new aircraft in dollars: a fifth to three fifths of what it earns in its life with an ordinary crew. */
   price: number,
   maintenance: number,
   airports: Airports,
@@ -32,6 +32,7 @@ type Airports = 'small,medium' | 'small,medium,large' | 'medium,large' | 'large'
 
 // biome-ignore format: a table is read by its columns
 const singlePistons: readonly Line[] = [
+  //                                                                                                                             take-off           $ per  can use
   //id      name                           short   maker            eng  crew  size     seats  cargo kg  range  kts  ceiling  l/h    lbs    price  maint.  airports
   ['SP001', 'Flight Design CTLS',          'CTLS', 'Flight Design',   1,    1, 'small',     1,       60,   770, 115,  14_000,  18, 1_320,  25_000,    500, 'small,medium,large'],
   ['SP002', 'Cessna 172 Skyhawk',          'C172', 'Cessna',          1,    1, 'small',     3,      100,   800, 122,  14_000,  32, 2_550,  45_000,    900, 'small,medium'],
@@ -45,6 +46,7 @@ const singlePistons: readonly Line[] = [
 
 // biome-ignore format: a table is read by its columns
 const multiPistons: readonly Line[] = [
+  //                                                                                                                    take-off            $ per  can use
   //id      name                    short   maker         eng  crew  size      seats  cargo kg  range  kts  ceiling  l/h     lbs    price  maint.  airports
   ['MP001', 'Diamond DA62',         'DA62', 'Diamond',      2,    1, 'small',      6,      450, 1_285, 171,  20_000,  60,  5_071, 190_000,  1_600, 'small,medium,large'],
   ['MP002', 'Douglas DC-3',         'DC3',  'Douglas',      2,    2, 'medium',    28,    2_700, 1_370, 180,  23_200, 350, 25_200, 650_000,  4_800, 'small,medium,large'],
@@ -54,6 +56,7 @@ const multiPistons: readonly Line[] = [
 
 // biome-ignore format: a table is read by its columns
 const turboprops: readonly Line[] = [
+  //                                                                                                                                               take-off              $ per  can use
   //id      name                                    short     maker                  eng  crew  size      seats  cargo kg  range  kts  ceiling  l/h     lbs      price  maint.  airports
   ['TP001', 'Cessna 208B Grand Caravan EX',         'C208',   'Cessna',                1,    1, 'small',      9,    1_400,   912, 185,  25_000, 210,  8_807,   250_000,  3_000, 'small,medium,large'],
   ['TP003', 'De Havilland Canada DHC-6 Twin Otter', 'DHC6',   'De Havilland Canada',   2,    2, 'small',     19,    1_850,   799, 170,  25_000, 360, 12_500,   540_000,  5_000, 'small,medium,large'],
@@ -69,6 +72,7 @@ const turboprops: readonly Line[] = [
 
 // biome-ignore format: a table is read by its columns
 const executiveTurboprops: readonly Line[] = [
+  //                                                                                                                      take-off            $ per  can use
   //id      name                       short   maker         eng  crew  size     seats  cargo kg  range  kts  ceiling  l/h     lbs    price  maint.  airports
   ['TP002', 'Daher TBM 940',           'TBM9', 'Daher',        1,    1, 'small',     5,      400, 1_730, 330,  31_000, 215,  7_394, 400_000,  4_200, 'small,medium,large'],
   ['TP004', 'Cessna 441 Conquest II',  'C441', 'Cessna',       2,    1, 'small',     9,    1_000, 2_200, 290,  35_000, 290,  9_850, 420_000,  4_800, 'small,medium,large'],
@@ -78,6 +82,7 @@ const executiveTurboprops: readonly Line[] = [
 
 // biome-ignore format: a table is read by its columns
 const jets: readonly Line[] = [
+  //                                                                                                                           take-off              $ per  can use
   //id      name                         short   maker         eng  crew  size      seats  cargo kg  range  kts  ceiling    l/h     lbs      price  maint.  airports
   ['JT001', 'Vision Jet G2',             'SF50', 'Cirrus',       1,    1, 'medium',     6,      300, 1_275, 305,  31_000,   250,  6_000,   540_000,  4_500, 'small,medium,large'],
   ['JT002', 'HondaJet Elite',            'HDJT', 'Honda',        2,    1, 'medium',     6,      320, 1_437, 422,  43_000,   380, 10_701,   900_000,  6_500, 'medium,large'],
@@ -90,6 +95,7 @@ const jets: readonly Line[] = [
 
 // biome-ignore format: a table is read by its columns
 const airliners: readonly Line[] = [
+  //                                                                                                                                          take-off                 $ per  can use
   //id      name                            short     maker                eng  crew  size     seats  cargo kg  range  kts  ceiling     l/h        lbs        price   maint.  airports
   ['AL001', 'Airbus A310-300',              'A310',   'Airbus',              2,    2, 'heavy',   220,   33_300, 4_400, 459,  41_100,  5_900,   361_558,  58_000_000,  55_000, 'large'],
   ['AL002', 'Airbus A320-200',              'A320',   'Airbus',              2,    2, 'large',   180,   19_900, 3_300, 447,  39_800,  3_000,   171_961,  52_000_000,  35_000, 'medium,large'],
@@ -135,19 +141,20 @@ const militaryJets: readonly Line[] = [
 
 // biome-ignore format: a table is read by its columns
 const drones: readonly Line[] = [
+  //                                                                                                                   take-off             $ per  can use
   //id      name                   short    maker         eng  crew  size     seats  cargo kg  range  kts  ceiling  l/h    lbs      price  maint.  airports
   ['DL001', 'Joby S4',             'S4',    'Joby',         6,    1, 'small',     4,      100,    87, 174,  10_000,   0, 5_300, 1_300_000,  1_500, 'small,medium,large'],
   ['DL002', 'EHang EH216-S',       'EH216', 'EHang',       16,    1, 'small',     2,      220,    16,  54,   9_800,   0, 1_433,   410_000,    600, 'small,medium,large'],
   ['DL003', 'Volocopter VoloCity', 'VC2X',  'Volocopter',  18,    1, 'small',     1,      200,    19,  49,   6_500,   0, 1_984,   600_000,    700, 'small,medium,large'],
 ];
 
-/** What all types of a group have in common. */
+/** What all aircraft of a group have in common. */
 type Group = Readonly<{
   category: AircraftRow['category'];
   engine: 'piston' | 'turboprop' | 'jet' | 'electric';
   lifeHours: number;
   vip?: true;
-  /** Nobody can buy these, and no pilot is rated for them. */
+  /** Nobody can buy these aircraft, and no pilot is rated for them. */
   notForSale?: true;
   types: readonly Line[];
 }>;
@@ -201,7 +208,7 @@ function row(group: Group, line: Line): AircraftRow {
     mechanic_slot: 1,
     mechanic_mission_ok: 0,
     allowed_airport_types: airports,
-    // Without a shortest mission a type never becomes the measure of an offer.
+    // Null means that the game never uses this type to compute an offer's reward.
     mission_dist_min_nm: group.notForSale ? null : (missions?.mission_dist_min_nm ?? null),
     dist_profile: missions?.dist_profile ?? null,
     premium_reward_multiplier: 1,

@@ -1,4 +1,4 @@
-/** The names by which the program knows aircraft of the simulator from the start. It learns others while somebody plays. */
+/** Stores the names by which the program recognises the simulator's aircraft. More are added while somebody plays. */
 import Sqlite from 'better-sqlite3';
 import { identityOf } from '../../simulatedFlight/flight/identity.ts';
 import { catalogue } from './checkData.ts';
@@ -12,7 +12,7 @@ export const addKnownAircraft = (file: string): void => {
   db.close();
 };
 
-/** As the simulated flight reports the type. */
+/** Returns the names under which the simulated flight reports this aircraft. */
 const describeTitle = (type: (typeof catalogue)['aircraft'][number]) => {
   const { title, atcType, atcModel } = identityOf(type);
   return { title, atcType, atcModel, engineType: type.engine_type, aircraft_id: type.aircraft_id, snapshot_id: 'catalogue' };

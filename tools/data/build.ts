@@ -1,4 +1,4 @@
-/** Builds the shipped databases of the folder `DB`: the world, and the two empty saves that a new game starts from. */
+/** Builds the databases in the folder `DB`: the reference databases, and the two empty ones from which a new game starts. */
 import { mkdirSync, renameSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
@@ -43,7 +43,7 @@ const buildAll = () => {
     insertAll(db, 'item_definitions', items);
   });
   replace('aircraft_matching.known.db', addKnownAircraft);
-  // Started from the project folder, the game writes what it learns into this very file: it is never replaced.
+  // This file is never replaced, because games started from the project folder also store aircraft names in it.
   try {
     addKnownAircraft(path.join(folder, 'aircraft_matching.db'));
   } catch (error) {
@@ -53,7 +53,10 @@ const buildAll = () => {
   for (const name of SAVE_NAMES) replace(name, (file) => createEmptySave(file, name));
 };
 
-/** A build that fails, or a game that runs meanwhile, keeps the old file. */
+/**
+ * Replaces a database once the new one is complete. The old one stays if the build fails or, on Windows, if a running game has it
+ * open.
+ */
 const replace = (name: string, create: (file: string) => void) => {
   const unfinished = path.join(folder, `${name}.new`);
   rmSync(unfinished, { force: true });
@@ -65,7 +68,7 @@ const build = (name: string, fill: (db: Database) => void) =>
   replace(name, (file) => {
     const db = new Sqlite(file);
     try {
-      // Nobody else reads it yet, and a crash starts again.
+      // No journal is needed: nobody else reads the file yet, and after a crash the build starts again.
       db.pragma('journal_mode = OFF');
       db.pragma('synchronous = OFF');
       db.transaction(fill)(db);

@@ -1,4 +1,4 @@
-/** Holds the catalogue to what the rules of the game take for granted. */
+/** Checks that the aircraft, staff and items are as the rules of the game expect them. */
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { EmployeeRole } from '../../rules/records/staff.ts';
 import { type AircraftRow, aircraft } from './aircraft.ts';
@@ -19,8 +19,8 @@ export type Catalogue = Readonly<{
 export const catalogue: Catalogue = { aircraft, employees, skills, items };
 
 /**
- * One line for each fault, which names the row to mend; none when the data is sound. `regions` are those that have
- * airports: ISO codes, and "AK" for Alaska.
+ * Returns one line for each fault, which names the row to correct. `regions` are those that have airports: ISO codes, and "AK"
+ * for Alaska.
  */
 export const checkData = (data: Catalogue, regions: readonly string[]): readonly string[] => [
   ...aircraftChecks.flatMap((check) => check(data.aircraft)),

@@ -1,4 +1,4 @@
-/** On which continent a country's airports lie: the source doesn't say. */
+/** The continents and their countries, because the source of the airports doesn't name continents. */
 const countries = {
   AF: `AO BF BI BJ BW CD CF CG CI CM CV DJ DZ EG EH ER ET GA GH GM GN GQ GW KE KM LR LS LY MA MG ML MR MU MW MZ NA NE NG
     RE RW SC SD SH SL SN SO SS ST SZ TD TG TN TZ UG YT ZA ZM ZW`,

@@ -1,4 +1,4 @@
-/** Everybody who can be hired, and how a person is written down. */
+/** Everybody who can be hired, as rows of the table `employees`. */
 import { type EmployeeRole, employeeRoles, type MasterEmployee } from '../../rules/records/staff.ts';
 import { dispatchers } from './employees/dispatchers.ts';
 import { hrStaff } from './employees/hrStaff.ts';

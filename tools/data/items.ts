@@ -16,7 +16,7 @@ const regional = ({ id, price, weight, ko, en, ja }: Speciality): ItemDefinition
   category: 'REGIONAL',
   grade: null,
   region_code: id.slice(0, 2),
-  // Dearer than it sells for, or a shop that stocks it gives money away.
+  // Buying must cost more than selling brings, or players could earn money by doing both.
   buy_price: price * 2,
   sell_price: price,
   effect_type: null,

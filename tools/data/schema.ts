@@ -11,7 +11,7 @@ export const airportsSchema = `
     msfs_runway_status TEXT -- null unless the simulator lets nobody land
   );`;
 
-/** After the rows: that is faster. */
+/** To be created after the rows are inserted, which is faster. */
 export const airportsIndexes = `
   CREATE INDEX airports_by_code ON airports (icao);
   -- All that a map shows of an airport, so that a move of the map reads nothing else.
@@ -55,7 +55,10 @@ export const itemsSchema = `
     description TEXT NOT NULL, description_en TEXT NOT NULL, description_jp TEXT NOT NULL
   );`;
 
-/** Titles of the simulator's aircraft and the types they are. The program itself fills it. */
+/**
+ * Lists the names that the simulator uses for aircraft, each with the game's aircraft type. The program adds new names while
+ * somebody plays.
+ */
 export const aircraftMatchingSchema = `
   CREATE TABLE IF NOT EXISTS aircraft_matching (
     title TEXT PRIMARY KEY, atcType TEXT, atcModel TEXT, engineType TEXT, aircraft_id TEXT, snapshot_id TEXT, capturedAt TEXT

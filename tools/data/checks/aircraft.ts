@@ -1,4 +1,4 @@
-/** What the rules of the game take for granted about aircraft. */
+/** Checks what the rules of the game take for granted about aircraft. */
 import { AIRLINER_CHECKRIDE_SHORT_NAMES, getCheckRideEligibleShortNames } from '../../../rules/fleet/checkRide.ts';
 import { HEAVY_IDS } from '../../../rules/flight/landingGrade.ts';
 import { missionMaxDistanceNm } from '../../../rules/missions/distance.ts';
@@ -25,9 +25,9 @@ const lifeHours: Readonly<Record<string, number>> = {
   Airliner: 2500,
 };
 
-/** A save counts two pilots for these, whatever the catalogue says. */
+/** When a save is opened, these aircraft are set to need two pilots. So the catalogue must say the same. */
 const hasTwoPilots = ({ aircraft_id }: AircraftRow) => /^(AL00[1-9]|AL01[0-5]|ML00[12]|MP002|TP007)$/.test(aircraft_id);
-/** Where each is expected; all others at large airports. */
+/** The smallest type of airport that each of these aircraft must be able to use. For all others it is `large_airport`. */
 const smallestAirport: Readonly<Record<string, string>> = {
   SP002: 'small_airport',
   JT001: 'small_airport',
@@ -51,7 +51,7 @@ const rules: readonly Rule<AircraftRow>[] = [
   ['cost 25,000 to 250,000,000 dollars', (row) => row.price_new >= 25_000 && row.price_new <= 250_000_000],
   ['have a speed, a range and a ceiling', (row) => Boolean(row.cruise_speed_kts && row.range_nm && row.service_ceiling_ft)],
   ['burn fuel unless it is electric', (row) => Boolean(row.fuel_burn_lph) !== isElectric(row)],
-  // Its registration depends on these.
+  // The game derives an aircraft's registration from these values.
   ['have engines, their kind and a weight', (row) => Boolean(row.engine_count && row.engine_type && row.mtow_lbs)],
   ['carry passengers or cargo', (row) => Boolean(row.max_pax || row.cargo_capacity_kg)],
   ['cost something to maintain', (row) => Boolean(row.maintenance_cost)],
@@ -59,16 +59,17 @@ const rules: readonly Rule<AircraftRow>[] = [
   ['be able to use the airports where it is expected', (row) => lands(row, smallestAirport[row.aircraft_id] ?? 'large_airport')],
   ['be heavy, as its landings are judged', (row) => isHeavy(row) || !HEAVY_IDS.has(row.aircraft_id)],
   ['be an airliner, being heavy', (row) => !isHeavy(row) || row.category === 'Airliner'],
-  // Else the rating could not buy what its own check ride is flown with.
+  // A heavy aircraft needs the Heavy rating, which is higher than the rating that pilots earn in this check ride.
   ['not be heavy, as the Airliner check ride is flown with it', (row) => !isHeavy(row) || !isCheckRideAirliner(row)],
   ['live as long as its category', (row) => !isForSale(row) || row.total_life_hours === lifeHours[row.category]],
   ['be able to reach its shortest mission', (row) => !isForSale(row) || reachNm(row) >= (row.mission_dist_min_nm ?? Number.NaN)],
   ['be sold new and used', (row) => !isForSale(row) || Boolean(row.is_new && !row.pilot_only && row.market_region)],
-  // Unknown categories count as the lowest class: with missions, a drone would set the price of a Cessna's offers.
+  // The mission rules treat drones and military aircraft as if they had a single engine (`Single`). If a drone had missions, the
+  // reward of an offer for a Cessna could be computed for the drone.
   ['not be sold, and get no missions', (row) => isForSale(row) || Boolean(row.pilot_only && row.mission_dist_min_nm === null)],
 ];
 
-/** Every player's first aircraft, which has to fly at once from any small hub. */
+/** Whether this can be every player's first aircraft, which must be able to fly at once from any small hub. */
 const isGoodStarter = (row: AircraftRow) =>
   row.is_starter === 1 &&
   row.size === 'small' &&
@@ -89,7 +90,7 @@ const hasAircraftForAll = (rows: readonly AircraftRow[], missionClass: MissionCl
   );
 };
 
-/** A region's used market lists each type once. */
+/** How many used aircraft of each class a region's market lists. Each is of another type, so the game needs that many types. */
 const usedListings: Readonly<Record<MissionClass, number>> = { Single: 12, Multi: 10, Jet: 5, Airliner: 4 };
 const fillsUsedMarket = (rows: readonly AircraftRow[], missionClass: MissionClass) =>
   rows.filter((row) => row.market_region === 'GLOBAL' && classOf(row) === missionClass).length >= usedListings[missionClass];
@@ -100,7 +101,7 @@ const hasVipAircraft = (rows: readonly AircraftRow[], missionClass: MissionClass
 const hasCheckRideAircraft = (rows: readonly AircraftRow[], rating: PilotRating) =>
   getCheckRideEligibleShortNames(rows.filter(isForSale), rating, pilotRatings.indexOf(rating)).length > 0;
 
-/** Founders have 100,000 dollars, and are soon asked to buy a second aircraft. */
+/** A new company has 100,000 dollars, and is soon asked to buy a second aircraft. */
 const isAffordable = ({ price_new }: AircraftRow) => price_new < 100_000;
 
 const idOf = (row: AircraftRow) => row.aircraft_id;

@@ -1,10 +1,10 @@
-/** What the rules of the game take for granted about airports. */
+/** Checks what the rules of the game take for granted about airports. */
 import { MSFS_CODES, STORED_CODES } from '../../../rules/airports/airportCode.ts';
 import type { AirportRow } from '../airports.ts';
 import { type Check, everyRow, forEach } from './rule.ts';
 
 const tradesWithTaiwan = ['ZSSS', 'ZSPD', 'ZBAA', 'ZGGG', 'ZGSZ', 'ZSNJ', 'ZSHC', 'ZUCK', 'ZUUU', 'ZHCC', 'ZGKL'];
-/** By which the catalogue may say where a used aircraft is sold. */
+/** An aircraft's `market_region` can contain the codes of these airports. Each code stands for the region around the airport. */
 const marketPlaces = [
   'RKSI',
   'RKSS',

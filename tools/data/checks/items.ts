@@ -1,4 +1,4 @@
-/** What the rules of the game take for granted about items. */
+/** Checks what the rules of the game take for granted about items. */
 import { CRAFT_DEFS } from '../../../rules/fleet/crafting.ts';
 import { getBlueprintDropLabels } from '../../../rules/flight/itemDrop.ts';
 import { getItemBuyPrice, getSellPrice, isNamedByGrade, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
@@ -14,7 +14,7 @@ const isModest = ({ effect_type, effect_value }: ItemDefinition) => {
   return effect_type === 'XP_BOOST' ? value > 1 && value <= 2 : value > 0 && value < 0.5;
 };
 
-/** The screens cut the grade off. */
+/** Whether the names end in the grade, which the screens cut off. */
 const endsInGrade = (row: ItemDefinition) => namesOf(row).every((name) => name === `${stripGradeSuffix(name)} ${row.grade}`);
 
 const hasLabels = ({ item_id, name_kr, name_en, name_jp }: ItemDefinition) =>
@@ -39,14 +39,14 @@ const rules: readonly Rule<ItemDefinition>[] = [
 
 const drops = (row: ItemDefinition) => row.in_use === 1 && row.drop_weight > 0;
 
-/** Each grade of a kind does more than the one below. Ids of general items end in the grade. */
+/** Whether each grade of this kind of item has a stronger effect than the next lower grade. */
 const isGraded = (rows: readonly ItemDefinition[], kind: string) => {
   const effects = ['C', 'B', 'A', 'S'].map(
     (grade) => rows.find(({ item_id }) => item_id === `ITM_${kind}_${grade}`)?.effect_value,
   );
   return effects.every((effect, index) => (effect ?? 0) > (effects[index - 1] ?? 0));
 };
-/** A voucher is for one category of aircraft. */
+/** The kinds of discount vouchers, as item ids name them: one for each category of aircraft. */
 const discounts = ['SINGLE_PISTON', 'MULTI_PISTON', 'TURBOPROP', 'JET', 'AIRLINER'].map((category) => `DISC_${category}`);
 
 const idOf = (row: ItemDefinition) => row.item_id;

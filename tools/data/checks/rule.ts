@@ -1,7 +1,7 @@
-/** A check gives one line for each fault, which names the row to mend. */
+/** Returns one line for each fault, which names the row to correct. */
 export type Check<Row> = (rows: readonly Row[]) => readonly string[];
 
-/** What every row has to fulfil, worded to follow a "must": "have a price". */
+/** A condition for every row. Its text completes the sentence "The row must ...", such as "have a price". */
 export type Rule<Row> = readonly [rule: string, isKept: (row: Row) => boolean];
 
 export const everyRow =
@@ -9,7 +9,7 @@ export const everyRow =
   (rows) =>
     rows.flatMap((row) => rules.filter(([, isKept]) => !isKept(row)).map(([rule]) => `${nameOf(row)}: must ${rule}`));
 
-/** What a table has to offer to each of these names, such as an aircraft to each class of missions. */
+/** Checks the whole table once for each name in a list, for example whether it has an aircraft for each class of missions. */
 export const forEach =
   <Row, Name extends string>(
     names: readonly Name[],
@@ -19,7 +19,7 @@ export const forEach =
   (rows) =>
     names.filter((name) => !isMet(rows, name)).map((name) => `${name}: must ${demand}`);
 
-/** `keyOf` gives each row something that no other row has, such as its id. */
+/** Checks that `keyOf` returns a different value for each row, such as its id. */
 export const ownOnly =
   <Row>(nameOf: (row: Row) => string, what: string, keyOf: (row: Row) => string | null): Check<Row> =>
   (rows) => {

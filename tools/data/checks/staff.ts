@@ -1,4 +1,4 @@
-/** What the rules of the game take for granted about staff and their skills. */
+/** Checks what the rules of the game take for granted about staff and their skills. */
 import { isDeepStrictEqual } from 'node:util';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { GRADE_ORDER } from '../../../rules/staff/promotion.ts';
@@ -16,7 +16,7 @@ const roles: Readonly<Record<EmployeeRole, { id: string; picture: string; rating
 };
 
 const valueColumn = { C: 'val_c', R: 'val_r', SR: 'val_sr', SSR: 'val_ssr' } as const;
-/** Nothing in the game asks for them: round trips and smuggling are never offered. */
+/** These skills have no effect, because the game never offers round trips or smuggling. */
 const idleSkills = ['D07', 'D10', 'D11', 'P14', 'P15'];
 
 const idOf = (row: { readonly id: string }) => row.id;
@@ -28,7 +28,7 @@ export const skillChecks: readonly Check<SkillRow>[] = [
     (row) => row.id,
     [
       ['have three names', (row) => Boolean(row.name_kr && row.name_ingame && row.name_jp)],
-      // Most rules skip a skill without it.
+      // Most rules ignore a skill that is worth nothing at level 50.
       ['be worth something at level 50', (row) => row.val_cap > 0],
     ],
   ),
@@ -44,10 +44,10 @@ const staffRules = (skills: Skills): readonly Rule<EmployeeRow>[] => {
     ['have a Korean name', (row) => /^[\p{Script=Hangul} ]+$/u.test(row.name_kr)],
     ['have a Japanese name', (row) => /^[\p{Script=Katakana}\p{Script=Han}・ー＝]+$/u.test(row.name_jp ?? '')],
     ['have a nationality', (row) => row.nationality !== ''],
-    // The game takes "AI" and "미션" out of what people say.
+    // The game removes "AI" and "미션" from what people say.
     ['introduce himself or herself in Korean', (row) => /\p{Script=Hangul}/u.test(row.intro) && !/\bAI\b|미션/.test(row.intro)],
     ['have a rating that the role knows', (row) => roles[row.role].ratings.includes(row.init_rating)],
-    // A dispatcher without one is never drawn.
+    // Recruitment never offers people without a picture.
     ['have a picture', (row) => row.image_file?.startsWith(roles[row.role].picture) === true && row.image_file.endsWith('.png')],
     ['have as many skills as the grade brings', (row) => new Set(skillsOf(row)).size === GRADE_ORDER.indexOf(row.grade) + 1],
     ['have skills that are worth something at the grade', (row) => skillsOf(row).every((id) => worthOf(row, id) > 0)],
@@ -56,7 +56,7 @@ const staffRules = (skills: Skills): readonly Rule<EmployeeRow>[] => {
   ];
 };
 
-/** Whom the interface or the save know by id. */
+/** Employees whose ids are written in the code of the interface or the save, with the values that this code relies on. */
 const expected: Readonly<Record<string, Partial<EmployeeRow>>> = {
   DSP009: { name: 'Hitomi', grade: 'SSR', image_file: 'd_hitomi.png' },
   DSP010: { name: 'Haze', grade: 'SSR', image_file: 'd_haze.png' },
@@ -72,7 +72,7 @@ const expected: Readonly<Record<string, Partial<EmployeeRow>>> = {
   PLT014: { name: 'Mira', init_rating: 'Jet' },
 };
 
-/** A first employee of each of these kinds gets a young company going. */
+/** The kinds of employees that help a new company most. There must be somebody of each kind to hire. */
 const beginners: Readonly<Record<string, (row: EmployeeRow) => boolean>> = {
   'Pilot C, Single': (row) => row.role === 'PILOT' && row.grade === 'C' && row.init_rating === 'Single',
   'Pilot C, Multi': (row) => row.role === 'PILOT' && row.grade === 'C' && row.init_rating === 'Multi',
@@ -87,7 +87,7 @@ const isAsExpected = (rows: readonly EmployeeRow[], id: string) => {
   return isDeepStrictEqual({ ...row, ...expected[id] }, row);
 };
 
-/** A draw has to surprise. */
+/** With fewer people of the same role and grade, recruiting would bring no surprise. */
 const hasSeveral = (rows: readonly EmployeeRow[], kind: string) =>
   rows.filter(({ role, grade }) => `${role} ${grade}` === kind).length >= 3;
 const kinds = Object.keys(roles).flatMap((role) => GRADE_ORDER.map((grade) => `${role} ${grade}`));

@@ -2,17 +2,17 @@ import type { EmployeeGrade, EmployeeRating } from '../../../rules/records/staff
 
 export type Person = {
   readonly id: string;
-  /** Latin, Korean, Japanese. */
+  /** The name in Latin, Korean and Japanese letters. */
   readonly name: readonly [string, string, string];
   readonly grade: EmployeeGrade;
   readonly gender: 'F' | 'M';
   /** Nationality, in English. */
   readonly from: string;
-  /** What the person may do on the first day; HR staff have none. */
+  /** What the person is qualified for on the first day, such as "Jet". HR staff have no rating. */
   readonly rating?: EmployeeRating;
-  /** File in the picture folder of the role. */
+  /** The name of a file in the picture folder of the role. */
   readonly picture?: string;
   readonly skills: readonly string[];
-  /** In Korean: every language shows this text. */
+  /** The person's introduction in Korean. Players who use another language see the Korean text, too. */
   readonly intro: string;
 };

@@ -1,18 +1,18 @@
-/** The sheets of paper from which an aircraft can be built. */
+/** The blueprints from which a player can build an aircraft. */
 import { BLUEPRINT_AIRCRAFT_NAMES, BLUEPRINT_SUFFIX, type BlueprintAircraft } from '../../../rules/flight/itemDrop.ts';
 import type { Flag, Language } from '../../../rules/records/columns.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 
-/** By the code of the aircraft in the item id; `price` is that of one sheet. */
+/** The blueprints of each aircraft, by its code in the item ids. `price` is that of a single blueprint. */
 const sets: Readonly<Record<BlueprintAircraft, Readonly<{ price: number; weight: number; inUse: Flag }>>> = {
   C172: { price: 8_000, weight: 60, inUse: 1 },
   SF50: { price: 100_000, weight: 20, inUse: 1 },
   PC12: { price: 80_000, weight: 16, inUse: 1 },
-  // Nobody can build this one yet.
+  // No player can build this aircraft yet.
   A320: { price: 400_000, weight: 4, inUse: 0 },
 };
 
-/** Korean, English, Japanese. */
+/** The parts' names in Korean, English and Japanese. */
 const parts = {
   ENGINE: ['엔진', 'Engine', 'エンジン'],
   PROP: ['프로펠러', 'Propeller', 'プロペラ'],
@@ -52,7 +52,10 @@ const lines: readonly Line[] = [
   ['A320', 'APU', '꼬리 끝에서 혼자 먼저 출근하는 작은 엔진.', 'A small engine in the tail that comes to work before everybody else.', '尾の先で、誰よりも早く出勤する小さなエンジン。'],
 ];
 
-/** Aircraft, part, the word for blueprint: the screens take the name apart again. */
+/**
+ * Returns a blueprint's name: the aircraft, the part and the word for blueprint. The screens expect this order when they take the
+ * name apart.
+ */
 const nameOf = (set: Line[0], part: string, language: Language) => {
   const gap = language === 'ja' ? '' : ' ';
   return `${BLUEPRINT_AIRCRAFT_NAMES[set][language]}${gap}${part}${BLUEPRINT_SUFFIX[language]}`;

@@ -13,7 +13,7 @@ const item = (id: string, category: ItemKind, grade: ItemGrade, value: number, t
   category,
   grade,
   region_code: null,
-  // 0: the grade decides the price.
+  // 0 means that the price depends on the item's grade.
   buy_price: 0,
   sell_price: 0,
   effect_type: itemKinds[category],
@@ -25,7 +25,7 @@ const item = (id: string, category: ItemKind, grade: ItemGrade, value: number, t
 
 const percent = (share: number) => `${Math.round(share * 100)}%`;
 
-// The screens cut the grade off the names of these coupons, so it has to end them.
+// The names of fuel, maintenance and express coupons must end in the grade, because the screens cut it off there.
 
 const fuelSaved: ByGrade = { C: 0.05, B: 0.1, A: 0.2, S: 0.35 };
 const fuelCoupon = (grade: ItemGrade) => {
@@ -77,7 +77,10 @@ const experienceBooster = (grade: ItemGrade) =>
     description_jp: `フライト1回で得る経験値が${experienceFactors[grade]}倍になります。`,
   });
 
-/** `category` is the aircraft's, as item ids spell it; `typicalPrice` that of an ordinary aircraft of it. */
+/**
+ * A voucher that makes the purchase of one aircraft cheaper. `category` is written as in item ids. `typicalPrice` is the price of
+ * an ordinary aircraft of that category.
+ */
 type Voucher = Readonly<{
   category: string;
   ko: string;
@@ -109,7 +112,8 @@ const aircraftVoucher = ({ category, ko, en, one, ja, typicalPrice, saved }: Vou
   };
   return {
     ...item(`DISC_${category}`, 'DISCOUNT', grade, saved[grade], texts),
-    // Two fifths of what it saves: at the price of its grade one voucher would pay for an airline.
+    // A voucher costs two fifths of what it saves. The usual price for its grade would be far too low: a voucher for an airliner
+    // saves hundreds of times that price.
     buy_price: Math.round(typicalPrice * saved[grade] * 0.4),
   };
 };
