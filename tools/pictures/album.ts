@@ -1,4 +1,4 @@
-/** Every picture of the game. A new kind is one more line below. */
+/** Lists every picture of the game. To add a new kind of picture, add its drawings to `drawings`. */
 import { aircraftDrawings } from './aircraft/aircraftDrawings.ts';
 import { characterDrawings } from './characters/characters.ts';
 import type { Drawing } from './drawing.ts';
@@ -22,9 +22,9 @@ const drawings: readonly Drawing[] = [
   ...aircraftDrawings,
 ];
 
-/** The game opens as soon as these are there. */
+/** The pictures of the title screen. They are drawn before all others, because the game can't open without them. */
 const title = ['images/bgimage/main/', 'images/buttons/start/', 'images/title.png', 'images/start.png'];
-/** What a player sees in the first minutes, once the company is founded. */
+/** The pictures that the player sees first after founding the company. */
 const arrival = [
   'images/bgimage/airports/',
   'images/bgimage/medium/',
@@ -40,7 +40,7 @@ const stageOf = ({ paths: [name = ''] }: Drawing): number => {
   return stage < 0 ? 2 : stage;
 };
 
-/** In the order in which the player meets them. */
+/** All drawings in three groups, in the order in which the player sees them: the title screen, the first minutes, the rest. */
 export const stages: readonly (readonly Drawing[])[] = [0, 1, 2].map((stage) =>
   drawings.filter((drawing) => stageOf(drawing) === stage),
 );

@@ -1,4 +1,4 @@
-/** Strings WebP pictures together into a film that plays once. */
+/** Joins WebP pictures into a film that plays once. */
 
 interface Film {
   readonly width: number;
@@ -11,7 +11,7 @@ const chunk = (name: string, ...parts: readonly Uint8Array[]): Buffer => {
   const head = Buffer.alloc(8);
   head.write(name, 'latin1');
   head.writeUInt32LE(data.length, 4);
-  // Chunks begin at even places.
+  // Each chunk must begin at an even offset, so a chunk of odd length is padded with one byte.
   return Buffer.concat([head, data, Buffer.alloc(data.length % 2)]);
 };
 
@@ -26,7 +26,8 @@ export const animatedWebp = (stills: readonly Buffer[], { width, height, millise
   const startOf = (frame: number): number => Math.round((milliseconds * frame) / stills.length);
   const frames = stills.map((still, frame) => {
     const length = threeBytes(startOf(frame + 1) - startOf(frame));
-    // Each covers the one before. Its own file begins with 12 bytes that a film has only once.
+    // The 2 makes each frame replace the earlier one instead of blending with it. The first 12 bytes of each picture are left
+    // out: they are the header of a WebP file, which the film has only once.
     return chunk('ANMF', threeBytes(0, 0), size, length, Buffer.from([2]), still.subarray(12));
   });
   const isAnimated = Buffer.from([2, 0, 0, 0]);

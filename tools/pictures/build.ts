@@ -1,11 +1,12 @@
 /**
- * Draws every picture whose source has changed into `dist/pictures`, where the page finds them.
+ * Draws the game's pictures into the folder `dist/pictures`, where the page finds them. Pictures whose source hasn't changed are
+ * left as they are.
  *
  * `npm run node -- tools/pictures/build.ts [part of a path] [--cores 3]`
  *
- * - `--first`: only what the game needs to open
- * - `--drafts`: only what isn't there at all, and small: enough for tests
- * - `--beside`: while the game runs. Drafts come before what takes long, so that no picture is missing
+ * - `--first`: draws only what the game needs to open
+ * - `--drafts`: draws only small drafts of missing pictures, which are enough for tests
+ * - `--beside`: for drawing while the game is running. Each missing picture first gets a small draft, which is ready soon
  */
 import { type ChildProcess, fork } from 'node:child_process';
 import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -31,9 +32,9 @@ const { values, positionals } = parseArgs({
 });
 const wanted = positionals[0] ?? '';
 const draftShare = 0.15;
-/** Which source each picture was drawn from. */
+/** The file with a digest of each picture's source. Only pictures whose source has changed are drawn again. */
 const record = path.join(folder, 'drawn.json');
-/** There when no picture is missing or a draft. */
+/** An empty file that exists only when every picture is there and none is a draft. */
 const whole = path.join(folder, 'whole');
 
 const workers = new Set<ChildProcess>();
@@ -42,7 +43,7 @@ const giveUp = (): void => {
   process.exit(1);
 };
 process.on('SIGTERM', giveUp);
-// A game that was killed can't end this process, not even while it starts or waits.
+// A killed game can't end this process. Therefore, this process ends itself when its connection to the game is lost.
 process.on('disconnect', giveUp);
 if (process.connected === false) giveUp();
 
@@ -66,14 +67,17 @@ const jobs = values.drafts ? draftsOf(chosen) : values.beside ? besideGame() : c
 const keepRecord = (isWhole = false): void => {
   mkdirSync(folder, { recursive: true });
   rmSync(whole, { force: true });
-  // In one go: the game ends this process without warning.
+  // The new record is moved into place only when it is complete, because the game can end this process at any moment.
   const unfinished = `${record}.new`;
   writeFileSync(unfinished, JSON.stringify(drawn, null, 1));
   moveFile(unfinished, record);
   if (isWhole) writeFileSync(whole, '');
 };
 
-/** The source that all pictures of a drawing were made from, if they are all there. */
+/**
+ * Returns the digest of the source from which a drawing's pictures were drawn. Returns undefined when a picture is missing, or
+ * when the pictures have different digests.
+ */
 const sourceOf = ({ paths }: Drawing): string | undefined => {
   const [first = ''] = paths;
   return paths.every((name) => drawn[name] === drawn[first] && isThere(name)) ? drawn[first] : undefined;
@@ -86,7 +90,7 @@ const showProgress = (): void => {
   if (process.stderr.isTTY && !values.beside) process.stderr.write(`\r${doing} ${done} of ${total}`);
 };
 
-/** Forgets what isn't there any more, and removes what no drawing makes any more. */
+/** Deletes pictures that are no longer in `album`, and removes missing pictures from the record. */
 const tidyUp = (): void => {
   const current = new Set(album.flatMap((drawing) => drawing.paths));
   const old = Object.keys(drawn).filter((name) => !current.has(name) || !isThere(name));
@@ -99,7 +103,7 @@ const tidyUp = (): void => {
 
 if (!values.drafts) tidyUp();
 showProgress();
-// The game and the simulator need the others, and each takes half a gigabyte.
+// While the game runs, half of the cores stay free. Fewer workers also save memory: each of them takes half a gigabyte.
 const free = availableParallelism() / (values.beside ? 2 : 1);
 const cores = Number(values.cores ?? Math.ceil(free));
 const priority = values.beside ? constants.priority.PRIORITY_LOW : constants.priority.PRIORITY_BELOW_NORMAL;

@@ -1,4 +1,7 @@
-/** Every picture that the page loads by path, and what it must be like. Paths are right in every letter. */
+/**
+ * Lists the paths of all pictures that the page loads, and the shape that each picture must have. Some paths are misspelt, such
+ * as `milieage`, because the page spells them like that.
+ */
 import { employeeGrades } from '../../rules/records/staff.ts';
 import { aircraft } from '../data/aircraft.ts';
 import { employees } from '../data/employees.ts';
@@ -8,10 +11,10 @@ import { allTimes, allWeathers } from './light/looks.ts';
 
 export interface Wanted {
   readonly path: string;
-  /** Its width divided by its height, within a hundredth. */
+  /** The required width divided by the height. A difference of one percent is allowed. */
   readonly shape?: number;
   readonly size?: readonly [width: number, height: number];
-  /** Something must show through it. */
+  /** Whether parts of the picture must be transparent. */
   readonly isTransparent?: boolean;
 }
 
@@ -55,7 +58,7 @@ const places = [
 const portraitFolders = { PILOT: 'pilots', DISPATCHER: 'dispatchers', MECHANIC: 'mechanics', HR: 'hr' } as const;
 const staff = [
   ...employees.map(({ role, image_file }) => `${portraitFolders[role]}/${image_file}`),
-  // Staff that old saves and samples name.
+  // Portraits that old saves and `renderer/state/sampleStaff.ts` use, even if these people can't be hired any more.
   ...['asuka', 'ember', 'lumia', 'lune', 'zara', 'elin', 'reia', 'suyeon', 'Nathalia', 'faye', 'sooyeon', 'aria', 'nova'].map(
     (name) => `pilots/p_${name}.png`,
   ),

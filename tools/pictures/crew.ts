@@ -1,6 +1,6 @@
-/** Shares jobs out among worker processes. While the computer is needed elsewhere, there are fewer of them. */
+/** Shares jobs out among worker processes. The number of workers can change at any time, for example when a flight begins. */
 
-/** A process, as the crew knows it. */
+/** The part of a child process that `createCrew` uses. */
 interface Worker {
   on(event: 'message' | 'exit', listener: (answer: string) => void): unknown;
   send(task: object): unknown;
@@ -11,7 +11,7 @@ interface Worker {
 interface Work<Job> {
   readonly jobs: readonly Job[];
   readonly startWorker: () => Worker;
-  /** What a worker is told of its job. It answers with a text. */
+  /** Returns the message that tells a worker its job. The worker answers with a string. */
   readonly taskOf: (job: Job) => object;
   readonly onDone: (job: Job, answer: string) => void;
   readonly onFailed: (job: Job) => void;
@@ -58,7 +58,10 @@ export const createCrew = <Job>({ jobs, startWorker, taskOf, onDone, onFailed }:
 
   return {
     isOver,
-    /** Whoever is too many stops at once: a single job may take minutes. Another does it later, from its start. */
+    /**
+     * Changes the number of workers. Surplus workers are killed in the middle of their jobs, because a job can take minutes.
+     * These jobs are started again later.
+     */
     resize: (workers: number): void => {
       size = workers;
       for (const [worker, job] of [...underWay].slice(size)) {

@@ -1,4 +1,4 @@
-/** What the builder draws: a picture made of shapes, or a series that shares its work. */
+/** Describes what `build.ts` draws: a single picture, or several pictures that are computed together. */
 import { readFileSync } from 'node:fs';
 import { digest } from './files/digest.ts';
 import { rasterize } from './files/rasterize.ts';
@@ -6,43 +6,46 @@ import { rasterize } from './files/rasterize.ts';
 /** Pictures that are drawn together. Each is loaded by the page under its path, such as `images/title.png`. */
 export interface Drawing {
   readonly paths: readonly string[];
-  /** Everything that the pictures depend on. They are drawn again when it changes, and only then. */
+  /** Returns everything that the pictures depend on, as a string. They are drawn again only when this string changes. */
   readonly source: () => string;
-  /** One picture for each path, in their order. A draft may be smaller, by this share of its width and height. */
+  /**
+   * Returns a picture for each path, in the same order. With `share`, it returns smaller drafts, whose width and height are this
+   * share of the full ones.
+   */
   readonly draw: (share?: number) => Iterable<Pixels | Svg | Finished>;
 }
 
-/** Kept as it is, where the page wants shapes. */
+/** A picture that is saved as SVG, without turning it into pixels. */
 export type Svg = string;
 
-/** The content of a file that others made. */
+/** The content of a picture file that isn't drawn here, but only copied. */
 export type Finished = Buffer;
 
 export interface Pixels {
   readonly width: number;
   readonly height: number;
-  /** Red, green, blue and opacity of each pixel; colours are not multiplied by the opacity. */
+  /** Red, green, blue and opacity of each pixel. The colours aren't premultiplied by the opacity. */
   readonly rgba: Uint8Array;
 }
 
-/** A picture composed as SVG. Its size is that of the `svg` element. */
+/** A picture that is written as SVG and saved as pixels. Its size is that of the `svg` element. */
 export const vectorDrawing = (path: string, svg: () => string): Drawing => ({
   paths: [path],
   source: svg,
   draw: (share) => [rasterize(svg(), undefined, share)],
 });
 
-/** The same at a share of its size, for lists. */
+/** A small picture for lists: SVG that is saved as pixels. `size` is the scale, where 1 is the size of the `svg` element. */
 export const smallDrawing = (path: string, svg: () => string, size: number): Drawing => ({
   paths: [path],
   source: () => `${size} ${svg()}`,
   draw: (share = 1) => [rasterize(svg(), undefined, share * size)],
 });
 
-/** Shapes that stay shapes. */
+/** A picture that is saved as SVG. */
 export const shapeDrawing = (path: string, svg: Svg): Drawing => ({ paths: [path], source: () => svg, draw: () => [svg] });
 
-/** Files that only have to be laid to where the page asks for them. */
+/** Finished files that only have to be copied to the paths where the page looks for them. */
 export const copies = (files: Readonly<Record<string, string>>): Drawing => ({
   paths: Object.keys(files),
   source: () => digest(...Object.values(files).map((file) => readFileSync(file))),

@@ -1,10 +1,12 @@
-/** The films of people who wait, which the page asks for beside their portraits. */
+/**
+ * Finds the animated portraits: short films in which people breathe and blink. The page plays them in place of still portraits.
+ */
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import { IDLE_VIDEO_BY_PNG } from '../../renderer/characters/idleVideos.ts';
 import { copies, type Drawing } from './drawing.ts';
 
-/** Where a film is kept. */
+/** Returns the file in the repository that holds the film with this name. */
 export const filmOf = (name: string): string => `renderer/videos/idle/${path.basename(name)}`;
 
 export const filmPaths = [...IDLE_VIDEO_BY_PNG.values()].map((name) => name.slice(1));

@@ -1,5 +1,6 @@
 /**
- * Films people who wait: they breathe, and blink once or twice. The films are kept in the project, as they need ffmpeg.
+ * Makes the animated portraits: short films in which people breathe and blink. The films are kept in the repository, because
+ * making them needs ffmpeg.
  *
  * `npm run node tools/pictures/idle.ts [part of a path]`
  */
@@ -19,14 +20,14 @@ const perSecond = 24;
 
 const blink = [0.55, 0, 0, 0, 0.6];
 
-/** The loop begins and ends with the still picture, and breathing in leads back the way that breathing out came. */
+/** Returns how the person moves in this frame. The film ends as it begins, because the page plays it in a loop. */
 const stirAt = (frame: number, frames: number, blinks: readonly number[]): Stir => {
   const breath = Math.sin((Math.min(frame, frames - frame) / frames) * Math.PI) ** 2;
   const lids = blinks.map((start) => blink[frame - Math.round(start * frames)] ?? 1);
   return { breath, lids: Math.min(...lids), nod: 0.8 * breath, sway: -0.5 * breath };
 };
 
-/** The codec mixes neighbouring colours, so what lies around a figure must look like its outline. */
+/** Gives transparent pixels the colour of the figure's outline. The codec would mix any other colour into this outline. */
 const surround = ({ rgba }: Pixels): Uint8Array => {
   for (let at = 0; at < rgba.length; at += 4) if (rgba[at + 3] === 0) rgba.set([74, 50, 72], at);
   return rgba;
@@ -38,7 +39,7 @@ for (const [index, [picture, video]] of [...IDLE_VIDEO_BY_PNG].entries()) {
   if (!person || !picture.includes(wanted)) continue;
   const file = filmOf(video.slice(1));
   mkdirSync(path.dirname(file), { recursive: true });
-  // Two who stand side by side don't breathe as one.
+  // The films differ in length, so that people who stand side by side don't breathe in step.
   const frames = 108 + ((index * 5) % 17);
   const blinks = index % 3 === 0 ? [0.27] : [0.2 + (index % 4) * 0.04, 0.71 + (index % 5) * 0.03];
   const input = `-f rawvideo -pixel_format rgba -video_size ${width}x${height} -framerate ${perSecond} -i -`;

@@ -1,4 +1,4 @@
-/** Lists every picture that the page asks for and that isn't there yet, or isn't what it must be. */
+/** Lists every picture that the page needs, but that is missing or has a fault, such as a wrong size. */
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { setUp } from '../steps.mjs';
@@ -24,7 +24,7 @@ const faultOf = ({ path: name, shape, size, isTransparent }: Wanted): string | u
   return isClosed ? 'nothing shows through' : undefined;
 };
 
-/** In a JPEG it stands in the frame's header, behind other parts of any length. */
+/** Returns the size of a JPEG, which is in the frame header. Segments of different lengths come before this header. */
 const jpegSize = (content: Buffer): [number, number] => {
   let at = 2;
   while (content.readUInt16BE(at) !== 0xffc0) at += 2 + content.readUInt16BE(at + 2);

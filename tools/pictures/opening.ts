@@ -1,6 +1,6 @@
 /**
- * Films how a personnel file comes to the desk, up to the very picture with which its reveal begins. The film is kept in
- * the project, as it needs ImageMagick: `npm run node tools/pictures/opening.ts`
+ * Makes the film in which a personnel file slides onto the desk. The film's last frame matches the still picture that the page
+ * shows next. The film is kept in the repository, because making it needs ImageMagick: `npm run node tools/pictures/opening.ts`
  */
 import { execFileSync } from 'node:child_process';
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -14,11 +14,11 @@ import { fileCamera, fileOnDesk, lampOnly } from './places/personnelFile.ts';
 
 const target = 'renderer/videos/gacha/gacha.webp';
 const [width, height] = [1120, 630];
-/** The film's sound is just as long. */
+/** The length of the film, and of the sound that is played with it. */
 const seconds = 4.834;
 const frames = 96;
 
-/** From 0 to 1 between two moments, slow at both ends. */
+/** Returns the progress of a movement between two moments, from 0 to 1. The movement starts and ends slowly. */
 const between = (from: number, to: number, now: number): number => {
   const share = Math.min(1, Math.max(0, (now - from) / (to - from)));
   return share * share * (3 - 2 * share);
@@ -48,7 +48,7 @@ const files = Array.from({ length: frames }, (_, frame) => {
   return file;
 });
 
-/** Each frame is a picture of its own, so they only need to be strung together. */
+/** The frames as single WebP files, which `animatedWebp` joins. */
 const stills = files.map((file) => {
   const still = file.replace('.png', '.webp');
   execFileSync('convert', [file, '-quality', '70', '-define', 'webp:method=6', still]);

@@ -1,4 +1,4 @@
-/** The colours that every picture of the game draws from: an airfield at dusk. */
+/** The colours that all pictures of the game share. They suit an airfield at dusk. */
 export const palette = {
   // Night and shadow. Nothing is ever plain black.
   ink: '#141a2e',
@@ -14,7 +14,7 @@ export const palette = {
   coral: '#e8785a',
   rose: '#b9567a',
   plum: '#5d3a6b',
-  // What people make and wear.
+  // Clothes, paint, wood and metal.
   navy: '#26345c',
   teal: '#2f7f86',
   mint: '#8fc9b9',

@@ -1,5 +1,5 @@
 /**
- * Lays pictures side by side, to judge them together. Draws them anew, small, and keeps none.
+ * Draws small versions of several pictures side by side into one file, so that they can be compared.
  *
  * `npm run node -- tools/pictures/sheet.ts PART_OF_PATH [--file dist/sheet.png] [--width 640] [--columns 3]`
  */
@@ -31,7 +31,7 @@ const asImage = (pixels: Pixels, x: number, y: number, height: number): string =
 
 const pictures = album.flatMap((drawing) => {
   if (!drawing.paths.some((name) => name.includes(wanted))) return [];
-  // Drawn small at once, as this is much faster.
+  // Drawing the pictures small is much faster than drawing them at full size and shrinking them.
   const all = [...drawing.draw(Math.min(1, width / 1000))];
   return all.flatMap((picture, index) => {
     if (!drawing.paths[index]?.includes(wanted) || Buffer.isBuffer(picture)) return [];

@@ -1,10 +1,10 @@
-/** A draft that the page stretches shows its pixels. Enlarged smoothly beforehand it is only out of focus. */
+/** Enlarges a small draft smoothly. If the page had to stretch it, its pixels would show. */
 import type { Pixels } from './drawing.ts';
 
 const times = 3;
 
 export const soften = ({ width, height, rgba }: Pixels): Pixels => {
-  // Weighed by their opacity, so that what can't be seen doesn't colour the edges.
+  // Colours are multiplied by their opacity. Otherwise invisible pixels would colour the edges.
   const weighed = new Float32Array(rgba);
   scaleColours(weighed, (opacity) => opacity / 255);
   const lines = stretch(weighed, 4, width, height, width * 4);
@@ -20,7 +20,11 @@ const scaleColours = (rgba: Float32Array, scaleOf: (opacity: number) => number):
   }
 };
 
-/** Stretches each of the series, whose `length` parts of `size` numbers follow each other, along a smooth curve. */
+/**
+ * Makes a picture wider by interpolating between its pixels, or higher by interpolating between its lines. For more width, `from`
+ * holds `series` lines of `length` pixels. For more height, it holds `length` lines, and `series` is 1. Each pixel or line
+ * consists of `size` numbers.
+ */
 const stretch = (from: Float32Array, size: number, length: number, series: number, distance: number): Float32Array => {
   const to = new Float32Array(from.length * times);
   for (let part = 0; part < length * times; part++) {
@@ -41,7 +45,7 @@ const stretch = (from: Float32Array, size: number, length: number, series: numbe
   return to;
 };
 
-/** Of the four neighbours, by a cubic B-spline. */
+/** Returns the weights of the four nearest values, by a cubic B-spline. */
 const splineWeights = (share: number): readonly number[] => {
   const rest = 1 - share;
   return [rest ** 3 / 6, (3 * share ** 3 - 6 * share ** 2 + 4) / 6, (3 * rest ** 3 - 6 * rest ** 2 + 4) / 6, share ** 3 / 6];

@@ -1,15 +1,16 @@
-/** Two builds at once would draw everything twice. The second waits, and then finds it drawn. */
+/** Makes sure that only one build draws at a time. The second one waits, and then finds the pictures finished. */
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { setTimeout } from 'node:timers/promises';
 import Sqlite, { type Database } from 'better-sqlite3';
 
-// A handle to which nothing refers would end its transaction with the next garbage collection.
+// The database whose open transaction is the lock. Without this variable, the garbage collector would close the database, and so
+// release the lock.
 let turn: Database;
 
 /**
- * A transaction held open is the sign: the operating system ends it with this process, however that dies. Closing what this
- * gives ends it before.
+ * Waits until no other build is drawing. The lock is an open transaction, which the operating system ends with this process, even
+ * if the process crashes. Close the returned database to release the lock earlier.
  */
 export const takeTurn = async (folder: string): Promise<Database> => {
   mkdirSync(folder, { recursive: true });

@@ -1,4 +1,4 @@
-/** Draws what `build.ts` asks for, by its place in the album, unless it was drawn from the same source before. */
+/** Draws the pictures that `build.ts` asks for, unless they have been drawn from the same source before. */
 import { setPriority } from 'node:os';
 import path from 'node:path';
 import { onceFree } from '../../desktop/system/onceFree.ts';
@@ -13,17 +13,17 @@ const formats = digestOfFolder(path.join(import.meta.dirname, 'files'));
 
 export interface Task {
   readonly place: number;
-  /** What the pictures there were drawn from. */
+  /** The digest of the source from which the existing pictures were drawn. */
   readonly source?: string | undefined;
-  /** For a draft, how large it is to be. */
+  /** The size of a draft, as a share of the full width and height. */
   readonly share?: number;
-  /** Somebody may look at the draft. */
+  /** Whether the player might see the draft. Such a draft is enlarged smoothly. */
   readonly isSeen?: boolean;
 }
 
 const isPixels = (picture: Pixels | Svg | Finished): picture is Pixels => typeof picture === 'object' && 'rgba' in picture;
 
-// Whoever uses the computer meanwhile comes first.
+// Lowers the priority of this process, so that it doesn't slow down other programs.
 setPriority(Number(process.argv[3]));
 
 process.on('message', ({ place, source: known, share, isSeen = false }: Task) => {
@@ -34,7 +34,7 @@ process.on('message', ({ place, source: known, share, isSeen = false }: Task) =>
     let index = 0;
     for (const picture of drawing.draw(share)) {
       const file = path.join(folder, drawing.paths[index++] ?? '');
-      // The game may just be reading the draft that this one replaces.
+      // On Windows, a draft can't be replaced while the game is reading it. In this case, `onceFree` tries again.
       onceFree(() => savePicture(file, isSeen && isPixels(picture) ? soften(picture) : picture, share !== undefined));
     }
   }

@@ -1,23 +1,26 @@
-/** An aircraft as the studio needs it. */
+/** The description of an aircraft that `photograph.ts` needs, and functions that return SVG for its windows and stripes. */
 import type { Mesh } from './mesh.ts';
 
 export interface Aircraft {
   readonly length: number;
-  /** Above the ground. */
+  /** The height of the aircraft's highest point above the ground, in metres. */
   readonly height: number;
-  /** Degrees by which it rests on its tail. */
+  /** By how many degrees the nose points up, for an aircraft that stands on its tail wheel. */
   readonly pitch?: number;
   readonly build: (mesh: Mesh) => void;
-  /** Drawn on its left side, in metres behind the nose and above the ground: what is painted, and over it what is glass. */
+  /**
+   * SVG of the aircraft's left side: `paint` holds what is painted on it, `glass` the windows. x is in metres behind the nose, y
+   * in metres above the ground.
+   */
   readonly paint: string;
   readonly glass: string;
 }
 
-/** Panes, doors and stripes through points. */
+/** Returns SVG for a window, door or stripe with these corners. */
 export const polygon = (...points: readonly (readonly [number, number])[]): string =>
   `<path d="M${points.map(([x, y]) => `${x.toFixed(3)},${y.toFixed(3)}`).join('L')}Z" stroke-linejoin="round"/>`;
 
-/** With rounded corners, as most windows have. */
+/** Returns SVG for a window with rounded corners. */
 export const softPane = (radius: number, ...points: readonly (readonly [number, number])[]): string => {
   const corners = points.map(([x, y], index) => {
     const toward = ([nx, ny]: readonly [number, number]): string => {
@@ -35,7 +38,7 @@ export const softPane = (radius: number, ...points: readonly (readonly [number, 
 export const pane = (x: number, y: number, width: number, height: number, round = Math.min(width, height) * 0.45): string =>
   `<rect x="${x.toFixed(3)}" y="${y.toFixed(3)}" width="${width}" height="${height}" rx="${round.toFixed(3)}"/>`;
 
-/** From one place to another, `y` being their lower edge. */
+/** Returns SVG for a row of windows. `apart` is the distance from one window to the next, `y` the height of their lower edge. */
 export const paneRow = (from: number, to: number, y: number, apart: number, width: number, height: number): string =>
   Array.from({ length: Math.max(0, Math.round((to - from) / apart)) }, (_, index) =>
     pane(from + index * apart, y, width, height),

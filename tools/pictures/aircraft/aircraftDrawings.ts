@@ -1,4 +1,4 @@
-/** Every type in the catalogue, seen from its left. */
+/** The pictures of all aircraft types, seen from the left. */
 import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Drawing } from '../drawing.ts';
@@ -20,7 +20,7 @@ const aircraft: Readonly<Record<string, Aircraft>> = {
   ...transports,
 };
 
-// Shapes are built by functions, so only their code tells when they have changed.
+// The source code of this folder. All aircraft are drawn again whenever it changes.
 let code: string | undefined;
 const readCode = (): string => {
   const folder = import.meta.dirname;

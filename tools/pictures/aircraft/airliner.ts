@@ -1,4 +1,4 @@
-/** Builds airliners from their measures. */
+/** Builds the model of an airliner from its dimensions in metres. */
 import { type Aircraft, outline, pane, polygon } from './aircraft.ts';
 import { grey, livery, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
@@ -12,20 +12,22 @@ type Tip = 'fence' | 'sharklet' | 'curved' | 'raked' | 'split' | 'plain';
 export interface AirlinerMeasures {
   readonly length: number;
   readonly span: number;
-  /** Top of the fin. */
+  /** The height of the fin's top above the ground. */
   readonly height: number;
   readonly width: number;
   readonly depth: number;
-  /** Belly above the ground. */
+  /** The height of the body's underside above the ground. */
   readonly belly: number;
   readonly nose: Nose;
-  /** Leading edge at the body, behind the nose. */
+  /** How far behind the nose the wing's leading edge meets the body. */
   readonly wingAt: number;
   readonly root: number;
   readonly tip: Tip;
-  /** How far the tip lies behind the root. */
+  /** How far the wing's tip is behind its root. */
   readonly sweep: number;
-  /** Intake ahead of the leading edge, radius, length and distance from the middle. */
+  /**
+   * For each pair of engines: how far the intake is ahead of the wing, radius, length, and distance from the aircraft's middle.
+   */
   readonly engines: readonly (readonly [ahead: number, radius: number, length: number, z: number])[];
   readonly longNacelles?: boolean;
   readonly noseWheels: number;
@@ -33,24 +35,27 @@ export interface AirlinerMeasures {
   readonly finRoot: number;
   readonly scheme: Scheme;
   readonly engineColour?: string;
-  /** Without cabin windows, with a large door behind the cockpit. */
+  /** Whether the airliner is a freighter, which has no cabin windows, but a large door behind the cockpit. */
   readonly cargo?: boolean;
-  /** Painted around the cockpit windows. */
+  /** Whether the cockpit windows have a dark frame painted around them. */
   readonly mask?: boolean;
-  /** Passenger doors, as shares of the length. */
+  /** The positions of the passenger doors behind the nose, as shares of the aircraft's length. */
   readonly doors: readonly number[];
   readonly windowsFrom?: number;
-  /** What a type has besides. */
+  /** Adds parts that only this type of aircraft has, such as an engine in the fin. */
   readonly more?: (mesh: Mesh) => void;
   readonly morePaint?: string;
-  /** Where the usual shape of the body, or of its windows, doesn't do. */
+  /** `body` replaces the usual shape of the body, and `cockpit` the usual cockpit windows. */
   readonly body?: readonly Cut[];
   readonly cockpit?: string;
   readonly upperDeck?: readonly [from: number, to: number, height: number];
 }
 
 // biome-ignore format: one cut a line
-/** As shares: behind the nose and half the width against the depth of the body, belly and roof within it. */
+/**
+ * Cross-sections of each kind of nose: distance from the tip, lower edge, upper edge and width. The width is a share of the
+ * body's width, the others are multiples of the body's height.
+ */
 const noses: Readonly<Record<Nose, readonly (readonly [number, number, number, number])[]>> = {
   round: [
     [0, 0.4, 0.4, 0],
@@ -149,7 +154,10 @@ export const airliner = (given: AirlinerMeasures): Aircraft => {
   const roof = belly + depth;
   const semi = span / 2;
   const wingY = belly + depth * 0.13;
-  /** The leading edge and height of the wing, so far from the middle. */
+  /**
+   * Returns how far the wing's leading edge is behind the nose, and its height above the ground, at the distance `z` from the
+   * aircraft's middle.
+   */
   const wingAtZ = (z: number): readonly [number, number] => {
     const share = (z - width * 0.35) / (semi - width * 0.35);
     return [wingAt + sweep * share, wingY + depth * 0.08 + (semi * 0.075 * share + semi * 0.03 * share ** 2)];
@@ -168,7 +176,7 @@ export const airliner = (given: AirlinerMeasures): Aircraft => {
 
   const build = (mesh: Mesh): void => {
     body(mesh, livery, given.body ?? bodyCuts(given));
-    // The wing's roots and the wheels' bays.
+    // The bulge under the body, which holds the wing's roots and the wheels.
     const fairing = root * 1.55;
     const start = wingAt - root * 0.22;
     body(

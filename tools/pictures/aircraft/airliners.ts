@@ -1,4 +1,4 @@
-/** Airliners, from the measures of the real types. */
+/** Airliners, with the dimensions of the real types. */
 import { type Aircraft, outline, softPane } from './aircraft.ts';
 import { type AirlinerMeasures, airliner } from './airliner.ts';
 import { livery, white } from './finishes.ts';
@@ -92,7 +92,7 @@ const a380: AirlinerMeasures = {
   more: (mesh) => leg(mesh, 31.6, 6.2, 0.7, [31.4, 3.6, 6], { wheels: 4 }),
 };
 
-/** A freighter with a hall on its back, its cockpit beneath. */
+/** A freighter whose hold bulges over the cockpit. */
 // biome-ignore format: measures are read by the line
 const beluga: AirlinerMeasures = {
   ...a330, length: 63.1, height: 18.9, tip: 'sharklet', cargo: true, doors: [], noseWheels: 6.6,

@@ -23,7 +23,7 @@ const crj: RearJetMeasures = {
   door: 4.3, windows: [6.2, 22.6, 0.79, 0.28, 0.36], scheme: tail(teal, amber, '#f3f3f6', mint),
 };
 
-/** One engine on the roof, and a tail like a V. */
+/** A jet with a single engine on its roof, and a tail shaped like a V. */
 // biome-ignore format: measures are read by the line
 const visionJet = (): Aircraft => {
   const [length, height] = [9.42, 3.32];
@@ -46,7 +46,7 @@ const visionJet = (): Aircraft => {
   };
 };
 
-/** Its engines stand on the wings. */
+/** A jet whose engines are mounted on top of the wings. */
 // biome-ignore format: measures are read by the line
 const hondaJet = (): Aircraft => {
   const base = rearJet({

@@ -1,4 +1,4 @@
-/** An evening sky as many small lamps, each with the shadows that it throws. */
+/** Computes the light of an evening sky on an aircraft. Many lamps stand in for the sky and the sun, and cast shadows. */
 import { cross, type Mesh, unit, type Vector } from './mesh.ts';
 import { raster } from './raster.ts';
 
@@ -17,10 +17,10 @@ const paleSky: Light = [0.92, 0.86, 0.92];
 const afterglow: Light = [1.9, 1.2, 0.72];
 const ground: Light = [0.13, 0.11, 0.16];
 const farGround: Light = [0.3, 0.23, 0.27];
-/** Low, over the viewer's right shoulder. */
+/** The direction of the sun: high over the viewer's right shoulder. */
 export const sun = unit([0.35, 0.95, 0.6]);
 
-/** What is seen in a direction, and so what polished surfaces mirror. */
+/** Returns the light that arrives from a direction: the colour of the sky or the ground there. */
 const sky = (x: number, y: number, z: number): Light => {
   if (y < 0) return blend(farGround, ground, clamp(-y * 2.2));
   const glow = clamp(0.45 + 0.5 * x + 0.25 * z) ** 2;
@@ -29,7 +29,10 @@ const sky = (x: number, y: number, z: number): Light => {
 };
 
 const steps = 96;
-/** The sky in squares, by the height of a direction and by its x, for the half before the viewer and that behind. */
+/**
+ * A table with the results of `sky`, by x and y of the direction. The first half is for directions toward the viewer, the second
+ * half for directions away from the viewer.
+ */
 const skyTable = Float32Array.from({ length: steps * steps * 2 * 3 }, (_, index) => {
   const at = Math.floor(index / 3);
   const x = ((at % steps) + 0.5) / (steps / 2) - 1;
@@ -38,7 +41,7 @@ const skyTable = Float32Array.from({ length: steps * steps * 2 * 3 }, (_, index)
   return sky(x, y, z)[index % 3] as number;
 });
 
-/** Writes what is seen in a direction into `out`, blending squares so that no steps show. */
+/** Writes the light that arrives from a direction into `out`, interpolated from `skyTable`. */
 export const lookUp = (x: number, y: number, z: number, out: Float32Array): void => {
   const half = z >= 0 ? 0 : steps * steps;
   const across = Math.min(steps - 1.001, Math.max(0, (x + 1) * (steps / 2) - 0.5));
@@ -80,13 +83,13 @@ const lamps: readonly Lamp[] = [
   }),
 ];
 
-/** Writes into `out` how much light falls on a point of the mesh that faces a direction. */
+/** Writes into `out` how much light falls on the point x, y, z when the surface there faces the direction nx, ny, nz. */
 type LightMeter = (x: number, y: number, z: number, nx: number, ny: number, nz: number, out: Float32Array) => void;
 
-/** Small steps aside, so that the edges of shadows are soft instead of made of squares. */
+/** Small, varying offsets for reading a shadow map. They make the edges of shadows soft instead of jagged. */
 const aside = Float32Array.from({ length: 256 }, (_, index) => (((index * 0.7548776) % 1) + ((index * 0.5698403) % 1) - 1) * 1.5);
 
-/** Each lamp's shadows are kept in a square map with sides of `mapSize`. */
+/** Returns a function that measures the light on the mesh. Each lamp gets a square shadow map with sides of `mapSize` pixels. */
 export const lightUp = ({ corners }: Mesh, mapSize: number): LightMeter => {
   const low = [Infinity, Infinity, Infinity];
   const high = [-Infinity, -Infinity, -Infinity];
@@ -99,11 +102,11 @@ export const lightUp = ({ corners }: Mesh, mapSize: number): LightMeter => {
   const middle = low.map((value, axis) => (value + (high[axis] as number)) / 2) as unknown as Vector;
   const radius = Math.hypot(...high.map((value, axis) => value - (middle[axis] as number)));
   const scale = mapSize / 2 / radius;
-  // Surfaces would shade themselves without this distance.
+  // The light is measured this far above a surface. Otherwise surfaces would throw shadows on themselves.
   const slack = radius * 0.014;
 
   const maps = new Float32Array(lamps.length * mapSize * mapSize);
-  /** For each lamp its direction, the two axes of its map, and its colour. */
+  /** For each lamp: its direction, the two axes of its shadow map, and its colour. */
   const figures = new Float32Array(lamps.length * 12);
   for (const [index, { toward, colour }] of lamps.entries()) {
     const right = unit(cross(Math.abs(toward[1]) > 0.95 ? [1, 0, 0] : [0, 1, 0], toward));

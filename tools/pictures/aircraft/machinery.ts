@@ -3,7 +3,10 @@ import { dark, hub, rubber, steel, white } from './finishes.ts';
 import type { Finish, Mesh, Vector } from './mesh.ts';
 import { rod, turned, wing } from './parts.ts';
 
-/** `at` is the middle of the air intake. `long` hides the core, as on many business jets. */
+/**
+ * Adds a jet engine. `at` is the middle of its air intake. With `long`, the casing covers the whole engine, not only its front
+ * part.
+ */
 export const fanEngine = (
   mesh: Mesh,
   at: Vector,
@@ -117,11 +120,11 @@ interface Propeller {
   readonly spinner?: number;
   readonly finish?: Finish;
   readonly spinnerFinish?: Finish;
-  /** Depth of a blade against its length. */
+  /** The width of a blade as a share of its length. */
   readonly breadth?: number;
 }
 
-/** `at` is the middle of its hub. */
+/** Adds a propeller. `at` is the middle of its hub. */
 export const propeller = (mesh: Mesh, at: Vector, radius: number, given: Propeller): void => {
   const { blades, turn = 20, spinner = radius * 0.15, finish = dark, spinnerFinish = steel, breadth = 0.16 } = given;
   for (let blade = 0; blade < blades; blade++) {
@@ -180,11 +183,14 @@ interface LegOptions {
   readonly wheels?: 1 | 2 | 4 | 6;
   readonly thick?: number;
   readonly finish?: Finish;
-  /** Where the aircraft's own ground isn't level. */
+  /**
+   * How high the wheels are above the ground while the aircraft is level. Only aircraft that stand on their tail wheel need this,
+   * because their models are built level and tilted afterwards.
+   */
   readonly lift?: number;
 }
 
-/** A leg with its wheels on the ground, on both sides unless it stands in the middle. */
+/** Adds two landing gear legs with wheels, one on each side of the aircraft. If `z` is 0, adds only one leg, in the middle. */
 export const leg = (
   mesh: Mesh,
   x: number,
@@ -207,7 +213,7 @@ export const leg = (
   }
 };
 
-/** A wheel's shoe, as on light aircraft with a fixed gear. */
+/** Adds a streamlined cover for a wheel, as on light aircraft with a fixed gear. */
 export const spat = (mesh: Mesh, finish: Finish, x: number, z: number, radius: number): void => {
   for (const side of z === 0 ? [1] : [1, -1])
     mesh.sheet(

@@ -5,23 +5,23 @@
 export type Vector = readonly [x: number, y: number, z: number];
 
 export interface Finish {
-  /** Or 'livery': painted as the drawing of its left side shows. */
+  /** A colour such as `#f0f0f3`, or the word `livery`, which makes the surface show the drawing of the aircraft's left side. */
   readonly colour: string;
   /** From 0, dull, to 1, a mirror. */
   readonly gloss?: number;
-  /** From 0 to 1: mirrors in its own colour. */
+  /** How metallic the surface is, from 0 to 1. Metal tints what it mirrors with its own colour. */
   readonly metal?: number;
-  /** Below 1 what lies behind shows through. */
+  /** Has no effect so far: everything is drawn opaque. */
   readonly opacity?: number;
 }
 
 export class Mesh {
-  /** Position and direction of each corner, three corners for each triangle. */
+  /** Six numbers for each corner of a triangle: the corner's position, and the direction in which the surface faces there. */
   readonly corners: number[] = [];
   readonly finishes: Finish[] = [];
   readonly finishOf: number[] = [];
 
-  /** A bent sheet through rows of points, each with the direction that it faces. */
+  /** Adds a bent surface through rows of points. Each point comes with the direction in which the surface faces there. */
   sheet(finish: Finish, rows: readonly (readonly (readonly [Vector, Vector])[])[]): void {
     const place = this.placeOf(finish);
     for (const [index, row] of rows.slice(1).entries()) {

@@ -53,7 +53,7 @@ const globemaster: Aircraft = {
   glass: softPane(0.1, [3.4, 5.2], [4.5, 6.3], [4.7, 5.5], [3.9, 5]) + softPane(0.1, [4.66, 6.36], [5.8, 6.8], [6, 5.8], [4.88, 5.5]),
 };
 
-/** A level rotor on its motor. */
+/** Adds one of the horizontal rotors that lift the aircraft, and its motor. */
 const lifter = (mesh: Mesh, [x, y, z]: Vector, radius: number, blades: number, turn: number): void => {
   for (let blade = 0; blade < blades; blade++) {
     const angle = ((turn + (360 / blades) * blade) * Math.PI) / 180;

@@ -1,6 +1,6 @@
-/** Paint schemes for the left side of an aircraft, with y going up. */
+/** Paint schemes for the left side of an aircraft, as SVG in which y goes up. */
 
-/** Where the paint goes: the body's ends, belly and roof, and the top of the fin. */
+/** The dimensions that a paint scheme needs: the body's length, and the heights of its belly, its roof and the fin's top. */
 interface Sides {
   readonly length: number;
   readonly belly: number;
@@ -40,7 +40,7 @@ export const ribbon =
       <path d="M${l * 0.7},${roof + f * 0.34} L${l + 3},${roof + f * 0.34} L${l + 3},${roof + f * 0.5} L${l * 0.7},${roof + f * 0.5}Z" fill="${accent}"/>`;
   };
 
-/** A white aircraft with a coloured tail, cut off by slanting stripes. */
+/** A coloured tail, with two slanting stripes in front of it. The rest of the aircraft is white. */
 export const tail =
   (colour: string, accent: string, ground = white, second = accent): Scheme =>
   (sides) => {
@@ -63,7 +63,7 @@ export const halves =
       <path d="M${l * 0.7},${roof + (fin - roof) * 0.1} C${l * 0.85},${roof + (fin - roof) * 0.3} ${l * 0.95},${roof + (fin - roof) * 0.6} ${l + 2},${roof + (fin - roof) * 0.7} L${l + 2},${fin + 1} L${l * 0.7},${fin + 1}Z" fill="${colour}"/>`;
   };
 
-/** A stripe that tapers from the nose to the tail, as light aircraft wear it. */
+/** A stripe that tapers from the nose to the tail, as on many light aircraft. */
 export const arrow =
   (colour: string, accent: string, ground = white): Scheme =>
   (sides) => {
@@ -76,7 +76,7 @@ export const arrow =
       <path d="M${l * 0.78},${roof + (fin - roof) * 0.56} L${l * 1.05},${roof + (fin - roof) * 0.98} L${l * 1.05},${roof + (fin - roof) * 1.06} L${l * 0.78},${roof + (fin - roof) * 0.64}Z" fill="${accent}"/>`;
   };
 
-/** Two colours, the upper with the fin, parted by a curve at the nose. */
+/** Two colours with a curve between them. The upper colour also covers the fin. */
 export const twoTone =
   (upper: string, lower: string, accent: string): Scheme =>
   (sides) => {

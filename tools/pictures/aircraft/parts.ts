@@ -1,12 +1,12 @@
-/** What aircraft are built from. */
+/** The shapes that aircraft are built from: bodies, wings, round parts and rods. */
 import { cross, type Finish, type Mesh, minus, unit, type Vector } from './mesh.ts';
 
-/** One cut through a body. `roundness` 2 is an ellipse, 4 nearly a box. */
+/** A cross-section of a body. With `roundness` 2 it is an ellipse, with 4 nearly a box. */
 export type Cut = readonly [x: number, bottom: number, top: number, halfWidth: number, roundness?: number];
-/** One cut through a wing or fin: its leading edge, its depth, and how thick it is against its depth. */
+/** A cross-section of a wing or fin: its leading edge, its depth (`chord`), and its thickness as a share of the depth. */
 export type Section = readonly [x: number, y: number, z: number, chord: number, thickness?: number];
 
-/** Through all points, without swinging beyond them. */
+/** Returns a smooth curve through all points, which doesn't overshoot between them. */
 const curve = (points: readonly (readonly [number, number])[]): ((x: number) => number) => {
   const slope = (index: number): number => {
     const [a, b] = [points[index], points[index + 1]];
@@ -28,7 +28,7 @@ const curve = (points: readonly (readonly [number, number])[]): ((x: number) => 
   };
 };
 
-/** Rows of points become a surface that faces away from what lies inside. */
+/** Adds to each point the direction in which the surface faces there. */
 const withNormals = (rows: readonly (readonly Vector[])[]): (readonly [Vector, Vector])[][] =>
   rows.map((row, index) => {
     const before = rows[Math.max(0, index - 1)] ?? row;
@@ -42,7 +42,7 @@ const withNormals = (rows: readonly (readonly Vector[])[]): (readonly [Vector, V
     });
   });
 
-/** The first stretch is blunt like the end of an egg. */
+/** Adds cross-sections between the first two, so that the body begins blunt like an egg. */
 const rounded = (cuts: readonly Cut[]): readonly Cut[] => {
   const [tip, first] = cuts;
   if (!tip || !first) return cuts;
@@ -55,7 +55,7 @@ const rounded = (cuts: readonly Cut[]): readonly Cut[] => {
 };
 
 interface BodyOptions {
-  /** Off the middle, such as the nacelle of an engine. */
+  /** The distance from the aircraft's middle, for a body such as the casing of an engine. */
   readonly z?: number;
   readonly blunt?: boolean;
   readonly rings?: number;
@@ -79,7 +79,7 @@ export const body = (
   const start = cuts[0]?.[0] ?? 0;
   const length = (cuts.at(-1)?.[0] ?? 0) - start;
   const rows = Array.from({ length: rings + 1 }, (_, ring) => {
-    // Closer together at the nose, where it bends most.
+    // The rings are closer together at the nose, where the body bends most.
     const x = start + length * (ring / rings) ** (blunt ? 1.9 : 1.2);
     const [low, high, width, power] = [bottom(x), top(x), half(x), 2 / round(x)];
     return Array.from({ length: sides + 1 }, (_, side): Vector => {
@@ -91,7 +91,7 @@ export const body = (
   mesh.sheet(finish, withNormals(rows));
 };
 
-/** Turned around an axis that runs from the nose to the tail: distances behind `at`, and radii. */
+/** Adds a round part, such as the hub of a propeller. `outline` lists its radius at several distances behind the given point. */
 export const turned = (
   mesh: Mesh,
   finish: Finish,
@@ -128,7 +128,7 @@ const profile = [
   [1, 0],
 ] as const;
 
-/** A wing, fin or strut through its sections, from the root to the tip. */
+/** Adds a wing, fin or strut. `sections` are its cross-sections from the root to the tip. */
 export const wing = (mesh: Mesh, finish: Finish, sections: readonly Section[]): void => {
   const last = sections.at(-1);
   if (!last) return;
@@ -137,7 +137,7 @@ export const wing = (mesh: Mesh, finish: Finish, sections: readonly Section[]): 
   const rows = all.map(([x, y, z, chord, thickness = 0.11], index) => {
     const [from, to] = [all[Math.max(0, index - 1)] as Section, all[Math.min(sections.length - 1, index + 1)] as Section];
     const across = unit(cross([1, 0, 0], unit([0, to[1] - from[1], to[2] - from[2]])));
-    // Wings curve more above than below, whichever side they are on.
+    // The upper side of a wing is curved more than the lower side. Without `side`, one of the two wings would be upside down.
     const side = across[1] < -0.01 ? -1 : 1;
     return profile.map(([along, up]): Vector => {
       const lift = up * thickness * chord * side;
@@ -147,7 +147,7 @@ export const wing = (mesh: Mesh, finish: Finish, sections: readonly Section[]): 
   mesh.sheet(finish, withNormals(rows));
 };
 
-/** Ends a wing or fin in a half circle that reaches on to a point. */
+/** Adds sections that round off the end of a wing or fin. The rounding reaches to the point `ey`, `ez`. */
 export const roundTip = (sections: readonly Section[], [ey, ez]: readonly [y: number, z: number]): Section[] => {
   const [x, y, z, chord, thickness = 0.11] = sections.at(-1) ?? [0, 0, 0, 0];
   const tip = [0.35, 0.6, 0.78, 0.9, 0.97, 0.995].map((part): Section => {
@@ -157,7 +157,7 @@ export const roundTip = (sections: readonly Section[], [ey, ez]: readonly [y: nu
   return [...sections, ...tip];
 };
 
-/** On both sides. */
+/** Adds the same wing on both sides of the aircraft. */
 export const wings = (mesh: Mesh, finish: Finish, sections: readonly Section[]): void => {
   wing(mesh, finish, sections);
   wing(
@@ -167,7 +167,7 @@ export const wings = (mesh: Mesh, finish: Finish, sections: readonly Section[]):
   );
 };
 
-/** A rod or leg. */
+/** Adds a rod. With `end`, it has another radius at its end than at its beginning. */
 export const rod = (mesh: Mesh, finish: Finish, from: Vector, to: Vector, radius: number, end = radius): void => {
   const along = unit(minus(to, from));
   const side = unit(cross(along, Math.abs(along[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0]));

@@ -8,10 +8,10 @@ import { body, type Cut, rod, type Section, wing, wings } from './parts.ts';
 
 interface Wheel {
   readonly x: number;
-  /** 0 is the middle; all others are on both sides. */
+  /** The distance from the aircraft's middle. Unless it is 0, the other side gets the same wheel. */
   readonly z: number;
   readonly radius: number;
-  /** The upper end of its leg. */
+  /** Where the upper end of the wheel's leg is. */
   readonly to: Vector;
   readonly spat?: boolean;
   readonly wheels?: 1 | 2;
@@ -25,12 +25,12 @@ export interface PropPlaneParts {
   readonly body: readonly Cut[];
   readonly belly: number;
   readonly roof: number;
-  /** The left half; the other is its mirror image. */
+  /** The left wing. The right one is its mirror image. */
   readonly wing: readonly Section[];
   readonly wingFinish?: Finish;
   readonly tailplane: readonly Section[];
   readonly fin: readonly Section[];
-  /** The hub; off the middle there is one on each side. */
+  /** `at` is the hub. Unless the hub is in the aircraft's middle, the other side gets the same propeller. */
   readonly propeller: {
     readonly at: Vector;
     readonly radius: number;
@@ -39,7 +39,7 @@ export interface PropPlaneParts {
     readonly spinner?: number;
     readonly breadth?: number;
   };
-  /** Around the engines of a twin. */
+  /** The casing around each engine of an aircraft that has two. */
   readonly nacelle?: readonly Cut[];
   readonly nacelleFinish?: Finish;
   readonly struts?: readonly (readonly [from: Vector, to: Vector, depth: number])[];

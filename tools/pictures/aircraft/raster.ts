@@ -1,15 +1,15 @@
-/** Finds which triangle is nearest at every sample of a picture. */
+/** Finds which triangle is in front of all others at each sample point of a picture. */
 
 interface Layer {
   readonly width: number;
   readonly height: number;
-  /** Larger is nearer; 0 where nothing is. */
+  /** How near the nearest triangle is: larger means nearer, and 0 means that there is none. */
   readonly nearness: Float32Array;
-  /** The triangle, or -1. */
+  /** The index of the nearest triangle, or -1. */
   readonly triangles: Int32Array;
 }
 
-/** For each corner its place in the picture and its nearness, which must be above 0. */
+/** `corners` holds three numbers for each corner: its x and y in the picture, and its nearness, which must be above 0. */
 export const raster = (corners: Float32Array, width: number, height: number): Layer => {
   const nearness = new Float32Array(width * height);
   const triangles = new Int32Array(width * height).fill(-1);

@@ -1,4 +1,4 @@
-/** Builds jets with their engines at the tail, from their measures. */
+/** Builds the models of jets with their engines at the tail, from their dimensions in metres. */
 import { type Aircraft, outline, pane, paneRow, polygon } from './aircraft.ts';
 import { grey, livery, steel, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
@@ -17,7 +17,7 @@ export interface RearJetMeasures {
   readonly root: number;
   readonly sweep: number;
   readonly tip?: 'plain' | 'winglet';
-  /** Intake behind the nose and above the ground, length, radius. */
+  /** The air intake's distance behind the nose and above the ground, then the engine's length and radius. */
   readonly engine?: readonly [x: number, y: number, length: number, radius: number];
   readonly engineColour?: string;
   readonly noseWheel: number;
@@ -25,13 +25,13 @@ export interface RearJetMeasures {
   readonly finRoot: number;
   /** How far the top of the fin lies behind its foot. */
   readonly finSweep: number;
-  /** The tailplane's height as a share of the fin's, 1 for a T. */
+  /** How high on the fin the tailplane is: 1 for the top, as in a T-tail. */
   readonly tailplane?: number;
   readonly tailSpan: number;
-  /** Length of the nose against the body's depth. */
+  /** How long the nose is compared with the usual one, which is 1. */
   readonly nose?: number;
   readonly door: number;
-  /** From, to, distance, width and height. */
+  /** The row of cabin windows. `apart` is the distance from one window to the next. */
   readonly windows: readonly [from: number, to: number, apart: number, width: number, height: number];
   readonly windowHeight?: number;
   readonly scheme: Scheme;

@@ -65,7 +65,7 @@ const mooney = propPlane({
   body: [[0.3, 1.16, 1.2, 0.04], [0.62, 0.9, 1.46, 0.38], [1.3, 0.72, 1.54, 0.5], [2.15, 0.62, 1.6, 0.55], [2.7, 0.6, 1.88, 0.56], [3.2, 0.6, 1.95, 0.56], [4.2, 0.68, 1.84, 0.5], [5.4, 0.86, 1.62, 0.32], [7, 1.12, 1.46, 0.12], [7.9, 1.22, 1.4, 0.04]],
   wing: [[2.45, 0.74, 0.2, 1.85, 0.15], [2.78, 1.06, 3, 1.3, 0.13], [3, 1.32, 5.4, 0.86, 0.11]],
   tailplane: [[6.9, 1.42, 0.04, 1, 0.1], [7.05, 1.42, 1.85, 0.62, 0.1]],
-  // Upright in front and leaning forward behind, as no other.
+  // The front edge of this type's fin is upright, and the rear edge leans forward.
   fin: [[6.2, 1.42, 0, 1.85, 0.05], [6.62, 1.52, 0, 1.42, 0.09], [6.72, 2.54, 0, 0.72, 0.09]],
   propeller: { at: [0.3, 1.18, 0], radius: 0.97, blades: 3, turn: 18, spinner: 0.16 },
   wheels: [{ x: 1.15, z: 0, radius: 0.19, to: [1.2, 0.76, 0] }, { x: 3.15, z: 1.4, radius: 0.2, to: [3.1, 0.82, 1.3] }],
@@ -122,7 +122,7 @@ const da40 = propPlane({
 const staggerwing = propPlane({
   length: 8.15, height: 2.9, pitch: 10.5, belly: 1, roof: 2.3,
   body: [[0.42, 1.06, 2.04, 0.5], [0.5, 0.98, 2.12, 0.56], [1.3, 0.94, 2.16, 0.6], [1.9, 0.94, 2.2, 0.6], [2.5, 0.96, 2.52, 0.58], [3.1, 1, 2.6, 0.56], [4.2, 1.14, 2.42, 0.46], [5.4, 1.4, 2.14, 0.3], [7, 1.74, 2.0, 0.12], [8, 1.88, 1.96, 0.03]],
-  // The upper wing stands behind the lower one.
+  // This is the lower wing. The upper one is further back, and added by `more`.
   wing: roundTip([[1.7, 1.04, 0.2, 1.5, 0.12], [1.8, 1.2, 3.9, 1.45, 0.12]], [1.24, 4.85]),
   wingFinish: { colour: '#a8343a', gloss: 0.7 },
   tailplane: roundTip([[6.7, 1.92, 0.05, 1.1, 0.1], [6.8, 1.92, 1.2, 0.95, 0.1]], [1.92, 2]),

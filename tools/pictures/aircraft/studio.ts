@@ -1,4 +1,4 @@
-/** Photographs an aircraft from the left, in the light of dusk, on nothing. */
+/** Draws an aircraft like a photograph: from the left, in the light of dusk, with a transparent background. */
 import type { Pixels } from '../drawing.ts';
 import { rasterize } from '../files/rasterize.ts';
 import type { Aircraft } from './aircraft.ts';
@@ -8,13 +8,13 @@ import { raster } from './raster.ts';
 
 const size = [1280, 720] as const;
 const margin = 36;
-/** Samples for each pixel, across and down. */
+/** Each pixel has this many samples across, and as many down. */
 const fine = 2;
 
-/** Metres around the aircraft that its drawing shows too. */
+/** The margin around the drawing of an aircraft's side, in metres. */
 const rim = 0.5;
 
-/** The left side: paint, and holes where there is glass. */
+/** Returns the drawing of an aircraft's left side, with holes where there is glass. */
 const sideView = ({ length, height: top, paint, glass }: Aircraft): string => {
   const [across, down] = [length + rim * 2, top + rim * 2];
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${across}" height="${down}" viewBox="0 0 ${across} ${down}">
@@ -27,13 +27,13 @@ const lightOf = (colour: string): Vector =>
   [1, 3, 5].map((at) => toLight[Number.parseInt(colour.slice(at, at + 2), 16)] as number) as unknown as Vector;
 const glassTint: Vector = [0.012, 0.018, 0.032];
 
-/** From a little before and above the wing. */
+/** The direction to the viewer, who is a little ahead of the wing and above it. */
 const toward = unit([-0.2, 0.13, 1]);
 const right = unit(cross([0, 1, 0], toward));
 const up = cross(toward, right);
 const dot = (x: number, y: number, z: number, axis: Vector): number => x * axis[0] + y * axis[1] + z * axis[2];
 
-/** Places of all corners in the picture, filling it up to its margin. */
+/** Returns where each corner of the mesh is in the picture. The aircraft is scaled to fill the picture, except for a margin. */
 const project = ({ corners }: Mesh, { length, pitch = 0 }: Aircraft, share: number): Float32Array => {
   const [width, height] = size;
   const distance = length * 4;
@@ -62,7 +62,7 @@ const project = ({ corners }: Mesh, { length, pitch = 0 }: Aircraft, share: numb
   return points;
 };
 
-/** At its whole size, or at a share of its width and height. */
+/** Draws the aircraft at full size, or at a share of the full width and height. */
 export const photograph = (aircraft: Aircraft, share = 1): Pixels => {
   const [width, height] = [Math.round(size[0] * share), Math.round(size[1] * share)];
   const mesh = new Mesh();
@@ -142,7 +142,7 @@ export const photograph = (aircraft: Aircraft, share = 1): Pixels => {
   return { width, height, rgba: develop(sums) };
 };
 
-/** Position and direction of the surface at a sample, from the triangle's corners. */
+/** Interpolates the position and the direction of the surface between the triangle's corners, and writes them to `out`. */
 const interpolate = (
   points: Float32Array,
   corners: Float32Array,
@@ -161,7 +161,7 @@ const interpolate = (
   const area = bx * cy - by * cx;
   let b = ((x - ax) * cy - (y - ay) * cx) / area;
   let c = ((y - ay) * bx - (x - ax) * by) / area;
-  // What is farther away counts less.
+  // Because of the perspective, the values at corners that are farther away get less weight.
   let a = (1 - b - c) * (points[at + 2] as number);
   b *= points[at + 5] as number;
   c *= points[at + 8] as number;
@@ -184,7 +184,7 @@ const develop = (sums: Float32Array): Uint8Array => {
     if (count === 0) continue;
     for (let channel = 0; channel < 3; channel++) {
       const value = (sums[at + channel] as number) / count;
-      // Bright places keep their drawing.
+      // Very bright places are darkened, so that their details stay visible.
       const held = value / (1 + Math.max(0, value - 0.55) * 0.6);
       rgba[at + channel] = Math.min(255, Math.round(held ** (1 / 2.2) * 255));
     }

@@ -1,4 +1,4 @@
-/** Aircraft with propeller turbines. */
+/** Aircraft with turboprop engines. */
 import { type Aircraft, outline, pane, paneRow, softPane } from './aircraft.ts';
 import { livery } from './finishes.ts';
 import { arrow, halves, plain, ribbon, tail, twoTone, wave } from './paintwork.ts';
@@ -25,7 +25,7 @@ const caravan = propPlane({
   struts: [[[4.5, 1.42, 0.78], [4.55, 3.12, 3.5], 0.22]],
   wheels: [{ x: 2.05, z: 0, radius: 0.3, to: [2.05, 1.4, 0] }, { x: 5.55, z: 1.75, radius: 0.32, to: [5.3, 1.34, 0.7] }],
   exhausts: [[[1.35, 1.62, 0.42], [1.95, 1.36, 0.72], 0.12]],
-  // The freight pod.
+  // Adds the freight pod under the body.
   more: (mesh) => body(mesh, livery, [[2.5, 1.2, 1.3, 0.2], [3.1, 0.86, 1.4, 0.62, 3], [7.8, 0.88, 1.4, 0.62, 3], [8.9, 1.2, 1.4, 0.3]], { rings: 36 }),
   scheme: wave('#34508c', amber),
   lines: outline(pane(3.24, 1.44, 0.85, 1.5, 0.12) + pane(6.65, 1.44, 1.28, 1.34, 0.08) + pane(5.0, 0.94, 0.9, 0.34, 0.05), 0.026),
@@ -174,7 +174,10 @@ const brasilia = propPlane({
   glass: softPane(0.09, [2.74, 2.56], [3.34, 2.92], [3.42, 2.44]) + softPane(0.09, [3.52, 2.44], [3.48, 2.98], [4.14, 3.06], [4.16, 2.48]) + paneRow(5.7, 13.8, 2.24, 0.79, 0.28, 0.38),
 });
 
-/** `stretch` metres longer than the short one, half of it before the wing. */
+/**
+ * Builds a regional airliner in its short version, or in a version that is `stretch` metres longer. Half of the extra length is
+ * ahead of the wing.
+ */
 // biome-ignore format: measures are read by the line
 const atr = (stretch: number, scheme: PropPlaneParts['scheme'], cargo = false) => {
   const half = stretch / 2;
@@ -189,7 +192,7 @@ const atr = (stretch: number, scheme: PropPlaneParts['scheme'], cargo = false) =
     propeller: { at: [6.95 + half, 3.48, 4.05], radius: 1.96, blades: 6, turn: 14, spinner: 0.32, breadth: 0.15 },
     nacelle: [[7 + half, 3.44, 3.5, 0.08], [7.6 + half, 3, 3.92, 0.46], [9.2 + half, 2.86, 4.02, 0.54], [11.4 + half, 3.06, 3.96, 0.46], [13.2 + half, 3.6, 3.82, 0.08]],
     wheels: [{ x: 2.5, z: 0, radius: 0.28, to: [2.55, 1.04, 0], wheels: 2 }, { x: 11.25 + half, z: 2.05, radius: 0.43, to: [11.1 + half, 1.06, 1.3], wheels: 2 }],
-    // The wing's middle and the wheels' bays.
+    // Adds the bulge where the wing meets the body, and the bulge that holds the wheels.
     more: (mesh) => {
       body(mesh, livery, [[8.2 + half, 3.4, 3.5, 0.2], [9.3 + half, 3.2, 3.86, 0.9, 2.6], [11.4 + half, 3.2, 3.86, 0.9, 2.6], [13 + half, 3.3, 3.54, 0.2]], { blunt: false, rings: 30 });
       body(mesh, livery, [[9 + half, 0.96, 1.06, 0.3], [10.2 + half, 0.66, 1.7, 1.62, 2.6], [12.4 + half, 0.66, 1.7, 1.62, 2.6], [14 + half, 0.96, 1.2, 0.4]], { blunt: false, rings: 30 });

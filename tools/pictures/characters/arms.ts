@@ -1,4 +1,4 @@
-/** Arms in their poses, with sleeves and hands. The near arm is the one at the left. */
+/** Draws arms in their poses, with sleeves and hands. The near arm is on the left side of the picture. */
 import { crease, type Joint, limbLines } from './curves.ts';
 import { brightness, darker, lighter, lineOf, mix, shape, stroke, warmSkin } from './paint.ts';
 import type { Tailor } from './tailor.ts';
@@ -8,7 +8,7 @@ interface Arm {
   /** Shoulder, upper arm, elbow, forearm, wrist. */
   readonly joints: readonly [Joint, Joint, Joint, Joint, Joint];
   readonly hand: HandName;
-  /** On which side of the elbow cloth gathers. */
+  /** The side of the elbow where the sleeve has its folds: 1 for the right, -1 for the left. */
   readonly inner: 1 | -1;
   readonly turned?: number;
 }
@@ -120,7 +120,7 @@ export const farArms = {
   },
 } as const satisfies Record<string, Arm>;
 
-/** Drawn from the wrist at 0, 0 downward, with the thumb at the right. */
+/** Hands, drawn downward from the wrist at 0, 0, with the thumb on the right. */
 const hands = {
   relaxed: (finger: Finger, palm: Palm) =>
     finger('M-10,42 Q-14,62 -6,76', 12) +
@@ -159,7 +159,7 @@ const drawHand = (tailor: Tailor, skin: string, name: HandName): string => {
     stroke(path, line, breadth + 4.2) +
     stroke(path, mix(skin, warm, 0.14), breadth) +
     (joined ? `<path d="${joined}" fill="${skin}"/>` : '');
-  // Open at the wrist.
+  // The outline is open at the wrist, where the arm continues.
   return hands[name](finger, (path) => `<path d="${path}" fill="${fill}"/>${stroke(path.replace('Z', ''), line, 2.2)}`);
 };
 
@@ -167,15 +167,20 @@ export interface Sleeve {
   readonly colour: string;
   /** Down to the wrist, rolled up to the elbow, or short. */
   readonly length: 'long' | 'rolled' | 'short';
-  /** A shirt that shows below. */
+  /** The colour of a shirt's cuff that shows below the sleeve. */
   readonly cuff?: string;
-  /** Drawn at the end of the sleeve, which points down and is as broad as twice the radius. */
+  /**
+   * Returns SVG for the end of the sleeve, such as rank rings. In this SVG, the sleeve points down and is twice `radius` wide.
+   */
   readonly trim?: (radius: number) => string;
-  /** False where the rest of the body wears something else. */
+  /**
+   * False when the sleeve belongs to another garment than the one on the body, such as a shirt under a vest. The sleeve then gets
+   * a clear outline of its own.
+   */
   readonly sewn?: false;
 }
 
-/** A point a part of the way from one joint to the next. */
+/** Returns a point between two joints: the first joint if `part` is 0, the second if it is 1. */
 const onWay = (from: Joint, to: Joint, part: number): Joint =>
   [0, 1, 2].map((axis) => (from[axis] ?? 0) + ((to[axis] ?? 0) - (from[axis] ?? 0)) * part) as unknown as Joint;
 
@@ -226,7 +231,7 @@ const drawArm = (tailor: Tailor, arm: Arm, sleeve: Sleeve, skin: string, far: bo
     () =>
       `<g transform="rotate(${arm.turned ?? 0}) scale(${(far ? -1 : 1) * handSize},${handSize})">${drawHand(tailor, skin, arm.hand)}</g>`,
   );
-  // Cloth closes around a hand in a pocket.
+  // A hand in a pocket isn't drawn. Instead, the pocket's edge crosses the wrist.
   const pocket = (radius: number) =>
     arm.hand === 'hidden' ? stroke(`M${-radius - 9},3 Q0,-3 ${radius + 9},3`, '#1a1530', 5, 0.75) : '';
   const cuff = (radius: number) =>
@@ -257,7 +262,7 @@ export const drawNearArm = (tailor: Tailor, pose: keyof typeof nearArms, sleeve:
 export const drawFarArm = (tailor: Tailor, pose: keyof typeof farArms, sleeve: Sleeve, skin: string): string =>
   drawArm(tailor, farArms[pose], sleeve, skin, true);
 
-/** Gold rings of rank. */
+/** Draws the rings on a sleeve that show a pilot's rank. */
 export const rings =
   (count: number, colour: string) =>
   (radius: number): string =>

@@ -6,7 +6,7 @@ type Drawn = (paint: Paint, colour: string) => string;
 const sheet = (paint: Paint, colour: string): string =>
   paint.gradient([0, 1, 1, 0], [0, darker(colour, 0.25)], [1, lighter(colour, 0.15)]);
 
-/** Held against the chest; 0, 0 is its middle. */
+/** The clipboard, tablet, folder, cap and book are held against the chest. 0, 0 is their middle. */
 const clipboard: Drawn = (paint, colour) =>
   `${shape('M-54,-78 L54,-78 L54,78 L-54,78Z', sheet(paint, colour), lineOf(colour))}${shape('M-45,-66 L45,-66 L45,70 L-45,70Z', '#f6f2ea', '#9a94a8', 2)}
    ${stroke('M-34,-40 L34,-40 M-34,-24 L20,-24 M-34,-8 L30,-8 M-34,8 L10,8', '#a9a4b8', 4)}${shape('M-20,-86 L20,-86 L24,-66 L-24,-66Z', '#b9bcc8', '#5d5a70')}`;
@@ -26,7 +26,7 @@ const cap: Drawn = (paint, colour) => {
 const book: Drawn = (paint, colour) =>
   `${shape('M-46,-62 L44,-62 L50,-56 L50,62 L-46,62Z', '#f2ead8', '#8d8798')}${shape('M-50,-64 L42,-64 L42,58 L-50,58Z', sheet(paint, colour), lineOf(colour))}${stroke('M-38,-64 L-38,58', lineOf(colour), 3)}${stroke('M-20,-34 L24,-34 M-20,-20 L12,-20', '#e8b659', 5)}`;
 
-/** In a fist; 0, 0 lies between the fingers, and the hand comes from above. */
+/** The wrench and the toolbox are held in a fist. 0, 0 is between the fingers, and the hand comes from above. */
 const wrench: Drawn = (paint, colour) => {
   const steel = paint.gradient([0, 0, 1, 0], [0, darker(colour, 0.35)], [0.5, colour], [1, lighter(colour, 0.6)]);
   return shape('M-9,-34 L9,-34 L9,92 C26,98 34,116 30,136 L16,122 L0,122 L-4,138 C-22,128 -28,104 -9,92Z', steel, lineOf(colour));
@@ -35,7 +35,7 @@ const toolbox: Drawn = (paint, colour) =>
   `${stroke('M-34,34 L-34,6 Q-34,0 -28,0 L28,0 Q34,0 34,6 L34,34', '#3a3848', 11)}${stroke('M-34,34 L-34,6 Q-34,0 -28,0 L28,0 Q34,0 34,6 L34,34', '#8a8898', 5)}
    ${shape('M-100,44 L-88,30 L88,30 L100,44 L100,128 L-100,128Z', sheet(paint, colour), lineOf(colour))}${stroke('M-100,62 L100,62', lineOf(colour), 4)}
    ${shape('M-58,54 L-38,54 L-38,76 L-58,76Z M38,54 L58,54 L58,76 L38,76Z', '#c9ccd6', '#5d5a70', 2)}${stroke('M-88,44 L70,44', lighter(colour, 0.6), 4, 0.5)}`;
-/** 0, 0 lies on the ground between its wheels, the grip 728 above. */
+/** The case stands on the ground. 0, 0 is the point on the ground between its wheels, and the grip is 728 above this point. */
 const flightCase: Drawn = (paint, colour) =>
   `${stroke('M-34,-400 L-34,-728 L34,-728 L34,-400', '#3a3848', 12)}${stroke('M-34,-400 L-34,-728 L34,-728 L34,-400', '#a4a6b4', 6)}${stroke('M-34,-728 L34,-728', '#2a2634', 17)}
    ${shape('M-104,-398 Q-104,-416 -86,-416 L86,-416 Q104,-416 104,-398 L104,-34 Q104,-18 90,-18 L-90,-18 Q-104,-18 -104,-34Z', sheet(paint, colour), lineOf(colour))}
@@ -44,7 +44,7 @@ const flightCase: Drawn = (paint, colour) =>
    ${shape('M-56,-386 L0,-386 L0,-338 L-56,-338Z', '#f4a950', '#7a5236', 2)}${stroke('M-44,-370 L-12,-370 M-44,-356 L-22,-356', '#7a5236', 3.4)}
    ${[-78, 78].map((x) => `<circle cx="${x}" cy="-14" r="15" fill="#1c1a28"/><circle cx="${x}" cy="-14" r="5" fill="#8a88a0"/>`).join('')}`;
 
-/** Before the chest; the hand comes from below. */
+/** The mug and the radio are held in front of the chest. The hand comes from below. */
 const mug: Drawn = (paint, colour) =>
   `${stroke('M30,-26 C56,-30 56,14 28,12', lineOf(colour), 12)}${stroke('M30,-26 C56,-30 56,14 28,12', colour, 7)}
    ${shape('M-32,-44 L32,-44 L28,30 C14,38 -14,38 -28,30Z', paint.gradient([0, 0, 1, 0], [0, darker(colour, 0.35)], [0.5, colour], [1, lighter(colour, 0.4)]), lineOf(colour))}
@@ -52,7 +52,7 @@ const mug: Drawn = (paint, colour) =>
 const radio: Drawn = (paint, colour) =>
   `${stroke('M12,-50 L12,-104', '#15121c', 9)}${shape('M-24,-54 Q-24,-60 -18,-60 L18,-60 Q24,-60 24,-54 L24,50 L-24,50Z', sheet(paint, colour), '#0d0b14')}
    ${shape('M-15,-48 L15,-48 L15,-26 L-15,-26Z', '#8fc9b9', '#0d0b14', 2)}${stroke('M-14,-14 L14,-14 M-14,-5 L14,-5 M-14,4 L14,4', '#6d6a80', 3.4)}`;
-/** They hang from the fist. */
+/** The keys hang from the raised hand. */
 const keys: Drawn = (_paint, colour) =>
   `<g transform="translate(-12,50)">${stroke('M-14,-4 A14,14 0 1 1 -13,-3', darker(colour, 0.5), 7)}${stroke('M-14,-4 A14,14 0 1 1 -13,-3', colour, 4)}
    ${shape('M-8,8 L4,10 L0,54 L-10,62 L-16,52Z', '#c9ccd6', '#5d5a70', 2)}${shape('M6,8 L18,4 L32,46 L24,54 L14,50Z', '#e8b659', '#7a5236', 2)}</g>`;

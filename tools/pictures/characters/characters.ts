@@ -22,13 +22,13 @@ export const portraits: ReadonlyMap<string, Person> = new Map([
   ...Object.entries(folders).flatMap(([folder, people]) =>
     Object.entries(people).map(([file, person]) => [`images/${folder}/${file}`, person] as const),
   ),
-  // Sample staff know her under the other spelling of her name.
+  // The portrait of this pilot is also needed under another spelling of her name.
   ['images/CHARACTERS/pilots/p_sooyeon.png', pilots['p_suyeon.png'] ?? neutral],
   ['images/basic_character.png', neutral],
   ['images/HR01.png', personnelOfficer],
 ]);
 
-/** Of everybody who can be hired. A list of two hundred whole ones would fill the memory. */
+/** Small portraits for lists. Two hundred portraits of full size would need too much of the page's memory. */
 const smallPortraits = [...portraits].flatMap(([path, person]) => {
   const small = path.replace(/(pilots|dispatchers|mechanics|hr)\//, '$1/small/');
   return small === path ? [] : [smallDrawing(small, () => drawPerson(person), 0.3)];

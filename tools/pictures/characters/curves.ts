@@ -1,12 +1,12 @@
-/** Outlines of limbs and cloth from a few points. */
+/** Computes the outlines of limbs, and of creases in cloth, from a few points. */
 
 export type Point = readonly [x: number, y: number];
-/** A place on the middle line of a limb, and how far its sides are from there. */
+/** A point on the middle line of a limb, and how far the limb's sides are from it. */
 export type Joint = readonly [x: number, y: number, radius: number];
 
 export const round = (value: number): number => Math.round(value * 10) / 10;
 
-/** A soft curve through all points. */
+/** Returns an SVG path that runs smoothly through all points. */
 const through = (points: readonly Point[]): string => {
   const point = (index: number): Point => points[Math.min(points.length - 1, Math.max(0, index))] ?? [0, 0];
   const pieces = Array.from({ length: points.length - 1 }, (_, index) => {
@@ -22,7 +22,7 @@ const through = (points: readonly Point[]): string => {
   return `M${point(0).map(round).join(',')}${pieces.join('')}`;
 };
 
-/** Places along the middle line, with the direction there. */
+/** Returns points along the middle line of a limb, each with the direction of the limb there. */
 const spine = (joints: readonly Joint[], steps = 6): { at: Joint; along: Point }[] => {
   const joint = (index: number): Joint => joints[Math.min(joints.length - 1, Math.max(0, index))] ?? [0, 0, 0];
   const places = Array.from({ length: (joints.length - 1) * steps + 1 }, (_, step) => {
@@ -52,7 +52,7 @@ const sides = (joints: readonly Joint[]): [left: Point[], right: Point[]] => {
   return [side(1), side(-1)];
 };
 
-/** A sleeve or a bare limb. Its first end is round, its last end cut across. */
+/** Returns the outline of a sleeve or a bare limb. Its first end is round, its last end is cut straight. */
 export const limb = (joints: readonly Joint[]): string => {
   const [left, right] = sides(joints);
   const [x, y, radius] = joints[0] ?? [0, 0, 0];
@@ -65,13 +65,13 @@ export const limb = (joints: readonly Joint[]): string => {
   return `${through([...right.reverse(), ...cap, ...left])}Z`;
 };
 
-/** The lines along a limb. The one toward the body begins at the armpit. */
+/** Returns the lines along both sides of a limb. The line next to the body begins only at the armpit. */
 export const limbLines = (joints: readonly Joint[], bodyAtRight: boolean): string => {
   const [left, right] = sides(joints);
   return bodyAtRight ? through(left) + through(right.slice(5)) : through(right) + through(left.slice(5));
 };
 
-/** A crease: a thin leaf from one point to another, bent toward a third. */
+/** Returns a crease in cloth: a thin shape from one point to another, pointed at both ends and bent toward a third point. */
 export const crease = (from: Point, bend: Point, to: Point, breadth: number): string => {
   const across = [to[1] - from[1], from[0] - to[0]] as const;
   const length = Math.hypot(...across) || 1;

@@ -1,17 +1,17 @@
-/** Faces, turned a little to the right. The chin stands at 0, 0. */
+/** Draws faces that are turned a little to the right. The chin is at 0, 0. */
 import { darker, lighter, lineOf, mix, type Paint, shape, stroke, warmSkin } from './paint.ts';
 
 export interface Face {
   readonly skin: string;
   readonly iris: string;
   readonly male?: boolean;
-  /** How the eyes stand: from drooping, -1, to rising, 1. */
+  /** How the eyes slant: from -1, drooping, to 1, rising. */
   readonly tilt?: number;
-  /** From sleepy, 0.8, to wide open, 1.1; 0 is closed. */
+  /** How far the eyes are open: 0 is closed, 0.8 sleepy, 1.1 wide open. */
   readonly eyes?: number;
   readonly mouth?: keyof typeof mouths;
   readonly brows?: keyof typeof browShapes;
-  /** From narrow, 0.94, to broad, 1.06. */
+  /** How broad the face is: 0.94 is narrow, 1.06 broad. */
   readonly breadth?: number;
   readonly nose?: 'small' | 'long' | 'broad';
   readonly marks?: readonly (keyof typeof marks)[];
@@ -127,7 +127,7 @@ const noses = {
   broad: ['M6,-86 C12,-77 20,-79 24,-77 C30,-76 38,-78 42,-86', 27],
 } as const;
 
-/** Eyes, brows and mouth are a little larger than life. */
+/** Enlarges the parts of the face a little, such as the eyes and the mouth. */
 export const features = (content: string): string =>
   `<g transform="translate(14,-104) scale(1.1) translate(-14,104)">${content}</g>`;
 
@@ -156,7 +156,7 @@ export const drawFace = (paint: Paint, face: Face, hairShadow: string): string =
     )}`;
 };
 
-/** Above the hair, so that a fringe doesn't hide the mood. */
+/** The brows are drawn over the hair. Otherwise a fringe would hide the person's mood. */
 export const drawBrows = (face: Face, colour: string): string => {
   const brow = darker(colour, 0.35);
   const [near, far] = browShapes[face.brows ?? 'soft'];

@@ -1,4 +1,4 @@
-/** Puts a person together, from the shoes to the hair. */
+/** Draws a whole person, from the shoes to the hair. */
 import { drawFarArm, drawNearArm, type farArms, type nearArms } from './arms.ts';
 import { belongings } from './belongings.ts';
 import { round } from './curves.ts';
@@ -83,19 +83,22 @@ export interface Person {
   readonly lean?: number;
 }
 
-/** Somebody who stands still moves all the same. */
+/** The small movements of a person who stands still, at one moment of an animated portrait. */
 export interface Stir {
-  /** From 0, breathed in as in the still picture, to 1. */
+  /** From 0, breathed in as in the still picture, to 1, breathed out. */
   readonly breath: number;
   /** How far the eyes are open, up to 1. */
   readonly lids: number;
-  /** Degrees by which the head leans further, and by which hair at its back lags behind. */
+  /**
+   * `nod` is how many degrees the head leans further than in the still picture. `sway` is how many degrees the hair behind the
+   * head leans further than the head. It is negative while the hair lags behind.
+   */
   readonly nod: number;
   readonly sway: number;
 }
 const still: Stir = { breath: 0, lids: 1, nod: 0, sway: 0 };
 
-/** How far it stands above the chin, where that isn't as usual. */
+/** How high haircuts and headwear reach above the chin, where this isn't `usualHeight`. */
 const heights: Readonly<Record<string, number>> = {
   bald: 322,
   buzz: 338,

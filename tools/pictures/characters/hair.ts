@@ -1,19 +1,19 @@
 /** Draws hair from its outline and from the curves along which it is combed. */
 import { darker, lighter, lineOf, type Paint, shape } from './paint.ts';
 
-/** A curve from one point to another with the two points that bend it. */
+/** A cubic Bézier curve: its start, two control points, and its end. */
 type Curve = readonly [number, number, number, number, number, number, number, number];
-/** Strands that run from one curve over to another. */
+/** Strands of hair that fill the space between two curves. */
 export type Comb = readonly [from: Curve, to: Curve, strands: number];
 
 /** Straight or wavy hair. */
 interface Mass {
   readonly outline: string;
   readonly combs?: readonly Comb[];
-  /** Hair in the shade of the head has none. */
+  /** False for hair in the shade of the head, which has no gloss. */
   readonly gloss?: false;
 }
-/** Curls as balls. */
+/** Curly hair, which is drawn as many balls. */
 interface Cloud {
   readonly curls: readonly (readonly [x: number, y: number, radius: number])[];
 }
@@ -23,7 +23,7 @@ const at = (from: number, to: number, part: number): number => from + (to - from
 const between = (from: Curve, to: Curve, part: number): Curve =>
   from.map((value, index) => at(value, to[index] ?? 0, part)) as unknown as Curve;
 
-/** The stretch of a curve between two parts of its length. */
+/** Returns the part of a curve from `start` to `end`, which are shares of its length. */
 const stretch = (curve: Curve, start: number, end: number): Curve => {
   const cut = ([ax, ay, bx, by, cx, cy, dx, dy]: Curve, part: number): [Curve, Curve] => {
     const ab = [at(ax, bx, part), at(ay, by, part)] as const;
@@ -40,13 +40,13 @@ const stretch = (curve: Curve, start: number, end: number): Curve => {
   return cut(cut(curve, end)[0], start / end)[1];
 };
 
-/** Always the same for the same number, and looks like chance. */
+/** Returns a number from 0 to 1 that looks random, but is always the same for the same seed. */
 const scatter = (seed: number): number => {
   const wave = Math.sin(seed * 127.1 + 31.7) * 43758.5453;
   return wave - Math.floor(wave);
 };
 
-/** Pointed at both ends. */
+/** Returns a strand of hair that is pointed at both ends. */
 const strand = ([from, to]: Comb, part: number, breadth: number, start: number, end: number): string => {
   const curve = (place: number) => stretch(between(from, to, place), start, end).map(Math.round);
   const [x, y, , , , , endX, endY] = curve(part);
@@ -108,7 +108,7 @@ export const drawHair = (paint: Paint, pieces: readonly Piece[], colour: string,
     })
     .join('');
 
-/** What throws its shadow on the face. */
+/** Returns the outline of the hair, from which the shadow of the hair on the face is drawn. */
 export const outlineOf = (pieces: readonly Piece[]): string =>
   pieces
     .map((piece) =>

@@ -1,10 +1,10 @@
 /**
- * Haircuts for a head whose chin stands at 0, 0 and whose crown at 0, -318; the ears lie at a height of -110.
- * `fronts` lie on the face, `backs` behind the head, `locks` fall over the shoulders.
+ * Haircuts for a head with the chin at 0, 0, the crown at 0, -318, and the ears at a height of -110. `fronts` is drawn over
+ * the face, and `backs` behind the head. `locks` fall over the shoulders.
  */
 import type { Comb, Piece } from './hair.ts';
 
-/** Curls side by side along an arc. */
+/** Returns curls side by side along an arc. */
 const row = (
   count: number,
   [x, y]: readonly [number, number],
@@ -125,7 +125,7 @@ export const fronts = {
       combs: [...combedBack, [[-94, -224, -80, -290, -30, -330, 0, -340], [94, -230, 80, -290, 40, -330, 8, -340], 7]],
     },
   ],
-  // For men.
+  // The haircuts from here to `receding` are for men.
   parted: [
     {
       outline:

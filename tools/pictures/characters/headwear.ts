@@ -1,4 +1,4 @@
-/** What people wear on their heads and faces, around a face whose chin stands at 0, 0. */
+/** What people wear on their heads and faces. The chin is at 0, 0. */
 import { features } from './face.ts';
 import { darker, lighter, lineOf, type Paint, shape, stroke } from './paint.ts';
 
@@ -18,7 +18,7 @@ const glasses =
       ${stroke('M-58,-138 L-66,-116 M-44,-142 L-60,-100 M46,-138 L40,-116', '#fff', 4, 0.4)}`);
   };
 
-/** On the far ear it can't be seen. */
+/** Only the near side of the headset is drawn, because the head hides the far side. */
 const headset: Drawn = (paint, colour) => {
   const band = 'M-124,-150 C-150,-290 -84,-362 10,-362 C98,-362 146,-290 126,-160';
   const cup =
@@ -97,5 +97,5 @@ export const headwear = {
   goggles,
 } as const;
 
-/** In the colour of the hair. */
+/** Beards, which are drawn in the colour of the hair. */
 export const beards = { moustache, beard, goatee, stubble } as const;

@@ -3,7 +3,7 @@ import { crease, type Joint, limb, type Point } from './curves.ts';
 import { darker, lighter, shape, stroke } from './paint.ts';
 import type { Tailor } from './tailor.ts';
 
-/** A shoe for each foot, the near one first. */
+/** Returns SVG for both shoes. The first shoe is the one nearer to the viewer. */
 type Shoes = (tailor: Tailor, colour: string) => readonly [string, string];
 
 const shineOnToes = (tailor: Tailor, colour: string) => [
@@ -101,7 +101,7 @@ const slim =
 const wide =
   'M-88,300 C-94,346 -120,392 -129,460 C-134,600 -118,740 -108,860 C-108,980 -102,1100 -96,1200 C-100,1230 -92,1262 -78,1268 C-50,1280 -14,1278 10,1268 C20,1250 14,1220 16,1196 C16,1080 16,980 12,860 C10,740 8,600 4,520 C20,620 28,740 34,856 C42,980 54,1100 62,1186 C56,1216 64,1246 76,1252 C104,1262 136,1256 160,1244 C170,1226 160,1200 156,1180 C150,1080 142,980 134,850 C134,730 134,590 126,450 C121,400 100,350 94,312 Z';
 
-/** Pressed ones have a crease down the front. */
+/** Draws trousers and shoes. Trousers with the cut `pressed` have a crease down the front. */
 export const drawTrousers = (tailor: Tailor, colour: string, cut: 'pressed' | 'jeans' | 'loose', footwear: Footwear): string => {
   const loose = cut === 'loose';
   const shadows =
@@ -153,7 +153,7 @@ export const drawTrousers = (tailor: Tailor, colour: string, cut: 'pressed' | 'j
   return drawShoes(tailor, footwear) + tailor.cloth(loose ? wide : slim, colour, shadows + folds + seams);
 };
 
-/** Cut low, on bare feet. */
+/** Draws pumps on bare feet, as they are worn with a skirt. */
 const drawPumps = (tailor: Tailor, skin: string, colour: string): string =>
   tailor.skin(tailor.fit('M88,1250 C84,1276 90,1296 108,1302 C140,1316 168,1312 172,1302 C156,1286 142,1270 138,1250'), skin) +
   tailor.cloth(

@@ -1,10 +1,10 @@
-/** What belongs together, from collar to shoes. */
+/** Outfits from the collar to the shoes, such as the uniform of a captain. */
 import { rings, type Sleeve } from './arms.ts';
 import { drawBelt, drawSkirt, drawTrousers, type Footwear } from './legs.ts';
 import type { Tailor } from './tailor.ts';
 import * as tops from './tops.ts';
 
-/** In the order in which it is put on: the neck is drawn before what lies around it. */
+/** The parts of an outfit as SVG. `neck` holds what is worn around the neck, such as a tie. */
 interface Worn {
   readonly legs: string;
   readonly top: string;
@@ -56,7 +56,7 @@ export const officer =
     };
   };
 
-/** For those who land where nobody wears a tie. */
+/** An outfit for pilots who land in the wilderness, where nobody wears a tie. */
 export const bush =
   (colour: string, fur: string | undefined, shirt = '#e9e4da', trousers = '#4d4a56'): Outfit =>
   (wearer) => {

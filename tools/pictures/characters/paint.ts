@@ -1,6 +1,6 @@
-/** Brushes for drawing people: colours in the light of dusk, soft shadows, folds. */
+/** Helpers for drawing people: colours in the light of dusk, gradients, soft shadows. */
 
-/** Colours that a shadow and the low sun give to whatever they fall on. */
+/** `shadow` is mixed into colours to make them darker, `sunlight` to make them lighter. */
 const shadow = '#2e1f45';
 const sunlight = '#fff0d6';
 
@@ -11,27 +11,27 @@ export const mix = (from: string, to: string, part: number): string => {
   const mixed = channels(from).map((value, at) => Math.round(value + ((target[at] ?? 0) - value) * part));
   return `#${mixed.map((value) => value.toString(16).padStart(2, '0')).join('')}`;
 };
-/** From 0, black, to 1. */
+/** Returns how bright a colour is, from 0 for black to 1 for white. */
 export const brightness = (colour: string): number => {
   const [red = 0, green = 0, blue = 0] = channels(colour);
   return (red * 0.3 + green * 0.59 + blue * 0.11) / 255;
 };
 export const darker = (colour: string, part: number): string => mix(colour, shadow, part);
 export const lighter = (colour: string, part: number): string => mix(colour, sunlight, part);
-/** Blood under the skin: where it is shaded or thin. */
+/** Returns the redder tone that skin has where it is shaded or thin. */
 export const warmSkin = (skin: string): string => mix(skin, '#a8434f', 0.34);
-/** The thin line around a shape. */
+/** Returns the colour of the thin line around a shape. */
 export const lineOf = (colour: string): string => darker(colour, 0.55);
 
 type Stop = readonly [offset: number, colour: string, opacity?: number];
 type Line = readonly [x1: number, y1: number, x2: number, y2: number];
 
-/** Collects what shapes refer to: gradients, clips and filters. One for each picture, so that names are its own. */
+/** Collects the gradients, clip paths and filters that a picture refers to. Each picture needs a `Paint` of its own. */
 export class Paint {
   private readonly definitions: string[] = [];
   private readonly names = new Map<string, string>();
 
-  /** Across the shape's own box, from 0 to 1. */
+  /** Returns a reference to a gradient. The positions of its two ends are shares of the shape's width and height. */
   gradient([x1, y1, x2, y2]: Line, ...stops: readonly Stop[]): string {
     return this.define(
       (id) => `<linearGradient id="${id}" x1="${x1}" y1="${y1}" x2="${x2}" y2="${y2}">${stopsOf(stops)}</linearGradient>`,
@@ -42,7 +42,7 @@ export class Paint {
     return this.define((id) => `<radialGradient id="${id}">${stopsOf(stops)}</radialGradient>`);
   }
 
-  /** Shows of `content` only what lies inside the path. */
+  /** Shows only the part of `content` that is inside the path. */
   inside(path: string, content: string): string {
     const clip = this.define((id) => `<clipPath id="${id}"><path d="${path}"/></clipPath>`);
     return `<g clip-path="${clip}">${content}</g>`;
@@ -56,7 +56,7 @@ export class Paint {
     return `<g filter="${filter}">${content}</g>`;
   }
 
-  /** Gives a part of the body its roundness: shadow along its left edge, the sun along its right. */
+  /** Makes a part of the body look round, with a shadow along its left edge and sunlight along its right edge. */
   round(depth: number, content: string): string {
     const filter = this.define(
       (id) => `<filter id="${id}" x="-5%" y="-5%" width="110%" height="110%" color-interpolation-filters="sRGB">
@@ -76,7 +76,7 @@ export class Paint {
     return `<defs>${this.definitions.join('')}</defs>`;
   }
 
-  /** The same definition is written once. */
+  /** Adds a gradient, clip path or filter, and returns a reference to it. Equal ones are written only once. */
   private define(write: (id: string) => string): string {
     const text = write('');
     const known = this.names.get(text);
@@ -93,7 +93,7 @@ const stopsOf = (stops: readonly Stop[]): string =>
     .map(([offset, colour, opacity = 1]) => `<stop offset="${offset}" stop-color="${colour}" stop-opacity="${opacity}"/>`)
     .join('');
 
-/** A filled shape with its thin line. */
+/** A filled shape with a thin line around it. */
 export const shape = (path: string, fill: string, line: string, width = 2.4): string =>
   `<path d="${path}" fill="${fill}" stroke="${line}" stroke-width="${width}" stroke-linejoin="round"/>`;
 

@@ -1,29 +1,31 @@
-/** Cuts clothes to a body. All patterns are drawn for one slim figure and fitted to the others. */
+/** Fits clothes to a body. All clothes are drawn for one slim figure, and reshaped for the others. */
 import { type Joint, limb, type Point, round } from './curves.ts';
 import { brightness, darker, lighter, lineOf, mix, type Paint, stroke, warmSkin } from './paint.ts';
 
-/** Measures from the chin down, against the figure that patterns are drawn for. */
+/** How a body differs from the slim figure that all clothes are drawn for. */
 export interface Build {
-  /** At each height: how much broader, and how far the body leans to the side. */
+  /**
+   * For several heights below the chin: how many times broader the body is than the slim figure, and how far it leans sideways.
+   */
   readonly measures: readonly (readonly [y: number, breadth: number, lean: number])[];
   readonly limbs: number;
   readonly legs: number;
 }
 
-/** How far shoulders sink while somebody breathes out. What is below them follows less and less. */
+/** How far the shoulders sink while a person breathes out. The lower a part of the body is, the less it sinks. */
 export const sinks = 9;
 const shoulders = 130;
 
 const dusk = '#1d1838';
-/** White cloth looks dirty in a deep shadow. */
+/** Returns how dark the shadow on cloth is. It is lighter on white cloth, which would look dirty otherwise. */
 const depthOf = (colour: string): number => 0.42 - 0.2 * brightness(colour);
-/** Patterns have long legs; below this height they are shortened. */
+/** How far the hips are below the chin. Everything below them is scaled to the length of the person's legs. */
 const hips = 500;
 
 export class Tailor {
   readonly paint: Paint;
   readonly build: Build;
-  /** From 0, breathed in, to 1. */
+  /** From 0, breathed in, to 1, breathed out. */
   private readonly breath: number;
 
   constructor(paint: Paint, build: Build, breath = 0) {
@@ -46,7 +48,7 @@ export class Tailor {
     return [x * breadth * (1 - 0.02 * ribs * this.breath) + lean, y + sinks * above * above * (3 - 2 * above) * this.breath];
   }
 
-  /** Of paths with absolute coordinates only. */
+  /** Fits a path to the body. All its coordinates must be absolute. */
   fit(path: string): string {
     return path.replace(/(-?[\d.]+)[ ,](-?[\d.]+)/g, (_, x, y) =>
       this.point([Number(x), Number(y)])
@@ -63,7 +65,7 @@ export class Tailor {
     return this.fitted(this.fit(path), colour, details);
   }
 
-  /** Cloth in its final place. Its line may differ from its edge. */
+  /** Draws cloth whose path already fits the body. `line` is the part of the edge that gets an outline, by default all of it. */
   fitted(path: string, colour: string, details = '', line = path): string {
     const fill = this.paint.gradient(
       [0, 0.4, 1, 0.2],
@@ -86,7 +88,8 @@ export class Tailor {
 
   private lined(path: string, fill: string, details: string, colour: string, line: string): string {
     const content = `<path d="${path}" fill="${fill}"/>${this.paint.inside(path, details)}`;
-    // The lines of a bent limb cross within it, so only their outer half may show.
+    // The side lines of a bent limb cross each other inside the limb. They are drawn before the limb, which then covers the
+    // crossing.
     return line === path ? content + stroke(line, colour, 2.6) : stroke(line, colour, 5) + content;
   }
 
@@ -106,12 +109,12 @@ export class Tailor {
     return stroke(this.fit(path), colour, width, opacity);
   }
 
-  /** Something small that keeps its shape. */
+  /** Puts a small thing on the body, such as a badge. Unlike clothes, the thing has the same shape on every body. */
   place(at: Point, angle: number, content: string): string {
     return `<g transform="translate(${this.point(at).map(round).join(',')}) rotate(${angle})">${content}</g>`;
   }
 
-  /** At the end of a limb, pointing on in its direction. */
+  /** Puts `content` at the end of a limb, turned in the limb's direction. */
   atEnd(joints: readonly Joint[], content: (radius: number) => string): string {
     const fitted = this.fitLimb(joints);
     const [before, end] = [fitted.at(-2), fitted.at(-1)];

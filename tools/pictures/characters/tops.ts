@@ -12,7 +12,7 @@ const jacketBody =
 const knitBody =
   'M-40,44 C-70,60 -104,64 -120,84 C-134,104 -128,150 -118,200 C-110,240 -102,276 -100,320 C-102,360 -110,380 -114,414 C-60,434 60,438 116,420 C116,384 108,360 106,324 C106,290 114,250 124,212 C134,176 128,110 118,88 C106,68 80,62 52,46Z';
 
-/** Under the far arm, under the bust and along the near side. */
+/** Draws the shadows under the far arm, under the chest and along the near side. */
 const bodyShade = (tailor: Tailor, female: boolean): string =>
   tailor.shade('M-146,60 C-134,200 -104,260 -96,320 C-96,380 -114,430 -124,500 L-160,500 L-170,60Z', 0.55, 16) +
   tailor.shade('M140,100 C134,180 116,260 108,320 L140,320 L150,100Z', 0.25, 9) +
@@ -32,7 +32,7 @@ const waistFolds = (tailor: Tailor, colour: string): string =>
     crease([122, 176], [102, 194], [88, 224], 6),
   );
 
-/** The triangle that shows between lapels or in a neckline. */
+/** Draws the triangle of a shirt that shows between lapels or in a neckline. */
 const shirtFront = (tailor: Tailor, colour: string, depth = 310): string =>
   `<path d="${tailor.fit(`M-30,40 L30,${depth} L52,40Z`)}" fill="${colour}"/>` +
   tailor.shade(`M-30,40 L30,${depth} L14,${depth} L-44,40Z`, 0.3, 6);
@@ -101,11 +101,11 @@ interface Look {
   readonly female: boolean;
   readonly colour: string;
   readonly shirt: string;
-  /** Buttons, badges, buckles. */
+  /** The colour of buttons, badges and buckles. */
   readonly metal: string;
 }
 
-/** A suit jacket or a captain's. The front of the shirt is left open for a tie, a bow or skin. */
+/** Draws the jacket of a suit or of a captain. Its neckline has room for a tie, a bow or an open collar. */
 export const jacket = (tailor: Tailor, { female, colour, shirt, metal }: Look, buttons: 'row' | 'double' | 'one'): string => {
   const line = lineOf(colour);
   const pockets = 'M-100,396 L-44,404 M64,404 L108,396';
@@ -158,7 +158,7 @@ export const jacket = (tailor: Tailor, { female, colour, shirt, metal }: Look, b
   return body + shirtFront(tailor, shirt) + lapels + places.map(([x, y]) => button(tailor, x, y, metal)).join('');
 };
 
-/** Tucked in. */
+/** Draws a shirt that is tucked in. */
 export const shirt = (tailor: Tailor, { female, shirt: colour }: Look, details = ''): string =>
   tailor.cloth(
     shirtBody,
@@ -170,7 +170,7 @@ export const shirt = (tailor: Tailor, { female, shirt: colour }: Look, details =
       details,
   );
 
-/** Loops on the shoulders that show the rank, and pockets on the chest. */
+/** Draws the loops on the shoulders that show the rank. */
 export const epaulettes = (tailor: Tailor, colour: string, gold: string, count: number): string => {
   const bars = Array.from({ length: count }, (_, index) => `M${-20 + index * 10},-9 L${-20 + index * 10},9`).join('');
   const strap = shape('M-32,-12 L26,-12 L34,0 L26,12 L-32,12Z', colour, lineOf(colour)) + stroke(bars, gold, 5.4);
@@ -224,7 +224,7 @@ export const knit = (tailor: Tailor, { female, colour, shirt: below }: Look, ope
   );
 };
 
-/** Short and gathered at the waist, open over a shirt. */
+/** Draws a short jacket that is gathered at the waist, and open over a shirt. */
 export const bomber = (tailor: Tailor, { female, colour, shirt: below, metal }: Look, fur?: string): string => {
   const line = lineOf(colour);
   const band = 'M-108,372 C-60,392 60,396 112,378 L110,414 C60,430 -60,428 -108,408Z';
@@ -299,7 +299,7 @@ export const apron = (tailor: Tailor, colour: string, metal: string): string =>
   button(tailor, -50, 148, metal, 6) +
   button(tailor, 70, 146, metal, 6);
 
-/** Over a shirt, for work between aircraft. */
+/** Draws the reflective vest that people wear over a shirt near aircraft. */
 export const safetyVest = (tailor: Tailor, colour: string, female: boolean): string => {
   const stripe = (path: string) => tailor.seam(path, '#9a9cab', 25) + tailor.seam(path, '#e6e8ee', 20);
   const body =

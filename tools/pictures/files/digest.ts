@@ -1,4 +1,4 @@
-/** Short names for long contents: equal ones have the same, and any difference changes it. */
+/** Computes short hashes of files and strings, to find out whether they have changed. */
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
@@ -9,6 +9,6 @@ export const digest = (...contents: readonly (string | Uint8Array)[]): string =>
   return hash.digest('base64url');
 };
 
-/** Of a program, without its tests. */
+/** Returns the digest of all files in a folder, without the tests. */
 export const digestOfFolder = (folder: string): string =>
   digest(...readdirSync(folder).flatMap((name) => (name.includes('.test.') ? [] : [readFileSync(path.join(folder, name))])));

@@ -1,4 +1,4 @@
-/** Writes pixels as a JPEG file: the baseline format with the tables that its standard suggests, colours at full size. */
+/** Writes pixels as a baseline JPEG file, with the tables that the standard suggests, and colours at full resolution. */
 import type { Pixels } from '../drawing.ts';
 
 // biome-ignore format: a square of 8 by 8
@@ -23,7 +23,7 @@ const colourSteps = [
   99, 99, 99, 99, 99, 99, 99, 99,
   99, 99, 99, 99, 99, 99, 99, 99,
 ];
-// The order in which a square's figures are written: from the coarse to the fine.
+// The order in which the 64 numbers of a block are written: from coarse patterns to fine ones.
 // biome-ignore format: a square of 8 by 8
 const zigzag = [
   0, 1, 8, 16, 9, 2, 3, 10,
@@ -36,7 +36,7 @@ const zigzag = [
   53, 60, 61, 54, 47, 55, 62, 63,
 ];
 
-/** How many codes have 1, 2, ... 16 bits, and what they stand for, the shortest first. */
+/** A Huffman table: how many codes have 1, 2, ... 16 bits, and the symbols that they stand for, the shortest code first. */
 interface CodeTable {
   readonly counts: readonly number[];
   readonly symbols: readonly number[];
@@ -56,7 +56,7 @@ const runTable: CodeTable = {
   ),
 };
 
-/** The bits and their number for each symbol. */
+/** Returns the code of each symbol, and the code's length in bits. */
 const codesOf = ({ counts, symbols }: CodeTable): { bits: Uint16Array; lengths: Uint8Array } => {
   const bits = new Uint16Array(256);
   const lengths = new Uint8Array(256);
@@ -75,10 +75,10 @@ const codesOf = ({ counts, symbols }: CodeTable): { bits: Uint16Array; lengths: 
 const sizeCodes = codesOf(sizeTable);
 const runCodes = codesOf(runTable);
 
-/** The quick transform leaves each wave this much too large. */
+/** The factors by which the results of `transform` are too large, one for each of the eight cosine waves. */
 const scales = [1, 1.387039845, 1.306562965, 1.175875602, 1, 0.785694958, 0.5411961, 0.275899379];
 
-/** Quality goes from 1 to 100. */
+/** `quality` goes from 1 to 100, which is the best. */
 export const encodeJpeg = (pixels: Pixels, quality: number): Buffer => {
   const { width, height } = pixels;
   const scale = quality < 50 ? 5000 / quality : 200 - quality * 2;
@@ -132,7 +132,7 @@ const encodeSquares = ({ width, height, rgba }: Pixels, steps: readonly [number[
 
 const figures = new Int16Array(64);
 
-/** Returns its mean figure, from which the next square's is written as a difference. */
+/** Writes a block of 8 by 8 samples, and returns its mean. The next block stores only the difference from this mean. */
 const encodeSquare = (out: BitWriter, samples: Float32Array, divisors: Float32Array, last: number): number => {
   for (let line = 0; line < 64; line += 8) transform(samples, line, 1);
   for (let column = 0; column < 8; column++) transform(samples, column, 8);
@@ -157,7 +157,7 @@ const encodeSquare = (out: BitWriter, samples: Float32Array, divisors: Float32Ar
   return mean;
 };
 
-/** Eight samples into the strengths of eight waves, by the way of Arai, Agui and Nakajima, with five multiplications. */
+/** Turns eight samples into the strengths of eight waves: the fast cosine transform by Arai, Agui and Nakajima. */
 const transform = (values: Float32Array, at: number, step: number): void => {
   const a = values[at] as number;
   const b = values[at + step] as number;
@@ -167,7 +167,7 @@ const transform = (values: Float32Array, at: number, step: number): void => {
   const f = values[at + step * 5] as number;
   const g = values[at + step * 6] as number;
   const h = values[at + step * 7] as number;
-  // Even waves are the same from both ends, and odd ones are opposite.
+  // Even waves are symmetrical, so they are found from sums of opposite samples. Odd waves follow below, from differences.
   const outer = a + h + d + e;
   const inner = b + g + c + f;
   const apart = a + h - d - e;
@@ -225,6 +225,6 @@ class BitWriter {
   private writeByte(byte: number): void {
     if (this.length + 2 > this.bytes.length) this.bytes = Buffer.concat([this.bytes, Buffer.alloc(this.bytes.length)]);
     this.bytes[this.length++] = byte;
-    if (byte === 0xff) this.bytes[this.length++] = 0; // Or it would be read as a marker.
+    if (byte === 0xff) this.bytes[this.length++] = 0; // Without the 0, this byte and the next would be read as a marker.
   }
 }

@@ -22,11 +22,11 @@ const chunk = (type: string, data: Buffer): Buffer => {
   return whole;
 };
 
-/** Each line holds the difference from what was expected, by the filter that leaves the least. */
+/** Stores each line as differences from neighbouring pixels, with whichever of the five filters leaves the smallest numbers. */
 const filterLines = (width: number, height: number, rgba: Uint8Array): Buffer => {
   const bytes = width * 4;
   const lines = Buffer.alloc((bytes + 1) * height);
-  // The pixel before each line and the line before the first count as empty.
+  // The pixel before each line, and the line above the first one, count as zeros.
   let above = new Uint8Array(bytes + 4);
   let line = new Uint8Array(bytes + 4);
   const tried = Array.from({ length: 5 }, () => new Uint8Array(bytes));
@@ -54,7 +54,7 @@ const filterLines = (width: number, height: number, rgba: Uint8Array): Buffer =>
       fromNearest[x] = value - (toLeft <= toUp && toLeft <= toCorner ? left : toUp <= toCorner ? up : corner);
     }
     const sizes = tried.map(sizeOf);
-    // Its place is the number that the format gives the filter.
+    // The index in `tried` is also the filter's number in the PNG format.
     const best = sizes.indexOf(Math.min(...sizes));
     lines[y * (bytes + 1)] = best;
     lines.set(tried[best] as Uint8Array, y * (bytes + 1) + 1);

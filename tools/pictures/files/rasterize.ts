@@ -1,4 +1,4 @@
-/** Turns SVG into pixels. Texts may use the family Pretendard in the weights below, and no other font. */
+/** Turns SVG into pixels. The only font for texts is Pretendard, in the weights below. */
 import { Resvg } from '@resvg/resvg-js';
 import type { Pixels } from '../drawing.ts';
 
@@ -6,7 +6,7 @@ const fontFiles = ['Medium', 'Bold', 'ExtraBold', 'Black'].map(
   (weight) => `node_modules/pretendard/dist/public/static/Pretendard-${weight}.otf`,
 );
 
-/** At its own size, scaled to a width, or at a share of its size. */
+/** Draws the SVG at its own size, at the given width, or at a share of its own size. */
 export const rasterize = (svg: string, width?: number, share = 1): Pixels => {
   const resvg = new Resvg(svg, {
     font: { fontFiles, loadSystemFonts: false, defaultFontFamily: 'Pretendard' },
@@ -16,7 +16,7 @@ export const rasterize = (svg: string, width?: number, share = 1): Pixels => {
   return { width: image.width, height: image.height, rgba: separateOpacity(image.pixels) };
 };
 
-/** The renderer's colours are multiplied by their opacity, those of files are not. */
+/** Divides the colours by their opacity, because the renderer returns them premultiplied. */
 const separateOpacity = (pixels: Uint8Array): Uint8Array => {
   for (let at = 0; at < pixels.length; at += 4) {
     const opacity = pixels[at + 3] ?? 0;

@@ -8,9 +8,9 @@ import { encodePng } from './png.ts';
 export const savePicture = (file: string, picture: Pixels | Svg | Finished, isDraft = false): void => {
   mkdirSync(path.dirname(file), { recursive: true });
   const content = encode(file, picture);
-  // A draft never replaces anything, not even what was drawn a moment ago.
+  // A draft never replaces a picture, because another build might have saved the finished picture meanwhile.
   if (isDraft && existsSync(file)) return;
-  // The game may show the picture at any moment, and must never find half of it.
+  // The game can load the picture at any moment, and must never get only half of the file.
   const unfinished = `${file}.${process.pid}`;
   writeFileSync(unfinished, content);
   renameSync(unfinished, file);

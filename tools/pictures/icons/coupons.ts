@@ -1,4 +1,4 @@
-/** Tickets for what the company saves: their kind stands on them, their grade shows in colour and trim. */
+/** The icons of the coupons. Each is a ticket whose symbol shows its kind, and whose colour and trim show its grade. */
 import type { Drawing } from '../drawing.ts';
 import { cutOut } from '../light/cutOut.ts';
 import type { Material, Model, Point } from '../light/model.ts';
@@ -14,7 +14,7 @@ const grades = {
   s: { ticket: '#553a7c', trim: gold, sparks: 4 },
 } as const;
 
-/** Its middle is cut in on both sides, where one tears it. */
+/** Returns the outline of a ticket, with a notch in the middle of both sides. */
 const ticketOutline = (width: number, height: number): [number, number][] => {
   const notch = height * 0.13;
   const bite = (side: number): [number, number][] =>
@@ -32,7 +32,7 @@ const ticketOutline = (width: number, height: number): [number, number][] => {
   ];
 };
 
-/** An outline with dents, filled from its middle. */
+/** Adds a plate with this outline. All points of the outline must be visible from its middle. */
 const slab = (
   model: Model,
   material: Material,

@@ -1,4 +1,4 @@
-/** The flags of all countries, and of Kosovo, which has no official code. */
+/** The flags of all countries, and of Kosovo, which has no official country code. */
 import { readFileSync } from 'node:fs';
 import { copies, type Drawing } from '../drawing.ts';
 

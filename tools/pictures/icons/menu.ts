@@ -1,4 +1,4 @@
-/** The pictures of the navigation: small things that could stand on a desk. */
+/** The icons of the menu: small things that could stand on a desk. */
 import type { Drawing } from '../drawing.ts';
 import { cutOut } from '../light/cutOut.ts';
 import type { Material, Model, Point } from '../light/model.ts';
@@ -18,7 +18,7 @@ const picture = (width: number, height: number, content: string): string =>
 const feathers =
   'M6 35C26 37 45 28 58 7C56 29 38 45 13 42C10 41.500 7.500 39 6 35Z M13 44.500C34 46 50 36 57 22C56 39 41 52 20 50.500C17 50 14.500 48 13 44.500Z M21 53C36 53.500 47 47.500 54 37C52 50 42 59 28 58C25 57.500 22.500 56 21 53Z';
 
-/** A flat thing that leans back a little, so that its face is seen. */
+/** Adds a flat thing that leans back a little, so that its front can be seen. */
 const upright = (model: Model, build: () => void, turn = 14): void => model.put({ y: 0.02, turn, lean: -8 }, build);
 
 const badge = (model: Model): void =>
@@ -227,7 +227,7 @@ const clipboard = (model: Model): void =>
     );
   });
 
-/** Legible at the height of a line of text. */
+/** The coin that is the icon for miles. It must be recognisable at the height of a line of text. */
 const coin = (model: Model): void =>
   model.put({ y: 0.52, turn: 8, lean: 82 }, () => {
     turned(

@@ -1,4 +1,4 @@
-/** The signs on the buttons that share a card. They take the colour of the button's text. */
+/** The icons of the social networks on which the player can share the card of a new employee. */
 import { type Drawing, shapeDrawing } from '../drawing.ts';
 
 const sign = (content: string): string =>

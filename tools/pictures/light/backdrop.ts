@@ -23,7 +23,10 @@ export class Backdrop {
     this.hillColour = ground.map((share, channel) => share * ((zenith[channel] ?? 0) * 0.6 + (horizon[channel] ?? 0) * 0.6));
   }
 
-  /** Writes red, green and blue at the beginning of `into`. `clouds` holds six figures from `from` on. */
+  /**
+   * Writes the colour in the direction dx, dy, dz to the start of `into`. `clouds` contains, from the index `from` on, what
+   * `cloudsAt` or `landAt` has written for this direction.
+   */
   paint(into: Float32Array, dx: number, dy: number, dz: number, clouds: Float32Array, from: number): void {
     const { look, sun } = this;
     const { zenith, horizon, afterglow } = look.lights;
@@ -51,7 +54,7 @@ export class Backdrop {
     }
   }
 
-  /** The sea of clouds below, lost in haze toward the horizon. */
+  /** Paints the clouds far below the viewer, which fade into haze toward the horizon. */
   private addFloor(into: Float32Array, depth: number, glow: number, clouds: Float32Array, from: number): void {
     const { look } = this;
     const side = look.time === 'evening' ? 2 : 1;
@@ -106,7 +109,7 @@ export class Backdrop {
     for (let channel = 0; channel < 3; channel++) {
       const dark = cloudShadow[channel] as number;
       const bright = cloudLight[channel] as number;
-      // Clouds near the low sun let it through.
+      // Clouds near the low sun let its light through.
       const through = glow * (lights.afterglow[channel] as number) * 0.5;
       let value = into[channel] as number;
       value += (dark + (bright - dark) * veilLit + through - value) * veil;
@@ -115,13 +118,13 @@ export class Backdrop {
     }
   }
 
-  /** From the far row to the near one. */
+  /** Paints three rows of hills, the farthest first. */
   private addHills(into: Float32Array, around: number, up: number): void {
     const { look, hillColour, hills } = this;
     for (let row = 0; row < 3; row++) {
       const top = hills * (1 - row * 0.3) * (0.25 + 0.95 * roughness(around * (2.2 + row * 1.9) + row * 17, row * 5.5, 6 - row));
       if (up > top) continue;
-      // Valleys hold more haze than tops.
+      // There is more haze in the valleys than on the hilltops.
       const haze = clamp(0.78 - row * 0.2 + (1 - up / top) * 0.14 + (look.isClosed ? 0.14 : 0));
       const shade = 0.85 + 0.3 * roughness(around * 60, up * 90 + row * 9, 3);
       for (let channel = 0; channel < 3; channel++)

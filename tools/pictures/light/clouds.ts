@@ -1,10 +1,13 @@
-/** Clouds in every direction: a high, thin layer, and heaps that stand over the horizon. */
+/** Computes the clouds in every direction: a high, thin layer, and heaps over the horizon. */
 import { bulges, noise, roughness } from './noise.ts';
 
-/** What `cloudsAt` writes: how dense each layer is, and how much brighter its side toward the high and the low sun. */
+/**
+ * How many numbers `cloudsAt` writes: three for each of the two layers of clouds. These are the layer's density, and how brightly
+ * `highSun` and `lowSun` light it.
+ */
 export const cloudFigures = 6;
 
-/** A sun's place in the sky: around the viewer, and up. */
+/** The direction of the sun as two angles in radians: around the viewer, and up from the horizon. */
 interface SunPlace {
   readonly around: number;
   readonly up: number;
@@ -29,7 +32,7 @@ export const cloudsAt = (
     addFloor(into, at, dx, Math.max(1e-3, -dy), dz, high, lowPlace);
     return;
   }
-  // At a fixed height, far clouds lie close together near the horizon.
+  // The thin clouds are at the same height everywhere, so they seem closer together near the horizon.
   const reach = 1 / (dy + 0.1);
   const x = dx * reach * 1.1 + 3.1;
   const z = dz * reach * 1.8 + 8.2;
@@ -49,7 +52,7 @@ export const cloudsAt = (
   into[at + 5] = dense - heapToward(around, up, lowPlace);
 };
 
-/** The tops of clouds, seen from above them. */
+/** Writes the clouds that the viewer sees from above. */
 const addFloor = (
   into: Float32Array,
   at: number,
@@ -86,7 +89,10 @@ const heapToward = (around: number, up: number, sun: SunPlace): number => {
   return heap(around + across * step, up + rise * step);
 };
 
-/** Above 0 there is cloud. A flat base, and a top that swells. */
+/**
+ * Returns how dense the heaped clouds are in a direction, or a number below 0 where there are none. Each heap has a flat base and
+ * a swelling top.
+ */
 const heap = (around: number, up: number): number => {
   const wide = noise(around * 2.3 + 40, 3.5) * 0.6 + noise(around * 6.3 + 11, 7.5) * 0.4;
   const top = 0.05 + Math.max(0, wide - 0.35) * 0.6;

@@ -4,7 +4,7 @@ export type Rgb = readonly [red: number, green: number, blue: number];
 
 const toLight = (value: number): number => (value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4);
 
-/** `light('#f4a950', 2)` is twice as bright as the colour on a screen. */
+/** Returns the amount of light that a colour on the screen stands for. A `strength` of 2 doubles it. */
 export const light = (hex: string, strength = 1): Rgb => {
   const value = Number.parseInt(hex.slice(1), 16);
   const channel = (shift: number) => toLight(((value >> shift) & 255) / 255) * strength;

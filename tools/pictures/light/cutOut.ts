@@ -1,4 +1,4 @@
-/** A single thing on nothing, lit as in a studio. */
+/** Draws a single thing with a transparent background, lit as in a studio. */
 import type { Drawing, Pixels } from '../drawing.ts';
 import { digest, digestOfFolder } from '../files/digest.ts';
 import { light } from './colour.ts';
@@ -26,7 +26,7 @@ const studio: Look = {
 
 const defaultCamera: Camera = { from: [1.35, 1.5, 3.4], toward: [0, 0.5, 0], angle: 20, isTilted: true };
 
-/** The thing stands around [0, 0, 0] and is about one metre high. */
+/** `build` adds the thing to the model: around [0, 0, 0], and about one metre high. */
 export const cutOut = (path: string, size: number, build: (model: Model) => void, camera = defaultCamera): Drawing => {
   const scene = (): Scene => {
     const model = new Model();
@@ -45,7 +45,7 @@ const program = digestOfFolder(import.meta.dirname);
 const photographAlone = (scene: Scene, size: number): Pixels => {
   const stage = buildStage(scene);
   const map = withoutGrain(illuminate(stage, size, size, 8));
-  // Once before black and once before white: the difference is what shows through.
+  // The thing is drawn in front of black and in front of white. Where these pictures differ, the background shows through.
   const before = (shade: number): Exposure => ({
     look: studio,
     backdrop: {

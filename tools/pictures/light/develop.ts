@@ -1,8 +1,8 @@
-/** Makes a picture of what the camera saw, as a photographer would: exposure, soft glow, tone and grain. */
+/** Turns the light that a scene's camera has recorded into a picture, as a photographer would: exposure, glow, tone and grain. */
 import type { Pixels } from '../drawing.ts';
 import { type Exposure, fromPlate, type Plate } from './expose.ts';
 
-/** `adaption` is how far the eye gets used to the colour of the light, from 0 to 1. */
+/** `adaption` is how much of the light's tint is removed, from 0 to 1, just as eyes get used to coloured light. */
 export const develop = ({ plate, look }: Exposure, width: number, height: number, adaption: number): Pixels => {
   const brightness = gainsOf(plate, look.brightness, adaption);
   const glow = new Glow(plate, width, height, brightness);
@@ -44,14 +44,14 @@ export const develop = ({ plate, look }: Exposure, width: number, height: number
   return { width, height, rgba };
 };
 
-/** How much colours give way to their grey. */
+/** How much grey is mixed into all colours. */
 const quiet = 0.16;
 
 const toneSteps = 4096;
 const toneRange = 8;
-/** Keeps colour in the lights and detail in the shadows. */
+/** The brightness on the screen for each amount of light. This curve keeps colour in bright places, and detail in dark ones. */
 const tones = Float32Array.from({ length: toneSteps + 1 }, (_, step) => {
-  // Finer steps for the dark.
+  // The steps are finer for dark places.
   const value = (step / toneSteps) ** 2 * toneRange;
   const curved = (value * (2.51 * value + 0.03)) / (value * (2.43 * value + 0.59) + 0.14);
   return Math.min(1, curved) ** (1 / 2.2);
@@ -70,7 +70,7 @@ const gainsOf = (plate: Plate, wanted: number, adaption: number): number[] => {
 
 const glowScale = 8;
 
-/** What is brighter than white spreads into its surroundings. */
+/** Lets everything that is brighter than white glow into its surroundings. */
 class Glow {
   private readonly columns: number;
   private readonly lines: number;
@@ -95,7 +95,7 @@ class Glow {
     this.line = new Float32Array(this.columns * 3);
   }
 
-  /** Red, green and blue for each column of the small picture, at the height of one line of the large one. */
+  /** Returns red, green and blue of the glow for one line of the picture, in columns that are `glowScale` pixels wide. */
   lineAt(y: number): Float32Array {
     const { small, columns, lines, line } = this;
     const down = Math.max(0, Math.min(lines - 1.001, (y + 0.5) / glowScale - 0.5));

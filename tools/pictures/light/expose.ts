@@ -1,4 +1,4 @@
-/** Looks at a lit scene through its camera, once for all looks. */
+/** Computes what the camera of a lit scene sees, for all hours and weathers at once. */
 import type { Backdrop } from './backdrop.ts';
 import type { Rgb } from './colour.ts';
 import type { LightMap } from './illuminate.ts';
@@ -7,7 +7,7 @@ import type { Look } from './looks.ts';
 import { type Stage, viewOf } from './scene.ts';
 import { painterOf } from './surface.ts';
 
-/** A picture before it is developed. Amounts of light are kept as roots, so that two bytes are enough. */
+/** A picture before it is developed. Amounts of light are stored as square roots, so that two bytes are enough. */
 export type Plate = Uint16Array;
 const plateRange = 16;
 const toPlate = (value: number): number => (value <= 0 ? 0 : Math.min(65535, Math.sqrt(value / plateRange) * 65535));
@@ -17,11 +17,11 @@ export interface Exposure {
   readonly look: Look;
   readonly backdrop: Pick<Backdrop, 'paint'>;
   readonly plate: Plate;
-  /** How much darker everything outdoors is shown, in red, green and blue. Seen from a room it would be only white. */
+  /** Factors for red, green and blue that darken the outdoors, which would otherwise be plain white when seen from a room. */
   readonly outside: Rgb;
 }
 
-/** Each pixel is seen at two spots, and where these differ at two more. */
+/** The sample spots of a pixel. The last two are used only if the first two show different surfaces. */
 const shiftsAcross = [0.375, 0.625, 0.875, 0.125];
 const shiftsDown = [0.125, 0.875, 0.375, 0.625];
 
@@ -55,11 +55,11 @@ export const expose = (stage: Stage, map: LightMap, exposures: readonly Exposure
         const sx = ox + dx * skipped;
         const sy = oy + dy * skipped;
         const sz = oz + dz * skipped;
-        // The second spot nearly always lies on the first one's triangle, which is quick to see.
+        // The second spot is nearly always on the same triangle as the first one. Checking that triangle first saves time.
         if (shift !== 1 || triangle < 0 || !rays.meetsAgain(sx, sy, sz, dx, dy, dz))
           triangle = rays.trace(sx, sy, sz, dx, dy, dz, 1e6, false);
         if (triangle < 0) {
-          // Its colours change so slowly that one spot is enough.
+          // The colours of the sky change so slowly that the first spot's colour also serves for the second.
           if (++skies === 2 && shift === 1) {
             for (let at = 0; at < sums.length; at++) sums[at] = (sums[at] as number) * 2;
             continue;
@@ -93,7 +93,7 @@ export const expose = (stage: Stage, map: LightMap, exposures: readonly Exposure
         const material = surfaces[triangle] as number;
         (painters[material] as (typeof painters)[number])(paint, px, py, pz, toRight, down);
 
-        // Spots on the same surface are lit together.
+        // The pixel's sample spots on the same surface are lit together, which is faster.
         const isSame =
           lens.count > 0 &&
           lens.material === material &&

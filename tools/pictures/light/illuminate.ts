@@ -1,6 +1,6 @@
 /**
- * Follows the light of every lamp, of the sun and of the sky through a scene, each by itself, so that one tracing serves
- * all hours and weathers. What arrives is kept apart from the colours it falls on.
+ * Traces the light of the lamps, the sun and the sky through a scene. The results are kept apart for each light, so that one
+ * tracing serves all hours and weathers. The colour of the surface that the light falls on is added later.
  */
 import { cloudFigures, cloudsAt, sunPlace } from './clouds.ts';
 import { landAt } from './land.ts';
@@ -9,30 +9,31 @@ import { type Stage, viewOf } from './scene.ts';
 import { add, Sources } from './sources.ts';
 import { Walker } from './walker.ts';
 
-/** Red, green and blue of each light. */
+/** How many numbers describe the light at a point: red, green and blue for each light in `lightNames`. */
 export const channels = lightNames.length * 3;
 const highSun = lightNames.indexOf('highSun') * 3;
 const lowSun = lightNames.indexOf('lowSun') * 3;
 
-/** What was found at each point of a grid over the picture. */
+/** The light at each point of a grid over the picture. */
 export interface LightMap {
   readonly width: number;
   readonly height: number;
   readonly arriving: Float32Array;
-  /** What shiny surfaces mirror. */
+  /** The light that shiny surfaces mirror. */
   readonly mirrored: Float32Array;
-  /** 1 where a surface can mirror. */
+  /** 1 where the surface can mirror light, otherwise 0. */
   readonly isShiny: Uint8Array;
-  /** Of the high and the low sun: what arrives straight, and what the air catches on the way. */
+  /** The sunlight that arrives at each point: one number for `highSun`, one for `lowSun`. */
   readonly beams: Float32Array;
+  /** The sunlight that dust catches between the point and the viewer: one number for `highSun`, one for `lowSun`. */
   readonly air: Float32Array;
-  /** From 0, free all around, to 1, where other surfaces stand close. */
+  /** How much of each point's surroundings is blocked by near surfaces, from 0 to 1. */
   readonly crowding: Float32Array;
   readonly positions: Float32Array;
   readonly normals: Float32Array;
-  /** Very far where nothing stands. */
+  /** The distance from the viewer. Where there is only sky, it is 1e6. */
   readonly distances: Float32Array;
-  /** The clouds there, if so. */
+  /** For points that show the sky or distant land: the numbers that `cloudsAt` or `landAt` writes. */
   readonly clouds: Float32Array;
 }
 
@@ -86,7 +87,7 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
   return map;
 };
 
-/** Light is followed over three surfaces. What others pass on after them reaches every corner of a room alike. */
+/** Adds the light that is reflected more than three times, which isn't traced. It is spread evenly over the whole room. */
 const fillRoom = (arriving: Float32Array, inside: readonly number[]): void => {
   const means = new Float64Array(channels);
   for (const pixel of inside)
@@ -99,13 +100,13 @@ const fillRoom = (arriving: Float32Array, inside: readonly number[]): void => {
 const beyond = 0.14;
 const feelers = 8;
 
-/** Faster than the array's own way for so few. */
+/** Copies six numbers. For so few, a loop is faster than `set`. */
 const copy = (from: Float64Array, to: Float64Array): void => {
   for (let at = 0; at < 6; at++) to[at] = from[at] as number;
 };
 
 class Tracer {
-  /** The points that lie in a room. */
+  /** The points of the light map that are in a room. */
   readonly inside: number[] = [];
   private readonly stage: Stage;
   private readonly walker: Walker;
@@ -118,13 +119,17 @@ class Tracer {
     this.sources = new Sources(stage, walker);
   }
 
-  /** How many of a few directions are blocked nearby. What is farther from the viewer is felt in a wider circle. */
+  /**
+   * Returns the share of random directions in which something is near, for the soft shadows where things touch. The radius of the
+   * search grows with the distance from the viewer.
+   */
   feelAround(distance: number): number {
     const { walker } = this;
     const { spot } = walker;
     let blocked = 0;
     for (let feeler = 0; feeler < feelers; feeler++) {
-      // A spot on a ball that touches the surface lies in every direction as often as light comes from there.
+      // Directions that bring more light must be chosen more often (cosine-weighted). For this, each direction leads to a random
+      // point on a ball that touches the surface here.
       const height = ((feeler + walker.random()) / feelers) * 2 - 1;
       const angle = walker.random() * Math.PI * 2;
       const ring = Math.sqrt(1 - height * height);
@@ -137,7 +142,7 @@ class Tracer {
     return blocked / feelers;
   }
 
-  /** Everything that arrives where the walker stands. */
+  /** Adds all light that arrives at the spot that `walker` has reached. */
   light(map: LightMap, pixel: number, x: number, y: number, samples: number): void {
     const { walker, sources, start, stage } = this;
     const { highSun: high, lowSun: low } = stage;
@@ -147,7 +152,7 @@ class Tracer {
     const isIndoors = sources.isRoom && stage.isOutdoors[surface] === 0;
     if (isIndoors) this.inside.push(pixel);
     const share = 1 / samples;
-    // Neighbouring points look in directions far apart, so that smoothing evens them out.
+    // Neighbouring points trace light in very different directions, so that smoothing can remove the grain.
     const first = (x * 0.7548776662466927 + y * 0.5698402909980532) % 1;
     const second = (x * 0.5698402909980532 + y * 0.7548776662466927 + 0.5) % 1;
     copy(walker.spot, start);
@@ -158,7 +163,7 @@ class Tracer {
       beams[pixel * 2 + 1] = (beams[pixel * 2 + 1] as number) + sources.sunlight(low[0], low[1], low[2], across, up) * share;
       if (sources.hasLamps) sources.addLamp(arriving, at, share, share, share, 50);
       if (isIndoors) sources.addOpening(arriving, at, share, share, share);
-      // Light from all around is so even that half as many will do.
+      // Scattered light is so even that half as many samples are enough.
       if (sample % 2 === 0)
         this.addScattered(
           arriving,
@@ -172,7 +177,7 @@ class Tracer {
     }
   }
 
-  /** What a shiny or wet surface mirrors from where the walker stands. */
+  /** Adds what the surface mirrors at the spot that `walker` has reached, if this surface is shiny or can get wet. */
   mirror(map: LightMap, pixel: number, dx: number, dy: number, dz: number, samples: number): void {
     const { walker, stage, start } = this;
     const surface = walker.material;
@@ -195,7 +200,7 @@ class Tracer {
     }
   }
 
-  /** Dust between the viewer and the surface, lit by the sun. */
+  /** Adds the sunlight that dust catches between the viewer and the surface. */
   searchAir(map: LightMap, pixel: number, dx: number, dy: number, dz: number, samples: number, dust: number): void {
     const { walker, stage, sources } = this;
     const { highSun: high, lowSun: low } = stage;
@@ -203,7 +208,7 @@ class Tracer {
     walker.spot[0] = ox;
     walker.spot[1] = oy;
     walker.spot[2] = oz;
-    // From a room, only its own dust is seen.
+    // In a room, samples are taken only as far as the window, because only the dust in the room is seen.
     const reach = sources.isRoom ? sources.wayOut(dx, dy, dz) : 60;
     const step = Math.min(map.distances[pixel] as number, reach) / samples;
     const caught = (dust * step) / 10;
@@ -219,7 +224,7 @@ class Tracer {
     }
   }
 
-  /** Light that other surfaces pass on, followed back over up to three of them. */
+  /** Adds light that other surfaces reflect. Its way is traced back over up to three surfaces. */
   private addScattered(into: Float32Array, at: number, first: number, second: number, share: number): void {
     const { walker, stage, sources } = this;
     const { spot } = walker;
@@ -249,7 +254,7 @@ class Tracer {
         if (!isIndoors) sources.addSky(into, at, dx, dy, dz, r, g, b);
         return;
       }
-      // What lies outside a room is part of its openings' light.
+      // Light from outdoors isn't added here, because `addOpening` counts it already.
       if (isIndoors && stage.isOutdoors[walker.material] !== 0) return;
       const colour = walker.material * 3;
       r *= colours[colour] as number;
@@ -262,7 +267,10 @@ class Tracer {
     }
   }
 
-  /** One kind of source, chosen at random, stands for all. */
+  /**
+   * Adds the light of one kind of source, which is chosen at random. The light is multiplied by the number of kinds, because it
+   * stands for all of them.
+   */
   private addOneSource(into: Float32Array, at: number, r: number, g: number, b: number): void {
     const { walker, sources, stage } = this;
     const kinds = 2 + (sources.hasLamps ? 1 : 0) + (sources.isRoom ? 1 : 0);
@@ -296,7 +304,7 @@ class Tracer {
     if (glow >= 0) add(into, at + glow * 3, Math.min(3, stage.glowStrength[material] as number), r, g, b);
     this.addOneSource(into, at, r, g, b);
     if (sources.isRoom && stage.isOutdoors[material] === 0) sources.addOpening(into, at, r, g, b);
-    // In the open, the sky above the surface stands for the light from all around.
+    // Outdoors, the light from the whole sky is estimated from the part that the surface faces.
     else sources.addSky(into, at, spot[3] as number, spot[4] as number, spot[5] as number, r * 0.8, g * 0.8, b * 0.8);
   }
 }

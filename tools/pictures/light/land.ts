@@ -1,4 +1,4 @@
-/** Country seen from the air: fields with hedges, woods, rivers, and towns that glow at night. */
+/** Computes the land as seen from the air: fields with hedges, woods, rivers, and towns that glow at night. */
 import { light, mixed, type Rgb, scaled } from './colour.ts';
 import { bulges, noise, roughness } from './noise.ts';
 
@@ -7,7 +7,9 @@ const wood = light('#4d6145');
 const water = light('#6f8ea6');
 const houses = light('#9a8f88');
 
-/** Writes red, green, blue, and how many lamps there are. Distances are counted in heights above the ground. */
+/**
+ * Writes the colour of the land, and how many lamps shine there. `x` and `z` are multiples of the viewer's height above the land.
+ */
 export const landAt = (into: Float32Array, at: number, x: number, z: number): void => {
   const far = Math.min(1, 9 / (Math.abs(x) + Math.abs(z)));
   const bend = (roughness(x * 0.6, z * 0.6, 2) - 0.5) * 0.9;

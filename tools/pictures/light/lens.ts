@@ -1,4 +1,4 @@
-/** What one pixel sees of a surface, under every look at once. */
+/** Computes the colour of each pixel from the light map, for all hours and weathers at once. */
 import { cloudFigures, cloudsAt, sunPlace } from './clouds.ts';
 import type { Rgb } from './colour.ts';
 import type { Exposure } from './expose.ts';
@@ -9,10 +9,12 @@ import { roughness } from './noise.ts';
 import type { Stage } from './scene.ts';
 
 const snow = [0.82, 0.85, 0.9];
-/** What arrives, what is mirrored and what shines in the air, each in red, green and blue. */
+/**
+ * How many numbers describe the light at a point: what arrives, what is mirrored, and what dust catches, each in three colours.
+ */
 const parts = 9;
 
-/** For each point of the light map these parts, under one look after the other. */
+/** Returns the light at each point of the light map, as `parts` numbers for each look. */
 const mixLights = (map: LightMap, looks: readonly Look[]): Float32Array => {
   const colours = looks.map((look) => Float32Array.from(lightNames.flatMap((name) => look.lights[name])));
   const mixed = new Float32Array(map.width * map.height * looks.length * parts);
@@ -40,14 +42,17 @@ const mixLights = (map: LightMap, looks: readonly Look[]): Float32Array => {
 };
 
 export class Lens {
-  /** Place in the picture, in the scene, distance, direction of the surface, how much it faces the viewer, and its colours. */
+  /**
+   * The surface that is being shaded: its position in the picture (2 numbers) and in the scene (3), distance, normal (3), how
+   * much it faces the viewer, and its colour (3).
+   */
   readonly seen = new Float64Array(13);
-  /** The same of the surface for which light was found last. */
+  /** The first nine numbers of `seen` when light was last looked up, to find out whether that light can be used again. */
   private readonly before = new Float64Array(9);
   material = 0;
-  /** How many spots of the pixel lie on the surface now seen. */
+  /** How many of the pixel's sample spots are on the surface in `seen`. */
   count = 0;
-  /** Red, green and blue for each look. */
+  /** The sum of the pixel's sample spots so far: red, green and blue for each look. */
   readonly sums: Float64Array;
   readonly clouds = new Float32Array(cloudFigures);
   private readonly stage: Stage;
@@ -70,7 +75,7 @@ export class Lens {
     this.lights = mixLights(map, this.looks);
   }
 
-  /** Adds a colour of the sky. */
+  /** Adds a colour of the sky to the pixel. */
   addSky(index: number, colour: Float32Array): void {
     const { sums } = this;
     const outside = this.outsides[index] as Rgb;
@@ -79,7 +84,7 @@ export class Lens {
         (sums[index * 3 + channel] as number) + (colour[channel] as number) * (outside[channel] as number);
   }
 
-  /** Adds the current surface. */
+  /** Adds the surface in `seen` to the pixel, in the light that falls on it. */
   shade(): void {
     if (this.count === 0) return;
     if (!this.isLitAsBefore()) this.findLight();
@@ -89,7 +94,10 @@ export class Lens {
     this.count = 0;
   }
 
-  /** The next pixel on the same surface gets the same light, as the light map is coarser than the picture. */
+  /**
+   * Whether the light that was looked up last can be used again. Neighbouring pixels often share light, because the light map has
+   * fewer points than the picture has pixels.
+   */
   private isLitAsBefore(): boolean {
     const { seen, before } = this;
     const isSame =
@@ -121,7 +129,7 @@ export class Lens {
       }
   }
 
-  /** Rain leaves it dark and shining, snow white, and far things fade into the haze. */
+  /** Adds a surface outdoors. Rain makes it dark and shining, snow makes it white, and far things fade into the haze. */
   private shadeOutdoors(isPaved: boolean): void {
     const { count, seen, material, stage, found, sums, looks } = this;
     const gloss = stage.gloss[material] as number;
@@ -130,14 +138,14 @@ export class Lens {
     const glowName = lightNames[stage.glowLight[material] as number];
     const strength = stage.glowStrength[material] as number;
     const drift = roughness((seen[2] as number) * 0.45, (seen[4] as number) * 0.45 + (seen[3] as number), 4);
-    // Blades of grass and clods look out of the snow.
+    // Where the ground is rough, grass and clods stick out of the snow.
     const rough = roughness((seen[2] as number) * 2.3, (seen[4] as number) * 2.3 + (seen[3] as number), 3);
     const cover = Math.min(
       1,
       Math.max(0, (isPaved ? -0.1 : (up - 0.45) * 3 - Math.max(0, rough - 0.64) * 7) + (drift - 0.5) * (isPaved ? 6 : 2)),
     );
     const shade = 0.62 + drift * 0.45 + rough * 0.25;
-    // Puddles have clear edges; the rest is only damp, and mirrors at a flat angle.
+    // Puddles have clear edges. The rest of the ground is only damp, and mirrors only when it is seen at a flat angle.
     const depth = isPaved ? Math.min(1, Math.max(0, (drift - 0.56) * 16)) : 0;
     const damp = isPaved ? 0.6 : 0.015;
     for (let index = 0, from = 0; index < looks.length; index++, from += parts) {
@@ -163,13 +171,16 @@ export class Lens {
     }
   }
 
-  /** 0 for a surface seen from the front, 1 for one seen from the side. */
+  /** Returns 0 if the surface is seen from the front, and up to 1 if it is seen at a flat angle. */
   private grazing(): number {
     const side = 1 - (this.seen[9] as number);
     return side * side * side * side * side;
   }
 
-  /** From the nearest points that see the sky too. */
+  /**
+   * Finds the clouds in a direction. They are interpolated between the nearest points of the light map that show the sky, or
+   * computed if there are none.
+   */
   findClouds(u: number, v: number, dx: number, dy: number, dz: number): void {
     const { clouds, map, stage } = this;
     const x = Math.max(0, Math.min(map.width - 1.001, u * map.width - 0.5));
@@ -191,7 +202,10 @@ export class Lens {
     else cloudsAt(clouds, 0, dx, dy, dz, stage.highSun, sunPlace(stage.highSun), sunPlace(stage.lowSun));
   }
 
-  /** The four nearest points of the light map, weighted by how much they belong to the same surface. */
+  /**
+   * Finds the light on the surface in `seen`, from the four nearest points of the light map. Points on the same surface count
+   * more.
+   */
   private findLight(): void {
     const { seen, near, shares } = this;
     const { width, height } = this.map;
@@ -226,7 +240,7 @@ export class Lens {
     }
   }
 
-  /** Thin things fall between the points: all that are alike in a wider circle have to do. */
+  /** The four nearest points often miss thin things. For these, all similar points in a wider square are used. */
   private findFarther(left: number, top: number): number {
     const { near, shares, map } = this;
     let total = 0;
@@ -242,7 +256,7 @@ export class Lens {
     return total;
   }
 
-  /** How much a point of the light map belongs to the surface now seen, from 0 to 1. */
+  /** Returns how likely it is that a point of the light map is on the surface in `seen`, from 0 to 1. */
   private likeness(place: number): number {
     const { seen } = this;
     const { positions, normals } = this.map;

@@ -6,7 +6,7 @@ export const allWeathers = ['calm', 'rain', 'snow'] as const;
 type Time = (typeof allTimes)[number];
 type Weather = (typeof allWeathers)[number];
 
-/** What can shine. Each is traced once, and then mixed for every hour. */
+/** Everything that gives light. Each light is traced once, and the results are mixed for every hour and weather. */
 export const lightNames = ['zenith', 'horizon', 'afterglow', 'highSun', 'lowSun', 'lamps', 'screens'] as const;
 export type LightName = (typeof lightNames)[number];
 
@@ -18,11 +18,11 @@ export interface Look {
   /** The colour of distant things, and how many metres one can see. */
   readonly haze: Rgb;
   readonly sight: number;
-  /** Whether clouds close the sky. */
+  /** Whether clouds cover the whole sky. */
   readonly isClosed: boolean;
   readonly cloudLight: Rgb;
   readonly cloudShadow: Rgb;
-  /** How bright the whole picture is to be, where 1 is a white sheet. */
+  /** The average brightness that the finished picture gets, where 1 is white. */
   readonly brightness: number;
 }
 
@@ -79,7 +79,10 @@ const hours: Readonly<Record<Time, Hour>> = {
   },
 };
 
-/** Clouds take the sun away and leave one soft colour. */
+/**
+ * Returns the lights and colours for a time of day and a kind of weather. In rain and snow, clouds hide the sun, and everything
+ * gets nearly the same soft colour.
+ */
 export const lookOf = (time: Time, weather: Weather): Look => {
   const hour = hours[time];
   const isClosed = weather !== 'calm';
@@ -110,7 +113,7 @@ export const lookOf = (time: Time, weather: Weather): Look => {
 };
 const grounds = { calm: 'dry', rain: 'wet', snow: 'snowy' } as const;
 
-/** Nearer to its own grey. */
+/** Returns a less vivid version of the colour, by mixing it with a grey of the same brightness. */
 const faded = (colour: Rgb, share: number): Rgb => {
   const grey = colour[0] * 0.25 + colour[1] * 0.6 + colour[2] * 0.15;
   return mixed(colour, [grey, grey, grey], share);

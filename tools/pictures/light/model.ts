@@ -1,6 +1,4 @@
-/**
- * Things to be lit, built from shapes. Lengths are metres; x goes right, y up and z toward the viewer.
- */
+/** Collects the things in a scene, built from shapes. Lengths are metres: x goes to the right, y up, and z toward the viewer. */
 import type { LightName } from './looks.ts';
 
 export type Point = readonly [x: number, y: number, z: number];
@@ -9,17 +7,20 @@ export interface Material {
   readonly colour: string;
   /** How the colour varies from place to place. */
   readonly pattern?: Pattern;
-  /** SVG laid over the whole shape, on flat shapes only. */
+  /** SVG that covers the whole shape. The shapes `box` and `plate` can't show it. */
   readonly picture?: string;
-  /** The share of light that it mirrors, seen from the front; more at a flat angle. */
+  /** The share of light that the material mirrors when it is seen from the front. At a flat angle, it mirrors more. */
   readonly gloss?: number;
-  /** 0 mirrors sharply, 1 hardly at all. */
+  /** How blurred reflections are: 0 is like a mirror, and at 1 hardly anything can be recognised. */
   readonly blur?: number;
-  /** It glows when this light is on, so many times brighter than its colour. */
+  /**
+   * For a material that glows: the kind of light, such as `lamps`, and how many times brighter than the material's own colour the
+   * glow is.
+   */
   readonly glow?: readonly [LightName, number];
-  /** Rain and snow reach it. On paved ground there are puddles, and the snow is cleared. */
+  /** Whether rain and snow reach the material. `paved` ground has puddles, and snow is cleared from it. */
   readonly outdoors?: true | 'paved';
-  /** Too small to shade anything. */
+  /** True for things that are too small to throw a shadow. */
   readonly isFine?: boolean;
 }
 
@@ -38,19 +39,19 @@ export interface Pattern {
     | 'boards';
   /** The length of a plank, tile or patch. */
   readonly size?: number;
-  /** From 0, invisible, to 1. */
+  /** How clearly the pattern shows, from 0 to 1. */
   readonly strength?: number;
 }
 
-/** A lamp lights its surroundings. What glows without one is only seen. */
+/** A lamp that lights its surroundings, unlike a material that only glows. */
 interface Lamp {
   readonly of: LightName;
   readonly at: Point;
   readonly radius: number;
-  /** Brightness at one metre. */
+  /** The brightness at a distance of one metre. */
   readonly strength: number;
   readonly colour: string;
-  /** It shines only to this side. */
+  /** The direction in which the lamp shines most brightly. Without it, the lamp shines equally in all directions. */
   readonly toward?: Point;
 }
 
@@ -65,14 +66,14 @@ interface Place {
   readonly x?: number;
   readonly y?: number;
   readonly z?: number;
-  /** Degrees, anticlockwise from above. */
+  /** Degrees anticlockwise, as seen from above. */
   readonly turn?: number;
-  /** Degrees, the top leaning to the viewer. */
+  /** Degrees by which the top leans toward the viewer. */
   readonly lean?: number;
-  /** Degrees, anticlockwise from the viewer. */
+  /** Degrees anticlockwise, as the viewer sees it. */
   readonly roll?: number;
   readonly scale?: number;
-  /** Rain and snow reach everything here. */
+  /** Whether rain and snow reach everything in this place. */
   readonly isOutdoors?: boolean;
 }
 
@@ -83,9 +84,9 @@ const degrees = Math.PI / 180;
 export class Model {
   readonly corners: number[] = [];
   readonly normals: number[] = [];
-  /** Where a corner lies on the picture of its shape. */
+  /** The texture coordinates of each corner: its place in the picture that covers the shape, from 0 to 1. */
   readonly spots: number[] = [];
-  /** For each triangle the place of its material. */
+  /** For each triangle, the index of its material in `materials`. */
   readonly surfaces: number[] = [];
   readonly materials: Material[] = [];
   readonly lamps: Lamp[] = [];
@@ -99,7 +100,7 @@ export class Model {
     [0, 0, 0],
   ];
 
-  /** What `build` adds stands in this place. */
+  /** Moves, turns and scales everything that `build` adds. */
   put(place: Place, build: (model: this) => void): void {
     const outer = this.frame;
     const wasOutdoors = this.isOutdoors;
@@ -120,7 +121,7 @@ export class Model {
     this.isOutdoors = wasOutdoors;
   }
 
-  /** Without normals the triangle is flat. */
+  /** Adds a triangle. With `normals`, it is lit like a part of a bent surface. */
   triangle(
     material: Material,
     corners: readonly Point[],
@@ -135,7 +136,7 @@ export class Model {
     for (let index = 0; index < 3; index++) {
       const given = normals?.[index];
       const normal = given ? unit(this.direction(given)) : flat;
-      // On the same side as the triangle's own.
+      // `flat` is the triangle's own normal. A given normal that points to the other side of the triangle is reversed.
       const side = dot(normal, flat) < 0 ? -1 : 1;
       this.normals.push(normal[0] * side, normal[1] * side, normal[2] * side);
       const spot = spots?.[index];
@@ -144,7 +145,7 @@ export class Model {
     this.surfaces.push(this.materialPlace(material));
   }
 
-  /** In a smaller frame it is a smaller lamp, which lights its small surroundings as the large one did. */
+  /** Adds a lamp. Where `put` scales things down, the lamp gets weaker, so that its surroundings look as bright as before. */
   lamp(lamp: Lamp): void {
     const toward = lamp.toward && unit(this.direction(lamp.toward));
     const scale = Math.hypot(...this.frame[0]);

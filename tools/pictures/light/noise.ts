@@ -1,6 +1,6 @@
 /** Randomness that is the same each time: for clouds, grain of wood, hills and leaves. */
 
-/** Numbers from 0 to 1, always the same ones for a seed. */
+/** Returns a function that gives random numbers from 0 to 1. For the same seed, they are always the same. */
 export const randomFrom = (seed: number): (() => number) => {
   let state = (Math.imul(seed, 0x9e3779b1) ^ 0x85ebca6b) >>> 0 || 1;
   return () => {
@@ -18,7 +18,7 @@ const values = new Float32Array(size * size);
 const random = randomFrom(7);
 for (let at = 0; at < values.length; at++) values[at] = random();
 
-/** Soft hills between 0 and 1, one for each unit. */
+/** Returns the height of random, soft hills, from 0 to 1. Each hill is about one unit wide. */
 export const noise = (x: number, y: number): number => {
   const left = Math.floor(x);
   const top = Math.floor(y);
@@ -38,7 +38,7 @@ export const noise = (x: number, y: number): number => {
   return upper + (c + (d - c) * across - upper) * down;
 };
 
-/** The same in a room: slices of it that drift apart. */
+/** Does the same as `noise` in three dimensions, by blending one slice into the next. */
 export const noise3 = (x: number, y: number, z: number): number => {
   const slice = Math.floor(z);
   const between = z - slice;
@@ -47,7 +47,7 @@ export const noise3 = (x: number, y: number, z: number): number => {
   return near + (noise(x + (slice + 1) * 37.17, y + (slice + 1) * 17.73) - near) * blend;
 };
 
-/** Hills upon hills, each layer half as wide and half as high. Between 0 and 1. */
+/** Adds up layers of `noise`. In each layer, the hills are half as wide and half as high as before. The result is from 0 to 1. */
 export const roughness = (x: number, y: number, layers: number): number => {
   let sum = 0;
   let height = 0.5;
@@ -58,7 +58,7 @@ export const roughness = (x: number, y: number, layers: number): number => {
     sum += noise(px, py) * height;
     total += height;
     height *= 0.5;
-    // Turned a little, or the layers' grids would show.
+    // Each layer is turned a little. Otherwise the grids of the layers would show.
     const turned = px * 1.62 - py * 1.18 + 5.3;
     py = px * 1.18 + py * 1.62 + 1.7;
     px = turned;
@@ -66,7 +66,7 @@ export const roughness = (x: number, y: number, layers: number): number => {
   return sum / total;
 };
 
-/** Like balls that touch: 1 in the middle of each, less toward the creases between them. */
+/** Returns a pattern like balls that touch: 1 in the middle of each ball, less toward the creases between them. */
 export const bulges = (x: number, y: number): number => {
   const left = Math.floor(x);
   const top = Math.floor(y);

@@ -1,4 +1,4 @@
-/** From a scene to its pictures. */
+/** Turns a scene into pictures, one for each hour and weather. */
 import type { Pixels } from '../drawing.ts';
 import { Backdrop } from './backdrop.ts';
 import type { Rgb } from './colour.ts';
@@ -9,7 +9,10 @@ import type { Look } from './looks.ts';
 import { buildStage, type Scene, type Stage } from './scene.ts';
 import { smooth } from './smooth.ts';
 
-/** Light changes more slowly than what it falls on, so it needs fewer points than the picture. */
+/**
+ * The width of the light map as a share of the picture's width. Fewer points are enough, because light varies less from place to
+ * place than the things that it falls on.
+ */
 const lightScale = 0.35;
 
 export const photograph = function* (
@@ -36,8 +39,8 @@ export const photograph = function* (
 };
 
 /**
- * From a small trial: how much to darken the outside, so that both it and the room can be seen. It also keeps its own
- * colour while the eye gets used to that of the room.
+ * Finds out with small trial pictures how much to darken the outdoors, so that both the outdoors and the room can be seen. The
+ * outdoors is also tinted, to make up for the colour correction that `develop` makes for the room.
  */
 const balance = (
   stage: Stage,
@@ -70,7 +73,8 @@ const balance = (
 const brighterOutside = { day: 1.7, evening: 1.3, night: 0.9 } as const;
 
 export const withoutGrain = (map: LightMap): LightMap => {
-  // Light in the air belongs to no surface, and what is mirrored only to those that shine.
+  // `smooth` mixes only points on the same surface. For the light that dust catches in the air, `nowhere` makes it treat all
+  // points as one surface. For mirrored light, `shiny` leaves out the surfaces that can't mirror.
   const nowhere = {
     ...map,
     positions: new Float32Array(map.positions.length),
@@ -78,7 +82,8 @@ export const withoutGrain = (map: LightMap): LightMap => {
   };
   const shiny = { ...map, normals: map.normals.map((value, at) => value * (map.isShiny[Math.floor(at / 3)] ?? 0)) };
   const arriving = smooth(map.arriving, channels, map, 5, 0.4);
-  // The small shadows where things touch are lost with the grain, so they are found apart. Without them everything floats.
+  // Smoothing removes the small shadows where things touch. Without them everything would seem to float, so `crowding` adds them
+  // back.
   const crowding = smooth(map.crowding, 1, map, 2, 3);
   return {
     ...map,

@@ -7,23 +7,28 @@ const maxInLeaf = 3;
 const bins = 12;
 
 export class Rays {
-  /** Of the latest hit: its distance, how far it lies toward the second and third corner, and whether on the front, 1 or -1. */
+  /**
+   * The latest hit: its distance, how near it is to the triangle's second and third corner, and 1 on the front or -1 on the back.
+   */
   readonly hit = new Float64Array(4);
 
   /**
-   * Eight numbers for each box, side by side so that they are fetched together: its bounds, where to go on, and what it
-   * holds. An inner box goes on with its second half (the first follows it) and holds no triangles.
+   * A tree of boxes, with eight numbers for each box: six bounds, and two integers, which are read through `places`. In a divided
+   * box, these are the index of its second half and the axis of the cut. Its first half is the next box. In other boxes, they are
+   * the first triangle and the number of triangles.
    */
   private readonly bounds: Float32Array;
   private readonly places: Int32Array;
-  /** One corner and two edges for each triangle, in the order of the leaves. */
+  /** One corner and two edges for each triangle, in the order of the tree. */
   private readonly sides: Float32Array;
   private readonly order: Uint32Array;
   private readonly stack = new Int32Array(128);
   private boxes = 0;
   private last = -1;
 
-  /** Nine numbers for each triangle: its three corners. Some may be left out. */
+  /**
+   * `triangles` holds the three corners of each triangle, as nine numbers. Triangles for which `isLeftOut` is true are ignored.
+   */
   constructor(triangles: Float32Array, isLeftOut?: (triangle: number) => boolean) {
     const all = triangles.length / 9;
     this.order = Uint32Array.from({ length: all }, (_, index) => index);
@@ -51,7 +56,10 @@ export class Rays {
       }
   }
 
-  /** Splits a range where the halves' surfaces, each times its triangles, are smallest. */
+  /**
+   * Adds a box for a range of triangles, and splits it where searching is cheapest: where surface times number of triangles,
+   * summed over both halves, is smallest.
+   */
   private divide(extents: Float32Array, from: number, to: number): void {
     const { order } = this;
     const place = this.boxes++;
@@ -92,13 +100,16 @@ export class Rays {
     this.divide(extents, middle, to);
   }
 
-  /** The triangle that the ray meets first, or -1. With `any` it may be a later one, which is faster. */
+  /**
+   * Returns the first triangle that the ray meets, or -1. With `any`, it returns any triangle in the ray's way, which is faster
+   * and enough for shadows.
+   */
   trace(ox: number, oy: number, oz: number, dx: number, dy: number, dz: number, reach: number, any: boolean): number {
     const { bounds, places, sides, stack, hit } = this;
     const ix = 1 / dx;
     const iy = 1 / dy;
     const iz = 1 / dz;
-    // Where the side of a box lies that the ray meets first.
+    // Which of a box's bounds the ray meets first on each axis.
     const sx = ix < 0 ? 3 : 0;
     const sy = iy < 0 ? 4 : 1;
     const sz = iz < 0 ? 5 : 2;
@@ -166,7 +177,7 @@ export class Rays {
     return found < 0 ? -1 : (this.order[found] as number);
   }
 
-  /** Whether the ray meets the triangle that was found last. Whatever may stand before it is not looked for. */
+  /** Whether the ray meets the triangle that was found last. Other triangles might be in front of it. */
   meetsAgain(ox: number, oy: number, oz: number, dx: number, dy: number, dz: number): boolean {
     const { sides, hit } = this;
     const side = this.last * 9;
@@ -197,7 +208,7 @@ export class Rays {
   }
 }
 
-// Used again for every box, as there are thousands.
+// These arrays are used again for every box, because creating new ones for thousands of boxes would be slow.
 const binCounts = new Uint32Array(bins);
 const binBoxes = new Float64Array(bins * 6);
 const below = new Float64Array(bins);

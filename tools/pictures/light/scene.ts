@@ -6,22 +6,24 @@ import { Rays } from './rays.ts';
 
 export interface Camera {
   readonly from: Point;
-  /** This point lies in the middle. Upright lines stay upright whatever its height, unless the camera is tilted. */
+  /**
+   * The point in the middle of the picture. Upright lines stay upright however high this point is, unless the camera is tilted.
+   */
   readonly toward: Point;
   readonly isTilted?: boolean;
   /** How many degrees the picture spans from left to right. */
   readonly angle: number;
-  /** What stands closer than so many metres ahead is not seen, such as the wall behind which the viewer stands. */
+  /** Everything closer than this many metres is invisible, such as the wall behind which the viewer stands. */
   readonly near?: number;
 }
 
 export interface Scene {
   readonly model: Model;
   readonly camera: Camera;
-  /** Where the sun stands by day, the moon by night, and the sun in the evening. */
+  /** The directions of the suns: `highSun` is the sun by day and the moon at night, `lowSun` the sun in the evening. */
   readonly highSun: Point;
   readonly lowSun: Point;
-  /** How much of the light the air catches on ten metres: makes beams of sun visible. */
+  /** The share of the light that dust in the air catches within ten metres. It makes beams of sunlight visible. */
   readonly dust?: number;
   /** How high the hills on the horizon are, as a share of their distance. */
   readonly hills?: number;
@@ -29,22 +31,22 @@ export interface Scene {
   readonly below?: 'clouds' | 'land';
 }
 
-/** A scene in the form that rays need. */
+/** A scene, prepared for tracing rays of light. */
 export interface Stage {
-  /** To see by, and to light by: the latter miss what is too small to matter. */
+  /** `rays` finds what is seen. `lightRays` finds what light meets, and ignores things that are too small to matter. */
   readonly rays: Rays;
   readonly lightRays: Rays;
   readonly scene: Scene;
   readonly normals: Float32Array;
   readonly spots: Float32Array;
   readonly surfaces: Uint16Array;
-  /** Three numbers for each material. */
+  /** Red, green and blue of each material. */
   readonly colours: Float32Array;
-  /** 0 indoors, 1 outdoors, 2 paved ground outdoors. */
+  /** For each material: 0 indoors, 1 outdoors, 2 for paved ground outdoors. */
   readonly isOutdoors: Uint8Array;
   readonly gloss: Float32Array;
   readonly blur: Float32Array;
-  /** The light that makes a material glow, or -1, and how much. */
+  /** For each material: the index of the light that makes it glow, or -1. `glowStrength` is how brightly it glows. */
   readonly glowLight: Int8Array;
   readonly glowStrength: Float32Array;
   readonly highSun: Point;
@@ -77,15 +79,15 @@ export const buildStage = (scene: Scene): Stage => {
   };
 };
 
-/** A picture's rays go ahead, and so far to the right and up as each of its points lies. */
+/** The camera's position, and the directions from which the rays of all pixels are computed. */
 interface View {
   readonly from: Point;
   readonly ahead: Point;
   readonly right: Point;
   readonly up: Point;
-  /** How far the middle lies above or below the horizon. */
+  /** How far the middle of the picture is above the horizon, at a distance of one metre. */
   readonly rise: number;
-  /** Half the width, at one metre. */
+  /** Half the width of what is seen at a distance of one metre. */
   readonly spread: number;
   readonly near: number;
 }
@@ -99,7 +101,10 @@ export const viewOf = ({ from, toward, isTilted, angle, near = 0 }: Camera): Vie
   return { from, ahead, right, up: cross(right, ahead), rise, spread: Math.tan((angle * Math.PI) / 360), near };
 };
 
-/** The spot at this height that lies so far to the right and down in the picture, both as shares of it. */
+/**
+ * Returns the point at this height that the camera sees at a position in the picture. The position is given as shares of the
+ * picture's width and height.
+ */
 export const spotAt = (camera: Camera, toRight: number, down: number, height: number): Point => {
   const view = viewOf(camera);
   const across = (toRight - 0.5) * 2 * view.spread;
@@ -108,7 +113,7 @@ export const spotAt = (camera: Camera, toRight: number, down: number, height: nu
   return plus(view.from, times(direction, (height - view.from[1]) / direction[1]));
 };
 
-/** Where a spot of the scene is seen, as shares of the picture's width and height. */
+/** Returns where a spot of the scene is seen, as shares of the picture's width and height. */
 export const seenAt = (camera: Camera, spot: Point): [toRight: number, down: number] => {
   const view = viewOf(camera);
   const way = minus(spot, view.from);

@@ -1,4 +1,4 @@
-/** A place at several hours and in several weathers, as a drawing of the album. */
+/** Draws a place at several hours and in several weathers. */
 import type { Drawing } from '../drawing.ts';
 import { digest, digestOfFolder } from '../files/digest.ts';
 import { type Look, looks } from './looks.ts';
@@ -11,7 +11,7 @@ interface Size {
 }
 const wholeWindow: Size = { width: 1920, height: 1080 };
 
-/** One picture for each look that has a path. */
+/** Draws the scene in each look for which `pathOf` returns a path. A look is a time of day with a kind of weather. */
 export const series = (pathOf: (look: Look) => string | undefined, scene: () => Scene, size = wholeWindow): Drawing => {
   const shown = looks.filter((look) => pathOf(look) !== undefined);
   return views(
@@ -26,7 +26,7 @@ export const singleView = (path: string, scene: () => Scene, look: Look, size = 
   views([path], scene, [look], size);
 
 const views = (paths: readonly string[], scene: () => Scene, shown: readonly Look[], { width, height }: Size): Drawing => {
-  // Built once for its fingerprint and the pictures, unless the memory is needed meanwhile.
+  // The scene is built once for both `source` and `draw`, unless the memory is needed in between.
   let built: WeakRef<Scene> | undefined;
   return {
     paths,
@@ -39,7 +39,7 @@ const views = (paths: readonly string[], scene: () => Scene, shown: readonly Loo
   };
 };
 
-/** The program that makes the pictures. */
+/** The digest of the code in this folder. When it changes, the pictures are drawn again. */
 const camera = digestOfFolder(import.meta.dirname);
 
 export const fingerprint = ({ model, ...view }: Scene): string => {

@@ -1,7 +1,10 @@
-/** The shapes that things are built from. All are seen from both sides, so it doesn't matter which way round they go. */
+/** The shapes that things are built from. All are visible from both sides, so the order of their corners doesn't matter. */
 import { cross, type Material, type Model, minus, type Point, plus, times, unit } from './model.ts';
 
-/** A flat rectangle from one corner along two sides. Its picture begins at the end of `up`. */
+/**
+ * Adds a flat rectangle, with the sides `across` and `up` beginning at `corner`. If the material has a picture, the picture's top
+ * is at the end of `up`.
+ */
 export const panel = (model: Model, material: Material, corner: Point, across: Point, up: Point): void => {
   const right = plus(corner, across);
   const top = plus(corner, up);
@@ -16,7 +19,7 @@ export const panel = (model: Model, material: Material, corner: Point, across: P
   model.triangle(material, [corner, far, top], undefined, [low, highRight, high]);
 };
 
-/** Stands on `at`, the middle of its base. With `round` its edges are rounded by so many metres. */
+/** Adds a box. `at` is the middle of its base, and `round` the radius of its rounded edges in metres. */
 export const box = (
   model: Model,
   material: Material,
@@ -26,10 +29,10 @@ export const box = (
 ): void => {
   const half: Point = [width / 2, height / 2, depth / 2];
   const middle = plus(at, [0, half[1], 0]);
-  // Roundings of a few millimetres can't be seen.
+  // Roundings of a few millimetres are left out, because they can't be seen.
   const edge = round < 0.0075 ? 0 : Math.min(round, ...half);
   const steps = edge === 0 ? 0 : edge < 0.04 ? 1 : 3;
-  // How far each line over a face leans to the side: bent at both edges, straight between.
+  // How much the surface leans at each step of a rounded edge, from 0 to 45 degrees.
   const leanings = Array.from({ length: steps + 1 }, (_, step) => Math.tan((step / Math.max(1, steps)) * (Math.PI / 4)));
   const lines = [...leanings.toReversed().map((lean) => [-1, -lean]), ...leanings.map((lean) => [1, lean])] as [number, number][];
   for (const face of [0, 1, 2])
@@ -62,9 +65,7 @@ export const box = (
 
 const onAxes = (value: (axis: 0 | 1 | 2) => number): Point => [value(0), value(1), value(2)];
 
-/**
- * A bent sheet through lines of points, smooth all over. `closed` joins the end of each line to its beginning.
- */
+/** Adds a smooth, bent surface through lines of points. `closed` joins the end of each line to its beginning. */
 export const sheet = (model: Model, material: Material, lines: readonly (readonly Point[])[], closed = false): void => {
   const rows = lines.length;
   const columns = lines[0]?.length ?? 0;
@@ -102,7 +103,7 @@ export const sheet = (model: Model, material: Material, lines: readonly (readonl
     }
 };
 
-/** Turned on a lathe: its outline from the bottom up, as distances from the axis and heights. */
+/** Adds a round shape, as if turned on a lathe. Its outline begins at the bottom. */
 export const turned = (
   model: Model,
   material: Material,
@@ -115,7 +116,7 @@ export const turned = (
       const angle = (side / sides) * Math.PI * 2;
       return plus(at, [radius * Math.sin(angle), height, radius * Math.cos(angle)]);
     });
-  // Sharp bends part the surface, or they would be shaded as round.
+  // The surface is divided at sharp bends. Otherwise they would look round.
   let smooth: (readonly [number, number])[] = [];
   for (const [index, point] of outline.entries()) {
     smooth.push(point);
@@ -147,7 +148,7 @@ export const cylinder = (model: Model, material: Material, at: Point, radius: nu
   );
 };
 
-/** A ball around `at`, drawn out or flattened by three radii. */
+/** A ball around `at`. With three different radii, it is stretched or flattened. */
 export const ball = (model: Model, material: Material, at: Point, radii: number | Point, rings = 10): void => {
   const [rx, ry, rz] = typeof radii === 'number' ? [radii, radii, radii] : radii;
   const lines = Array.from({ length: rings + 1 }, (_, ring) => {
@@ -178,7 +179,7 @@ export const tube = (model: Model, material: Material, points: readonly Point[],
   sheet(model, material, rings, true);
 };
 
-/** A plate cut along an outline without dents, seen from the viewer, and as thick as `depth`, going back. */
+/** Adds a plate that faces the viewer and is `depth` thick. Its outline must be convex. */
 export const plate = (
   model: Model,
   material: Material,

@@ -1,4 +1,4 @@
-/** Takes the grain out of traced light: each point borrows from neighbours on the same surface. */
+/** Removes the grain from traced light: each point is mixed with its neighbours on the same surface. */
 
 interface Guides {
   readonly width: number;
@@ -8,7 +8,10 @@ interface Guides {
   readonly distances: Float32Array;
 }
 
-/** It looks farther with every pass. Edges of light stay: the smaller `tolerance`, the sharper. */
+/**
+ * Smooths light in several passes, each of which mixes in points that are farther away. The smaller `tolerance` is, the sharper
+ * the edges of light stay.
+ */
 export const smooth = (
   values: Float32Array,
   channels: number,
@@ -36,7 +39,7 @@ const smoothOnce = (from: Float32Array, channels: number, guides: Guides, step: 
       const nx = normals[pixel * 3] as number;
       const ny = normals[pixel * 3 + 1] as number;
       const nz = normals[pixel * 3 + 2] as number;
-      // Nothing arrives in the sky.
+      // A point in the sky has no normal, and no light arrives there.
       if (nx === 0 && ny === 0 && nz === 0) continue;
       const own = brightness[pixel] as number;
       const reach = (distances[pixel] as number) * 0.004 * (1 + step * 0.3);
@@ -61,7 +64,7 @@ const smoothOnce = (from: Float32Array, channels: number, guides: Guides, step: 
             if (apart > reach || apart < -reach) continue;
             const there = brightness[other] as number;
             const difference = Math.abs(there - own) / ((own + there) * tolerance + 1e-5);
-            // Falls off like a bell, and is quicker to compute.
+            // The weight falls off like a bell curve, but is quicker to compute.
             weight *= (alike * alike * alike) / (1 + difference * difference * difference * difference);
           }
           total += weight;
@@ -80,7 +83,7 @@ const smoothOnce = (from: Float32Array, channels: number, guides: Guides, step: 
   return to;
 };
 
-/** A single point far brighter than those around it would grow into a spot. */
+/** Darkens single points that are far brighter than those around them. Smoothing would turn each into a large spot. */
 const withoutSparks = (values: Float32Array, channels: number, { width, height }: Guides): Float32Array => {
   const brightness = sumChannels(values, channels);
   const around = averageAround(brightness, width, height);
@@ -94,7 +97,10 @@ const withoutSparks = (values: Float32Array, channels: number, { width, height }
   return calm;
 };
 
-/** Grain must not pass for an edge of light. At the border the outermost points count twice. */
+/**
+ * Mixes each value with its neighbours, so that grain isn't taken for an edge of light. At the picture's edge, the outermost
+ * points count twice.
+ */
 const averageAround = (values: Float32Array, width: number, height: number): Float32Array => {
   const averages = new Float32Array(values.length);
   for (let y = 0; y < height; y++) {

@@ -1,4 +1,4 @@
-/** The light that reaches a point straight from the sun, a lamp or the sky. Each is added to the figures of its own name. */
+/** Computes the light that reaches a point directly from the sun, a lamp or the sky, separately for each of these lights. */
 import { light } from './colour.ts';
 import { lightNames } from './looks.ts';
 import type { Stage } from './scene.ts';
@@ -9,7 +9,7 @@ const tau = Math.PI * 2;
 const lampSize = 9;
 const openingSize = 13;
 
-/** Red, green and blue follow one another. */
+/** Adds light to the three numbers at `at`, which are its red, green and blue. */
 export const add = (into: Float32Array, at: number, amount: number, r: number, g: number, b: number): void => {
   into[at] = (into[at] as number) + amount * r;
   into[at + 1] = (into[at + 1] as number) + amount * g;
@@ -18,7 +18,7 @@ export const add = (into: Float32Array, at: number, amount: number, r: number, g
 
 export class Sources {
   readonly hasLamps: boolean;
-  /** The sky reaches a room through its openings only. */
+  /** Whether the scene is a room, which the sky lights only through its openings. */
   readonly isRoom: boolean;
   private readonly stage: Stage;
   private readonly walker: Walker;
@@ -58,7 +58,7 @@ export class Sources {
   }
 
   addSky(into: Float32Array, at: number, dx: number, dy: number, dz: number, r: number, g: number, b: number): void {
-    // Below the horizon lies ground, lit by the sky.
+    // Below the horizon is the ground, which reflects the light of the sky.
     const below = dy < 0 ? 0.35 : 1;
     const high = Math.min(1, Math.max(0, dy) * 1.6);
     const toZenith = high * (2 - high) * below;
@@ -69,24 +69,27 @@ export class Sources {
     add(into, at + afterglow, below * near * near * near * Math.exp(-Math.abs(dy) * 5), r, g, b);
   }
 
-  /** How much of the sun in this direction arrives, from a place on it: so far across and up, from 0 to 1. */
+  /** Returns how much light arrives from the sun in this direction. `across` and `up` choose a point on the sun, from 0 to 1. */
   sunlight(x: number, y: number, z: number, across: number, up: number): number {
     const { walker } = this;
     const { spot } = walker;
     const facing = (spot[3] as number) * x + (spot[4] as number) * y + (spot[5] as number) * z;
     if (facing <= 0 || !this.mayShineIn(x, y, z)) return 0;
-    // The sun is a little larger than it should be, for softer edges.
+    // The sun is a little larger here than in the real sky, for softer edges of shadows.
     const turn = (across - 0.5) * 0.04;
     return walker.isBlocked(x + z * turn, y + (up - 0.5) * 0.03, z - x * turn, 1e6) ? 0 : facing;
   }
 
-  /** Indoors the sun arrives only through an opening, which is quicker to see than a whole way. */
+  /**
+   * Whether sunlight can arrive from this direction. Indoors, this only checks whether there is an opening in the direction,
+   * which is quick.
+   */
   mayShineIn(x: number, y: number, z: number): boolean {
     if (!this.isRoom || this.stage.isOutdoors[this.walker.material] !== 0) return true;
     return this.wayOut(x, y, z) < Infinity;
   }
 
-  /** How far it is in this direction to an opening, if there is one. */
+  /** Returns the distance to an opening in this direction, or Infinity when there is none. */
   wayOut(x: number, y: number, z: number): number {
     const { openings } = this;
     const { spot } = this.walker;
@@ -107,7 +110,7 @@ export class Sources {
     return Infinity;
   }
 
-  /** One lamp, chosen by how much it would give, stands for all. */
+  /** Adds the light of one lamp, which is chosen at random and stands for all lamps. Bright lamps are chosen more often. */
   addLamp(into: Float32Array, at: number, r: number, g: number, b: number, most: number): void {
     const { lamps, chances, colours, walker } = this;
     const { spot } = walker;
@@ -140,7 +143,7 @@ export class Sources {
     while (lamp < chances.length - 1 && (chances[lamp] as number) < choice) lamp++;
     const from = lamp * lampSize;
     const radius = lamps[from + 3] as number;
-    // Anywhere on the lamp, so that its shadows are soft.
+    // The light comes from a random spot on the lamp, which makes its shadows soft.
     const height = walker.random() * 2 - 1;
     const angle = walker.random() * tau;
     const ring = Math.sqrt(1 - height * height) * radius;
@@ -156,7 +159,7 @@ export class Sources {
     add(into, at + (lamps[from + 8] as number), Math.min(most, total), red, green, blue);
   }
 
-  /** One spot in one opening stands for all. */
+  /** Adds the light that comes through a random spot of a random opening, which stands for all openings. */
   addOpening(into: Float32Array, at: number, r: number, g: number, b: number): void {
     const { openings, walker } = this;
     const { spot } = walker;
@@ -193,7 +196,7 @@ export class Sources {
   }
 }
 
-/** Whether a spot lies beside a side, give or take the sun's width. */
+/** Whether a point is within an opening, measured along one of the opening's sides. A margin allows for the size of the sun. */
 const isWithin = (x: number, y: number, z: number, sides: Float32Array, from: number): boolean => {
   const sx = sides[from] as number;
   const sy = sides[from + 1] as number;

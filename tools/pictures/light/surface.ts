@@ -1,11 +1,11 @@
-/** The colour of a surface at one spot: its pattern, its picture, and what the weather leaves on it. */
+/** Computes the colour of a surface at one spot, from its picture or its pattern. */
 import type { Pixels } from '../drawing.ts';
 import { rasterize } from '../files/rasterize.ts';
 import { light } from './colour.ts';
 import type { Material, Pattern } from './model.ts';
 import { noise, noise3, roughness } from './noise.ts';
 
-/** Writes red, green and blue at the beginning of `into`. */
+/** Writes red, green and blue of the surface at this spot to the beginning of `into`. */
 type Painter = (into: Float32Array, x: number, y: number, z: number, across: number, down: number) => void;
 
 const toLight = Float32Array.from({ length: 256 }, (_, value) => light(`#0000${value.toString(16).padStart(2, '0')}`)[2]);
@@ -24,7 +24,7 @@ export const painterOf = ({ colour, picture, pattern }: Material): Painter => {
   return (into, x, y, z) => {
     const factor = Math.max(0.05, 1 + (shade(x / size, y / size, z / size) - 1) * strength);
     into[0] = r * factor;
-    // Darker places are warmer too, as nearly everywhere.
+    // Darker places also get a warmer colour, as nearly everywhere in nature.
     into[1] = g * factor ** 1.08;
     into[2] = b * factor ** 1.18;
   };
@@ -50,16 +50,19 @@ const paintPicture = ({ width, height, rgba }: Pixels): Painter => {
 };
 
 const fraction = (value: number): number => value - Math.floor(value);
-/** Dark within `width` of a whole number. */
+/** Returns a brightness that is lower near whole numbers, where planks, bricks or tiles meet. */
 const joint = (value: number, width: number, depth: number): number => {
   const near = fraction(value);
   return near < width || near > 1 - width ? 1 - depth : 1;
 };
 
-/** Around 1. Sizes are those of one plank, tile or patch. */
+/**
+ * For each pattern, a function that returns the pattern's brightness at a point, usually about 1. One unit of x, y and z is the
+ * length of a plank, tile or patch.
+ */
 const shades: Readonly<Record<Pattern['kind'], (x: number, y: number, z: number) => number>> = {
   planks: (x, _y, z) => {
-    // Boards run away from the viewer, each with a tone of its own.
+    // The planks lead away from the viewer. Each has a tone of its own.
     const board = Math.floor(x * 7);
     const piece = Math.floor(z + noise(board * 3.7, 0.5) * 9);
     const tone = 0.78 + 0.4 * noise(board * 5.31 + 0.5, piece * 7.77 + 0.5);
@@ -91,7 +94,7 @@ const shades: Readonly<Record<Pattern['kind'], (x: number, y: number, z: number)
     const tone = 0.84 + 0.26 * noise(board * 5.31 + 0.5, 3.5);
     return tone * (0.88 + 0.24 * noise((x + z) * 170, y * 4 + board * 13)) * joint((x + z) * 8, 0.035, 0.45);
   },
-  // Sheet metal, bent into waves that stand upright.
+  // Corrugated sheet metal, whose waves are upright.
   ribs: (x, _y, z) => 0.85 + 0.3 * Math.abs(Math.sin((x + z) * Math.PI)) - 0.25 * (fraction(x + z) < 0.12 ? 1 : 0),
   leaves: (x, y, z) => 0.5 + noise3(x * 9, y * 9, z * 9) * 0.6 + 0.4 * noise3(x * 2, y * 2, z * 2),
 };

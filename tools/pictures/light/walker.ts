@@ -1,10 +1,12 @@
-/** Follows a ray to the surface it meets, and knows what it has met. */
+/** Follows a ray of light to the surface that it meets, and remembers the spot and the material. */
 import type { Stage } from './scene.ts';
 
 const tiny = 1e-3;
 
 export class Walker {
-  /** Where it stands: three numbers for the place, a hair above the surface, and three for the surface's direction. */
+  /**
+   * Where the ray has arrived: three numbers for the position, a little above the surface, and three for the surface's normal.
+   */
   readonly spot = new Float64Array(6);
   material = 0;
   private state = 0x2545f491;
@@ -23,7 +25,7 @@ export class Walker {
     return (state >>> 0) / 0x100000000;
   }
 
-  /** False when it leaves the scene. */
+  /** Follows a ray to the first surface that it meets. Returns false when the ray leaves the scene. */
   follow(ox: number, oy: number, oz: number, dx: number, dy: number, dz: number): boolean {
     const { lightRays: rays, normals, surfaces } = this.stage;
     const triangle = rays.trace(ox, oy, oz, dx, dy, dz, 1e6, false);

@@ -1,4 +1,4 @@
-/** The company's addresses from outside. Each is shown at one hour, with the sun low. */
+/** The company's three offices from outside: a van, a house and a tower. Each is shown at only one hour, with a low sun. */
 import { light, mixed, scaled } from '../light/colour.ts';
 import { type LightName, type Look, lookOf } from '../light/looks.ts';
 import { Model } from '../light/model.ts';

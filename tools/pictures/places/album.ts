@@ -1,4 +1,4 @@
-/** Every place of the game, under the paths by which the page asks for it. */
+/** Lists the pictures of all places in the game, with the paths from which the page loads them. */
 import type { Drawing } from '../drawing.ts';
 import { type Look, lookOf } from '../light/looks.ts';
 import { series, singleView } from '../light/series.ts';
@@ -24,7 +24,7 @@ const away = `${folder}/nothub_general_airports`;
 const sizes = ['small', 'medium', 'large'] as const;
 
 const moment = ({ time, weather }: Look): string => `${time}_${weather}`;
-/** The home screen calls calm weather clear. */
+/** The pictures of the home screen have `clear` in their names where the others have `calm`. */
 const clearMoment = ({ time, weather }: Look): string => `${time}_${weather === 'calm' ? 'clear' : weather}`;
 
 const homes = [
@@ -34,7 +34,8 @@ const homes = [
   series((look) => `${folder}/large/bg_large_${clearMoment(look)}.jpg`, largeAirport),
 ];
 
-// Where the page lets it rain or snow, the office is a place with a roof and an open front.
+// The page draws falling rain and snow over the main pictures of the first and the third office. These two pictures therefore
+// show a place in the open air.
 const offices = [{ ...van, office: awning }, office, { ...headquarters, office: terrace }].flatMap((rooms, index) => {
   const level = `${folder}/office/lv${index + 1}`;
   return [

@@ -1,4 +1,4 @@
-/** The view from four cockpits in flight. The viewer's eye is the middle of everything. */
+/** The view from four cockpits in flight. The height 0 is about that of the pilot's eyes. */
 import { type Material, Model, type Point } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { ball, box, cylinder, panel, sheet, tube, turned } from '../light/shapes.ts';
@@ -6,13 +6,13 @@ import { black, chrome, satin } from '../things/furniture.ts';
 import { dialPanel, glassPanel } from '../things/instruments.ts';
 
 interface Cockpit {
-  /** Half its width. */
+  /** Half the cockpit's width. */
   readonly half: number;
   readonly picture: string;
   readonly trim: string;
   readonly levers: readonly string[];
   readonly below: 'land' | 'clouds';
-  /** The windows' frame, from the middle post to the door, as places on the upper edge. */
+  /** Where posts stand between the front windows, as distances from the middle. */
   readonly posts: readonly number[];
   readonly nose?: string;
   readonly isLarge: boolean;
@@ -103,7 +103,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
   const dash = -0.2;
   const front = -0.78;
 
-  // The panel leans back under its shield, which bends over it.
+  // The instrument panel leans back under the glare shield, which bends over it.
   model.put({ y: dash - 0.02, z: front, lean: -12 }, () => {
     panel(
       model,
@@ -127,7 +127,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
     lip(front + 0.06, -0.005, 1.12),
   ]);
 
-  // Posts rise from the shield to a roof that bends down at the sides.
+  // The window posts rise from the glare shield to the roof, which bends down at the sides.
   const roofHeight = isLarge ? 0.42 : 0.36;
   const base = (x: number): Point => [
     x * 1.1,
@@ -188,7 +188,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
   box(model, satin('#4a4a50'), [0, -1.3, 0], [half * 2.4, 0.05, 2.4]);
 
   for (const x of [-half * 0.52, half * 0.52]) yoke(model, x, isLarge);
-  // Power, propeller and mixture between the seats.
+  // The levers for power, propeller and mixture, between the seats.
   box(model, satin('#50555f'), [0, -0.86, -0.5], [0.1 + levers.length * 0.045, 0.3, 0.34], 0.02);
   for (const [index, colour] of levers.entries()) {
     const x = (index - (levers.length - 1) / 2) * 0.045;

@@ -1,4 +1,4 @@
-/** Where an airport's own dispatcher hands out work: a hut, an office, an operations room. */
+/** The offices where an airport's own dispatcher hands out missions: a hut, an office and an operations room. */
 import { Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { box, panel } from '../light/shapes.ts';

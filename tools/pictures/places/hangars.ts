@@ -1,4 +1,4 @@
-/** Hangars from inside. Where the doors stand open, hour and weather come in. */
+/** Hangars from inside. Open doors show the hour and the weather. */
 import { type Material, Model, type Point } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { ball, box, tube, turned } from '../light/shapes.ts';
@@ -32,12 +32,12 @@ interface Hall {
   readonly floor: Material;
   /** Where the door begins and ends, from left to right. */
   readonly door: readonly [number, number];
-  /** What a closed one is made of. */
+  /** The material of the door, if it is closed. */
   readonly closedDoor?: Material;
   readonly lampStrength: number;
 }
 
-/** Two leaves, each braced by a cross, under their rail. */
+/** Adds a closed door: two leaves under a rail, each braced by a cross. */
 const slidingDoor = (
   model: Model,
   leaf: Material,
@@ -71,7 +71,7 @@ const slidingDoor = (
   }
 };
 
-/** The door is at the back, the viewer stands inside at the front. */
+/** Adds the building. Its door is at the back, and the viewer stands inside at the front. */
 export const hall = (model: Model, { width, depth, height, wall, beams, floor, door, closedDoor, lampStrength }: Hall): void => {
   const [from, to] = door;
   const eaves = height * 0.78;
@@ -84,7 +84,7 @@ export const hall = (model: Model, { width, depth, height, wall, beams, floor, d
   box(model, wall, [(from + to) / 2, head, -depth - 0.1], [to - from, height - head, 0.2]);
   if (closedDoor) slidingDoor(model, closedDoor, beams, [from, to], head, -depth);
   else model.opening({ corner: [from, 0.02, -depth - 0.22], across: [to - from, 0, 0], up: [0, head - 0.02, 0] });
-  // Panels of glass under the roof.
+  // The two halves of the roof.
   const slope = (height - eaves) / (width / 2);
   for (const side of [-1, 1]) {
     const lean = (Math.atan(slope) * 180) / Math.PI;
@@ -155,7 +155,7 @@ const concreteFloor: Material = {
 };
 const line = (colour: string): Material => ({ colour, gloss: 0.05, blur: 0.1 });
 
-/** The van's neighbour: a wooden shed just large enough for one aeroplane. */
+/** The hangar of the first office, and of small airports: a wooden shed just large enough for one aeroplane. */
 export const shed = (place: 'home' | 'away' = 'home'): Scene => {
   const isHome = place === 'home';
   const model = new Model();
@@ -168,7 +168,7 @@ export const shed = (place: 'home' | 'away' = 'home'): Scene => {
     beams: wood('#8a684a'),
     floor: concreteFloor,
     door: [-5.2, 5.2],
-    // Its one picture stands for every hour and weather.
+    // A single picture serves for every hour and weather, so the door is closed.
     closedDoor: { ...boards, colour: isHome ? '#8f6f52' : '#7c8a80' },
     lampStrength: 3,
   });
@@ -182,12 +182,12 @@ export const shed = (place: 'home' | 'away' = 'home'): Scene => {
   tyres(model, [6.4, 0, -9.6], 4);
   crate(model, [5.6, 0, -10.6], 0.8, 14);
   extinguisher(model, [-7.1, 0.6, -7.4]);
-  // Behind the viewer: without daylight one side of the aeroplane would be black.
+  // These lamps are behind the viewer. As there is no daylight, one side of the aeroplane would be black without them.
   for (const x of [-4, 3]) model.lamp({ of: 'lamps', at: [x, 3.4, -0.3], radius: 0.6, strength: 2.5, colour: bulbLight });
   return { ...light, model, camera: { from: [-0.6, 1.65, -0.4], toward: [-0.6, 1.75, -8], angle: 74 } };
 };
 
-/** A steel hall for a fleet of twins. */
+/** A steel hangar for several aircraft with two engines. */
 export const steelHangar = (colour: string, stripe: string): Scene => {
   const model = new Model();
   outside(model, 24);

@@ -1,4 +1,4 @@
-/** Airports with a tower: one for regional flights, one for the whole world. */
+/** The two kinds of airport with a tower: regional and international. */
 import { Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { box } from '../light/shapes.ts';

@@ -1,4 +1,6 @@
-/** The moment before somebody new is introduced: a closed file on a desk, and the light that comes out of it. */
+/**
+ * The pictures shown before a new employee is revealed: a closed personnel file on a desk, and the light that comes out of it.
+ */
 import { type Drawing, vectorDrawing } from '../drawing.ts';
 import { scaled } from '../light/colour.ts';
 import { type Look, lookOf } from '../light/looks.ts';
@@ -20,7 +22,7 @@ const cover =
   <g transform="translate(430 370) scale(4.500)" fill="#8a5f3c"><path d="M6 35C26 37 45 28 58 7C56 29 38 45 13 42C10 41.500 7.500 39 6 35Z"/><path d="M13 44.500C34 46 50 36 57 22C56 39 41 52 20 50.500C17 50 14.500 48 13 44.500Z"/><path d="M21 53C36 53.500 47 47.500 54 37C52 50 42 59 28 58C25 57.500 22.500 56 21 53Z"/></g>
   <g transform="rotate(-12 900 640)"><rect x="770" y="590" width="290" height="96" rx="8" fill="none" stroke="#b5483c" stroke-width="9"/><text x="915" y="660" font-family="Pretendard" font-weight="800" font-size="64" text-anchor="middle" fill="#b5483c">CREW</text></g></svg>`;
 
-/** `away` is how far the file still is from its place: it comes sliding in from the right. */
+/** Builds the desk with the file on it. While the file slides in from the right, `away` is how many metres it still has to go. */
 export const fileOnDesk = (away = 0, seenFrom = fileCamera): Scene => {
   const model = new Model();
   box(model, wood('#6d4a38'), [0, -0.05, 0], [3, 0.05, 2]);
@@ -64,7 +66,7 @@ export const fileOnDesk = (away = 0, seenFrom = fileCamera): Scene => {
     8,
   );
   model.lamp({ of: 'lamps', at: [-0.3, 0.62, -0.42], radius: 0.05, strength: 0.7, colour: bulbLight, toward: [0.42, -1, 0.55] });
-  // Nothing but this lamp is on.
+  // A dark wall behind the desk.
   box(model, plain('#2a2430'), [0, -1, -1.4], [24, 8, 0.1]);
   return { model, camera: seenFrom, highSun: [0, 1, 0.2], lowSun: [0, 0.3, -1] };
 };
@@ -81,7 +83,7 @@ export const lampOnly: Look = {
   brightness: 0.035,
 };
 
-/** The file's corners as the camera sees them, from the far left one on. */
+/** Returns where the camera sees the file's four corners, in pixels, beginning with the far left one. */
 const outline = (): [number, number][] => {
   const angle = (turn * Math.PI) / 180;
   return [

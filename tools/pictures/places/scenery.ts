@@ -1,4 +1,4 @@
-/** Places seen only once: behind the hub map, the drawing of new staff, and its results. */
+/** The backgrounds of the hub map, of the recruitment of staff, and of the screens that present new employees. */
 import { type Look, lookOf } from '../light/looks.ts';
 import { Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
@@ -12,7 +12,7 @@ import { headquarters } from './office/headquarters.ts';
 export const dusk: Look = lookOf('evening', 'calm');
 export const night: Look = lookOf('night', 'calm');
 
-/** Far above the clouds, with somebody on the way. */
+/** The sky above the clouds, with an airliner in the distance. */
 export const aboveClouds = (): Scene => {
   const model = new Model();
   model.put({ x: 13, y: 5.6, z: -62, turn: 152, roll: -7, lean: 3 }, () => aeroplane(model, { ...airliner(), wheels: [] }));
@@ -25,7 +25,7 @@ export const aboveClouds = (): Scene => {
   };
 };
 
-/** The same sky for those who will fly in it. */
+/** The background for newly hired pilots: a business jet above the clouds. */
 const besideJet = (): Scene => {
   const model = new Model();
   model.put({ x: 4.5, y: 3.2, z: -24, turn: 58, roll: 9, lean: 4 }, () =>

@@ -17,7 +17,7 @@ interface Shop {
   readonly counter: readonly [body: string, top: string];
   readonly frame: string;
   readonly height: number;
-  /** Strips of light under each shelf. */
+  /** Whether strips of light are mounted under the shelves. */
   readonly lit: boolean;
   readonly shade: string;
   readonly plane: Aeroplane;
@@ -89,7 +89,13 @@ export const shop = (size: keyof typeof shops): Scene => {
         goods(model, wide, from + row * 4);
         if (!lit) return;
         box(model, { colour: '#fff0d6', glow: ['lamps', 5] }, [0, (height - 0.55) / rows - 0.05, 0.12], [wide, 0.012, 0.02]);
-        model.lamp({ of: 'lamps', at: [0, (height - 0.55) / rows - 0.1, 0.14], radius: 0.03, strength: 0.07, colour: bulbLight });
+        model.lamp({
+          of: 'lamps',
+          at: [0, (height - 0.55) / rows - 0.1, 0.14],
+          radius: 0.03,
+          strength: 0.07,
+          colour: bulbLight,
+        });
       }),
     );
   rack(-3.95, 1.75, 5, seed);

@@ -1,4 +1,4 @@
-/** Where aircraft are sold. Each has one picture for every hour and weather, so nothing of the sky comes in. */
+/** The halls where aircraft are sold. One picture of each serves for every hour and weather, so no sky is seen. */
 import { type Material, Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
 import { box } from '../light/shapes.ts';
@@ -28,7 +28,7 @@ interface Showroom {
   readonly floor: Material;
   readonly lampStrength: number;
   readonly offers: readonly Offer[];
-  /** Of boards, plants and the sign, which a larger hall needs larger. */
+  /** The size of the price boards and the plants. It is larger in a large hall. */
   readonly scale: number;
 }
 
@@ -45,7 +45,7 @@ const showroom = ({ offers, door, scale, ...room }: Showroom): Scene => {
   const model = new Model();
   hall(model, { ...room, door: [-width * 0.36, width * 0.36], closedDoor: door });
   const high = height * 0.78;
-  // Below the beams.
+  // The sign hangs below the beams.
   sign(model, 'AIRCRAFT SALES', [0, high * 0.72, 0.3 - depth], [width * 0.34, width * 0.04], '#34486e', '#fff3e0');
   box(model, carpet, [0, 0, -depth * 0.42], [2.3 * scale, 0.012, depth * 0.8]);
   for (const { plane, price, x, z, turn } of offers) {

@@ -47,14 +47,14 @@ const surroundings = (model: Model): void => {
 
 const shownFrom = { highSun: [-0.55, 0.8, 0.45], lowSun: [-0.42, 0.13, -0.9], hills: 0.1 } as const;
 
-/** The forecourt reaches so far before the door. */
+/** Adds a hangar with an aeroplane in it. `forecourt` is how many metres the concrete reaches in front of the hangar's door. */
 const withHangar = (model: Model, name: string, forecourt: number): void => {
   apron(model, [0, 0.006, (forecourt - 0.5) / 2], 16, forecourt + 0.5);
   hangar(model, { width: 15, depth: 14, height: 6.4, colour: '#8aa0a4', roof: '#6d5a5e', open: 0.72, name });
   model.put({ x: 1, z: -6.5, turn: 20 }, () => aeroplane(model, trainer(palette.teal)));
 };
 
-/** A marker like a little tent, and a lamp, every few steps along both sides of the mown strip. */
+/** Adds a mown runway. Along both sides, markers shaped like little tents alternate with lamps. */
 const grassStrip = (model: Model, z: number, width: number): void => {
   const tent = [
     [-0.7, 0],
@@ -85,7 +85,7 @@ const grassField = (): Scene => {
   lampPost(model, [19.5, 0, -15], 5.5);
   bush(model, [-18.6, 0, -23.5], 1.5, 3);
   bush(model, [-9.4, 0, -24.8], 1.2, 4);
-  // Nothing grows on the way and before the hangar.
+  // No grass grows on the path and in front of the hangar.
   meadow(model, 34000, [-12, 12, -2.4, -26], (x, z) => Math.abs(x - 7) > 2.6 && !(x > 0.5 + (z + 12) * -0.5 && z < -12.2));
   return { ...shownFrom, model, camera: { from: [0, 1.75, 0], toward: [0, 2.1, -20], angle: 66 } };
 };
@@ -96,7 +96,7 @@ const asphaltField = (): Scene => {
   surroundings(model);
   box(model, asphalt, [4, -0.2, -15], [46, 0.204, 40]);
   box(model, { ...marking, colour: '#e0b050' }, [-3, 0.005, -18], [0.16, 0.006, 44]);
-  // It leads from the apron to the hills, so that its lamps meet at the horizon.
+  // The runway leads from the apron toward the hills, so that its two rows of lamps meet at the horizon.
   model.put({ x: -9, z: -38, turn: 9 }, () => runway(model, 0, 0, 420, 18, '24'));
   model.put({ x: 15.5, z: -27, turn: -30 }, () => withHangar(model, 'HANGAR 1', 10.5));
   model.put({ x: 5.4, z: -16.5, turn: 44, isOutdoors: true }, () => aeroplane(model, trainer()));

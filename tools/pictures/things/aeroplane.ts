@@ -1,19 +1,19 @@
-/** Aeroplanes to stand on aprons and in hangars. The nose points to the viewer, the wheels stand on the ground. */
+/** Aeroplanes for aprons and hangars. Their noses point to the viewer, and their wheels stand on the ground. */
 import { type Material, type Model, type Point, plus } from '../light/model.ts';
 import { ball, box, cylinder, sheet, tube, turned } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 
-/** One cut through a body: how far behind the nose, half its width, and where it begins and ends above the ground. */
+/** A cross-section of a body: its distance behind the nose, half its width, and its lower and upper edge above the ground. */
 type Cut = readonly [behind: number, halfWidth: number, bottom: number, top: number];
 
 interface Wing {
-  /** Where its leading edge meets the body's middle, behind the nose and above the ground. */
+  /** Where the wing's leading edge meets the middle of the body: `behind` the nose, and at this `height` above the ground. */
   readonly behind: number;
   readonly height: number;
   readonly span: number;
   readonly root: number;
   readonly tip: number;
-  /** How far the tip lies behind the root, and above it. */
+  /** How far the wing's tip is behind the root. `rise` is how far it is above the root. */
   readonly sweep: number;
   readonly rise: number;
   readonly thickness?: number;
@@ -23,13 +23,16 @@ export interface Aeroplane {
   readonly body: readonly Cut[];
   readonly wing: Wing;
   readonly tail: Wing;
-  /** Stands upright; `span` is its height. */
+  /** The upright fin. Its `span` is its height. */
   readonly fin: Wing;
   readonly propellers?: readonly { readonly at: Point; readonly radius: number; readonly blades: number }[];
-  /** Nacelles: the middle of the front, length and radius. */
+  /** The engines with their casings. `at` is the middle of the front. */
   readonly engines?: readonly { readonly at: Point; readonly length: number; readonly radius: number; readonly jet: boolean }[];
   readonly wheels: readonly { readonly at: Point; readonly radius: number; readonly from: Point }[];
-  /** Drawn over the body as if unrolled: 1000 wide from nose to tail, 400 high from the belly over the right side. */
+  /**
+   * SVG that covers the unrolled body. x goes from the nose (0) to the tail (1000). y goes from the belly (0) up one side to the
+   * roof (200), and down the other side (400).
+   */
   readonly livery: string;
   readonly colour: string;
   readonly finColour?: string;
@@ -46,7 +49,7 @@ export const aeroplane = (model: Model, plane: Aeroplane): void => {
     colour: plane.colour,
     gloss: 0.06,
     blur: 0.08,
-    // The body's rings are its columns, so the drawing is laid on its side.
+    // The picture's width goes around the body, so the drawing is turned on its side.
     picture: `<svg xmlns="http://www.w3.org/2000/svg" width="800" height="2000" viewBox="0 0 400 1000">
       <g transform="matrix(0 -1 1 0 0 1000)"><rect width="1000" height="400" fill="${plane.colour}"/>${plane.livery}</g></svg>`,
   };
@@ -166,18 +169,21 @@ const addEngine = (
   sheet(model, dark, [ring(0.9 * length, 0.6), ring(1.12 * length, 0.3), ring(1.25 * length, 0)], true);
 };
 
-/** More rings than cuts, so that the body bends smoothly. */
+/**
+ * Returns rings of points around the body, which form its surface. There are more rings than `cuts`, so that the body bends
+ * smoothly.
+ */
 const bodyRings = (cuts: readonly Cut[], length: number): Point[][] => {
   const rings = 48;
   const sides = 28;
   return Array.from({ length: rings + 1 }, (_, index) => {
     const start = cuts[0]?.[0] ?? 0;
-    // Closer together at the nose, which bends most.
+    // The rings are closer together at the nose, where the body bends most.
     const behind = start + (length - start) * (index / rings) ** 1.5;
     const [, halfWidth, bottom, top] = cutAt(cuts, behind);
     return Array.from({ length: sides }, (_, side) => {
       const angle = (side / sides) * Math.PI * 2;
-      // A little squarer than round.
+      // The body is a little squarer than an ellipse.
       const squared = (value: number): number => Math.sign(value) * Math.abs(value) ** 0.85;
       const up = (bottom + top) / 2 - (squared(Math.cos(angle)) * (top - bottom)) / 2;
       return [squared(Math.sin(angle)) * halfWidth, up, behind];
@@ -185,7 +191,7 @@ const bodyRings = (cuts: readonly Cut[], length: number): Point[][] => {
   });
 };
 
-/** Between two cuts, along a curve through their neighbours. */
+/** Returns the cross-section at a distance behind the nose, interpolated smoothly between the given cross-sections. */
 const cutAt = (cuts: readonly Cut[], behind: number): Cut => {
   const next = Math.max(
     1,
@@ -273,7 +279,7 @@ export const trainer = (stripe: string = palette.coral): Aeroplane => ({
     <path d="M228 95 V160 M338 95 V160 M228 305 V240 M338 305 V240" stroke="#b9b3a8" stroke-width="1.2"/>`,
 });
 
-/** A low-winged twin turboprop for eight. */
+/** A low-winged turboprop with two engines, for eight passengers. */
 export const twin = (stripe: string = palette.teal): Aeroplane => ({
   colour: '#f1ede6',
   body: [
@@ -336,7 +342,7 @@ export const jet = (stripe: string = palette.navy): Aeroplane => ({
     <path d="M214 92 V162 H250 V92Z M214 308 V238 H250 V308Z" fill="none" stroke="#b9b3a8" stroke-width="1.5"/>`,
 });
 
-/** A narrow-bodied airliner for 180. */
+/** A narrow-bodied airliner for 180 passengers. */
 export const airliner = (stripe: string = palette.navy, accent: string = palette.amber): Aeroplane => {
   const windows = Array.from({ length: 46 }, (_, index) => 158 + index * 13.6).filter((x) => Math.abs(x - 470) > 8);
   return {

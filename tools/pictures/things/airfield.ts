@@ -1,4 +1,4 @@
-/** What stands and lies on an airfield around its buildings. */
+/** What an airfield has besides buildings: runways, aprons, lamps, fences and the like. */
 import type { Material, Model, Point } from '../light/model.ts';
 import { ball, box, cylinder, panel, sheet, tube, turned } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
@@ -20,7 +20,7 @@ export const lampPost = (model: Model, at: Point, height: number, strength = 5):
   });
 };
 
-/** It shows that the wind comes from the left. */
+/** The sock shows that the wind comes from the left. */
 export const windsock = (model: Model, at: Point, height: number): void => {
   cylinder(model, painted('#e9e2d3'), at, 0.05, height, 10);
   const [x, y, z] = [at[0], at[1] + height - 0.35, at[2]];
@@ -50,7 +50,7 @@ export const fence = (model: Model, from: Point, to: Point, material: Material, 
   for (const up of [0.38, 0.78]) tube(model, material, [at(0, height * up), at(1, height * up)], 0.035, 6);
 };
 
-/** Runs away from the viewer, its near end at z = `near`. Lamps stand along both sides. */
+/** Adds a runway that leads away from the viewer, with lamps along both sides. `near` is where it begins. */
 export const runway = (model: Model, x: number, near: number, length: number, width: number, number: string): void => {
   box(model, asphalt, [x, -0.2, near - length / 2], [width, 0.206, length]);
   const line = (at: number, z: number, wide: number, long: number) =>
@@ -75,7 +75,7 @@ export const runway = (model: Model, x: number, near: number, length: number, wi
   for (let lamp = 0; lamp < 9; lamp++) groundLamp(model, [x + ((lamp - 4) * width) / 9, 0, near + 0.8], '#5dffa0');
 };
 
-/** Small, and seen rather than lighting. */
+/** Adds a small lamp that glows, but doesn't light its surroundings. */
 export const groundLamp = (model: Model, at: Point, colour: string): void => {
   cylinder(model, darkSteel, at, 0.06, 0.18, 6);
   ball(model, { colour, glow: ['lamps', 14] }, [at[0], at[1] + 0.24, at[2]], 0.09, 4);

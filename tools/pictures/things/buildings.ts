@@ -1,4 +1,4 @@
-/** Hangars, towers and terminals, and the parts they are made of. Fronts look to the viewer. */
+/** Hangars and control towers, and parts such as roofs, signs and lit windows. All fronts face the viewer. */
 import type { Material, Model, Point } from '../light/model.ts';
 import { ball, box, cylinder, panel, plate, sheet, tube, turned } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
@@ -6,7 +6,6 @@ import { darkSteel, painted, ribbed, steel } from './materials.ts';
 
 const warmLight = '#ffd3a4';
 
-/** A sign with letters of its own. */
 export const sign = (
   model: Model,
   text: string,
@@ -37,12 +36,12 @@ interface Hangar {
   readonly height: number;
   readonly colour: string;
   readonly roof: string;
-  /** How much of the door stands open, from the middle. */
+  /** How much of the door is open, from 0 to 1. The door opens from its middle. */
   readonly open: number;
   readonly name?: string;
 }
 
-/** Its door is in the middle of the front, which lies at z = 0. */
+/** Adds a hangar. Its door is in the middle of the front, which is at z = 0. */
 export const hangar = (model: Model, { width, depth, height, colour, roof, open, name }: Hangar): void => {
   const wall = ribbed(colour);
   const inside = painted('#b7ad9c');
@@ -54,7 +53,7 @@ export const hangar = (model: Model, { width, depth, height, colour, roof, open,
   for (const side of [-1, 1]) {
     box(model, wall, [side * half, 0, -depth / 2], [0.15, eaves, depth]);
     box(model, wall, [(side * (half + doorHalf)) / 2, 0, 0], [half - doorHalf, eaves, 0.15]);
-    // Two leaves slide behind one another.
+    // On each side, two leaves of the door slide behind one another.
     const leaf = (doorHalf - gap) / 2 + 0.05;
     box(model, ribbed('#d8cfc0'), [side * (doorHalf - leaf / 2), 0.03, 0.2], [leaf, eaves - 0.25, 0.06]);
     box(model, ribbed('#cfc5b4'), [side * (doorHalf - leaf * 1.45), 0.03, 0.3], [leaf, eaves - 0.25, 0.06]);
@@ -103,7 +102,7 @@ export const hangar = (model: Model, { width, depth, height, colour, roof, open,
   if (name) sign(model, name, [0, eaves + 0.12, 0.12], [name.length * 0.42, 0.62], colour, '#f4ecdd');
 };
 
-/** A hood over a bulb, on a wall that looks to the viewer. */
+/** A bulb under a hood, on a wall that faces the viewer. */
 export const wallLamp = (model: Model, at: Point, strength = 1): void => {
   tube(model, darkSteel, [at, [at[0], at[1] + 0.18, at[2] + 0.2], [at[0], at[1] + 0.12, at[2] + 0.42]], 0.018, 6);
   turned(
@@ -141,7 +140,7 @@ export const litWindow = (model: Model, at: Point, [width, height]: readonly [nu
   box(model, frame, [at[0], at[1] - 0.1, at[2] + 0.08], [width + 0.24, 0.05, 0.2]);
 };
 
-/** A roof that slopes to all four sides, its eaves at the height of `at`. */
+/** A roof that slopes to all four sides. The given point is the middle between its eaves. */
 export const hipRoof = (model: Model, material: Material, [x, y, z]: Point, [width, height, depth]: Point): void => {
   const ridge = Math.max(0.1, width - depth) / 2;
   const eaves: Point[] = [
@@ -167,7 +166,7 @@ export const hipRoof = (model: Model, material: Material, [x, y, z]: Point, [wid
   tube(model, painted('#efe6d8'), [a, b, c, d, a], 0.07, 6);
 };
 
-/** A glass cab on a shaft, so many metres high. */
+/** A glass cab on a shaft. Together they are about `height` metres high. */
 export const controlTower = (model: Model, at: Point, height: number): void => {
   const [x, y, z] = at;
   const wall = painted('#d8d0c2');

@@ -6,7 +6,7 @@ import { black, chrome, plain, satin, wood } from './furniture.ts';
 
 export const bulbLight = '#ffd3a4';
 
-/** A screen on a foot; the picture on it gives its light. */
+/** A screen on a foot. `mean` is the average colour of the picture on it, which reflections show in place of the picture. */
 export const monitor = (model: Model, picture: string, width = 0.58, mean = '#4d6a92'): void => {
   const height = width * 0.58;
   box(model, chrome, [0, 0, -0.02], [0.22, 0.012, 0.16], 0.005);
@@ -88,7 +88,7 @@ export const mug = (model: Model, at: Point, colour = '#e9dfcd', size = 1): void
   tube(model, satin(colour), ring, 0.006 * size, 7);
 };
 
-/** A jointed lamp; `turn` is where it looks. */
+/** A lamp with a jointed arm. `turn` is the direction in which it points, in degrees. */
 export const deskLamp = (model: Model, at: Point, turn: number, colour = '#2f7f86'): void =>
   model.put({ x: at[0], y: at[1], z: at[2], turn }, () => {
     const paint = satin(colour);
@@ -132,7 +132,7 @@ export const deskLamp = (model: Model, at: Point, turn: number, colour = '#2f7f8
     model.lamp({ of: 'lamps', at: [0.15, 0.36, 0], radius: 0.04, strength: 0.42, colour: bulbLight, toward: [0.45, -1, 0] });
   });
 
-/** Hangs from the height of `at` on a cord. */
+/** A lamp that hangs from `at` on a cord. */
 export const pendant = (model: Model, at: Point, cord: number, colour = '#d8893f', strength = 1.1, size = 1): void => {
   const [x, y, z] = [at[0], at[1] - cord, at[2]];
   tube(model, black, [at, [x, y + 0.1, z]], 0.005, 5);
@@ -193,7 +193,7 @@ export const stringLights = (model: Model, from: Point, to: Point, bulbs: number
   }
 };
 
-/** Against a wall at z = 0, showing this time. */
+/** A clock on a wall, which shows this time. */
 export const clock = (model: Model, at: Point, radius: number, hour: number, minute: number, rim: Material = black): void => {
   model.put({ x: at[0], y: at[1], z: at[2], lean: 90 }, () => {
     turned(
@@ -232,7 +232,7 @@ export const clock = (model: Model, at: Point, radius: number, hour: number, min
     );
 };
 
-/** A model on a stand, so many metres long. */
+/** A model aeroplane on a stand. `size` is its length in metres. */
 export const modelPlane = (model: Model, at: Point, plane: Aeroplane, size: number, turn: number): void => {
   const length = plane.body.at(-1)?.[0] ?? 8;
   cylinder(model, wood('#5b3d33'), at, 0.05, 0.015, 18);
@@ -312,7 +312,7 @@ export const pens = (model: Model, at: Point): void => {
     );
 };
 
-/** Ear pieces on a stand. */
+/** A headset on a stand. */
 export const headset = (model: Model, at: Point): void => {
   cylinder(model, wood('#7a5038'), at, 0.06, 0.012, 16);
   cylinder(model, wood('#7a5038'), at, 0.01, 0.24, 8);
@@ -335,7 +335,7 @@ export const headset = (model: Model, at: Point): void => {
   );
 };
 
-/** A radio with dials, as old as the company's first van. */
+/** An old radio with dials. */
 export const radio = (model: Model, at: Point): void => {
   box(model, wood('#8a5a3c'), at, [0.32, 0.19, 0.13], 0.03);
   panel(

@@ -107,7 +107,7 @@ export const cabinet = (model: Model, colour: string, drawers = 3): void => {
   }
 };
 
-/** A low cupboard with doors, so high, on short legs. */
+/** A low cupboard with doors, on short legs. */
 export const sideboard = (model: Model, body: Material, [width, height, depth]: Point, doors: number, front = body): void => {
   for (const x of [-1, 1])
     for (const z of [-1, 1]) cylinder(model, black, [x * (width / 2 - 0.06), 0, z * (depth / 2 - 0.06)], 0.018, 0.1, 8);
@@ -121,7 +121,7 @@ export const sideboard = (model: Model, body: Material, [width, height, depth]: 
   }
 };
 
-/** Open shelves that hold what `fill` puts on each of them; it gets the board's width. */
+/** Adds open shelves. `fill` is called for each shelf, and puts things on it. */
 export const shelves = (
   model: Model,
   board: Material,
@@ -137,7 +137,7 @@ export const shelves = (
 
 const spines = ['#b5604c', '#d9a866', '#3f6d78', '#7a8f62', '#e4d7bf', '#5d4a6f', '#2f4563', '#c98a72', '#8c8f9c'];
 
-/** A row of books from the left; the last ones lean. */
+/** A row of books from left to right. Some of them lean. */
 export const books = (model: Model, from: number, to: number, height: number, seed: number): void => {
   const random = randomFrom(seed);
   for (let x = from; x < to; ) {
@@ -164,7 +164,7 @@ export const binders = (model: Model, from: number, to: number, seed: number): v
   }
 };
 
-/** A picture in a frame, its back against the wall at z = 0. `at` is the middle. */
+/** A picture in a frame on a wall. `at` is the middle of its back. */
 export const framed = (
   model: Model,
   at: Point,
@@ -204,7 +204,7 @@ export const curtain = (model: Model, at: Point, width: number, height: number, 
   ]);
 };
 
-/** A stool or pot with a plant in it: long leaves that bend outward. */
+/** A pot with a plant, whose long leaves bend outward. */
 export const plant = (model: Model, at: Point, size: number, seed: number, pot = '#c97f5e'): void => {
   const random = randomFrom(seed);
   const potHeight = size * 0.28;

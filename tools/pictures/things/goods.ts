@@ -1,4 +1,4 @@
-/** What airport shops sell, in rows from left to right on a shelf, and the counter it is sold at. */
+/** The goods that airport shops sell, in rows on a shelf, and the counter of a shop. */
 import type { Model, Point } from '../light/model.ts';
 import { randomFrom } from '../light/noise.ts';
 import { ball, box, cylinder, panel, turned } from '../light/shapes.ts';
@@ -74,7 +74,7 @@ const caps = (model: Model, width: number, seed: number): void => {
 
 const kinds = [boxes, headsets, planes, tins, folded, cups, bottles, caps];
 
-/** A shelf's worth of one kind. */
+/** Fills a shelf with one kind of goods. */
 export const goods = (model: Model, width: number, kind: number): void => {
   if (kind % 9 === 8) books(model, -width / 2, width / 2, 0.22, kind);
   else kinds[kind % 9]?.(model, width, kind);
@@ -110,7 +110,7 @@ const till = (model: Model): void => {
   });
 };
 
-/** A stand that turns, hung with cards. */
+/** A stand with cards for sale, which can be turned. */
 export const cardStand = (model: Model, at: Point): void => {
   cylinder(model, chrome, at, 0.2, 0.02, 20);
   cylinder(model, chrome, at, 0.02, 1.6, 10);

@@ -1,4 +1,4 @@
-/** The company's addresses from outside, and what makes them welcoming. Fronts look to the viewer. */
+/** The company's three offices from outside, and things that stand in front of them. All fronts face the viewer. */
 import type { Material, Model, Point } from '../light/model.ts';
 import { ball, box, cylinder, panel, plate, sheet, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
@@ -20,7 +20,8 @@ const wheel = (model: Model, [x, y, z]: Point, radius: number): void =>
 export const camper = (model: Model): void => {
   const [cream, coral] = [lacquer('#efe4cf'), lacquer('#d9775f')];
   const side = 1.1;
-  // Cuts through the body from the back to the nose: how far it is drawn in, its floor and its roof.
+  // Cross-sections of the van from the back to the nose: position, share of the full width, height of the floor, height of the
+  // roof.
   const cuts = [
     [-3.45, 0.86, 0.62, 2.1],
     [-3.4, 0.97, 0.55, 2.4],
@@ -72,7 +73,7 @@ export const camper = (model: Model): void => {
   window(-2.35, 1.2, 1);
   window(-0.85, 1.2, 4);
   window(1.55, 0.8, 2);
-  // The door between the windows, a step below it.
+  // The door between the windows, with a step below it.
   box(model, coral, [0.5, 0.62, side + 0.012], [0.82, 1.56, 0.03], 0.04);
   panel(model, { colour: '#d9a56c', glow: ['lamps', 0.5], outdoors: true }, [0.22, 1.5, side + 0.03], [0.56, 0, 0], [0, 0.5, 0]);
   ball(model, steel, [0.82, 1.25, side + 0.045], 0.03, 7);
@@ -87,7 +88,7 @@ export const camper = (model: Model): void => {
     [-0.42, 0.68, 0.02],
     [0, 0, -side * 1.72],
   );
-  // An awning over the place before the door.
+  // An awning in front of the door.
   for (let stripe = 0; stripe < 10; stripe++) {
     const x = -2.9 + stripe * 0.44;
     sheet(model, { colour: stripe % 2 ? '#f1e8d8' : '#d9775f', outdoors: true }, [
@@ -156,7 +157,7 @@ export const deckChair = (model: Model, colour: string): void => {
   );
 };
 
-/** A brick house with a shop front's worth of windows. */
+/** A brick house with large windows, like those of a shop. */
 export const brickOffice = (model: Model): void => {
   const brick: Material = { colour: '#a17b6b', pattern: { kind: 'bricks', size: 1, strength: 0.6 }, outdoors: true };
   const trim = painted('#eee5d5');
@@ -193,7 +194,7 @@ export const brickOffice = (model: Model): void => {
   box(model, painted('#b9b2a6'), [0.2, 0, 0.9], [2.6, 0.12, 1.6], 0.02);
 };
 
-/** Floors of lit glass with balconies, so many of them. */
+/** An office tower with lit glass walls, and plants on every third floor. */
 export const tallOffice = (model: Model, floors: number, width: number): void => {
   const storey = 3.6;
   const depth = width * 0.62;
@@ -207,7 +208,7 @@ export const tallOffice = (model: Model, floors: number, width: number): void =>
     }).join('')}</svg>`;
   for (let floor = 0; floor < floors; floor++) {
     const up = floor * storey;
-    // Each third floor steps back.
+    // After every three floors, the tower gets narrower.
     const inset = Math.floor(floor / 3) * 1.6;
     const wide = width - inset * 2;
     box(model, slab, [0, up, -depth / 2], [wide + 1, 0.5, depth + 1 - inset]);
@@ -278,7 +279,7 @@ export const bunting = (model: Model, from: Point, to: Point, flags: number): vo
   }
 };
 
-/** A board that leans on itself, with a price on it. */
+/** A folding board that shows a price. */
 export const priceBoard = (model: Model, price: string): void => {
   const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="360" height="500"><rect width="360" height="500" fill="#f3ead8"/><rect width="360" height="120" fill="#d9775f"/><text x="180" y="80" font-family="Pretendard" font-weight="800" font-size="58" text-anchor="middle" fill="#fff3e0">FOR SALE</text>
     <path d="M60 250L190 196L230 194L196 214L152 230L122 284L106 288L122 240L86 252L74 268L64 270L70 250Z" fill="#34486e"/><text x="180" y="400" font-family="Pretendard" font-weight="800" font-size="66" text-anchor="middle" fill="#34486e">${price}</text><path d="M60 440H300" stroke="#d9775f" stroke-width="8"/></svg>`;

@@ -1,4 +1,4 @@
-/** What pilots look at: round dials and screens, as flat pictures. */
+/** The instruments of a cockpit as flat pictures: round dials and screens. */
 
 const needle = (x: number, y: number, length: number, turn: number, colour = '#fff4e2'): string =>
   `<path d="M${x - 3} ${y + length * 0.2}L${x} ${y - length}L${x + 3} ${y + length * 0.2}Z" fill="${colour}" transform="rotate(${turn} ${x} ${y})"/>`;
@@ -13,7 +13,7 @@ const scale = (x: number, y: number, r: number, marks: number, every: number): s
       `<path d="M${x} ${y - r + 4}v${mark % every ? 8 : 15}" stroke="#f4e8d2" stroke-width="${mark % every ? 2 : 4}" transform="rotate(${(360 / marks) * mark} ${x} ${y})"/>`,
   ).join('');
 
-/** Sky and ground, tilted as the aircraft is. */
+/** The artificial horizon: sky and ground, tilted as the aircraft is. */
 const horizon = (
   x: number,
   y: number,
@@ -76,7 +76,7 @@ const tape = (x: number, y: number, width: number, height: number, from: number,
   `<rect x="${x}" y="${y}" width="${width}" height="${height}" fill="#1b2334"/>${[0, 1, 2, 3, 4, 5].map((line) => `<text x="${x + width / 2}" y="${y + 34 + (line * (height - 20)) / 6}" font-family="Pretendard" font-weight="500" font-size="22" text-anchor="middle" fill="#e6ecf8">${from - line * step}</text>`).join('')}
   <rect x="${x - 4}" y="${y + height / 2 - 22}" width="${width + 8}" height="44" fill="#05070c" stroke="#fff" stroke-width="3"/><text x="${x + width / 2}" y="${y + height / 2 + 10}" font-family="Pretendard" font-weight="700" font-size="28" text-anchor="middle" fill="#8fffa8">${Math.round(from - step * 2.5)}</text>`;
 
-/** Flying: attitude between two tapes. */
+/** The primary flight display: an artificial horizon between two scales. */
 const flightDisplay = (
   x: number,
   y: number,
@@ -84,7 +84,7 @@ const flightDisplay = (
 ): string => `<rect x="${x}" y="${y}" width="420" height="340" rx="12" fill="#07090f"/>${horizon(x + 84, y + 20, 252, 210, -4, id)}${tape(x + 12, y + 20, 64, 210, 280, 10)}${tape(x + 344, y + 20, 66, 210, 36, 1)}
   <path d="M${x + 100} ${y + 340}A110 110 0 0 1 ${x + 320} ${y + 340}" fill="#1b2334" stroke="#e6ecf8" stroke-width="3"/><path d="M${x + 210} ${y + 240}V${y + 330}" stroke="#ff8fe0" stroke-width="5"/>`;
 
-/** Finding the way: an arc and the route in it. */
+/** The navigation display: a compass arc with the route in it. */
 const mapDisplay = (
   x: number,
   y: number,

@@ -1,4 +1,4 @@
-/** What things are made of. */
+/** The materials of things outdoors. */
 import type { Material } from '../light/model.ts';
 
 export const grass: Material = { colour: '#6f8052', pattern: { kind: 'grass', size: 7, strength: 0.8 }, outdoors: true };

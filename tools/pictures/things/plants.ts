@@ -12,7 +12,7 @@ const needles = ['#3f5a48', '#476349'].map(
 );
 const blades = ['#7c8c55', '#86955a', '#6b7c4c', '#a09a66'].map((colour): Material => ({ colour, outdoors: true, isFine: true }));
 
-/** A clump of leaves with an uneven surface. `detail` is how many lines it is drawn with. */
+/** A clump of leaves with an uneven surface. `detail` is how many rings of points the surface has. */
 const clump = (model: Model, material: Material, [x, y, z]: Point, [rx, ry, rz]: Point, detail: number, seed: number): void => {
   const lines = Array.from({ length: detail + 1 }, (_, ring) => {
     const height = (ring / detail - 0.5) * Math.PI;
@@ -26,7 +26,7 @@ const clump = (model: Model, material: Material, [x, y, z]: Point, [rx, ry, rz]:
   sheet(model, material, lines, true);
 };
 
-/** A broad tree, so many metres high. */
+/** A broad tree. `height` is in metres. */
 export const tree = (model: Model, at: Point, height: number, seed: number, detail = 9): void => {
   const random = randomFrom(seed);
   const material = leaves[seed % leaves.length] as Material;
@@ -43,7 +43,7 @@ export const tree = (model: Model, at: Point, height: number, seed: number, deta
   }
 };
 
-/** A fir in tiers. */
+/** A fir, which consists of several tiers of branches. */
 export const fir = (model: Model, at: Point, height: number, seed: number): void => {
   const random = randomFrom(seed);
   const material = needles[seed % needles.length] as Material;
@@ -83,7 +83,7 @@ export const bush = (model: Model, at: Point, size: number, seed: number): void 
 
 const up: Point = [0, 1, 0];
 
-/** Single blades, for the ground near the viewer. `grows` says where. */
+/** Adds single blades of grass to the ground near the viewer. `grows` returns whether there can be grass at a point. */
 export const meadow = (
   model: Model,
   count: number,
@@ -92,7 +92,7 @@ export const meadow = (
 ): void => {
   const random = randomFrom(99);
   for (let index = 0; index < count; index++) {
-    // More of them toward the viewer.
+    // There are more blades near the viewer.
     const depth = random() ** 2.2;
     const z = near + (far - near) * depth;
     const x = left + (right - left) * random();
@@ -106,7 +106,7 @@ export const meadow = (
       [x + wide, 0, z],
       [x + lean, height, z - 0.2 * height],
     ];
-    // Lit like the ground, or they would stand out from it.
+    // The blades are lit like the ground. Otherwise they would stand out from it.
     model.triangle(material, corners, [up, up, up]);
   }
 };

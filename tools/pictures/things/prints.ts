@@ -9,7 +9,10 @@ const [continents] = Object.values(atlas.objects);
 
 type Ring = readonly (readonly number[])[];
 
-/** In one piece, also where it lies on both sides of the 180th meridian, and again on the field's other side. */
+/**
+ * Returns the shapes that draw a coast on the map. A coast that crosses the 180th meridian is cut off at one edge of the map, so
+ * a copy of it is added at the other edge.
+ */
 const pieces = (ring: Ring): Ring[] => {
   let turn = 0;
   const whole = ring.map(([x = 0, y = 0], index) => {
@@ -18,14 +21,14 @@ const pieces = (ring: Ring): Ring[] => {
     return [x + turn, y];
   });
   const [[first = 0] = [], [last = 0] = []] = [whole[0], whole.at(-1)];
-  // Around the pole it closes along the field's lower edge.
+  // The coast of Antarctica goes around the whole earth. Its shape is closed along the lower edge of the map.
   if (Math.abs(last - first) > 180) whole.push([last, -90], [first, -90]);
   const reaches = (to: number) => whole.some(([x = 0]) => x * Math.sign(to) > Math.abs(to));
   const turned = (by: number) => whole.map(([x = 0, y = 0]) => [x + by, y]);
   return [whole, ...(reaches(180) ? [turned(-360)] : []), ...(reaches(-180) ? [turned(360)] : [])];
 };
 
-/** The land of the earth on a field from 0 to 360 across and 0 to 180 down. */
+/** All land on earth as an SVG path, on a map that is 360 wide and 180 high. */
 export const land = ((): string => {
   if (!continents) throw new Error('NO_LAND');
   const found = feature(atlas, continents);
@@ -71,11 +74,11 @@ export const wallMap = (): string => `<svg xmlns="http://www.w3.org/2000/svg" wi
   <path d="${[30, 60, 90, 120, 150].map((y) => `M0 ${y}H360`).join('')}${[60, 120, 180, 240, 300].map((x) => `M${x} 0V180`).join('')}" stroke="#7d9a98" stroke-width="0.3"/>
   ${routes('#b5483c')}${marks('#e2543f')}<rect x="2" y="10" width="356" height="160" fill="none" stroke="#8c6a4a" stroke-width="1.2"/></svg>`;
 
-/** The same world on a dark screen. */
+/** A world map with routes, as it looks on a dark screen. */
 export const screenMap = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="1400" height="640" viewBox="0 8 360 164">
   <rect y="8" width="360" height="164" fill="#14203e"/><path d="${land}" fill="#2f4c7c" stroke="#6f9bd0" stroke-width="0.4"/>${routes('#ffc07a')}${marks('#fff0d6')}</svg>`;
 
-/** Lines of departures, as blocks that read as text from afar. */
+/** A list of departures. Its words are only blocks, which look like text from afar. */
 export const flightBoard = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="900" height="520">
   <rect width="900" height="520" fill="#10182f"/><rect width="900" height="64" fill="#263a66"/><rect x="30" y="22" width="220" height="20" fill="#ffe2b8"/>
   ${Array.from({ length: 9 }, (_, line) => {

@@ -1,4 +1,4 @@
-/** Vehicles and buildings of larger airports. Fronts look to the viewer. */
+/** Vehicles and buildings of larger airports. All fronts face the viewer. */
 import type { Material, Model, Point } from '../light/model.ts';
 import { ball, box, cylinder, panel, plate, sheet, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
@@ -51,7 +51,7 @@ export const fuelTruck = (model: Model): void => {
   for (const x of [-0.95, 0.95]) for (const z of [2.4, -1.6, -2.8]) wheel(model, [x, 0.5, z], 0.5);
 };
 
-/** A carriage for suitcases. */
+/** A cart full of suitcases. */
 export const luggageCart = (model: Model, seed: number): void => {
   box(model, darkSteel, [0, 0.38, 0], [1.5, 0.1, 2.7], 0.02);
   for (const x of [-0.6, 0.6]) for (const z of [-0.9, 0.9]) wheel(model, [x, 0.2, z], 0.2);
@@ -84,7 +84,7 @@ interface Terminal {
   readonly name?: string;
 }
 
-/** A hall of lit glass under a roof that rises to the apron. */
+/** A hall of lit glass under a roof that rises toward the apron. */
 export const terminal = (model: Model, { width, depth, height, name }: Terminal): void => {
   const wall = painted('#cfc8bb');
   const picture = `<svg xmlns="http://www.w3.org/2000/svg" width="1600" height="300"><defs><linearGradient id="a" x2="0" y2="1"><stop stop-color="#ffe3b8"/><stop offset="1" stop-color="#c98f5c"/></linearGradient></defs>

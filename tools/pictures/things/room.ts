@@ -8,14 +8,14 @@ import { grass } from './materials.ts';
 import { fir, tree } from './plants.ts';
 
 interface Window {
-  /** Its middle. */
+  /** The middle of the window. */
   readonly x: number;
   readonly width: number;
-  /** How many panes lie side by side. */
+  /** How many panes are side by side. */
   readonly panes?: number;
 }
 
-/** A wall from left to right at the back of a room, its windows all at one height. */
+/** A wall from left to right at the back of a room. All its windows are at the same height. */
 export const windowWall = (
   model: Model,
   wall: Material,
@@ -61,11 +61,11 @@ interface Room {
   readonly left: number;
   readonly right: number;
   readonly back: number;
-  /** Behind the viewer. */
+  /** Where the wall behind the viewer stands. */
   readonly front: number;
   readonly height: number;
   readonly wall: Material;
-  /** The two at the sides and the one behind the viewer. */
+  /** The material of both side walls, and of the wall behind the viewer. */
   readonly sides: Material;
   readonly floor: Material;
   readonly ceiling: Material;
@@ -88,12 +88,12 @@ export const room = (
   windowWall(model, wall, frame, { left, right, height, z: back, sill, head, windows });
 };
 
-/** The field behind the house, its ground so many metres below the floor. */
+/** Adds the airfield that is seen through the windows. Its ground is `below` metres under the floor. */
 export const fieldOutside = (model: Model, below: number, plane: Aeroplane, hasHangar: boolean): void =>
   model.put({ y: -below, isOutdoors: true }, () => {
     box(model, grass, [0, -1, -1000], [5000, 1, 1990]);
     apron(model, [0, 0, -14 - (plane.body.at(-1)?.[0] ?? 8) * 1.2], 90, 6 + (plane.body.at(-1)?.[0] ?? 8) * 1.8);
-    // Large ones stand farther off.
+    // Large aeroplanes stand farther away.
     const length = plane.body.at(-1)?.[0] ?? 8;
     model.put({ x: -3 - length * 0.25, z: -10 - length * 1.35, turn: 52 }, () => aeroplane(model, plane));
     if (hasHangar)

@@ -1,4 +1,4 @@
-/** What a mechanic needs, standing on a hangar's floor with its front to the viewer. */
+/** The equipment of a mechanic. It stands on the floor of a hangar, with its front to the viewer. */
 import type { Material, Model, Point } from '../light/model.ts';
 import { ball, box, cylinder, panel, tube, turned } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
@@ -35,7 +35,7 @@ export const workbench = (model: Model, width: number): void => {
       0.02,
     );
   panel(model, { colour: '#8f8a80', picture: toolWall() }, [-width / 2, 1.1, -0.34], [width, 0, 0], [0, width * 0.42, 0]);
-  // A vice, a tin and what is being mended.
+  // A vice, a tin, and the part that is being repaired.
   box(model, satin('#3f6d78'), [-width / 2 + 0.3, 0.91, 0.2], [0.14, 0.14, 0.2], 0.02);
   cylinder(model, chrome, [-width / 2 + 0.3, 1.02, 0.32], 0.012, 0.02, 8);
   cylinder(model, satin(palette.amber), [0.25, 0.91, -0.1], 0.07, 0.16, 16);
@@ -80,7 +80,7 @@ export const barrel = (model: Model, at: Point, colour: string): void => {
   );
 };
 
-/** Steps on wheels, to reach an engine. */
+/** Steps on wheels, from which a mechanic reaches an engine. */
 export const steps = (model: Model, height: number, colour: string = palette.amber): void => {
   const paint = satin(colour);
   const treads = Math.round(height / 0.24);
@@ -139,7 +139,7 @@ export const tyres = (model: Model, at: Point, count: number): void => {
     );
 };
 
-/** An engine out of its cowling: a drum with cylinders all around. */
+/** An engine without its casing, on a stand: a drum with cylinders all around. */
 export const engineStand = (model: Model): void => {
   const frame = satin(palette.signal);
   for (const side of [-0.4, 0.4]) {

@@ -1,13 +1,13 @@
-/** The four buttons of the title menu, each a window onto its own hour. */
+/** The four buttons of the title menu. Each shows a view at a different hour. */
 import { type Drawing, vectorDrawing } from '../drawing.ts';
 
 interface Button {
   readonly file: string;
   readonly text: string;
-  /** The sky from top to bottom. */
+  /** The colours of the sky from top to bottom. */
   readonly sky: readonly [string, string, string];
   readonly hills: readonly [string, string];
-  /** Drawn in a field from 0 to 360 across and 0 to 180 down, on the right of the button. */
+  /** SVG for the right part of the button, which is 360 wide and 180 high. The hills are inserted where it says `HILLS`. */
   readonly view: string;
 }
 

@@ -1,11 +1,11 @@
-/** What a player sees first: the name of the game, and what can be chosen below it. */
+/** The pictures of the title screen: the background, the name of the game, and the buttons. */
 import { readFileSync } from 'node:fs';
 import { type Drawing, vectorDrawing } from '../drawing.ts';
 import { singleView } from '../light/series.ts';
 import { buttonDrawings } from './buttons.ts';
 import { titleLook, titleScene } from './titleScene.ts';
 
-/** The three feathers of the program's icon. */
+/** The program's icon. The wing in the game's logo consists of the icon's three feathers. */
 const icon = readFileSync('resources/icon.svg', 'utf8');
 const [outer, middle, lower] = ['M6 35', 'M13 44', 'M21 53'].map((start) => icon.slice(icon.indexOf(start)).split('"')[0]);
 
@@ -19,7 +19,7 @@ const colours = `
     <stop offset="0.4" stop-color="#ffd9b0" stop-opacity="0.7"/><stop offset="1" stop-color="#ffd9b0" stop-opacity="0"/></linearGradient>
   <filter id="shade" x="-20%" y="-20%" width="140%" height="160%"><feGaussianBlur stdDeviation="16"/></filter>`;
 
-/** The wing above the name. Its threads end in the letters. */
+/** The game's name with a wing above it. Threads lead from the wing to the letters. */
 const logo = (): string => {
   const name = `<text x="836" y="640" font-family="Pretendard" font-weight="800" font-size="318" letter-spacing="-6" text-anchor="middle">Wingloom</text>`;
   const threads = [23, 33, 43].map((x) => `M${x} -2V66`).join('');
@@ -35,7 +35,7 @@ const logo = (): string => {
   );
 };
 
-/** Over the hub map: the wing beside the name, in one line. */
+/** The wing and the game's name in one line, for the top of the hub map. */
 const banner = (): string =>
   svg(
     900,

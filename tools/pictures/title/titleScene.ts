@@ -1,4 +1,4 @@
-/** The first picture of all: an apron after the rain, with the sun just gone. */
+/** The background of the title screen: an apron after the rain, just after sunset. */
 import { scaled } from '../light/colour.ts';
 import { type Look, lookOf } from '../light/looks.ts';
 import { Model } from '../light/model.ts';

@@ -90,7 +90,7 @@ export const dispatchers: Readonly<Record<string, Person>> = {
     outfit: shirtAndCard('#e9c46a', '#4a3f66', '#e2543f', 'rolled', 'skirt'), holds: [['mug', '#b9567a']], wears: [headset, ['drops', '#e8b659']] },
 };
 
-/** Of airports where the company has no office. */
+/** The dispatchers of airports where the company has no office. */
 // biome-ignore format: a person takes three lines
 export const airportDispatchers: Readonly<Record<string, Person>> = {
   'small_dispatcher.png': { face: { male: true, skin: skin.warm, iris: eyes.green, mouth: 'smile', brows: 'kind', marks: ['lines'] },

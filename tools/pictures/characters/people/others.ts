@@ -1,4 +1,4 @@
-/** People of the airports whom nobody hires, and those who stand in for a missing picture. */
+/** People at the airports who can't be hired, and two people whose portraits are shown in place of missing ones. */
 import type { Person } from '../figure.ts';
 import { apron, shirtAndCard, suit } from '../outfits.ts';
 import { eyes, hair, skin } from './tones.ts';
@@ -29,7 +29,7 @@ export const aircraftDealers: Readonly<Record<string, Person>> = {
     outfit: suit('#2a3150', '#f4f4f8', 'tie', '#8a3f52'), holds: [['tablet', '#3a3c4e']], far: 'open' },
 };
 
-/** Nobody in particular. */
+/** Stands in for everybody who has no portrait. */
 export const neutral: Person = {
   face: { skin: skin.warm, iris: eyes.grey, mouth: 'smile', brows: 'soft' },
   hair: { front: 'pixie', back: 'nape', colour: '#7d86a0' },

@@ -1,4 +1,4 @@
-/** Where the first office works: under the awning of its van, open to the airfield and to whatever falls from the sky. */
+/** The outdoor part of the first office: a workplace under the awning of the camper van. */
 import { Model } from '../../light/model.ts';
 import type { Scene } from '../../light/scene.ts';
 import { box } from '../../light/shapes.ts';
@@ -16,7 +16,7 @@ import { surroundings } from '../addresses.ts';
 const oak = wood('#a8784e');
 const mint = satin('#86b5a8');
 
-/** A wooden floor before the van, dry as far as the awning reaches. */
+/** A wooden floor in front of the van. It is dry as far as the awning reaches. */
 const workplace = (model: Model): void => {
   box(model, { colour: '#a07a58', pattern: { kind: 'planks', size: 1.2, strength: 0.8 } }, [-0.7, 0, 2.15], [4.6, 0.1, 2.1]);
   model.put({ y: 0.1 }, () => {

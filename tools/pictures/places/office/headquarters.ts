@@ -1,4 +1,4 @@
-/** The third office: a floor above the apron, glass from wall to wall. */
+/** The third office: a large room high above the apron, with windows from wall to wall. */
 import { type Material, Model } from '../../light/model.ts';
 import type { Camera, Scene } from '../../light/scene.ts';
 import { box } from '../../light/shapes.ts';
@@ -50,7 +50,7 @@ const ash = wood('#c2a27e');
 const brass: Material = { colour: '#c79b5a', gloss: 0.25, blur: 0.2 };
 const navy: Material = { colour: '#3c4b6b', pattern: { kind: 'mottled', size: 2, strength: 0.1 } };
 
-/** The apron with its guests, eight metres below. */
+/** The apron with several aircraft, seven metres below the office. */
 export const apronBelow = (model: Model): void =>
   model.put({ y: -7, isOutdoors: true }, () => {
     box(model, grass, [0, -1, -1500], [8000, 1, 2980]);

@@ -1,4 +1,6 @@
-/** The player's own desk, seen by who sits at it. The program draws steam over the cup, so its place is fixed. */
+/**
+ * The player's own desk, as the player sees it. The page draws steam over the cup, so the cup has a fixed place in the picture.
+ */
 import { type Material, type Model, minus, type Point } from '../../light/model.ts';
 import { type Camera, spotAt } from '../../light/scene.ts';
 import { ball, box, panel, sheet, tube, turned } from '../../light/shapes.ts';
@@ -11,13 +13,15 @@ interface OwnDesk {
   readonly camera: Camera;
   readonly top: Material;
   readonly body: Material;
-  /** The cup's rim, as shares of the picture's width and height, and the height at which it stands. */
+  /**
+   * Where the cup's rim is in the picture, as shares of its width and height, and the height in metres at which the cup stands.
+   */
   readonly cup: readonly [toRight: number, down: number, height: number];
   readonly cupColour: string;
   readonly plane: Aeroplane;
   /** How far the desk's middle is from the viewer. */
   readonly distance: number;
-  /** Where the laptop and the photograph stand, beside the middle. */
+  /** How far to the right of the middle the laptop and the photograph stand. */
   readonly laptopAt: number;
   readonly photoAt: number;
 }
@@ -99,7 +103,7 @@ export const ownDesk = (
   model.put({ x, z: middle }, () => {
     box(model, top, [0, deskHeight - 0.04, 0.16], [2.7, 0.04, 1.26], 0.014);
     for (const side of [-1, 1]) box(model, body, [side * 1.25, 0, 0], [0.06, deskHeight - 0.04, 0.8], 0.01);
-    // A raised board along the back, for what is only looked at.
+    // A raised board along the back, for books and decorations.
     const raised = stands > deskHeight ? stands : deskHeight + 0.14;
     box(model, top, [0, raised - 0.025, -0.36], [2.6, 0.025, 0.22], 0.008);
     for (const side of [-1.1, -0.2, 1.1])

@@ -1,4 +1,4 @@
-/** Where the third office works: a roofed terrace above the apron, open on all sides but one. */
+/** The outdoor part of the third office: a roofed terrace above the apron. */
 import { type Material, Model } from '../../light/model.ts';
 import type { Scene } from '../../light/scene.ts';
 import { box, cylinder, tube } from '../../light/shapes.ts';
@@ -17,7 +17,7 @@ const planks: Material = { colour: '#9b7f66', pattern: { kind: 'planks', size: 1
 const roof = (model: Model): void => {
   const [width, depth, middle] = [right - left, front - back, (front + back) / 2];
   box(model, planks, [0, -0.1, middle], [width, 0.1, depth]);
-  // The rest of the floor lies in the open.
+  // This part of the floor has no roof above it, so rain and snow reach it.
   box(model, { ...planks, outdoors: true }, [0, -0.1, front + 3], [width + 6, 0.1, 6]);
   box(model, satin('#40485a'), [0, height + 0.14, middle], [width + 0.3, 0.18, depth + 0.3]);
   for (let slat = 0; slat < 34; slat++)

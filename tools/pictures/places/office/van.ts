@@ -1,4 +1,4 @@
-/** The first office: an old camper van beside the airfield, with a corner for everybody. */
+/** The first office: an old camper van beside the airfield, with a corner for each kind of work. */
 import { type Material, Model, type Point } from '../../light/model.ts';
 import type { Camera, Scene } from '../../light/scene.ts';
 import { box, cylinder, sheet, turned } from '../../light/shapes.ts';
@@ -35,7 +35,7 @@ const cream = satin('#eadfc8');
 const mint = satin('#86b5a8');
 const oak = wood('#a8784e');
 
-/** Walls that bend into the ceiling, cupboards under it, a floor of boards. */
+/** Adds the inside of the van: a floor of boards, and walls that bend into the ceiling. */
 const shell = (model: Model): void => {
   const floor: Material = { colour: '#8f6446', pattern: { kind: 'planks', size: 1.2, strength: 0.8 }, gloss: 0.05, blur: 0.15 };
   box(model, floor, [0, -0.1, (front - deep) / 2], [length, 0.1, front + deep]);
@@ -43,7 +43,7 @@ const shell = (model: Model): void => {
   windowWall(model, panelling, chrome, { left: -half, right: half, height: wallTop, z: -deep, sill: 0.96, head: 1.74, windows });
   box(model, mint, [0, 0, -deep + 0.012], [length, 0.82, 0.025]);
   box(model, cream, [0, 0.82, -deep + 0.02], [length, 0.04, 0.05], 0.01);
-  // From the wall up into the ceiling, and level to the front.
+  // A line that bends from the wall into the ceiling, and then runs level to the front.
   const arch = (x: number, inward = 0): Point[] => [
     ...Array.from({ length: 10 }, (_, step): Point => {
       const angle = (step / 9) * (Math.PI / 2);
@@ -82,7 +82,7 @@ const kitchen = (model: Model): void => {
       box(model, mint, [x, 0.12, 0.262], [0.56, 0.7, 0.016], 0.008);
       model.put({ x: x + 0.2, y: 0.74, z: 0.275, lean: 90 }, () => cylinder(model, chrome, [0, 0, 0], 0.016, 0.025, 14));
     }
-    // The coffee machine is the company's first investment.
+    // A coffee machine with a mug.
     box(model, satin('#b5483c'), [0.62, 0.915, -0.04], [0.26, 0.3, 0.24], 0.03);
     box(model, chrome, [0.62, 0.925, 0.1], [0.2, 0.015, 0.12], 0.005);
     mug(model, [0.62, 0.94, 0.1], '#f0e6d2', 0.8);
