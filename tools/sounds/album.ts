@@ -1,4 +1,4 @@
-/** Everything that can be heard in the game, but for the clicks of buttons. */
+/** All music and sounds of the game, except the clicks of buttons. */
 import { aircraftSounds } from './effects/aircraft.ts';
 import { hangarSounds } from './effects/hangar.ts';
 import { interfaceSounds } from './effects/interface.ts';

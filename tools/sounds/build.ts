@@ -1,5 +1,5 @@
 /**
- * Makes music and sounds and keeps them in `renderer/`. They are committed, as this needs `ffmpeg`.
+ * Makes the music and sounds in `renderer/`. The files are committed, because not every computer has `ffmpeg`, which this needs.
  *
  * `npm run node -- tools/sounds/build.ts [part of a path] [--cores 3]`
  */
@@ -40,7 +40,7 @@ if (chosen.length === 1 && only) {
   encode(level(only.make(), ...only.loudness), only);
   console.log(only.path);
 } else {
-  // Each recording has a process of its own.
+  // Makes each recording in a process of its own, so that several are made at the same time.
   const queue = chosen.values();
   const work = async (): Promise<void> => {
     for (const { path: name } of queue) {

@@ -1,11 +1,12 @@
 /**
- * Measures the recordings as they lie in `renderer/`, as an engineer would who can't hear them. Needs `ffmpeg`.
+ * Measures the recordings in `renderer/`, so that they can be judged without being heard. Needs `ffmpeg`.
  *
  * `npm run node tools/sounds/check.ts [part of a path]`
  *
- * Columns: seconds; LUFS of the whole and of the loudest 0.4 s; true peak; seconds of silence at both ends; level of each
- * band against the whole, in dB; right against left, in dB; how alike both sides are (1: mono); the step from the last
- * sample to the first against the usual step between two samples.
+ * Columns: length in seconds; loudness of the whole and of the loudest 0.4 s, in LUFS; true peak; seconds of silence at both
+ * ends; level of each frequency band compared with the whole, in dB; level of the right side compared with the left, in dB; how
+ * alike both sides are (1: mono); the jump from the last sample to the first, compared with the usual step between two samples.
+ * A large jump clicks when the sound is repeated.
  */
 import { spawnSync } from 'node:child_process';
 import path from 'node:path';

@@ -2,10 +2,10 @@ import type { Measure } from './studio/master.ts';
 import type { Stereo } from './studio/signal.ts';
 
 export interface Recording {
-  /** Below `renderer/`, just as the page asks for it. */
+  /** The path of the file in `renderer/`, as the page asks for it. */
   readonly path: string;
   readonly loudness: readonly [Measure, number];
-  /** Of the encoder: 0 is best and largest, 9 smallest. */
+  /** The encoder's setting: 0 makes the best and largest file, 9 the smallest. */
   readonly thrift: number;
   readonly make: () => Stereo;
 }

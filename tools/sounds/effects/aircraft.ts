@@ -1,4 +1,7 @@
-/** Aircraft that pass the airport. Pitch, level and colour follow from where they fly: sound needs its time to the ears. */
+/**
+ * The sounds of aircraft that pass the airport. Their position and speed decide how high, loud and bright they sound, and how
+ * late they are heard.
+ */
 import type { Recording } from '../recording.ts';
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
 import {
@@ -14,19 +17,21 @@ import {
   silence,
 } from '../studio/signal.ts';
 
-/** Metres to the right, forward and up, at a time. */
+/**
+ * Returns the aircraft's position at a time in seconds. The three numbers are metres to the right of the listener, ahead and up.
+ */
 type Way = (now: number) => readonly [number, number, number];
 
 interface Voice {
   readonly samples: Float32Array;
-  /** How loud it is ahead of the aircraft and behind it. */
+  /** How loud this sound is ahead of the aircraft and behind it. */
   readonly ahead: number;
   readonly behind: number;
 }
 
 const speedOfSound = 343;
 
-/** What both ears hear of a voice, directly and from the ground. */
+/** Adds an aircraft's sound to `into`, as both ears hear it: directly, and reflected by the ground. */
 const hear = (into: Stereo, { samples, ahead, behind }: Voice, way: Way): void => {
   const length = into.left.length / rate;
   for (const [side, ear] of [
@@ -45,7 +50,7 @@ const hear = (into: Stereo, { samples, ahead, behind }: Voice, way: Way): void =
         const toEar = (Math.hypot(x2 - ear, y2, z2 - height) - metres) / Math.max(0.01, Math.hypot(x2 - x, y2 - y, z2 - z));
         const facing = (1 - toEar) / 2;
         const turned = 0.5 + (Math.sign(ear) * 0.38 * x) / (Math.abs(x) + Math.abs(y) + z + 30);
-        // Air takes the high tones away, and grass takes more of them.
+        // Air weakens high tones. Sound that the grass reflects has lost even more of them.
         const hertz = (11_000 / (1 + metres / 170)) * (height < 0 ? 0.5 : 1);
         return {
           metres,
@@ -62,7 +67,7 @@ const hear = (into: Stereo, { samples, ahead, behind }: Voice, way: Way): void =
         const { level, hertz } = distanceAt(next);
         const pass = 1 - Math.exp((-2 * Math.PI * hertz) / rate);
         for (let i = 0; i < step && start + i < into.left.length; i++) {
-          // The voice has begun before the recording.
+          // The samples begin before the recording does, because their sound needs time to reach the ears.
           const place = (sent + ((next - sent) * i) / step + samples.length / rate - length) * rate;
           const whole = Math.floor(place);
           const part = place - whole;
@@ -76,24 +81,24 @@ const hear = (into: Stereo, { samples, ahead, behind }: Voice, way: Way): void =
     }
 };
 
-/** Longest way of the sound, in seconds. */
+/** How long the sound needs at most from the aircraft to the ears, in seconds. */
 const before = 12;
 
-/** The stream behind an engine: a deep roar that is never quite even. */
+/** The jet of air behind an engine: a deep roar that is never quite even. */
 const roar = (seconds: number, chance: Chance, hertz: number): Float32Array => {
   const wander = lowPass(3)(noise(seconds, chance));
   const samples = lowPass(hertz, 0.5)(lowPass(hertz * 3, 0.5)(highPass(55)(noise(seconds, chance))));
   return samples.map((sample, i) => sample * (1 + 14 * (wander[i] ?? 0)) * 1.6);
 };
 
-/** The blades of a fan: soft tones that only those ahead of the aircraft hear. */
+/** The fan of a jet engine: soft tones that are heard mostly ahead of the aircraft. */
 const fan = (seconds: number, chance: Chance, hertz: number): Float32Array => {
   const tones = [1, 1.006, 0.5, 1.5].map((ratio, index) => ({
     turn: 0,
     hertz: hertz * ratio,
     level: [0.17, 0.15, 0.14, 0.04][index] ?? 0,
   }));
-  // Never a pure tone: it would whistle.
+  // The tones waver, because pure ones would whistle.
   const wander = lowPass(30)(noise(seconds, chance));
   const hiss = bandPass(hertz, 1.2)(noise(seconds, chance));
   return hiss.map((air, i) => {
@@ -106,7 +111,7 @@ const fan = (seconds: number, chance: Chance, hertz: number): Float32Array => {
   });
 };
 
-/** Six cylinders and three blades; `turns` a second. Every cylinder is a little different. */
+/** An engine with six slightly different cylinders, and a propeller with three blades that turns `turns` times a second. */
 const propeller = (seconds: number, chance: Chance, turns: number): Float32Array => {
   const swing = new Float32Array(4097);
   for (let n = 1; n <= 44; n++) {
@@ -142,7 +147,7 @@ const passage = (path: string, { seconds, lufs, fade, voices, way }: Passage): R
   },
 });
 
-/** When a landing aircraft touches the ground. */
+/** When the landing aircraft touches the ground, in seconds. */
 const touchdown = 11;
 const inTime = (samples: Float32Array, level: (now: number) => number): Float32Array =>
   shape(samples, (now) => level(now - before));
@@ -152,7 +157,7 @@ export const aircraftSounds: readonly Recording[] = [
     seconds: 30,
     lufs: -21,
     fade: 6,
-    // Idle engines come down, tyres touch, and then the thrust is reversed while it rolls out to the right.
+    // The engines idle until the tyres touch the ground. Then the thrust is reversed while the aircraft rolls out to the right.
     way: (now) => {
       const rolled = Math.max(0, now - touchdown);
       const along = now < touchdown ? (now - touchdown) * 70 : 70 * rolled - Math.min(rolled, 18) ** 2 * 1.7;

@@ -1,4 +1,5 @@
-/** Tools and the air of a large hangar. */
+/** The sounds of a hangar: tools at work, and the air of a large hall. */
+
 import { woodBar } from '../instruments/bars.ts';
 import { type Mode, ring } from '../instruments/note.ts';
 import type { Recording } from '../recording.ts';
@@ -21,7 +22,7 @@ import {
   silence,
 } from '../studio/signal.ts';
 
-/** A piece of steel: the larger, the lower and longer. */
+/** A struck piece of steel. A large one sounds lower and longer than a small one. */
 const steel = (hertz: number, seconds: number, chance: Chance): Float32Array => {
   const modes: Mode[] = [1, 1.58, 2.24, 2.92, 3.7, 4.9].map((ratio, index) => ({
     hertz: hertz * ratio * (0.98 + chance() * 0.04),
@@ -34,7 +35,7 @@ const steel = (hertz: number, seconds: number, chance: Chance): Float32Array => 
   return lowPass(4200)(shape(samples, (now) => Math.min(1, now * 1500)));
 };
 
-/** A ratchet turns: quick, even clicks that slow down. */
+/** Adds the sound of a ratchet wrench: quick clicks that slow down. */
 const ratchet = (into: Stereo, chance: Chance, at: number, clicks: number, level: number, place = 0): void => {
   for (let click = 0, now = at; click < clicks; click++, now += 0.052 + 0.022 * (click / clicks) ** 2 + chance() * 0.004)
     put(into, steel(980 + chance() * 60, 0.045, chance), now, level * (0.75 + chance() * 0.25), place);
@@ -51,7 +52,7 @@ const clunk = (into: Stereo, chance: Chance, at: number, level: number, place = 
   );
 };
 
-/** A cordless driver: its motor comes up to speed, then the clutch slips. */
+/** Adds the sound of a cordless screwdriver: its motor comes up to speed, then the clutch slips. */
 const driver = (into: Stereo, chance: Chance, at: number, seconds: number, level: number, place: number): void => {
   let turned = 0;
   const samples = noise(seconds, chance).map((air, i) => {
@@ -64,7 +65,7 @@ const driver = (into: Stereo, chance: Chance, at: number, seconds: number, level
   put(into, lowPass(1500)(samples), at, level, place);
 };
 
-/** People at work somewhere in the hall. Each list says when and what. */
+/** When somebody in the hall works, with what, and where between left (-1) and right (1). */
 type Job = readonly [at: number, work: 'ratchet' | 'clunk' | 'driver' | 'hammer', place: number];
 
 const work = (path: string, seconds: number, jobs: readonly Job[]): Recording => ({
@@ -95,7 +96,8 @@ const air = (): Stereo => {
   const chance = chanceFrom(96);
   const overlap = 5;
   const bed = silence(loopLength + overlap);
-  // Ventilation under the roof. It breathes, and the loop ends between two breaths, as players pause there for a moment.
+  // The ventilation under the roof gets louder and softer. The loop ends where it is softest, because the browser pauses there
+  // for a moment before it repeats the sound.
   const stream = (): Float32Array => lowPass(330, 0.5)(lowPass(700, 0.5)(highPass(70)(noise(loopLength + overlap, chance))));
   for (const [place, level] of [
     [-1, 0.7],
@@ -107,7 +109,7 @@ const air = (): Stereo => {
   eachSide(sound, (samples) =>
     shape(samples, (now) => 0.25 * (0.35 + 0.65 * Math.abs(Math.sin((Math.PI * 8 * now) / loopLength)) ** 0.7)),
   );
-  // Something small happens every few seconds, far away and everywhere alike.
+  // Every few seconds somebody works far away in the hall.
   const ringing = 6;
   const far = silence(loopLength + ringing);
   const events = 24;
@@ -133,7 +135,7 @@ export const hangarSounds: readonly Recording[] = [
     thrift: 4,
     make: () =>
       scene({ seconds: 1.95, wet: 0.35, fade: 0.5 }, (dry, chance) => {
-        // The tool box opens, and the first nut comes loose.
+        // The tool box is opened, and the first nut comes loose.
         clunk(dry, chance, 0, 0.6, -0.15);
         clunk(dry, chance, 0.11, 0.35, 0.15);
         ratchet(dry, chance, 0.42, 7, 0.42, 0.1);

@@ -1,4 +1,4 @@
-/** Short sounds of the interface: one family of wood and small bells, in one room. */
+/** The short sounds of the interface, most of them made with wooden bars and small bells. */
 import { celesta, vibraphone, woodBar } from '../instruments/bars.ts';
 import { strings } from '../instruments/sustained.ts';
 import type { Recording } from '../recording.ts';
@@ -14,7 +14,7 @@ const short = (path: string, lufs: number, make: Recording['make']): Recording =
   make,
 });
 
-/** The earnings count up for so long: fast, then ever slower. */
+/** How long the screen counts up to the player's earnings, in seconds. It counts fast at first, then ever slower. */
 const counted = 1.8;
 const momentOf = (share: number): number => counted * (1 - (1 - share) ** 0.6);
 
@@ -79,7 +79,7 @@ export const interfaceSounds: readonly Recording[] = [
   ),
   short('sounds/levelup/user_level_up.mp3', -19, () =>
     scene({ seconds: 4.6, room: lobby, wet: 0.35, fade: 1.6 }, (dry, chance) => {
-      // From the fourth step home, and the ninth on top.
+      // Two chords with a ninth: C, and then G, in which the tune comes to rest.
       const first = [60, 64, 67, 71, 74];
       const second = [62, 67, 71, 74, 79, 81, 86];
       first.forEach((pitch, step) => {

@@ -6,7 +6,7 @@ import { bandPass, highPass, lowPass } from '../studio/filters.ts';
 import { scene, strike } from '../studio/scene.ts';
 import { between, noise, put, rate, shape } from '../studio/signal.ts';
 
-/** What the film shows, and when. */
+/** When things happen in the film, in seconds. */
 const seen = { flicker: 0.4, dark: 0.55, lit: 0.72, slides: 1.9, rests: 3.28, near: 4.2, end: 4.834 };
 
 export const opening: Recording = {
@@ -25,7 +25,7 @@ export const opening: Recording = {
         );
       tick(seen.flicker - 0.02, 0.35);
       tick(seen.lit - 0.02, 0.28);
-      // The wire hums while it warms up.
+      // The lamp's wire hums while it warms up.
       const hum = new Float32Array(Math.round(2.4 * rate)).map((_, i) => {
         const now = i / rate + seen.flicker;
         const wave = [2, 4, 6, 10].reduce((sum, n) => sum + Math.sin(2 * Math.PI * 60 * n * now) / n, 0);
@@ -33,7 +33,7 @@ export const opening: Recording = {
         return wave * bright * between(seen.flicker, seen.flicker + 0.03, now) * (1 - between(1.2, 2.6, now));
       });
       put(dry, lowPass(900)(hum), seen.flicker, 0.05, -0.35);
-      // Cardboard on wood: as loud as it is fast.
+      // The file slides over the desk: cardboard on wood, which is louder the faster it moves.
       const slide = noise(seen.rests - seen.slides, chance);
       const middle = (seen.rests - seen.slides) / 2;
       const speed = (now: number): number =>
@@ -59,7 +59,7 @@ export const opening: Recording = {
       const thump = shape(lowPass(380)(noise(0.16, chance)), (now) => Math.min(1, now * 300) * Math.exp(-now * 38));
       put(dry, thump, seen.rests - 0.03, 1.5);
       strike(dry, chance, [
-        // Who may it be? A chord that doesn't say.
+        // The chord is neither major nor minor, because nobody knows yet who is in the file.
         { by: strings, pitch: 38, at: 0.7, strength: 0.35, seconds: 3.3 },
         { by: strings, pitch: 45, at: 0.9, strength: 0.35, seconds: 3.1, place: -0.4 },
         { by: strings, pitch: 57, at: 1.5, strength: 0.35, seconds: 2.5, place: 0.4 },

@@ -1,4 +1,4 @@
-/** Rain that goes on without end: thousands of drops, each of its own, over a soft hiss. */
+/** Rain that can be repeated without end: thousands of single drops over a soft hiss. */
 import { ring } from '../instruments/note.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, highPass, highShelf, lowPass } from '../studio/filters.ts';
@@ -19,7 +19,7 @@ import {
 const length = 64;
 const overlap = 4;
 
-/** Slow gusts. Their periods fit into the loop, so that its end meets its beginning. */
+/** How strong the rain is. It comes in slow gusts, whose periods fit into the loop, so that nobody hears where it repeats. */
 const gusts = (now: number, depth: number): number =>
   1 +
   depth *
@@ -29,7 +29,7 @@ const gusts = (now: number, depth: number): number =>
 
 interface Surface {
   readonly perSecond: number;
-  /** Lowest and highest tone of a drop. */
+  /** The lowest and the highest tone of a drop, in hertz. */
   readonly tones: readonly [number, number];
   readonly seconds: number;
   readonly level: number;
@@ -38,7 +38,7 @@ interface Surface {
 const drops = (into: Stereo, chance: Chance, { perSecond, tones: [low, high], seconds, level }: Surface): void => {
   for (let drop = 0; drop < perSecond * (length + overlap); drop++) {
     const hertz = low * (high / low) ** chance();
-    // A few are near, most are far.
+    // Most drops fall far away, and a few near the listener.
     const near = (0.12 + chance() ** 6) * level;
     const splash = ring(
       [
@@ -53,7 +53,7 @@ const drops = (into: Stereo, chance: Chance, { perSecond, tones: [low, high], se
 
 const hiss = (into: Stereo, chance: Chance, colour: (samples: Float32Array) => Float32Array, level: number): void => {
   const side = (): Float32Array => shape(colour(noise(length + overlap, chance)), (now) => gusts(now, 0.16) * level);
-  // Both ears hear some of the same.
+  // Part of the hiss is the same for both ears.
   const shared = side();
   mix(into, { left: shared, right: shared }, 0.5);
   mix(into, { left: side(), right: side() }, 0.75);
@@ -67,7 +67,7 @@ const rain = (path: string, tone: number, fall: (into: Stereo, chance: Chance) =
     const sound = silence(length + overlap);
     fall(sound, chanceFrom(path.length));
     const loop = fadeEnds(asLoop(eachSide(sound, highPass(70)), overlap, 'crossfaded'), 0.002, 0.002);
-    // Players pause for some milliseconds before they begin again. A drop falls on each side of it.
+    // The browser pauses for some milliseconds before it repeats the sound. Drops just before and after the pause hide it.
     const drop = ring(
       [
         { hertz: tone, level: 0.5, seconds: 0.03 },
@@ -94,7 +94,7 @@ export const rainSounds: readonly Recording[] = [
   }),
   rain('rain_indoor.mp3', 420, (into, chance) => {
     hiss(into, chance, (samples) => lowPass(900, 0.5)(lowPass(700, 0.5)(highPass(110)(samples))), 0.3);
-    // On the roof, and now and then on the sill.
+    // Most drops fall on the roof, and a few on the window sill.
     drops(into, chance, { perSecond: 130, tones: [170, 700], seconds: 0.035, level: 0.28 });
     drops(into, chance, { perSecond: 9, tones: [500, 1300], seconds: 0.03, level: 0.16 });
     eachSide(into, lowPass(2600));

@@ -7,12 +7,12 @@ import { lobby } from '../studio/room.ts';
 import { scene, strike } from '../studio/scene.ts';
 import { between, type Chance, chanceFrom, noise, put, type Stereo, shape } from '../studio/signal.ts';
 
-/** Until here nobody can tell whether the promotion succeeds: the screen shows it at this moment. */
+/** When the screen shows whether a promotion has succeeded, in seconds. Until then both results sound the same. */
 const shown = 1;
 
 const suspense = (dry: Stereo): void => {
   const chance = chanceFrom(5);
-  // Two fifths in between, neither bright nor sad.
+  // These notes make neither a major nor a minor chord, so they sound neither bright nor sad.
   [57, 62, 64, 69, 71, 69, 71, 76].forEach((pitch, step) => {
     const at = shown * (step / 8);
     strike(dry, chance, [
@@ -29,7 +29,7 @@ const suspense = (dry: Stereo): void => {
 
 const promotion = (path: string, result: (dry: Stereo, chance: Chance) => void): Recording => ({
   path: `sounds/upgrade/${path}`,
-  // Their openings are equally loud, or one could tell them apart too early.
+  // Success and failure must begin equally loud, or the player could tell them apart too early.
   loudness: ['opening', -25],
   thrift: 4,
   make: () =>
@@ -79,7 +79,7 @@ export const staffSounds: readonly Recording[] = [
     strike(dry, chance, [{ by: woodBar, pitch: 62, at: shown, strength: 0.7 }]);
   }),
   promotion('Upgrade_Failure_Mystic_Short.mp3', (dry, chance) => {
-    // It sinks, but gently: one may try again.
+    // The notes fall, but gently, since the player can try the promotion again.
     strike(dry, chance, [
       { by: woodBar, pitch: 53, at: shown, strength: 0.6 },
       { by: vibraphone, pitch: 65, at: shown, strength: 0.6, seconds: 1, level: 2.2 },

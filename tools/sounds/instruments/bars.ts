@@ -14,7 +14,7 @@ export const vibraphone: Instrument = ({ pitch, strength, seconds }, chance) => 
     ],
     Math.min(seconds + 0.6, long),
   );
-  // Discs turn in the pipes below the bars.
+  // Turning discs in the pipes below the bars make a vibraphone's tone waver.
   const start = chance() * 7;
   shape(samples, (now) => 0.86 + 0.14 * Math.sin(2 * Math.PI * 3.7 * now + start));
   const mallet = shape(noise(0.03, chance), (now) => Math.exp(-now * 200) * Math.min(1, now * 900));
@@ -43,7 +43,7 @@ export const celesta: Instrument = ({ pitch, strength, seconds }, chance) => {
   return held(samples, 0.003, seconds, 0.7).map((sample) => sample * level);
 };
 
-/** A bar of rosewood, struck with yarn. */
+/** A bar of rosewood, struck with a soft mallet. */
 export const woodBar: Instrument = ({ pitch, strength }, chance) => {
   const base = hertzOf(pitch);
   const long = 0.75 * 2 ** ((60 - pitch) / 14);

@@ -1,15 +1,15 @@
-/** A small drum set, played with brushes, and what a bossa nova needs. The pitch only chooses the part. */
+/** A small drum set, played with brushes, and the percussion for a bossa nova. These instruments ignore the pitch of a note. */
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
 import { chanceFrom, noise, shape } from '../studio/signal.ts';
 import { type Instrument, ring } from './note.ts';
 
-/** The brush is drawn across the skin. */
+/** A brush sweeps across the skin of a drum. */
 export const sweep: Instrument = ({ strength, seconds }, chance) => {
   const samples = lowPass(3600)(bandPass(1700, 0.6)(noise(seconds + 0.06, chance)));
   shape(samples, (now) => Math.sin(Math.PI * Math.min(1, now / (seconds + 0.06))) ** 1.4 * (0.8 + 0.2 * Math.sin(now * 61)));
   return lowPass(4200)(samples).map((sample) => sample * strength * 0.07);
 };
-/** The brush falls on the skin. */
+/** A brush taps the skin of a drum. */
 export const tap: Instrument = ({ strength }, chance) => {
   const samples = bandPass(1900, 0.45)(noise(0.2, chance));
   shape(samples, (now) => Math.min(1, now * 400) * (Math.exp(-now * 38) + 0.25 * Math.exp(-now * 16)));
@@ -32,7 +32,7 @@ export const kick: Instrument = ({ strength }) => {
   );
   return shape(samples, (now) => Math.min(1, now * 180)).map((sample) => sample * strength * 0.6);
 };
-/** The stick lies on the skin and strikes the rim. */
+/** A stick that lies on the skin of a drum strikes the rim. */
 export const rim: Instrument = ({ strength }, chance) => {
   const wood = [
     { hertz: 760 + chance() * 12, level: 0.5, seconds: 0.07 },
@@ -47,7 +47,7 @@ export const shaker: Instrument = ({ strength }, chance) => {
     (sample) => sample * strength * 0.16,
   );
 };
-/** A cymbal hardly touched: no single tone stands out of it. */
+/** A softly struck cymbal has no clear pitch, because it has so many tones that none of them stands out. */
 const cymbal = chanceFrom(11);
 const cymbalModes = Array.from({ length: 70 }, () => {
   const hertz = 700 + 6000 * cymbal() ** 1.4;

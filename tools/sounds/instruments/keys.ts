@@ -7,7 +7,7 @@ import { held, hertzOf, type Instrument, knock, type Mode, ring } from './note.t
 export const feltPiano: Instrument = ({ pitch, strength, seconds }, chance) => {
   const base = hertzOf(pitch + (chance() - 0.5) * 0.02);
   const stiff = 0.00012 * 2 ** ((pitch - 48) / 12);
-  // Harder strokes press the felt together, which lets more of the high partials through.
+  // Harder strokes press the felt together, so that more of the high partials are heard.
   const soft = 900 + 1900 * strength ** 1.5;
   const long = 17 * 2 ** ((48 - pitch) / 17);
   const modes: Mode[] = [];
@@ -15,7 +15,7 @@ export const feltPiano: Instrument = ({ pitch, strength, seconds }, chance) => {
     const hertz = n * base * Math.sqrt(1 + stiff * n * n);
     const level = ((Math.abs(Math.sin((n * Math.PI) / 7.6)) + 0.15) * Math.exp((base - hertz) / soft)) / n;
     const decay = long / (1 + (hertz / 1400) ** 1.1);
-    // Two strings a hair apart: first both, then one that lingers.
+    // Each key has two strings with a tiny difference in pitch, and one of them rings longer.
     modes.push({ hertz: hertz * (1 - 0.00012), level: level * 0.7, seconds: decay * 0.6 });
     modes.push({ hertz: hertz * (1 + 0.00018) + 0.07, level: level * 0.36, seconds: decay });
   }
@@ -23,7 +23,7 @@ export const feltPiano: Instrument = ({ pitch, strength, seconds }, chance) => {
   const samples = held(ring(modes, length), 0.004, seconds, 0.75);
   const felt = shape(noise(0.07, chance), (now) => Math.exp(-now * 70) * Math.min(1, now * 700));
   knock(samples, lowPass(500)(felt), 0.12 + 0.12 * strength);
-  // High strings are short and would be lost.
+  // High strings ring only for a short time. They are made louder here, or they would hardly be heard among the others.
   const level = (0.16 + 0.84 * strength ** 1.3) * 0.5 * 2 ** ((pitch - 60) / 30);
   return samples.map((sample) => sample * level);
 };
@@ -37,7 +37,7 @@ export const electricPiano: Instrument = ({ pitch, strength, seconds }, chance) 
   const angle = (2 * Math.PI * base) / rate;
   const swing = (0.28 + 0.5 * strength) * Math.min(1, 1.25 - (pitch - 48) / 70);
   const loss = 10 ** (-3 / (long * rate));
-  // The bar swings beside the middle of the magnet, from where even partials come; wide swings sound rougher.
+  // The bar swings a little off the middle of the magnet, which adds the even partials. Wide swings sound rougher.
   const beside = 0.5;
   for (let i = 0, size = swing; i < samples.length; i++, size *= loss) {
     const away = size * (1 + 0.35 * Math.exp(-i / (0.18 * rate))) * Math.sin(angle * i) + beside;

@@ -1,23 +1,23 @@
 import { type Chance, rate, samplesIn } from '../studio/signal.ts';
 
 interface Note {
-  /** 60 is the middle C, a semitone is 1. */
+  /** Semitones: 60 is the middle C. */
   readonly pitch: number;
   /** From 0 to 1. */
   readonly strength: number;
-  /** Until the finger lifts. */
+  /** How long the finger stays on the key. */
   readonly seconds: number;
 }
-/** Every instrument plays one note at a time, to be laid over the others. */
+/** Returns the samples of a single note. The caller mixes them with those of the other notes. */
 export type Instrument = (note: Note, chance: Chance) => Float32Array;
 
 export const hertzOf = (pitch: number): number => 440 * 2 ** ((pitch - 69) / 12);
 
-/** A sine that dies away: bars, strings and boxes are made of these. */
+/** A tone that dies away. The sound of a bar, a string or a wooden box is the sum of several such tones. */
 export interface Mode {
   readonly hertz: number;
   readonly level: number;
-  /** Until it is 60 dB softer. */
+  /** How long the tone takes to become 60 dB softer. */
   readonly seconds: number;
 }
 
@@ -28,7 +28,7 @@ export const ring = (modes: readonly Mode[], seconds: number): Float32Array => {
     const angle = (2 * Math.PI * hertz) / rate;
     const loss = 10 ** (-3 / (decay * rate));
     const [cos, sin] = [Math.cos(angle) * loss, Math.sin(angle) * loss];
-    // Turns a hand of a clock: much faster than asking for each sine.
+    // Turning a point on a circle is much faster than computing each sine.
     let [x, y] = [level, 0];
     const end = Math.min(samples.length, samplesIn(decay * 1.3));
     for (let i = 0; i < end; i++) {
@@ -41,7 +41,10 @@ export const ring = (modes: readonly Mode[], seconds: number): Float32Array => {
   return samples;
 };
 
-/** Rounds the attack over `attack`, and lets the damper fall when the finger lifts. */
+/**
+ * Fades a note in over `attack` seconds. After `lifted` seconds the finger leaves the key, and the note becomes 60 dB softer in
+ * `damper` seconds.
+ */
 export const held = (samples: Float32Array, attack: number, lifted: number, damper: number): Float32Array => {
   const soft = samplesIn(attack);
   for (let i = 0; i < soft && i < samples.length; i++) samples[i] = (samples[i] ?? 0) * Math.sin((Math.PI / 2) * (i / soft)) ** 2;

@@ -1,14 +1,14 @@
-/** A nylon guitar and an upright bass: strings pulled aside by a finger, and the box behind them. */
+/** A nylon guitar and an upright bass: plucked strings, and the wooden box that sounds with them. */
 import { lowPass } from '../studio/filters.ts';
 import { noise, shape } from '../studio/signal.ts';
 import { held, hertzOf, type Instrument, knock, type Mode, ring } from './note.ts';
 
 interface Pluck {
-  /** Where the finger pulls, as a share of the string. */
+  /** Where the finger plucks the string, as a share of its length. */
   readonly at: number;
-  /** The rounder the finger, the lower. */
+  /** How bright the string sounds, in hertz. A soft fingertip gives a lower value than a hard one. */
   readonly hertz: number;
-  /** How long the lowest partial lasts, and above which frequency partials die sooner. */
+  /** `seconds` is how long the lowest partial rings. Partials above `bright`, in hertz, die away sooner. */
   readonly seconds: number;
   readonly bright: number;
 }
@@ -19,7 +19,7 @@ const string = (base: number, { at, hertz: round, seconds, bright }: Pluck): Mod
     const hertz = n * base * Math.sqrt(1 + 0.00006 * n * n);
     const level = (Math.sin(n * Math.PI * at) / n ** 0.75) * Math.exp((base - hertz) / round);
     const decay = seconds / (1 + (hertz / bright) ** 1.2);
-    // A string swings in two directions, and one of them reaches the bridge less.
+    // A string swings in two directions. Less of the second one reaches the bridge, so it is softer and rings longer.
     modes.push({ hertz, level: level * 0.7, seconds: decay * 0.6 });
     modes.push({ hertz: hertz + 0.25, level: level * 0.3, seconds: decay * 1.3 });
   }

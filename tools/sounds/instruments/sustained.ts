@@ -1,13 +1,15 @@
-/** Instruments that hold a note: strings, clarinet, flute, horn. One swing of each is drawn from its partials, then read. */
+/**
+ * Instruments that hold a note: strings, clarinet, flute and horn. One wave of each is computed from its partials, then repeated.
+ */
 import { bandPass } from '../studio/filters.ts';
 import { type Chance, noise, rate, samplesIn } from '../studio/signal.ts';
 import { hertzOf, type Instrument } from './note.ts';
 
 interface Colour {
-  /** Level of a partial; `hertz` is where it lies. */
+  /** Returns how loud the `n`th partial is. `hertz` is the frequency of this partial. */
   readonly partial: (n: number, hertz: number, strength: number) => number;
   readonly players: number;
-  /** How far the players are apart, in semitones. */
+  /** How far the musicians' pitches are apart, in semitones. */
   readonly apart: number;
   readonly attack: number;
   readonly release: number;
@@ -33,11 +35,11 @@ const play =
   ({ pitch, strength, seconds }, chance: Chance) => {
     const base = hertzOf(pitch);
     const table = swingOf(base, strength, colour.partial);
-    // Softer, and duller: every note begins and ends with this.
+    // A softer and duller wave, with which every note begins and ends.
     const dull = swingOf(base, strength * 0.4, (n, hertz, now) => colour.partial(n, hertz, now) / n ** 0.7);
     const samples = new Float32Array(samplesIn(seconds + colour.release));
     const attack = Math.min(colour.attack, seconds * 0.5);
-    // A single player finds the pitch from just below, is never quite steady, and runs out of breath.
+    // A single musician finds the pitch from just below, is never quite steady, and runs out of breath.
     const isAlone = colour.players === 1;
     const sizeAt = (now: number, late: number): number => {
       const rise = now < 0 ? 0 : now < attack ? Math.sin((Math.PI / 2) * (now / attack)) ** 2 : 1;
@@ -55,7 +57,7 @@ const play =
         // Pitch and loudness move slowly: every 32nd sample is enough to steer them.
         if (i % 32 === 0) {
           const now = i / rate - late;
-          // Vibrato comes only once the note stands.
+          // The vibrato begins only after the note has settled.
           const depth = colour.vibrato * Math.min(1, Math.max(0, (now - 0.35) / 0.8));
           const vibrato = depth * Math.sin(2 * Math.PI * waves * now + wander);
           const unsteady = isAlone ? Math.sin(7.1 * now + 3 * wander) + Math.sin(11.7 * now + 5 * wander) : 0;

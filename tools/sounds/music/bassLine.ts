@@ -1,4 +1,4 @@
-/** The bass: roots on the first beat, and ways from one to the next. */
+/** Writes the bass of a piece: the root of each chord on its first beat, and notes that lead to the next root. */
 import type { Chance } from '../studio/signal.ts';
 import { nearest } from './harmony.ts';
 import type { Harmony, Played } from './tune.ts';
@@ -18,7 +18,7 @@ export const bassLine = (harmony: readonly Harmony[], manner: BassManner, chance
     const target = low(next?.chord.bass ?? chord.bass, root);
     const perfect = chord.rests.includes((chord.root + 7) % 12) ? 7 : 6;
     const fifth = low((chord.root + perfect) % 12, root + 3);
-    // One step above or below where the line goes.
+    // A note that leads to the next root, usually from one or two semitones above or below it.
     const leading =
       target === root ? (manner === 'walking' ? root - 1 : fifth) : target + (target > root ? -1 : 1) * (chance() < 0.6 ? 1 : 2);
     const add = (after: number, pitch: number, lasting: number, strength: number): void => {
@@ -51,6 +51,6 @@ export const bassLine = (harmony: readonly Harmony[], manner: BassManner, chance
     if (manner === 'waltz' && length > 3 && chance() < 0.4) add(4, chance() < 0.5 ? fifth : leading, 1.9, 0.44);
     last = played.at(-1)?.pitch ?? root;
   }
-  // One hand: the next note ends the last one.
+  // A bass plays only one note at a time, so each note ends when the next one begins.
   return played.map((note, index) => ({ ...note, length: Math.min(note.length, (played[index + 1]?.at ?? Infinity) - note.at) }));
 };

@@ -1,9 +1,9 @@
-/** What keys, guitars and strings make of chords, each in the manner that it is asked for. */
+/** Turns chords into notes for keys, guitars and strings, in the manner that a piece asks for. */
 import type { Chance } from '../studio/signal.ts';
 import { type Chord, grip } from './harmony.ts';
 import { chordAt, type Harmony, type Played, readRhythm, type Tone } from './tune.ts';
 
-/** Two bars each; several to choose from. */
+/** Rhythms of two bars, written as `readRhythm` expects them. Where a list has several, one is chosen at random. */
 const rhythms = {
   held: ['5-------5-------'],
   charleston: ['5--4---.5--4-.3.', '5--4--...4-..4--', '5----.3.5--4---.'],
@@ -13,7 +13,7 @@ const rhythms = {
   waltz: ['5-----..4-3-', '..4-3-5-----', '5--4--..4---'],
   waltzHeld: ['5-----4-----'],
 } as const satisfies Record<string, readonly string[]>;
-/** Single notes of the grip, one after the other, left to ring. */
+/** The order in which the notes of a chord are played one by one. */
 const brokenOrders = {
   broken: [0, 1, 2, 3, 2, 1, 2, 3],
   rising: [0, 2, 1, 3, 2, 3, 1, 2],
@@ -58,13 +58,13 @@ export const comp = (harmony: readonly Harmony[], bar: number, manner: Comping, 
     for (const { at: beat, length, strength } of hits) {
       const at = start + beat;
       if (at >= end) continue;
-      // What begins just before a change already belongs to the next chord.
+      // A stroke just before a change of chords already plays the next chord.
       const change = chordAt(harmony, Math.min(end - 0.5, at + Math.min(length, 2) * 0.6));
       starts.add(change.at);
       const until = Math.max(0.9, Math.min(length > 4 ? length : length * 0.9, change.at + change.length - at));
       for (const pitch of grips.get(change) ?? []) played.push({ at, pitch, length: until, strength, chord: change.chord });
     }
-    // No chord goes by unheard.
+    // If no stroke of the rhythm falls on a chord, the chord is played when it begins.
     for (const [change, pitches] of grips)
       if (change.at >= start && change.at < start + 2 * bar && !starts.has(change.at))
         for (const pitch of pitches)
@@ -74,8 +74,8 @@ export const comp = (harmony: readonly Harmony[], bar: number, manner: Comping, 
 };
 
 /**
- * Chords give way to whoever sings above them: a note that lies a semitone below a held one, in whatever octave, goes down to
- * the next tone that fits. So the ninth makes room for a minor third, and the thirteenth for a seventh.
+ * Keeps chords from clashing with the melody above them. A note that is a semitone below a note of the melody, even octaves
+ * apart, is replaced with a slightly lower one that fits, or left out.
  */
 export const givingWay = (chords: readonly Comped[], above: readonly Tone[]): Played[] => {
   const moved = chords.flatMap((note) => {

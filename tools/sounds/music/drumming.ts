@@ -1,10 +1,11 @@
 /** Drums: soft patterns of two bars. */
+
 import { kick, ride, rim, shaker, sweep, tap } from '../instruments/brushes.ts';
 import type { Instrument } from '../instruments/note.ts';
 import type { Chance } from '../studio/signal.ts';
 import { type Played, readRhythm } from './tune.ts';
 
-/** Two bars each. */
+/** Patterns of two bars, written as `readRhythm` expects them. */
 const grooves = {
   brushes: [
     [sweep, '5---5---5---5---'],
@@ -50,7 +51,7 @@ export const drumming = (end: number, bar: number, groove: Groove, chance: Chanc
     const strokes = readRhythm(rhythm);
     for (let start = 0; start < end; start += 2 * bar)
       for (const { at, length, strength } of strokes) {
-        // Nobody plays every small stroke every time.
+        // Leaves out some of the softest strokes at random, as a drummer does.
         const isLeftOut = strength < 0.3 && chance() < 0.3;
         if (start + at < end && !isLeftOut) played.push({ by, at: start + at, length: length * 0.85, strength, pitch: 0 });
       }

@@ -1,6 +1,6 @@
-/** Chords: what they hold, and how a hand moves from one to the next. */
+/** Reads chords by their names, and chooses their notes so that a musician's hand moves little from one chord to the next. */
 
-/** Each kind: what the keys play above the bass, and what a melody may rest on; in semitones above the root. */
+/** For each kind of chord: the notes that are played, then the notes on which a melody can rest, in semitones above the root. */
 const kinds: Record<string, string> = {
   maj9: '4 7 11 14 | 0 2 4 7 9 11',
   'maj7#11': '4 6 11 14 | 0 2 4 6 7 9 11',
@@ -22,7 +22,7 @@ export interface Chord {
   readonly name: string;
   readonly root: number;
   readonly bass: number;
-  /** Without octaves, from 0 for C to 11 for B. */
+  /** The notes without their octaves, from 0 for C to 11 for B. */
   readonly tones: readonly number[];
   readonly rests: readonly number[];
 }
@@ -34,7 +34,7 @@ export const classOf = (letter: string): number => {
   return (base + (letter.includes('#') ? 1 : 0) - (letter.slice(1).includes('b') ? 1 : 0) + 12) % 12;
 };
 
-/** Reads `Dm9`, `G13` or `C69/E`, and moves it up by `shift` semitones. */
+/** Reads the name of a chord, such as `Dm9`, `G13` or `C69/E`, and moves the chord up by `shift` semitones. */
 export const chordOf = (name: string, shift: number): Chord => {
   const [, letter = '', kind = '', under] = /^([A-G][b#]?)([^/]*)(?:\/([A-G][b#]?))?$/.exec(name) ?? [];
   const found = kinds[kind];
@@ -44,7 +44,7 @@ export const chordOf = (name: string, shift: number): Chord => {
   return { name, root, bass: under ? (classOf(under) + shift + 12) % 12 : root, tones, rests };
 };
 
-/** The pitch of a class that lies nearest to another pitch. */
+/** Returns the pitch of the note `tone` in the octave in which it is nearest to the pitch `to`. */
 export const nearest = (tone: number, to: number): number => to + ((((tone - to) % 12) + 18) % 12) - 6;
 
 const spread = (chord: Chord): number[][] => {
@@ -53,20 +53,23 @@ const spread = (chord: Chord): number[][] => {
     if (!chord.tones.includes(lowest % 12)) continue;
     const close = chord.tones.map((tone) => lowest + ((((tone - lowest) % 12) + 12) % 12)).sort((a, b) => a - b);
     places.push(close);
-    // The second from the top an octave lower: more open.
+    // The second note from the top goes down an octave, so that the chord sounds more open.
     const opened = close.map((pitch, index) => (index === close.length - 2 ? pitch - 12 : pitch)).sort((a, b) => a - b);
     if ((opened[0] ?? 0) >= 48) places.push(opened);
   }
   return places;
 };
 
-/** The next grip: as near as possible to the last one, open at the bottom, around a middle that leaves the melody its place. */
+/**
+ * Chooses the pitches at which a chord is played: near those of the chord before it, with wide steps at the bottom, and around
+ * `middle`, which leaves room for the melody.
+ */
 export const grip = (chord: Chord, middle: number, last = [-6, -1, 2, 6].map((step) => middle + step)): readonly number[] => {
   const effort = (pitches: readonly number[]): number => {
     const way = pitches.reduce((sum, pitch, voice) => sum + Math.abs(pitch - (last[voice] ?? pitch)), 0);
     const [lowest = 0, next = 0] = pitches;
     const centre = pitches.reduce((sum, pitch) => sum + pitch, 0) / pitches.length;
-    // A semitone growls in the left hand and only shimmers higher up; an octave wider it is harsh everywhere.
+    // Two notes a semitone apart sound rough, above all low ones. An octave and a semitone apart, notes always sound harsh.
     const rubs = pitches.flatMap((low) =>
       pitches.map((high) => (high - low === 13 ? 14 : high - low !== 1 ? 0 : low < 62 ? 14 : 8)),
     );

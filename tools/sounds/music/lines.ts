@@ -1,9 +1,9 @@
-/** Lines that musicians find for themselves: a second voice, answers in the pauses, an inner line, a solo. */
+/** Writes the lines that musicians improvise: a second voice, answers in the pauses, an inner line, a solo. */
 import type { Chance } from '../studio/signal.ts';
 import { type Chord, nearest } from './harmony.ts';
 import { chordAt, type Harmony, type Played, type Tone } from './tune.ts';
 
-/** Below the melody, a third or a sixth away, wherever it rests for a moment. */
+/** Returns a second voice for the longer notes of the melody, usually a third or a sixth below it. */
 export const secondVoice = (melody: readonly Tone[], harmony: readonly Harmony[]): Tone[] =>
   melody.flatMap((tone) => {
     if (tone.length < 1.5) return [];
@@ -14,12 +14,12 @@ export const secondVoice = (melody: readonly Tone[], harmony: readonly Harmony[]
     return below ? [{ ...tone, pitch: below }] : [];
   });
 
-/** A line of long notes from chord to chord, in small steps. */
+/** Returns a line of long notes that moves from chord to chord in small steps. */
 export const innerLine = (harmony: readonly Harmony[], from: number): Tone[] => {
   const line: Tone[] = [];
   let last = from;
   for (const { at, length, chord } of harmony) {
-    // It would rather move than stay, and is drawn back to where it began, or it would wander off.
+    // The line avoids repeating a note. The farther it moves from the pitch where it began, the more it is drawn back.
     const effort = (pitch: number): number => (pitch === last ? 4.5 : Math.abs(pitch - last)) + Math.abs(pitch - from) * 0.3;
     const pitch = chord.tones
       .flatMap((tone) => [nearest(tone, last), nearest(tone, from)])
@@ -33,7 +33,10 @@ export const innerLine = (harmony: readonly Harmony[], from: number): Tone[] => 
   return line;
 };
 
-/** The same melody once more, as one plays it from memory: some notes come early, some long ones are touched from above. */
+/**
+ * Repeats a melody as somebody would play it from memory: some notes come early, some long ones begin with a short note above
+ * them.
+ */
 export const fromMemory = (melody: readonly Tone[], harmony: readonly Harmony[], chance: Chance): Tone[] => {
   const played: Tone[] = [];
   for (const tone of melody) {
@@ -53,7 +56,7 @@ export const fromMemory = (melody: readonly Tone[], harmony: readonly Harmony[],
   return played;
 };
 
-/** Where the melody holds its breath, a few notes of the chord answer it from above. */
+/** Returns a few notes of the chord for each pause of the melody, as an answer to it. */
 export const answers = (melody: readonly Tone[], harmony: readonly Harmony[], end: number, chance: Chance): Tone[] => {
   const found: Tone[] = [];
   for (const [index, tone] of melody.entries()) {
@@ -77,7 +80,7 @@ export const answers = (melody: readonly Tone[], harmony: readonly Harmony[], en
   return found;
 };
 
-/** Rhythms of two bars: lengths in eighths, rests below zero. The first half asks, the second answers. */
+/** Rhythms of two bars: the lengths of notes in eighth notes, and those of rests as negative numbers. */
 const phrases = {
   8: [
     [-1, 1, 1, 1, 2, 1, 1, 3, 1, 2, -2],
@@ -127,7 +130,10 @@ export const solo = (harmony: readonly Harmony[], bar: 6 | 8, chance: Chance, lo
   return line;
 };
 
-/** Strength of a melody: higher notes and first beats a little more, and every phrase rises and falls. */
+/**
+ * Adds how strongly each note is played. Higher notes and first beats are stronger, and the strength rises and falls every four
+ * bars.
+ */
 export const sung = (line: readonly Tone[], bar: number, base: number): Played[] =>
   line.map((tone) => ({
     ...tone,

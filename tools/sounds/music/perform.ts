@@ -1,4 +1,4 @@
-/** Plays a piece: people are never quite on the beat, sit somewhere, and share a room. */
+/** Plays a piece as people do: never quite on the beat, each from a place of their own, and all in one room. */
 import { highPass } from '../studio/filters.ts';
 import { balanced, evened, loudness, onTape } from '../studio/master.ts';
 import { echo } from '../studio/room.ts';
@@ -7,7 +7,10 @@ import { arrange, type Piece, type Score } from './piece.ts';
 
 const lead = 0.08;
 
-/** When an eighth sounds, in seconds. Bars breathe a little, and the last ones slow down. */
+/**
+ * Returns a function that turns a position in eighth notes into seconds. The bars differ a little in length, and the last ones
+ * slow down.
+ */
 const clockOf = ({ tempo, swing, loops }: Piece, { bar, length }: Score): ((at: number) => number) => {
   const bars = Math.ceil(length / bar);
   const starts = [lead];
@@ -27,7 +30,7 @@ const clockOf = ({ tempo, swing, loops }: Piece, { bar, length }: Score): ((at: 
   };
 };
 
-/** The sound of an electric piano wanders between two speakers. */
+/** Lets the sound wander between left and right, as that of an electric piano does. */
 export const sways = (sound: Stereo): void => {
   for (const [samples, side] of [
     [sound.left, 1],
@@ -41,7 +44,7 @@ export const perform = (score: Piece): Stereo => {
   const arranged = arrange(score);
   const timeOf = clockOf(score, arranged);
   const end = timeOf(arranged.length) - lead;
-  // Until the last note has died away.
+  // How long the last note can ring, in seconds.
   const ringing = score.loops ? 2.6 : 5;
   const [dry, send] = [silence(end + ringing), silence(end + ringing)];
   for (const [name, player] of Object.entries(score.band)) {
@@ -56,13 +59,13 @@ export const perform = (score: Piece): Stereo => {
       const seconds = Math.max(0.08, timeOf(at + length) - begins + (isLast ? 2.5 : 0));
       const nudge = (player.late ?? 0) + order * (player.rolls ?? 0.008) * (isLast ? 4 : 1) + bell(chance) * 0.005;
       const note = by({ pitch, seconds, strength: Math.min(1, Math.max(0.05, strength + bell(chance) * 0.035)) }, chance);
-      // Keys and bars lie side by side: low notes left, high notes right.
+      // On keys and bars, low notes sound from the left and high notes from the right.
       const place = player.place + (pitch > 0 && name !== 'bass' ? (pitch - 66) * 0.008 : 0);
       put(bus, note, Math.max(0, begins + nudge), 1, Math.max(-1, Math.min(1, place)));
     }
     player.effect?.(bus);
     if (name !== 'bass' && name !== 'drums') eachSide(bus, highPass(95));
-    // Everybody is set to a loudness that was measured, however loud the instrument is.
+    // Brings each musician to the loudness that the piece asks for, however loud the instrument is.
     const gain = 10 ** ((-20 + player.level - loudness(bus).whole) / 20);
     mix(dry, bus, gain);
     mix(send, bus, gain * player.wet);

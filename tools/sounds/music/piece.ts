@@ -1,4 +1,5 @@
-/** What a piece of music is: a band, tunes, and the order in which they are played and by whom. */
+/** Describes a piece of music by its musicians and tunes, and arranges it: writes the notes that each musician plays. */
+
 import { kick } from '../instruments/brushes.ts';
 import type { Instrument } from '../instruments/note.ts';
 import type { Room } from '../studio/room.ts';
@@ -11,19 +12,19 @@ import { type Harmony, type Played, readChords, readMelody, type Tone } from './
 
 interface Player {
   readonly by: Instrument;
-  /** Loudness against the melody, in dB. */
+  /** How loud the musician is compared with the melody, in dB. */
   readonly level: number;
   /** From -1, left, to 1, right. */
   readonly place: number;
-  /** How much of it the room hears. */
+  /** How much the musician's sound echoes in the room. */
   readonly wet: number;
-  /** Seconds between the notes of a chord, and behind the beat. */
+  /** Both in seconds: `rolls` is the time between the notes of a chord, `late` is how far the musician is behind the beat. */
   readonly rolls?: number;
   readonly late?: number;
   readonly effect?: (sound: Stereo) => void;
 }
 
-/** The strokes bring their instruments along; `kick` only stands in. */
+/** The musician with a drum set. Each stroke names its own instrument, so `kick` is only there because the type asks for one. */
 export const drumSet = { by: kick, place: 0.05, wet: 0.14 };
 
 interface Tune {
@@ -31,11 +32,11 @@ interface Tune {
   readonly melody?: string;
 }
 
-/** One time through a tune. Whoever isn't named is silent. */
+/** One time through a tune. Musicians who aren't named are silent. */
 interface Chorus<Name extends string> {
   readonly tune: Tune;
   readonly lead?: Name;
-  /** Octaves that the lead plays higher or lower. */
+  /** How many octaves higher than written the melody is played. Negative numbers make it lower. */
   readonly octave?: number;
   readonly second?: Name;
   readonly solo?: Name;
@@ -44,39 +45,39 @@ interface Chorus<Name extends string> {
   readonly comp?: { readonly [player in Name]?: Comping };
   readonly bass?: BassManner;
   readonly groove?: Groove;
-  /** Stronger or softer than usual. */
+  /** How much more strongly than usual everybody plays. Negative numbers are softer. */
   readonly more?: number;
 }
 
 export interface Piece<Name extends string = string> {
   readonly path: string;
-  /** Quarters a minute, and in a bar. */
+  /** `tempo` is in quarter notes a minute, `beats` is how many quarter notes a bar has. */
   readonly tempo: number;
   readonly beats: 3 | 4;
-  /** Where the second eighth of a quarter falls: 0.5 is even. */
+  /** When the second eighth note of each quarter note begins, as a share of the quarter note: 0.5 is even. */
   readonly swing: number;
-  /** Semitones from the key in which it is written down. */
+  /** How many semitones higher the piece is played than it is written down. Negative numbers make it lower. */
   readonly shift: number;
   readonly room: Room;
   readonly band: { readonly [player in Name]: Player };
   readonly form: readonly Chorus<NoInfer<Name>>[];
-  /** It begins again after a breath, so it doesn't slow down. */
+  /** Whether the piece is repeated without end. If so, it doesn't slow down in its last bars. */
   readonly loops?: boolean;
 }
-/** Lets the compiler find the names of the band. */
+/** Lets the compiler check that `form` names only musicians of the band. */
 export const piece = <const Name extends string>(score: Piece<Name>): Piece => score as Piece;
 
 interface Event extends Played {
   readonly player: string;
-  /** A drum set has many instruments. */
+  /** The instrument that plays this note. Only drum strokes name one, because a drum set has many instruments. */
   readonly by?: Instrument;
 }
 export interface Score {
   readonly events: readonly Event[];
   readonly harmony: readonly Harmony[];
-  /** What was written, not found by the players. */
+  /** The melody as it was written, without what the musicians add. */
   readonly melody: readonly Tone[];
-  /** In eighths. */
+  /** The length in eighth notes. */
   readonly length: number;
   readonly bar: 6 | 8;
 }
@@ -130,12 +131,12 @@ export const arrange = (score: Piece): Score => {
   return { events: events.sort((a, b) => a.at - b.at || a.pitch - b.pitch), harmony, melody: written, length: start, bar };
 };
 
-/** Written notes that rub against their chord, other than in passing. */
+/** Returns the written notes that clash with their chord, except passing notes. */
 export const rubbing = ({ melody, harmony, bar }: Score): readonly string[] =>
   melody.flatMap((tone, index) => {
     const next = melody[index + 1];
     const isPassing = tone.length <= 1 && tone.at % 2 === 1 && next !== undefined && Math.abs(next.pitch - tone.pitch) <= 2;
-    // A long note is held into the next chord.
+    // If a long note lasts into the next chord, it must fit that chord, too.
     return harmony.flatMap(({ at, length, chord }) => {
       const shared = Math.min(at + length, tone.at + tone.length) - Math.max(at, tone.at);
       if (shared <= 0.5 || isPassing || chord.rests.includes(((tone.pitch % 12) + 12) % 12)) return [];

@@ -1,5 +1,5 @@
 /**
- * Prints what each player plays, bar by bar, to be read as a musician would.
+ * Prints the notes of each musician in a piece, bar by bar.
  *
  * `npm run node tools/sounds/music/read.ts PART_OF_PATH [first bar] [last bar]`
  */
@@ -15,7 +15,7 @@ for (const score of pieces.filter(({ path }) => path.includes(wanted.normalize('
   console.log(`\n${score.path}: ${length / bar} bars`);
   for (let index = Number(first) - 1; index < Math.min(Number(last), length / bar); index++) {
     const isHere = ({ at }: { at: number }): boolean => at >= index * bar && at < (index + 1) * bar;
-    // The chords are printed as written, the notes as played.
+    // Prints the name of each chord as written, but its root as played, because a piece can be moved to another key.
     console.log(
       `${index + 1}  ${harmony
         .filter(isHere)

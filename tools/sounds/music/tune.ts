@@ -1,4 +1,4 @@
-/** A tune as it is written down: chords and melody, bar by bar. Lengths are in eighths. */
+/** Reads the chords, melodies and rhythms of tunes, which are written as strings. All lengths are in eighth notes. */
 import { type Chord, chordOf, classOf } from './harmony.ts';
 
 export interface Tone {
@@ -16,7 +16,7 @@ export interface Harmony {
   readonly chord: Chord;
 }
 
-/** `Dm9 G13 | Cmaj9`: chords of one bar share it evenly. */
+/** Reads chords such as `Dm9 G13 | Cmaj9`. The chords of one bar have equal lengths. */
 export const readChords = (text: string, barLength: number, shift: number): Harmony[] =>
   text.split('|').flatMap((bar, index) => {
     const names = bar.trim().split(/\s+/);
@@ -24,7 +24,10 @@ export const readChords = (text: string, barLength: number, shift: number): Harm
     return names.map((name, place) => ({ at: index * barLength + place * length, length, chord: chordOf(name, shift) }));
   });
 
-/** `E5*3 D5 -*4`: a note with its length, where it isn't 1, and rests. A `~` in place of a note holds the last one. */
+/**
+ * Reads a melody such as `E5*3 D5 -*4`: an E of three eighth notes, a D of one, and a rest of four. A `~` makes the last note
+ * longer.
+ */
 export const readMelody = (text: string, barLength: number, shift: number): Tone[] => {
   const tones: Tone[] = [];
   if (!text) return tones;
@@ -49,6 +52,9 @@ export const chordAt = (harmony: readonly Harmony[], at: number): Harmony => {
   return found;
 };
 
-/** `5--4..`: a digit is a stroke and its strength, dashes hold it, dots are rests. Each sign is an eighth. */
+/**
+ * Reads a rhythm such as `5--4..`: a digit is a stroke and its strength, dashes hold it, dots are rests. Each character lasts an
+ * eighth note.
+ */
 export const readRhythm = (text: string): { at: number; length: number; strength: number }[] =>
   [...text.matchAll(/(\d)-*/g)].map((found) => ({ at: found.index, length: found[0].length, strength: Number(found[1]) / 10 }));

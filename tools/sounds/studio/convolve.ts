@@ -1,4 +1,4 @@
-/** Fast convolution: how a whole piece sounds in a room within seconds. */
+/** Computes how a whole piece sounds in a room. With fast convolution this takes only seconds. */
 
 const block = 2 ** 18;
 
@@ -46,7 +46,7 @@ interface Sides {
   readonly right: Float32Array;
 }
 
-/** Spectra of both sides, out of one transform: left is its real part, right its imaginary part. */
+/** Returns the spectra of both sides. One transform computes both: left is its real input, right its imaginary input. */
 const spectraOf = ({ left, right }: Sides): readonly [Float64Array, Float64Array, Float64Array, Float64Array] => {
   const [re, im] = [new Float64Array(block), new Float64Array(block)];
   re.set(left);
@@ -65,7 +65,7 @@ const spectraOf = ({ left, right }: Sides): readonly [Float64Array, Float64Array
   return [leftRe, leftIm, rightRe, rightIm];
 };
 
-/** What a sound is like through an impulse on each side, added to `into`. The impulses may last 3 s. */
+/** Adds the sound to `into` as it echoes in a room. `impulse` is the room's impulse response on each side, up to 3 s long. */
 export const convolve = (sound: Sides, impulse: Sides, into: Sides): void => {
   const [toLeftRe, toLeftIm, toRightRe, toRightIm] = spectraOf(impulse);
   const piece = block - impulse.left.length;

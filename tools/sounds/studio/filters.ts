@@ -1,4 +1,4 @@
-/** Filters of second order. Each changes the samples it is given, and answers them. */
+/** Audio filters of second order. Each changes the samples that it gets, and returns them. */
 import { rate } from './signal.ts';
 
 type Filter = (samples: Float32Array) => Float32Array;
@@ -40,14 +40,14 @@ export const bandPass = (hertz: number, sharpness = Math.SQRT1_2): Filter => {
   const alpha = sin / (2 * sharpness);
   return filter(1 + alpha, alpha, 0, -alpha, -2 * cos, 1 - alpha);
 };
-/** Raises or lowers what lies around a frequency. */
+/** Makes the tones around a frequency louder or softer. */
 export const peak = (hertz: number, decibels: number, sharpness = 0.9): Filter => {
   const { cos, sin } = angleOf(hertz);
   const alpha = sin / (2 * sharpness);
   const gain = 10 ** (decibels / 40);
   return filter(1 + alpha / gain, 1 + alpha * gain, -2 * cos, 1 - alpha * gain, -2 * cos, 1 - alpha / gain);
 };
-/** Raises or lowers everything above a frequency. */
+/** Makes all tones above a frequency louder or softer. */
 export const highShelf = (hertz: number, decibels: number): Filter => {
   const { cos, sin } = angleOf(hertz);
   const gain = 10 ** (decibels / 40);
@@ -62,7 +62,7 @@ export const highShelf = (hertz: number, decibels: number): Filter => {
   );
 };
 
-/** A low-pass whose frequency moves: `hertz` gets the seconds since the beginning. */
+/** A low-pass filter whose frequency changes: `hertz` gets the seconds since the beginning, and returns the frequency. */
 export const movingLowPass = (samples: Float32Array, hertz: (now: number) => number): Float32Array => {
   let [first, second, share] = [0, 0, 0];
   for (let i = 0; i < samples.length; i++) {
@@ -74,7 +74,7 @@ export const movingLowPass = (samples: Float32Array, hertz: (now: number) => num
   return samples;
 };
 
-/** How loud a sound is to the ear: the weighting of ITU-R BS.1770. */
+/** Returns a copy in which tones are as loud as the ear hears them, by the weighting of ITU-R BS.1770. */
 export const asHeard = (samples: Float32Array): Float32Array => {
   const shelf = Math.tan((Math.PI * 1681.974450955533) / rate);
   const [shelfQ, high] = [0.7071752369554196, 10 ** (3.999843853973347 / 20)];

@@ -1,8 +1,8 @@
-/** The last step of every recording: its loudness, and room for the peaks. */
+/** The last steps for every recording: a balance of low and high tones, an even loudness, and room for the peaks. */
 import { asHeard, highPass, lowPass, peak } from './filters.ts';
 import { eachSide, type Stereo, samplesIn } from './signal.ts';
 
-/** In LUFS: of the whole, without its pauses; of the loudest 0.4 s; of the loudest 0.4 s in the first second. */
+/** What is measured, in LUFS: the whole without its pauses, the loudest 0.4 s, or the loudest 0.4 s of the first second. */
 export type Measure = 'whole' | 'loudest' | 'opening';
 
 /** Loudness as in ITU-R BS.1770. */
@@ -32,7 +32,7 @@ const highest = (sound: Stereo): number => {
   return top;
 };
 
-/** Soft like tape: loud moments are rounded, quiet ones stay as they are. `drive` is how hard the tape is driven. */
+/** Softens loud peaks, as magnetic tape does, and hardly changes quiet passages. `drive` is the strength of the effect. */
 export const onTape = (sound: Stereo, drive: number): Stereo => {
   const strength = drive / Math.max(1e-6, highest(sound));
   return eachSide(sound, (samples) => {
@@ -40,7 +40,7 @@ export const onTape = (sound: Stereo, drive: number): Stereo => {
   });
 };
 
-/** How loud each range of a warm, clear recording is against the whole, in dB. */
+/** How loud a warm, clear recording is in each range of frequencies, compared with the whole, in dB. */
 const balance = [
   { from: 120, to: 400, level: -7 },
   { from: 400, to: 1200, level: -5 },
@@ -48,7 +48,7 @@ const balance = [
   { from: 3000, to: 8000, level: -22 },
 ] as const;
 
-/** Brings every piece nearer to the same balance of low and high, whatever instruments it has. */
+/** Brings every piece nearer to the same balance of low and high tones, whatever instruments it has. */
 export const balanced = (sound: Stereo): Stereo => {
   const power = (samples: Float32Array): number => samples.reduce((sum, sample) => sum + sample * sample, 1e-9);
   const middle = sound.left.map((sample, i) => (sample + (sound.right[i] ?? 0)) / 2);
@@ -88,7 +88,7 @@ export const evened = (sound: Stereo, share: number): Stereo => {
 };
 
 export const level = (sound: Stereo, measure: Measure, lufs: number): Stereo => {
-  // The encoder adds up to 1 dB between the samples.
+  // Leaves room below the highest possible level, because encoding can raise the peaks by up to 1 dB.
   const gain = Math.min(10 ** ((lufs - loudness(sound)[measure]) / 20), 10 ** (-2.2 / 20) / highest(sound));
   return eachSide(sound, (samples) => {
     for (let i = 0; i < samples.length; i++) samples[i] = (samples[i] ?? 0) * gain;

@@ -1,14 +1,16 @@
-/** Rooms that everything sounds in. Their echo is made once as an impulse: first the walls, then a tail that grows dark. */
+/**
+ * The rooms in which all recordings sound. An echo begins with reflections from the walls, then fades and loses its high tones.
+ */
 import { convolve } from './convolve.ts';
 import { highPass, movingLowPass } from './filters.ts';
 import { bell, type Chance, chanceFrom, type Stereo, samplesIn, shape } from './signal.ts';
 
 export interface Room {
-  /** Until the echo is 60 dB softer; at most 3 s. */
+  /** How long the echo takes to become 60 dB softer: at most 3 s. */
   readonly seconds: number;
-  /** Way of the first echoes, in metres. */
+  /** How far the first echoes travel, in metres. */
   readonly size: number;
-  /** Highest frequency at the beginning and at the end of the echo. */
+  /** The highest frequency at the beginning and at the end of the echo, in hertz. */
   readonly bright: number;
   readonly dark: number;
 }
@@ -36,7 +38,7 @@ const impulse = (room: Room, chance: Chance): Float32Array => {
   return samples.map((sample) => sample / energy);
 };
 
-/** Adds the echo of `sound` to `into`. Left and right have walls of their own, which makes the room wide. */
+/** Adds the echo of `sound` to `into`. Left and right get different echoes, which makes the room sound wide. */
 export const echo = (sound: Stereo, room: Room, into: Stereo, level = 1): void => {
   const chance = chanceFrom(Math.round(room.seconds * 100));
   const wall = (): Float32Array => impulse(room, chance).map((sample) => sample * level);

@@ -1,4 +1,4 @@
-/** Lays struck notes into a room: the way all short sounds are made. */
+/** Makes a short sound: notes and noises, and their echo in a room. */
 import type { Instrument } from '../instruments/note.ts';
 import { highPass } from './filters.ts';
 import { cafe, echo, type Room } from './room.ts';
@@ -24,7 +24,7 @@ interface Scene {
   readonly room?: Room;
   /** Level of the echo. */
   readonly wet?: number;
-  /** Time to fall silent in. */
+  /** How long the sound fades out at its end, in seconds. */
   readonly fade?: number;
 }
 

@@ -1,4 +1,4 @@
-/** Sound as numbers: what everything here makes, places and joins. Times are in seconds. */
+/** Sounds as lists of samples, and functions to make, place and join them. All times are in seconds. */
 import { createChance } from '../../../gameServer/clock.ts';
 
 export const rate = 44_100;
@@ -19,22 +19,22 @@ export const eachSide = (sound: Stereo, change: (samples: Float32Array) => void)
   return sound;
 };
 
-/** Chance that falls the same way at every build. */
+/** Returns a random number from 0 to 1. Every build gets the same numbers. */
 export type Chance = () => number;
 export const chanceFrom = (seed: number): Chance => createChance(seed * 7919 + 17).next;
-/** Mostly near 0, hardly ever beyond 3. */
+/** Returns a random number that is mostly near 0, and hardly ever beyond 3 or -3. */
 export const bell = (chance: Chance): number => (chance() + chance() + chance() + chance() - 2) * Math.sqrt(3);
 
 export const noise = (seconds: number, chance: Chance): Float32Array =>
   new Float32Array(samplesIn(seconds)).map(() => chance() * 2 - 1);
 
-/** Changes the level over time: `level` gets the seconds since the beginning. */
+/** Changes how loud a sound is over time: `level` gets the seconds since the beginning, and returns the factor. */
 export const shape = (samples: Float32Array, level: (now: number) => number): Float32Array => {
   for (let i = 0; i < samples.length; i++) samples[i] = (samples[i] ?? 0) * level(i / rate);
   return samples;
 };
 
-/** `place` goes from -1, left, to 1, right, with the same loudness everywhere. */
+/** Adds samples to a sound. `place` goes from -1, left, to 1, right, with the same loudness everywhere. */
 export const put = (into: Stereo, samples: Float32Array, at: number, level = 1, place = 0): void => {
   const start = samplesIn(at);
   const angle = ((place + 1) * Math.PI) / 4;
@@ -53,13 +53,13 @@ export const mix = (into: Stereo, sound: Stereo, level = 1, at = 0): void => {
       into[side][start + i] = (into[side][start + i] ?? 0) + (sound[side][i] ?? 0) * level;
 };
 
-/** From 0 to 1 between two moments, slow at both ends. */
+/** Rises from 0 to 1 between two moments, slowly at both ends. */
 export const between = (from: number, to: number, now: number): number => {
   const share = Math.min(1, Math.max(0, (now - from) / (to - from)));
   return share * share * (3 - 2 * share);
 };
 
-/** No sound begins or ends with a step. */
+/** Fades a sound in and out, because it would click if it began or ended abruptly. */
 export const fadeEnds = (sound: Stereo, fadeIn: number, fadeOut: number): Stereo => {
   const end = sound.left.length / rate;
   return eachSide(sound, (samples) =>
@@ -68,8 +68,8 @@ export const fadeEnds = (sound: Stereo, fadeIn: number, fadeOut: number): Stereo
 };
 
 /**
- * Lays the last seconds over the first ones, so that the end leads into the beginning. Noise needs a cross-fade there;
- * what rings out is simply added.
+ * Makes a sound that can be repeated without a gap: mixes its last `overlap` seconds into its first ones. Noise is cross-faded
+ * there, but notes that ring out are simply added.
  */
 export const asLoop = (sound: Stereo, overlap: number, ends: 'crossfaded' | 'ringing'): Stereo => {
   const length = sound.left.length - samplesIn(overlap);

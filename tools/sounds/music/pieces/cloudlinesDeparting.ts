@@ -1,4 +1,5 @@
-/** The clouds stay behind: a guitar that runs ahead, and a tune with the wind in its back. */
+/** Music for a good landing, quick and bright: a guitar that never rests, a melody above it, and later a horn. */
+
 import { celesta } from '../../instruments/bars.ts';
 import { electricPiano } from '../../instruments/keys.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';

@@ -1,4 +1,5 @@
-/** The wheels are down, the cabin breathes out: strings, and a horn that climbs once more. */
+/** Music for a good landing, calm and proud: piano and strings, and a horn that climbs. */
+
 import { celesta } from '../../instruments/bars.ts';
 import { feltPiano } from '../../instruments/keys.ts';
 import { uprightBass } from '../../instruments/plucked.ts';

@@ -1,4 +1,5 @@
-/** Title music: the sky at dusk, and an aircraft that might leave. It ends with a breath, and begins again. */
+/** The music of the title screen: a calm piano, joined by strings and a horn. It is repeated without end. */
+
 import { celesta } from '../../instruments/bars.ts';
 import { feltPiano } from '../../instruments/keys.ts';
 import { uprightBass } from '../../instruments/plucked.ts';

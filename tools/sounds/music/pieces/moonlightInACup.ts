@@ -1,4 +1,5 @@
 /** A slow waltz for a felt piano, late in the evening. */
+
 import { vibraphone } from '../../instruments/bars.ts';
 import { feltPiano } from '../../instruments/keys.ts';
 import { uprightBass } from '../../instruments/plucked.ts';

@@ -1,4 +1,5 @@
-/** Alone at a felt piano; later a few strings listen. */
+/** Slow music for a felt piano, which a few strings join later. */
+
 import { celesta } from '../../instruments/bars.ts';
 import { feltPiano } from '../../instruments/keys.ts';
 import { uprightBass } from '../../instruments/plucked.ts';

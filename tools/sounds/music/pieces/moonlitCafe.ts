@@ -1,4 +1,5 @@
-/** A jazz waltz: cups clink, and nobody is in a hurry to leave. */
+/** A relaxed jazz waltz for guitar and vibraphone. */
+
 import { vibraphone } from '../../instruments/bars.ts';
 import { electricPiano } from '../../instruments/keys.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';

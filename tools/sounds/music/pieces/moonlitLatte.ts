@@ -1,4 +1,5 @@
-/** A lazy beat for the second coffee. */
+/** Music with a lazy beat, for vibraphone, guitar and electric piano. */
+
 import { vibraphone } from '../../instruments/bars.ts';
 import { electricPiano } from '../../instruments/keys.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';

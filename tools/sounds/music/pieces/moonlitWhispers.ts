@@ -1,4 +1,4 @@
-/** A ballad for a soft horn, with a bridge that looks out of another window. */
+/** A ballad for a soft horn, with a middle part in another key. */
 import { feltPiano } from '../../instruments/keys.ts';
 import { uprightBass } from '../../instruments/plucked.ts';
 import { flugelhorn, strings } from '../../instruments/sustained.ts';

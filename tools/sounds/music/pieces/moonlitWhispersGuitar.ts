@@ -1,4 +1,4 @@
-/** Whispers in minor: a guitar that never stops, and a flute above it. */
+/** Quiet music in minor: a guitar that never stops, and a flute above it. */
 import { feltPiano } from '../../instruments/keys.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';
 import { flute, strings } from '../../instruments/sustained.ts';

@@ -1,4 +1,5 @@
-/** An easy afternoon: an electric piano, and a tune that dials the same number again and again. */
+/** Easy music for an electric piano, with a short tune that returns again and again. */
+
 import { vibraphone } from '../../instruments/bars.ts';
 import { electricPiano } from '../../instruments/keys.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';

@@ -1,4 +1,4 @@
-/** A bossa nova in minor: a nylon guitar at a street corner. */
+/** A bossa nova in minor for a nylon guitar and a flute. */
 import { electricPiano } from '../../instruments/keys.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';
 import { flute } from '../../instruments/sustained.ts';

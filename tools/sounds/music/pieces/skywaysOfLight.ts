@@ -1,4 +1,5 @@
-/** Long waves in three: runway lights go by, slower and slower. */
+/** Music for a good landing: a wide, flowing waltz for piano, flute and strings. */
+
 import { celesta } from '../../instruments/bars.ts';
 import { feltPiano } from '../../instruments/keys.ts';
 import { uprightBass } from '../../instruments/plucked.ts';

@@ -1,4 +1,5 @@
-/** A clarinet in a hotel lobby, with all the time in the world. */
+/** Slow jazz for a clarinet, as in the lobby of a hotel. */
+
 import { vibraphone } from '../../instruments/bars.ts';
 import { electricPiano } from '../../instruments/keys.ts';
 import { uprightBass } from '../../instruments/plucked.ts';
