@@ -1,13 +1,13 @@
-/** The page. Its bundle lies beside the main process's, which serves it. */
+/** Builds the page into `dist/renderer`, from where the main process serves it. */
 import react from '@vitejs/plugin-react';
 import { defineConfig } from 'vite';
 
 export default defineConfig({
   root: 'renderer',
-  // For the development server. For the built page see `main/shell/interfaceFiles.ts`.
+  // Only the development server uses this folder. In the built game, `main/shell/interfaceFiles.ts` serves the pictures.
   publicDir: '../dist/pictures',
   plugins: [react()],
-  // The map's worker is a module.
+  // The map's web worker is an ES module.
   worker: { format: 'es' },
   build: {
     outDir: '../dist/renderer',

@@ -5,14 +5,14 @@ import { coresForTurn } from './tools/testSetup/browserTurns.ts';
 const inBrowser = ['e2e/**/*.test.ts', 'desktop/chromium/*[wW]indow.test.ts', 'tools/packProgram.test.ts'];
 const page = 'renderer/**/*.test.{ts,tsx}';
 
-// Only what never comes takes so long: tests wait for what they want to see, however busy the computer is.
+// How long a test waits for something before it fails. Even the busiest computer needs less time.
 const patienceMs = 30_000;
 const hangsAfterMs = 300_000;
 
 export default defineConfig({
   test: {
     silent: 'passed-only',
-    // What a test file logs just before its end may get lost. That is no fault of the game's.
+    // If a test file logs something just before it ends, Vitest can report this error. It isn't a fault of the game.
     onUnhandledError: ({ message }) => !message.includes('Closing rpc while "onUserConsoleLog" was pending'),
     testTimeout: hangsAfterMs,
     hookTimeout: hangsAfterMs,
@@ -21,7 +21,7 @@ export default defineConfig({
     globalSetup: ['tools/testSetup/buildWorld.ts'],
     setupFiles: ['tools/testSetup/patience.ts', 'tools/testSetup/repeatChance.ts'],
     projects: [
-      // Loading modules once for many files takes half the time. So a test leaves no state in a module behind.
+      // Test files share loaded modules, which makes the tests twice as fast. So a test must leave no state behind in a module.
       {
         extends: true,
         test: {
@@ -31,9 +31,9 @@ export default defineConfig({
           exclude: [...configDefaults.exclude, ...inBrowser, page],
         },
       },
-      // The page's stores are made when their module loads.
+      // Each test file loads its modules again, because the page's stores are created when their modules load.
       { extends: true, test: { name: 'page', include: [page] } },
-      // What opens a browser, after all others.
+      // The tests that open a browser run after all others.
       {
         extends: true,
         test: {
@@ -42,7 +42,7 @@ export default defineConfig({
           globalSetup: ['tools/testSetup/buildGame.ts', 'tools/testSetup/browserTurns.ts'],
           setupFiles: ['tools/testSetup/ownScreen.ts', 'tools/testSetup/awaitBrowserTurn.ts'],
           sequence: { groupOrder: 1 },
-          // Each of a test's many steps gives up by itself. Together they may take long on a busy computer.
+          // Each step of a browser test has its own timeout. On a busy computer, all steps together can take long.
           testTimeout: 6 * hangsAfterMs,
           maxWorkers: Math.max(1, Math.floor(availableParallelism() / coresForTurn)),
         },
