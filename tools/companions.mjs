@@ -8,9 +8,9 @@ import { openWorld } from './localWorld.mjs';
 import { arePicturesDue, notePicturesDone } from './steps.mjs';
 
 /**
- * Apart from the terminal's Ctrl+C: the game still needs them while it shuts down. On Windows a hidden console of their
- * own does that, which Node.js gives only to programs whose outputs are their own too. Without any console, each program
- * that they start in turn would open a black window.
+ * Options for processes that must not end when the player presses Ctrl+C in the terminal, because the game needs them until it
+ * has shut down. On Windows they get a hidden console of their own, which Node.js creates only if their outputs are pipes.
+ * Without any console, each program that they start would open a black window.
  * @type {import('node:child_process').SpawnOptions}
  */
 const apart =
@@ -19,7 +19,7 @@ const apart =
     : { stdio: ['inherit', 'inherit', 'inherit', 'ipc'], detached: true };
 
 /**
- * One Node.js process. It hears when the game is gone, and then ends by itself.
+ * Starts a Node.js process that ends by itself once the game has ended.
  * @param {string[]} args
  */
 const start = (args, options = apart) => {
@@ -30,8 +30,8 @@ const start = (args, options = apart) => {
 };
 
 /**
- * Windows ends with the game, at once, whatever isn't detached: the server has files to close. It starts no programs, and so
- * needs no console.
+ * Starts the local game server. It is detached, because Windows would otherwise end it together with the game, before it has
+ * closed its files. It needs no console, because it starts no programs.
  * @param {string[]} args
  */
 const startServer = (...args) => start(args, { ...apart, detached: true });

@@ -17,22 +17,23 @@ const longestPauseSec = 60;
 const mostWaiting = 500;
 
 /**
- * The game's own process keeps the port, and hands the server whoever calls there: nobody else can ever listen in its place,
- * and one that has died comes back at its port. Gives the address; who calls there waits until the server has started.
+ * Starts the server, but keeps its port in the game's own process, which hands each connection on to the server. So no other
+ * program can ever listen at this port, and a server that has crashed comes back at the same port. Connections wait until the
+ * server has started. Returns the address.
  * @param {(address: string) => ChildProcess} startServer
  */
 const openDoor = async (startServer) => {
-  /** One that answers. @type {ChildProcess | null} */
+  /** The server's process, or null until the server answers. @type {ChildProcess | null} */
   let server = null;
   /** How often in a row the server has stopped. The count begins again when the server has run for more than a minute. */
   let deaths = 0;
   /** True while the server's next start is so far off that requests fail at once instead of waiting for it. */
   let isFarOff = false;
-  /** For a server. @type {Socket[]} */
+  /** The connections that wait for the server. @type {Socket[]} */
   let waiting = [];
   /**
-   * On his way to one. He stays open here until it has him: one that dies before would leave him waiting for ever. The next
-   * one goes only then: with each that arrives, Node.js would look through all that are on their way.
+   * The connection that is on its way to the server. This process closes it if the server crashes before receiving it, so that
+   * the caller doesn't wait without end. Connections are sent one at a time, because Node.js gets slow if many are on their way.
    * @type {Socket | undefined}
    */
   let handedOver;
@@ -105,8 +106,8 @@ const nameFolders = () => {
 };
 
 /**
- * Once it is over, the environment says where the game finds its world.
- * @param {(...args: string[]) => ChildProcess} startProgram  By the arguments of a Node.js process.
+ * Starts the local game server. Afterwards `WL_DEV_WORLD_URL` tells the game the server's address.
+ * @param {(...args: string[]) => ChildProcess} startProgram  Starts a Node.js process with these arguments.
  */
 export const openWorld = async (startProgram) => {
   // If this variable is set, the player has chosen another server.

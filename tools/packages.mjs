@@ -98,7 +98,7 @@ export const findNode = () => {
   return null;
 };
 
-/** A path may be written in several ways. @param {string} node */
+/** Whether this process runs in the Node.js at the path `node`, which can be written in several ways. @param {string} node */
 export const isRunning = (node) => realpathSync.native(node) === realpathSync.native(process.execPath);
 
 const arePackagesInstalled = () => {

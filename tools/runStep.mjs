@@ -17,7 +17,7 @@ export const project = path.dirname(path.dirname(fileURLToPath(import.meta.url))
 
 export const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
 
-/** Each ends a step with all that it has started. @type {Set<() => void>} */
+/** One function for each running step: it ends the step, and all processes that the step has started. @type {Set<() => void>} */
 const running = new Set();
 
 /** Ends all steps that still run. On Windows this does nothing, because the console ends them. */

@@ -17,8 +17,9 @@ import { endSteps, project, report, run } from './runStep.mjs';
  */
 
 /**
- * The result alone doesn't tell that it is whole, nor its time from which sources it comes: who unpacks a new version over
- * an old one brings files that are older than what he has built.
+ * Returns a step that builds `result` whenever the sources differ from those of the last complete build, which stores their state
+ * in a file. It isn't enough to look for sources that are newer than `result`: if the player unpacks a new version over an old
+ * one, its sources can be older than the last build.
  * @param {string} doing
  * @param {string} result
  * @param {string[]} sources
@@ -43,7 +44,7 @@ export const build = (doing, result, sources, ...command) => {
 };
 
 /**
- * The file, and all that it imports of the project, directly or not. Types build nothing.
+ * Returns `file` and every project file that it imports, directly or through other files. Imports of types don't count.
  * @param {string} file
  * @param {Set<string>} known
  */
@@ -77,7 +78,7 @@ const world = build(
 );
 
 /**
- * In this order. A new builder of data or pictures is one more line.
+ * The steps of the set-up, in the order in which they begin. To add a builder of data or pictures, add a line here.
  * @type {Step[]}
  */
 const steps = [
@@ -154,7 +155,7 @@ const carryOutAll = async (purpose) => {
 export const buildWorld = async () => !world.isDue() || report(world, carryOut(world));
 
 /**
- * False when a step failed; the player has read why.
+ * Carries out all steps that are due. If one fails, tells the player why, and returns false.
  * @param {Purpose} purpose
  */
 export const setUp = async (purpose = 'play') => {
@@ -164,7 +165,7 @@ export const setUp = async (purpose = 'play') => {
 };
 
 /**
- * Changes with every file in these folders.
+ * Returns a hash that changes whenever a file in these folders changes.
  * @param {string[]} names
  */
 const stateOf = (names) => {

@@ -25,7 +25,7 @@ export const applyUserDataOverride = (
 ): UserDataOverride => {
   const override = prepareFolder(validateUserDataOverride(parseUserDataDirArg(args), shell.folders.userData), createFolder);
   if (override.applied) {
-    // biome-ignore lint/correctness/useHookAtTopLevel: a member of the desktop, no React hook.
+    // biome-ignore lint/correctness/useHookAtTopLevel: `useUserDataFolder` is no React hook, in spite of its name
     shell.useUserDataFolder(override.path);
     log(`[userData] 테스트 전용 경로로 격리됨: ${override.path}`);
   } else if (override.reason !== 'notRequested') {

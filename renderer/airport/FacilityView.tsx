@@ -85,7 +85,7 @@ export const FacilityView = ({ facility, fallback }: Props) => {
         <ul>
           {runways.flatMap((runway, place) =>
             [runway.primary, runway.secondary].map((end, side) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: some fields have several runways that differ in nothing
+              // biome-ignore lint/suspicious/noArrayIndexKey: two runways of an airport can have the same data
               <RunwayEnd key={`${place} ${side}`} runway={runway} end={end} approaches={approaches} />
             )),
           )}

@@ -24,7 +24,7 @@ const LoopingPortrait = ({ video: source, ...picture }: Props & { readonly video
   );
   if (hasFailed) return <StillPortrait {...picture} />;
   const { src, alt, onError: _, ...rest } = picture;
-  // biome-ignore lint/a11y/noInteractiveElementToNoninteractiveRole: without controls it is a picture that moves
+  // biome-ignore lint/a11y/noInteractiveElementToNoninteractiveRole: this video has no controls, so it is only a moving picture
   return <video {...rest} ref={video} poster={src} role="img" aria-label={alt} muted loop playsInline preload="none" />;
 };
 

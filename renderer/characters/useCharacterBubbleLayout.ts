@@ -12,7 +12,7 @@ export const useCharacterBubbleLayout = (
   active = true,
 ): void => {
   const visible = useContext(CharacterBubbleVisibility);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another character stands in another frame
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another character needs another position of the bubble
   useLayoutEffect(
     () => (root && text && active && visible ? keepBubblePlaced(root, screen) : undefined),
     [root, text, portraitKey, screen, active, visible],

@@ -73,7 +73,7 @@ const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate
   return (
     <section className="offer-detail contract-detail">
       <div className="briefing">
-        {/* biome-ignore lint/a11y/noAutofocus: the card that led here is hidden now */}
+        {/* biome-ignore lint/a11y/noAutofocus: the card that had the focus is hidden now */}
         <button type="button" className="quiet" autoFocus onClick={onBack}>
           ← {t('cmp_back')}
         </button>

@@ -20,7 +20,7 @@ export const ContractFilters = ({ filter, hasAircraft, onChange }: Props) => {
   const { sort, classes, isOwnOnly } = filter;
   return (
     <div className="filters contract-filters">
-      {/* biome-ignore lint/a11y/useSemanticElements: a field set brings a frame and a legend */}
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would add a frame and a legend */}
       <div role="group" aria-label={t('cmp_sort_label')}>
         {(Object.keys(sorts) as SortField[]).map((field) => (
           <button
@@ -42,7 +42,7 @@ export const ContractFilters = ({ filter, hasAircraft, onChange }: Props) => {
       >
         {t('cmp_filter_my_aircraft')}
       </button>
-      {/* biome-ignore lint/a11y/useSemanticElements: the same */}
+      {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would add a frame and a legend */}
       <div role="group" aria-label={t('cmp_class_filter_label')}>
         {REQUIRED_CLASS_FILTERS.map(({ requiredClass, textKey }) => (
           <button

@@ -33,7 +33,7 @@ export const EventLogPanel = () => {
     drawAgain();
   }, []);
   // Scrolls to the end of the list in the next frame. Scrolling at once would slow down the building of the whole screen.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another line or size moves the end of the list
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new line or another text size moves the end of the list
   useLayoutEffect(() => {
     const frame = requestAnimationFrame(keepToBottom);
     return () => cancelAnimationFrame(frame);

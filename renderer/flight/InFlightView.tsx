@@ -43,7 +43,7 @@ interface CockpitProps {
 const Cockpit = ({ category, airport }: CockpitProps) => {
   const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
   const [pictures, setPictures] = useState<readonly string[]>([]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the first sample may show another part of the world
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the first sample (`isSeen`) can bring another position
   useEffect(() => {
     const look = () => {
       const place = whereabouts(airport);

@@ -80,7 +80,7 @@ const Account = ({ title, lines, sum }: { readonly title: string; readonly lines
     <h3>{title}</h3>
     <dl>
       {lines.map(([label, value], index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: two mechanics may have the same skill, and nothing moves
+        // biome-ignore lint/suspicious/noArrayIndexKey: two mechanics can have the same skill, and the lines keep their order
         <Fact key={index} name={label}>
           {value}
         </Fact>
@@ -163,7 +163,7 @@ const Report = ({ notice, onConfirm }: { readonly notice: MaintenanceCompleteNot
           <h3>{t('hgr_maint_complete_items')}</h3>
           <ul>
             {drops.map(({ itemId, name, source, grade }, index) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: the same item may be found twice, and nothing moves
+              // biome-ignore lint/suspicious/noArrayIndexKey: the same item can be found twice, and the items keep their order
               <li key={`${itemId} ${index}`}>
                 🧰{' '}
                 <span>

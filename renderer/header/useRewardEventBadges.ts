@@ -10,7 +10,7 @@ export const useRewardEventBadges = (): RewardEventBadges => {
   const display = useAuthorityStore(({ status }) => (status.phase === 'READY' ? (status.rewardEvents ?? null) : null));
   const [looks, lookAgain] = useReducer((times: number) => times + 1, 0);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each look leads to the next boundary
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whenever `looks` changes, a timer for the next event must begin
   useEffect(() => {
     if (!display) return;
     const now = rewardEventNow(display);

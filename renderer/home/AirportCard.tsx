@@ -36,7 +36,7 @@ export const AirportCard = ({ icao, airport, isHub }: Props) => {
       </p>
       <ul className="airport-runways">
         {airport?.runways.map((runway, rank) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: some fields have several runways that differ in nothing
+          // biome-ignore lint/suspicious/noArrayIndexKey: two runways of an airport can have the same data
           <li key={rank}>
             <b>{runwayEnds(runway)}</b>
             <span>{runway.length_ft && `${grouped(runway.length_ft)}ft`}</span>

@@ -36,7 +36,7 @@ export const useInbox = () => {
     return window.emailsAPI.onAdded(() => void load());
   }, [load]);
   // If the player's miles have changed, the server might have answered an earlier claim late. So the mails are loaded again.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the miles only say when
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `miles` only decides when the mails are loaded
   useEffect(() => void load(), [load, miles]);
 
   const select = async ({ id, is_read }: EmailRow) => {

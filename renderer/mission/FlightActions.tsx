@@ -115,7 +115,7 @@ export const FlightActions = ({ isActive, onBack }: Props) => {
   const isWrongRide = useFlightScreen(({ isAircraftMismatch }) => mission.isCheckRide === true && isAircraftMismatch);
   const hasCrashed = useMissionStore((store) => store.landingDetection.crashDetected === true);
   const hasBegun = !mission.isCompetitive || Boolean(mission.competitiveStartedAt);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever went away meanwhile is asked anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another mission or another screen closes the question
   useEffect(() => setIsAsking(false), [mission.id, isActive]);
 
   if (isAsking) return <AbandonQuestion onBack={onBack} onClose={() => setIsAsking(false)} />;

@@ -83,7 +83,7 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   return (
     <section className="offer-detail">
       <div className="briefing">
-        {/* biome-ignore lint/a11y/noAutofocus: the card that led here is hidden now */}
+        {/* biome-ignore lint/a11y/noAutofocus: the card that had the focus is hidden now */}
         <button type="button" className="quiet" autoFocus onClick={() => showList()}>
           ← {t('mds_back')}
         </button>

@@ -62,11 +62,11 @@ export const useOfferBoard = (isActive: boolean) => {
   const [now, setNow] = useState(Date.now);
 
   useEffect(() => void loadCatalogue(), []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has its own board
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `icao` only decides when the board is opened again
   useEffect(() => {
     if (hasCatalogue) void board.open();
   }, [board, hasCatalogue, icao]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the offers are made for them
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the offers must fit all these values
   useEffect(() => {
     if (isActive) void board.follow();
   }, [board, isActive, hubIcaos, assignedAircraftId, best, isEffective]);
@@ -81,7 +81,7 @@ export const useOfferBoard = (isActive: boolean) => {
     return endAll([drawWhileSeen(SEEN_TICK_MS, draw), eachMinute(tick)]);
   }, [board, isActive]);
   // Offers that are newer than `now` aren't shown, so `now` is set again for each new list.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: that is when
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `list` only decides when the time is read
   useEffect(() => setNow(Date.now()), [list]);
 
   const weather = useBoardWeather([icao, ...new Set(list?.missions.map(({ arrival }) => arrival))]);

@@ -25,7 +25,7 @@ export const useInventory = () => {
     }
   }, []);
   // The balance changes when an item is bought or sold elsewhere, so the items are read again.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `balance` only decides when the items are read
   useEffect(() => void load(), [load, balance]);
   return { entries, load };
 };

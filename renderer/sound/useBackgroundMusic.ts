@@ -19,6 +19,6 @@ export const useBackgroundMusic = (): void => {
     });
     return () => music.current?.dispose();
   }, []);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the music reads the stores itself, and is told when.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these values only decide when `followGame` reads the stores
   useEffect(() => music.current?.followGame(), [isStarted, missionId, phase]);
 };

@@ -48,7 +48,7 @@ export const useAirportWeatherSource = (
   const [refreshed, setRefreshed] = useState<{ readonly icao: string | null }>({ icao: null });
 
   const halfHour = Math.floor(now / HALF_HOUR_MS);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each half hour brings a new report
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `halfHour` only decides when the weather is loaded again
   useEffect(() => {
     let newest = true;
     void refreshAirportMetar(icao, airport).then(() => newest && setRefreshed({ icao }));

@@ -9,7 +9,7 @@ interface Props {
 
 /** Groups the buttons that belong to one of several items. Screen readers say the item's `name` first. The group is invisible. */
 export const Group = ({ name, className, children }: Props) => (
-  // biome-ignore lint/a11y/useSemanticElements: a fieldset can't be laid out like other boxes everywhere
+  // biome-ignore lint/a11y/useSemanticElements: not every browser can lay out a fieldset like other elements
   <div role="group" aria-label={name} className={className}>
     {children}
   </div>

@@ -22,7 +22,7 @@ export const LongList = <Row,>({ rows, step = STEP, children: draw }: Props<Row>
     return () => cancelAnimationFrame(frame);
   }, [isWhole, count, step]);
   // The rows of earlier frames stay the same elements, so React doesn't draw them again.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: other rows, or another way to draw them, are drawn anew
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the list must be drawn again when `rows` or `draw` changes
   const drawn = useMemo((): ReactNode[] => [], [rows, draw]);
   drawn.push(...rows.slice(drawn.length, count).map(draw));
   return [...drawn];

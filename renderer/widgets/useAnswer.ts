@@ -25,7 +25,7 @@ export const useAnswer = <Answer, None>(
     return () => {
       isCurrent = false;
     };
-    // biome-ignore lint/correctness/useExhaustiveDependencies: biome.json has them checked where the question is asked
+    // biome-ignore lint/correctness/useExhaustiveDependencies: biome.json makes Biome check `reasons` at each call instead
   }, reasons);
   return answer;
 };

@@ -66,7 +66,7 @@ export const BalanceChart = ({ points }: { readonly points: readonly ChartPoint[
         ))}
         {points.map(({ label }, index) =>
           index % every === 0 ? (
-            // biome-ignore lint/suspicious/noArrayIndexKey: days of two years have the same label
+            // biome-ignore lint/suspicious/noArrayIndexKey: days in different years can have the same label
             <text key={index} x={x(index)} y={HEIGHT - 4} textAnchor="middle">
               {label}
             </text>

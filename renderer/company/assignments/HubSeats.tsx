@@ -74,7 +74,7 @@ export const HubSeats = () => {
         <Seat job="DISPATCHER" index={0} holder={dispatcher} label={t('cp_role_dispatcher')} />
         {clerkSeats.map((holder, index) => (
           <Seat
-            // biome-ignore lint/suspicious/noArrayIndexKey: a seat is its number
+            // biome-ignore lint/suspicious/noArrayIndexKey: a seat has no id except its number
             key={index}
             index={index}
             holder={holder}
@@ -89,7 +89,7 @@ export const HubSeats = () => {
       <ul className="desks">
         {mechanicSeats.map((holder, index) => (
           <Seat
-            // biome-ignore lint/suspicious/noArrayIndexKey: a seat is its number
+            // biome-ignore lint/suspicious/noArrayIndexKey: a seat has no id except its number
             key={index}
             index={index}
             holder={holder}

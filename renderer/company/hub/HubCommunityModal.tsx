@@ -65,7 +65,7 @@ const SameHub = ({ hub }: { readonly hub: string | null }) => {
         {page && page.users.length > 0 ? (
           <ul>
             {page.users.map((user, place) => (
-              // biome-ignore lint/suspicious/noArrayIndexKey: companies may have the same name, and nothing moves
+              // biome-ignore lint/suspicious/noArrayIndexKey: companies can have the same name, and their rows keep their order
               <Company key={place} user={user} />
             ))}
           </ul>

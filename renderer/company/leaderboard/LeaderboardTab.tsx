@@ -19,7 +19,7 @@ const Rankings = () => {
     // The `key` makes the list start at the top when the player chooses another ranking.
     <ol key={metric}>
       {board.rows.map(({ rank, company_name, company_tag, nickname, value }, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: players share ranks and names, and the list never moves
+        // biome-ignore lint/suspicious/noArrayIndexKey: players can share ranks and names, and their rows hold no state
         <li key={place} data-rank={rank}>
           <b>{rank}</b>
           <span>

@@ -58,7 +58,7 @@ export const UpgradeConfirm = () => {
         </p>
       )}
       <footer>
-        {/* biome-ignore lint/a11y/noAutofocus: the way out comes first */}
+        {/* biome-ignore lint/a11y/noAutofocus: the focus begins on the safe choice, which is to cancel */}
         <button type="button" className="quiet" autoFocus disabled={isBusy} onClick={closeCompanyDialog}>
           {t('cp_cancel')}
         </button>

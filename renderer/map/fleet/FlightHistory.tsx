@@ -29,7 +29,7 @@ export const FlightHistory = ({ map, aircraftId }: Props) => {
   const moves = usePlayerStore(({ aiActiveMissions, aircraft }) =>
     [aircraft.find(({ id }) => id === aircraftId)?.transit_eta, ...aiActiveMissions.map(({ id }) => id)].join(),
   );
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another day and another flight are another history
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `today` and `moves` only decide when the history is read
   const flights = useAnswer(
     () => readHistory(aircraftId),
     [aircraftId, today, moves],

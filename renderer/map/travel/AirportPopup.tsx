@@ -40,7 +40,7 @@ const Facts = ({ airport }: { readonly airport: AirportWithRunways }) => {
       {runways.length > 0 && (
         <ul>
           {runways.map(({ le_ident, he_ident, length_ft, surface }, rank) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: some fields have several runways that differ in nothing
+            // biome-ignore lint/suspicious/noArrayIndexKey: two runways of an airport can have the same data
             <li key={rank}>
               <b>{le_ident && [le_ident, he_ident].filter(Boolean).join('/')}</b>
               <span>{length_ft ? `${grouped(length_ft)} ft` : ''}</span>

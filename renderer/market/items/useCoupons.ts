@@ -32,6 +32,6 @@ export const readCoupons = async (): Promise<readonly Coupon[]> => {
 export const useCoupons = (complaint: string): readonly Coupon[] => {
   const balance = usePlayerStore((player) => player.balance);
   // If the balance has changed, coupons might have been sold, so they are read again.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `balance` only decides when the coupons are read
   return useAnswer(readCoupons, [balance], noCoupons, complaint, 'last');
 };

@@ -20,7 +20,7 @@ export const useTraderSpeech = <Line>(occasion: string | null, lines: readonly L
   const count = lines.length;
   const sayAny = (goesOn: boolean) => setSaid({ place: Math.floor(Math.random() * count), isFading: false, goesOn });
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the lines go with the occasion
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new occasion starts the speech again
   useEffect(() => {
     if (occasion === null) return;
     sayAny(talksOn);

@@ -20,13 +20,13 @@ const useShopHere = (icao: string): void => {
   const isOnline = useServerOnline();
   const balance = usePlayerStore((player) => player.balance);
   const day = new Date(useMinute()).toISOString().slice(0, 10);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each airport has goods of its own, anew each day, and only the server knows them
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these values only decide when the goods are loaded
   useEffect(() => {
     enterShop();
     return leaveShop;
   }, [icao, isOnline, day]);
   // If the balance has changed, items might have been bought or sold elsewhere, so the inventory is read again.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the balance only says when
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `balance` only decides when the inventory is read
   useEffect(() => void readBags().catch((error) => console.error('[ShopTab]', error)), [balance]);
 };
 

@@ -96,7 +96,7 @@ const TICK_MS = 30_000;
 /** Keeps the offers up to date while they are shown. An offer also disappears when a late answer confirms its purchase. */
 export const useUsedMarket = (): void => {
   const { hub, catalogue } = useMarket();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: both are read from the store
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `loadUsedMarket` reads both values from the store
   useEffect(() => void loadUsedMarket(), [hub, catalogue]);
   useEffect(() => {
     const rest = redrawWhileSeen(TICK_MS, () => useOfferStore.setState({ now: Date.now() }));

@@ -21,7 +21,7 @@ interface Picture {
 /** Draws the card. Returns null until the picture is ready. */
 const useCardPicture = (card: RecruitmentShareCard, attempt: number): Picture | 'failed' | null => {
   const [picture, setPicture] = useState<Picture | 'failed' | null>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt draws it again
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `attempt` only decides when the card is drawn again
   useEffect(() => {
     const stopping = new AbortController();
     const { signal } = stopping;
@@ -65,7 +65,7 @@ interface Props {
 export const RecruitmentSharePreview = ({ employee, portrait, onClose }: Props) => {
   const companyName = usePlayerStore((player) => player.companyName);
   const lang = getLang();
-  // biome-ignore lint/correctness/useExhaustiveDependencies: its texts are those of the language
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the card's texts depend on `lang`
   const card = useMemo(() => createShareCard(employee, portrait, companyName), [employee, portrait, companyName, lang]);
   const [attempt, setAttempt] = useState(0);
   const picture = useCardPicture(card, attempt);

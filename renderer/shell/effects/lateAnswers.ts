@@ -33,7 +33,7 @@ import { fill, type TextKey, t } from '../../texts/texts.ts';
 type Answered<Call extends ToldLate> = Extract<LateAnswer, { readonly call: Call; readonly data: unknown }>;
 type DataOf<Call extends ToldLate> = Answered<Call>['data'];
 
-// biome-ignore lint/suspicious/noConfusingVoidType: most give nothing
+// biome-ignore lint/suspicious/noConfusingVoidType: most `receive` functions return nothing
 type Told = boolean | string | { readonly rest: Rest } | null | void;
 
 interface Late<Call extends ToldLate> {

@@ -31,7 +31,7 @@ import { followWeeklySettlement } from './weeklySettlement.ts';
 
 /** Runs the effect `start` as long as `holds` is true, and starts it again when the account changes. */
 const useWhile = (holds: boolean, start: EffectCallback, account?: string): void => {
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another account is another start
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the work must start again when the account changes
   useEffect(() => (holds ? start() : undefined), [holds, start, account]);
 };
 

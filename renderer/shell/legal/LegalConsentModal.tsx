@@ -19,7 +19,7 @@ export const LegalConsentModal = ({ onAgree, onCancel }: Props) => {
   const [shown, setShown] = useState<string>(EULA_TEXT);
   const [isAgreed, setIsAgreed] = useState(false);
   const panel = useRef<HTMLPreElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each document is read from its top
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another document must be shown from its top
   useEffect(() => {
     panel.current?.scrollTo(0, 0);
   }, [shown]);
@@ -33,7 +33,7 @@ export const LegalConsentModal = ({ onAgree, onCancel }: Props) => {
           </button>
         ))}
       </div>
-      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: scrolled with the keyboard */}
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the text needs the focus, so that the keyboard can scroll it */}
       <pre ref={panel} className="document" tabIndex={0} lang="en">
         {shown}
       </pre>

@@ -49,7 +49,7 @@ export const useProfileSync = (identity: Identity | null) => {
     setIsSynced(result.ok);
     setIsBusy(false);
   };
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each account
+  // biome-ignore lint/correctness/useExhaustiveDependencies: this runs once for each account, and not whenever `run` changes
   useEffect(() => {
     if (!identity || !isReady) return;
     const check = async () => {

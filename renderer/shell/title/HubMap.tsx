@@ -114,7 +114,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
         <section className="runways">
           <h3>{t('ss_runway_info')}</h3>
           {runways.map(({ le_ident, he_ident, length_ft, surface }, rank) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: some fields have several runways that differ in nothing
+            // biome-ignore lint/suspicious/noArrayIndexKey: two runways of an airport can have the same data
             <p key={rank}>
               <b>{[le_ident, he_ident].filter(Boolean).join('/')}</b>
               <span>{length_ft ? `${grouped(length_ft)} ft` : ''}</span>

@@ -41,7 +41,7 @@ export const useHrSpeech = (screen: Screen) => {
   const openings = useRef(-1);
   const answers = useRef(-1);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: he greets once at each visit
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the HR officer greets the player only once, when the screen opens
   useEffect(() => {
     const context = describeCompany(screen, airport.type);
     const text = resolveDialogue(HR_DIALOGUES, context, openings);

@@ -4,7 +4,7 @@ import { LAST_TIER } from '../../../rules/staff/promotion.ts';
 export const TierStarRow = ({ tier, isNew = false }: { readonly tier: number; readonly isNew?: boolean }) => (
   <span className={`tier-stars ${isNew ? 'new' : ''}`} role="img" aria-label={`${tier} / ${LAST_TIER}`}>
     {Array.from({ length: LAST_TIER }, (_, star) => (
-      // biome-ignore lint/suspicious/noArrayIndexKey: a star is its place
+      // biome-ignore lint/suspicious/noArrayIndexKey: a star has no id except its position
       <i key={star} className={star < tier ? 'lit' : ''} style={{ animationDelay: `${star * 110}ms` }}>
         ★
       </i>

@@ -51,7 +51,7 @@ export interface AirlinerMeasures {
   readonly upperDeck?: readonly [from: number, to: number, height: number];
 }
 
-// biome-ignore format: one cut a line
+// biome-ignore format: each line is one cross-section
 /**
  * Cross-sections of each kind of nose: distance from the tip, lower edge, upper edge and width. The width is a share of the
  * body's width, the others are multiples of the body's height.
@@ -82,7 +82,7 @@ const noses: Readonly<Record<Nose, readonly (readonly [number, number, number, n
     [1.7, 0, 1, 1],
   ],
 };
-// biome-ignore format: one pane a line
+// biome-ignore format: each line is one window pane
 const panes: Readonly<Record<Nose, readonly (readonly (readonly [number, number])[])[]>> = {
   round: [
     [[0.3, 0.655], [0.5, 0.785], [0.51, 0.67], [0.37, 0.6]],

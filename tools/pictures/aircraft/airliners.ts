@@ -15,49 +15,49 @@ const rose = '#b9567a';
 const plum = '#7c4f8e';
 const cream = '#fbf1e0';
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const a320: AirlinerMeasures = {
   length: 37.57, span: 34.1, height: 11.76, width: 3.95, depth: 4.14, belly: 1.75, nose: 'round',
   wingAt: 12.2, root: 7.1, sweep: 8.1, tip: 'fence', engines: [[3.1, 1.12, 4.6, 5.75]],
   noseWheels: 5.07, wheels: { at: 17.7, radius: 0.58, count: 2, track: 3.8 }, finRoot: 5.9,
   doors: [0.142, 0.79], scheme: wave(navy, amber),
 };
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const b737: AirlinerMeasures = {
   length: 39.5, span: 34.3, height: 12.55, width: 3.76, depth: 4.01, belly: 1.42, nose: 'pointed',
   wingAt: 13.6, root: 7.3, sweep: 8.6, tip: 'sharklet', engines: [[3.2, 1.04, 4.3, 4.83]],
   noseWheels: 4.1, wheels: { at: 19.7, radius: 0.56, count: 2, track: 2.86 }, finRoot: 6.6,
   doors: [0.115, 0.83], scheme: ribbon(rose, amber),
 };
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const a300: AirlinerMeasures = {
   length: 54.08, span: 44.84, height: 16.54, width: 5.64, depth: 5.64, belly: 2.1, nose: 'round',
   wingAt: 17.2, root: 10.8, sweep: 11.6, tip: 'fence', engines: [[4.2, 1.38, 6.3, 7.95]],
   noseWheels: 6.7, wheels: { at: 25.3, radius: 0.62, count: 4, track: 4.8 }, finRoot: 8.6,
   doors: [0.115, 0.3, 0.81], scheme: ribbon(coral, cream, '#f3f3f6', '#c9ccd6'),
 };
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const a330: AirlinerMeasures = {
   length: 63.69, span: 59, height: 16.79, width: 5.64, depth: 5.64, belly: 2.15, nose: 'round',
   wingAt: 21.6, root: 11.2, sweep: 15.6, tip: 'sharklet', engines: [[5.3, 1.55, 7, 9.37]], longNacelles: true,
   noseWheels: 6.67, wheels: { at: 32, radius: 0.68, count: 4, track: 5.3 }, finRoot: 8.8,
   doors: [0.1, 0.27, 0.6, 0.83], scheme: tail(navy, coral, '#f3f3f6', amber),
 };
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const a350: AirlinerMeasures = {
   length: 66.8, span: 62.4, height: 17.05, width: 5.96, depth: 6.09, belly: 2.2, nose: 'smooth', mask: true,
   wingAt: 22.4, root: 12.4, sweep: 16.6, tip: 'curved', engines: [[5.9, 1.76, 7.4, 10.5]],
   noseWheels: 5.6, wheels: { at: 34, radius: 0.7, count: 4, track: 5.3 }, finRoot: 9.2,
   doors: [0.105, 0.28, 0.61, 0.83], scheme: wave(plum, coral),
 };
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const b777: AirlinerMeasures = {
   length: 63.73, span: 60.93, height: 18.5, width: 6.2, depth: 6.2, belly: 2.45, nose: 'pointed',
   wingAt: 21, root: 13, sweep: 15.8, tip: 'plain', engines: [[5.6, 1.9, 7.3, 9.6]],
   noseWheels: 5.9, wheels: { at: 32, radius: 0.66, count: 6, track: 5.5 }, finRoot: 10,
   doors: [0.095, 0.28, 0.61, 0.83], scheme: halves(teal, mint),
 };
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const md11: AirlinerMeasures = {
   length: 61.2, span: 50.4, height: 17.6, width: 6.02, depth: 6.02, belly: 2.2, nose: 'pointed',
   wingAt: 23, root: 11.6, sweep: 13.2, tip: 'split', engines: [[5.2, 1.42, 6.2, 8.2]],
@@ -68,7 +68,7 @@ const md11: AirlinerMeasures = {
     body(mesh, white, [[49, 8, 9.2, 0.3], [51, 7.6, 9.4, 0.75], [57, 7.6, 9.6, 0.7], [60, 8.2, 9.4, 0.3]], { blunt: false, rings: 20 });
   },
 };
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const jumbo: AirlinerMeasures = {
   length: 74.2, span: 66.4, height: 19.35, width: 6.5, depth: 6.65, belly: 2.1, nose: 'round',
   wingAt: 22.6, root: 15, sweep: 19.6, tip: 'raked', engines: [[6, 1.62, 6.6, 11.7], [5.4, 1.62, 6.6, 20.9]],
@@ -80,7 +80,7 @@ const jumbo: AirlinerMeasures = {
   more: (mesh) => leg(mesh, 31.4, 5.4, 0.64, [31.2, 3.2, 5.2], { wheels: 4 }),
 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const a380: AirlinerMeasures = {
   length: 72.72, span: 78, height: 24.09, width: 7.14, depth: 8.41, belly: 2.35, nose: 'round',
   wingAt: 22.4, root: 17.6, sweep: 21.4, tip: 'fence', engines: [[6.4, 1.78, 6.8, 14.9], [5.6, 1.78, 6.8, 25.7]],
@@ -93,7 +93,7 @@ const a380: AirlinerMeasures = {
 };
 
 /** A freighter whose hold bulges over the cockpit. */
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const beluga: AirlinerMeasures = {
   ...a330, length: 63.1, height: 18.9, tip: 'sharklet', cargo: true, doors: [], noseWheels: 6.6,
   scheme: twoTone('#f3f3f6', '#4f86b0', navy),
@@ -107,7 +107,7 @@ const beluga: AirlinerMeasures = {
   morePaint: outline('<path d="M5.6,5.6 C8.4,6.6 10,9 10.6,12.6"/>', 0.06),
 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 export const airliners: Readonly<Record<string, Aircraft>> = {
   AL001: airliner({ ...a300, length: 46.66, height: 15.8, span: 43, wingAt: 14.2, wheels: { ...a300.wheels, at: 22 }, doors: [0.13, 0.8], scheme: wave(coral, amber, cream) }),
   AL002: airliner(a320),

@@ -15,7 +15,7 @@ const plum = '#7c4f8e';
 const sand = '#d9bd94';
 const cream = '#fbf1e0';
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const crj: RearJetMeasures = {
   length: 32.3, span: 22.6, height: 7.57, width: 2.69, depth: 2.69, belly: 1.05,
   wingAt: 13.1, root: 5.1, sweep: 5.6, tip: 'winglet', engine: [23.4, 2.75, 3.9, 0.72],
@@ -24,7 +24,7 @@ const crj: RearJetMeasures = {
 };
 
 /** A jet with a single engine on its roof, and a tail shaped like a V. */
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const visionJet = (): Aircraft => {
   const [length, height] = [9.42, 3.32];
   const [belly, roof] = [0.72, 2.3];
@@ -47,7 +47,7 @@ const visionJet = (): Aircraft => {
 };
 
 /** A jet whose engines are mounted on top of the wings. */
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const hondaJet = (): Aircraft => {
   const base = rearJet({
     length: 12.99, span: 12.12, height: 4.54, width: 1.52, depth: 1.66, belly: 0.74, nose: 1.12,
@@ -64,7 +64,7 @@ const hondaJet = (): Aircraft => {
   return base;
 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 export const jets: Readonly<Record<string, Aircraft>> = {
   JT001: visionJet(),
   JT002: hondaJet(),

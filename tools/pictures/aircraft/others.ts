@@ -8,7 +8,7 @@ import { body, rod, wing, wings } from './parts.ts';
 
 const pale: Finish = { colour: '#9aa2ae', gloss: 0.25 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const atlas: Aircraft = {
   length: 45.1,
   height: 14.7,
@@ -31,7 +31,7 @@ const atlas: Aircraft = {
   glass: softPane(0.1, [3.1, 4.3], [4.2, 5.3], [4.4, 4.5], [3.6, 4.05]) + softPane(0.1, [4.34, 5.36], [5.5, 5.74], [5.7, 4.8], [4.56, 4.55]) + softPane(0.1, [3.5, 3.7], [4.4, 4.05], [4.4, 3.6], [3.8, 3.4]),
 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const globemaster: Aircraft = {
   length: 53,
   height: 16.8,
@@ -63,7 +63,7 @@ const lifter = (mesh: Mesh, [x, y, z]: Vector, radius: number, blades: number, t
   rod(mesh, steel, [x, y - radius * 0.16, z], [x, y + radius * 0.06, z], radius * 0.11, radius * 0.08);
 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const joby: Aircraft = {
   length: 7.3,
   height: 2.9,
@@ -84,7 +84,7 @@ const joby: Aircraft = {
   glass: softPane(0.2, [0.72, 1.3], [1.4, 1.76], [1.86, 1.92], [1.86, 1.16], [1.1, 1.1]) + softPane(0.12, [2.04, 1.16], [2.04, 1.9], [2.76, 1.94], [2.76, 1.16]) + softPane(0.16, [2.96, 1.2], [2.96, 1.94], [3.5, 1.86], [3.86, 1.4]),
 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const ehang: Aircraft = {
   length: 5.61,
   height: 1.93,
@@ -106,7 +106,7 @@ const ehang: Aircraft = {
   glass: softPane(0.16, [1.98, 1.1], [2.3, 1.6], [2.72, 1.84], [2.72, 1.04], [2.2, 0.98]) + softPane(0.14, [2.82, 1.04], [2.82, 1.85], [3.3, 1.78], [3.52, 1.4], [3.5, 1.04]),
 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const voloCity: Aircraft = {
   length: 11.3,
   height: 2.5,

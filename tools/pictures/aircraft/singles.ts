@@ -11,7 +11,7 @@ const teal = '#2f7f86';
 const coral = '#e8785a';
 const cream = '#fbf1e0';
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const skyhawk: PropPlaneParts = {
   length: 8.28, height: 2.72, belly: 0.68, roof: 2.3,
   body: [[0.3, 1.16, 1.2, 0.05, 2.4], [0.62, 0.84, 1.52, 0.44, 2.7], [1.1, 0.74, 1.58, 0.51, 2.9], [1.72, 0.68, 1.66, 0.55, 3], [2.02, 0.67, 1.98, 0.56, 3], [2.35, 0.67, 2.28, 0.56, 3.2], [3.6, 0.69, 2.3, 0.55, 3.2], [4.4, 0.82, 2.06, 0.45, 3], [5.5, 1.02, 1.78, 0.28, 2.8], [7.3, 1.3, 1.62, 0.1], [8.05, 1.4, 1.54, 0.03]],
@@ -29,7 +29,7 @@ const skyhawk: PropPlaneParts = {
   glass: softPane(0.06, [1.8, 1.7], [2.28, 2.18], [2.33, 1.68]) + softPane(0.07, [2.44, 1.66], [2.52, 2.12], [3.18, 2.12], [3.21, 1.66]) + softPane(0.07, [3.34, 1.66], [3.32, 2.12], [3.92, 2.1], [4.1, 1.74]) + softPane(0.05, [4.2, 1.76], [4.06, 2.08], [4.24, 2.04], [4.5, 1.8]),
 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const ctls = propPlane({
   length: 6.6, height: 2.34, belly: 0.5, roof: 2.05,
   body: [[0.2, 0.98, 1.02, 0.04], [0.5, 0.74, 1.3, 0.38], [1.1, 0.58, 1.42, 0.52], [1.6, 0.52, 1.7, 0.6], [2.1, 0.5, 2.0, 0.63], [2.9, 0.54, 2.06, 0.62], [3.6, 0.74, 1.9, 0.46], [4.3, 0.98, 1.6, 0.24], [5.6, 1.16, 1.46, 0.11], [6.5, 1.24, 1.4, 0.04]],
@@ -43,7 +43,7 @@ const ctls = propPlane({
   glass: softPane(0.08, [1.28, 1.42], [1.9, 1.92], [1.98, 1.9], [1.5, 1.36]) + softPane(0.14, [1.6, 1.3], [2.1, 1.84], [2.54, 1.84], [2.54, 1.26]) + softPane(0.12, [2.7, 1.3], [2.7, 1.82], [3.02, 1.78], [3.3, 1.42]),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const stationair = propPlane({
   ...skyhawk,
   length: 8.61, height: 2.83,
@@ -59,7 +59,7 @@ const stationair = propPlane({
   glass: softPane(0.06, [2.02, 1.76], [2.52, 2.24], [2.58, 1.74]) + softPane(0.07, [2.7, 1.72], [2.78, 2.17], [3.46, 2.17], [3.48, 1.72]) + softPane(0.07, [3.62, 1.72], [3.62, 2.17], [4.26, 2.16], [4.28, 1.72]) + softPane(0.07, [4.4, 1.72], [4.38, 2.14], [4.62, 2.1], [4.9, 1.78]),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const mooney = propPlane({
   length: 8.2, height: 2.54, belly: 0.6, roof: 1.94,
   body: [[0.3, 1.16, 1.2, 0.04], [0.62, 0.9, 1.46, 0.38], [1.3, 0.72, 1.54, 0.5], [2.15, 0.62, 1.6, 0.55], [2.7, 0.6, 1.88, 0.56], [3.2, 0.6, 1.95, 0.56], [4.2, 0.68, 1.84, 0.5], [5.4, 0.86, 1.62, 0.32], [7, 1.12, 1.46, 0.12], [7.9, 1.22, 1.4, 0.04]],
@@ -74,7 +74,7 @@ const mooney = propPlane({
   glass: softPane(0.05, [2.18, 1.6], [2.66, 1.85], [2.7, 1.56]) + softPane(0.09, [2.78, 1.5], [2.82, 1.78], [3.44, 1.83], [3.44, 1.5]) + softPane(0.1, [3.56, 1.5], [3.56, 1.82], [4.1, 1.74], [4.28, 1.52]) + pane(4.5, 1.5, 0.34, 0.16, 0.08),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const c170 = propPlane({
   ...skyhawk,
   length: 7.61, height: 2.55, pitch: 10,
@@ -91,7 +91,7 @@ const c170 = propPlane({
   glass: softPane(0.06, [1.72, 2.04], [2.18, 2.5], [2.24, 2]) + softPane(0.07, [2.34, 1.98], [2.42, 2.44], [3.02, 2.44], [3.04, 1.98]) + softPane(0.07, [3.16, 1.98], [3.16, 2.44], [3.5, 2.42], [3.84, 2.08]),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const bonanza = propPlane({
   length: 8.38, height: 2.62, belly: 0.66, roof: 2.08,
   body: [[0.3, 1.2, 1.24, 0.04], [0.62, 0.94, 1.54, 0.42], [1.3, 0.78, 1.64, 0.53], [2, 0.7, 1.7, 0.57], [2.55, 0.66, 2.0, 0.58], [3, 0.66, 2.09, 0.58], [4.6, 0.7, 2.04, 0.54], [5.5, 0.88, 1.82, 0.38], [7.2, 1.18, 1.52, 0.13], [8.2, 1.34, 1.46, 0.03]],
@@ -105,7 +105,7 @@ const bonanza = propPlane({
   glass: softPane(0.06, [2.06, 1.7], [2.54, 1.97], [2.6, 1.66]) + softPane(0.09, [2.72, 1.58], [2.74, 1.9], [3.48, 1.96], [3.48, 1.58]) + softPane(0.09, [3.64, 1.58], [3.64, 1.96], [4.36, 1.94], [4.4, 1.58]) + softPane(0.09, [4.54, 1.6], [4.52, 1.9], [4.86, 1.84], [5.12, 1.62]),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const da40 = propPlane({
   length: 8.06, height: 1.97, belly: 0.42, roof: 1.62,
   body: [[0.26, 0.92, 0.96, 0.04], [0.6, 0.66, 1.18, 0.4], [1.2, 0.5, 1.24, 0.52], [1.75, 0.44, 1.32, 0.57], [2.4, 0.42, 1.6, 0.59], [2.9, 0.42, 1.65, 0.59], [3.7, 0.5, 1.52, 0.52], [4.6, 0.72, 1.24, 0.28], [6.2, 0.86, 1.14, 0.13], [7.7, 0.94, 1.08, 0.05]],
@@ -118,7 +118,7 @@ const da40 = propPlane({
   glass: softPane(0.12, [1.74, 1.3], [2.2, 1.5], [2.62, 1.58], [2.66, 1.14], [1.96, 1.14]) + softPane(0.12, [2.78, 1.14], [2.76, 1.58], [3.2, 1.56], [3.66, 1.42], [3.8, 1.2]),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const staggerwing = propPlane({
   length: 8.15, height: 2.9, pitch: 10.5, belly: 1, roof: 2.3,
   body: [[0.42, 1.06, 2.04, 0.5], [0.5, 0.98, 2.12, 0.56], [1.3, 0.94, 2.16, 0.6], [1.9, 0.94, 2.2, 0.6], [2.5, 0.96, 2.52, 0.58], [3.1, 1, 2.6, 0.56], [4.2, 1.14, 2.42, 0.46], [5.4, 1.4, 2.14, 0.3], [7, 1.74, 2.0, 0.12], [8, 1.88, 1.96, 0.03]],
@@ -144,7 +144,7 @@ const staggerwing = propPlane({
   glass: softPane(0.06, [1.96, 2.22], [2.42, 2.48], [2.5, 2.14]) + softPane(0.08, [2.6, 2.06], [2.62, 2.44], [3.2, 2.46], [3.22, 2.06]) + softPane(0.08, [3.38, 2.04], [3.38, 2.42], [3.88, 2.34], [3.92, 2.02]),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 export const singles: Readonly<Record<string, Aircraft>> = {
   SP001: ctls,
   SP002: propPlane(skyhawk),

@@ -14,7 +14,7 @@ const rose = '#b9567a';
 const plum = '#7c4f8e';
 const cream = '#fbf1e0';
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const caravan = propPlane({
   length: 12.68, height: 4.55, belly: 1.28, roof: 3.1,
   body: [[0.45, 1.9, 1.96, 0.06], [0.8, 1.5, 2.3, 0.42, 2.4], [1.7, 1.34, 2.4, 0.6, 2.8], [2.6, 1.28, 2.44, 0.74, 3], [3.1, 1.28, 2.84, 0.8, 3.4], [3.6, 1.28, 3.1, 0.82, 3.6], [8.2, 1.3, 3.1, 0.82, 3.6], [9.4, 1.56, 2.98, 0.66, 3], [11.4, 2.06, 2.72, 0.3], [12.5, 2.36, 2.56, 0.06]],
@@ -32,7 +32,7 @@ const caravan = propPlane({
   glass: softPane(0.07, [2.7, 2.5], [3.16, 2.92], [3.22, 2.44]) + softPane(0.09, [3.36, 2.36], [3.4, 2.88], [3.98, 2.9], [3.98, 2.36]) + paneRow(4.4, 8.3, 2.36, 0.78, 0.44, 0.42),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const twinOtter = propPlane({
   length: 15.77, height: 5.94, belly: 1.1, roof: 2.94,
   body: [[0, 1.62, 1.66, 0.05], [0.9, 1.3, 2.02, 0.46, 2.4], [2, 1.14, 2.22, 0.72, 2.8], [2.7, 1.1, 2.34, 0.82, 3.2], [3.25, 1.1, 2.8, 0.86, 3.6], [3.8, 1.1, 2.94, 0.87, 3.8], [9.2, 1.1, 2.94, 0.87, 3.8], [11, 1.52, 2.92, 0.7, 3.2], [13.6, 2.16, 2.78, 0.36, 2.6], [15.4, 2.56, 2.7, 0.08]],
@@ -49,7 +49,7 @@ const twinOtter = propPlane({
   glass: softPane(0.08, [2.34, 2.34], [2.86, 2.76], [2.92, 2.24]) + softPane(0.09, [3.02, 2.2], [3.06, 2.74], [3.6, 2.76], [3.6, 2.2]) + paneRow(4.15, 8.9, 2.12, 0.79, 0.48, 0.5),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const skyCourier = propPlane({
   length: 16.8, height: 6.3, belly: 1.02, roof: 3.34,
   body: [[0, 1.7, 1.74, 0.05], [0.9, 1.34, 2.16, 0.56, 2.6], [2, 1.1, 2.4, 0.9, 3.2], [2.7, 1.04, 2.6, 1.02, 3.8], [3.4, 1.02, 3.2, 1.06, 4.4], [3.9, 1.02, 3.34, 1.07, 4.6], [10.6, 1.02, 3.34, 1.07, 4.6], [12.4, 1.62, 3.32, 0.84, 3.4], [15, 2.46, 3.2, 0.4], [16.5, 2.86, 3.08, 0.08]],
@@ -66,7 +66,7 @@ const skyCourier = propPlane({
   glass: softPane(0.09, [2.32, 2.54], [2.94, 3.08], [3.0, 2.46]) + softPane(0.09, [3.1, 2.42], [3.14, 3.02], [3.82, 3.04], [3.82, 2.42]) + paneRow(4.6, 9.6, 2.3, 0.84, 0.42, 0.5),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const kodiak: PropPlaneParts = {
   length: 10.4, height: 4.7, belly: 1.32, roof: 2.86,
   body: [[0.4, 1.88, 1.94, 0.06], [0.75, 1.52, 2.18, 0.38, 2.4], [1.6, 1.36, 2.26, 0.54, 2.8], [2.3, 1.32, 2.32, 0.66, 3], [2.75, 1.32, 2.66, 0.7, 3.4], [3.2, 1.32, 2.86, 0.72, 3.6], [6.5, 1.34, 2.86, 0.72, 3.6], [7.6, 1.66, 2.72, 0.54, 3], [9.3, 2.14, 2.56, 0.22], [10.2, 2.36, 2.5, 0.05]],
@@ -82,7 +82,7 @@ const kodiak: PropPlaneParts = {
   glass: softPane(0.07, [2.36, 2.38], [2.78, 2.74], [2.84, 2.3]) + softPane(0.08, [2.96, 2.2], [3, 2.66], [3.54, 2.68], [3.54, 2.2]) + paneRow(3.92, 6.5, 2.18, 0.72, 0.42, 0.42),
 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const pc12 = propPlane({
   length: 14.4, height: 4.26, belly: 0.92, roof: 2.68,
   body: [[0.4, 1.66, 1.7, 0.05], [0.8, 1.28, 2.02, 0.36], [2, 1.04, 2.14, 0.6], [3, 0.94, 2.2, 0.76], [3.6, 0.92, 2.54, 0.81], [4.1, 0.92, 2.68, 0.82], [9, 0.94, 2.68, 0.82], [10.6, 1.28, 2.62, 0.62], [12.8, 1.88, 2.44, 0.28], [14.2, 2.16, 2.32, 0.05]],
@@ -97,7 +97,7 @@ const pc12 = propPlane({
   glass: softPane(0.07, [3.08, 2.24], [3.56, 2.5], [3.66, 2.12]) + softPane(0.08, [3.74, 2.1], [3.7, 2.5], [4.1, 2.54], [4.12, 2.12]) + paneRow(4.9, 8.4, 1.94, 0.82, 0.36, 0.48),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const tbm = propPlane({
   length: 10.74, height: 4.36, belly: 0.86, roof: 2.3,
   body: [[0.4, 1.5, 1.54, 0.05], [0.75, 1.16, 1.82, 0.32], [1.8, 0.98, 1.94, 0.5], [2.7, 0.88, 2, 0.62], [3.3, 0.86, 2.26, 0.65], [3.8, 0.86, 2.32, 0.65], [6, 0.92, 2.26, 0.6], [7.4, 1.22, 2.1, 0.42], [9.4, 1.68, 2.0, 0.16], [10.5, 1.84, 1.96, 0.04]],
@@ -112,7 +112,7 @@ const tbm = propPlane({
   glass: softPane(0.06, [2.78, 2.0], [3.22, 2.2], [3.3, 1.9]) + softPane(0.07, [3.38, 1.88], [3.36, 2.18], [3.78, 2.2], [3.8, 1.88]) + paneRow(4.06, 6.2, 1.72, 0.68, 0.42, 0.36),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const conquest = propPlane({
   length: 11.89, height: 4.01, belly: 0.86, roof: 2.4,
   body: [[0, 1.34, 1.38, 0.03], [0.8, 1.04, 1.72, 0.38], [2, 0.9, 1.86, 0.56], [2.9, 0.86, 1.96, 0.66], [3.5, 0.86, 2.32, 0.68], [4, 0.86, 2.42, 0.68], [7.2, 0.9, 2.38, 0.66], [8.6, 1.16, 2.2, 0.48], [10.6, 1.58, 1.98, 0.2], [11.7, 1.8, 1.94, 0.04]],
@@ -128,7 +128,7 @@ const conquest = propPlane({
   glass: softPane(0.07, [2.96, 1.98], [3.46, 2.28], [3.54, 1.9]) + softPane(0.08, [3.64, 1.88], [3.62, 2.26], [4.14, 2.28], [4.14, 1.88]) + paneRow(4.45, 7, 1.78, 0.66, 0.4, 0.4),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const kingAir = propPlane({
   length: 14.22, height: 4.37, belly: 0.92, roof: 2.46,
   body: [[0, 1.4, 1.44, 0.03], [0.9, 1.1, 1.8, 0.42], [2.2, 0.98, 1.92, 0.62], [3, 0.92, 2.04, 0.7], [3.6, 0.92, 2.38, 0.73, 2.4], [4.1, 0.92, 2.48, 0.73, 2.4], [8.8, 0.94, 2.48, 0.73, 2.4], [10.4, 1.26, 2.4, 0.54], [12.6, 1.8, 2.24, 0.24], [14, 2.04, 2.18, 0.05]],
@@ -144,7 +144,7 @@ const kingAir = propPlane({
   glass: softPane(0.07, [3.08, 2.06], [3.56, 2.34], [3.64, 1.96]) + softPane(0.08, [3.74, 1.94], [3.72, 2.32], [4.22, 2.36], [4.24, 1.94]) + paneRow(4.55, 8.4, 1.8, 0.69, 0.38, 0.38),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const saab = propPlane({
   length: 19.73, height: 6.97, belly: 1.16, roof: 3.47,
   body: [[0, 1.96, 2, 0.04], [1, 1.5, 2.44, 0.62], [2.2, 1.24, 2.76, 0.96], [2.9, 1.18, 3.16, 1.08], [3.6, 1.16, 3.42, 1.14], [4.2, 1.16, 3.47, 1.155], [12.8, 1.16, 3.47, 1.155], [15, 1.66, 3.45, 0.92], [17.8, 2.56, 3.3, 0.46], [19.5, 3, 3.2, 0.08]],
@@ -159,7 +159,7 @@ const saab = propPlane({
   glass: softPane(0.09, [2.2, 2.74], [2.78, 3.1], [2.86, 2.62]) + softPane(0.09, [2.96, 2.62], [2.94, 3.12], [3.56, 3.16], [3.56, 2.62]) + paneRow(5, 13.9, 2.34, 0.77, 0.26, 0.38),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const brasilia = propPlane({
   length: 20, height: 6.35, belly: 1.1, roof: 3.38,
   body: [[0, 1.76, 1.8, 0.04], [1.2, 1.38, 2.2, 0.58], [2.6, 1.16, 2.5, 0.94], [3.4, 1.12, 2.98, 1.08], [4.2, 1.1, 3.32, 1.13], [4.9, 1.1, 3.38, 1.14], [13, 1.1, 3.38, 1.14], [15.2, 1.56, 3.34, 0.9], [18, 2.4, 3.1, 0.42], [19.7, 2.76, 2.96, 0.07]],
@@ -178,7 +178,7 @@ const brasilia = propPlane({
  * Builds a regional airliner in its short version, or in a version that is `stretch` metres longer. Half of the extra length is
  * ahead of the wing.
  */
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const atr = (stretch: number, scheme: PropPlaneParts['scheme'], cargo = false) => {
   const half = stretch / 2;
   const length = 22.67 + stretch;
@@ -204,7 +204,7 @@ const atr = (stretch: number, scheme: PropPlaneParts['scheme'], cargo = false) =
   });
 };
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 export const turboprops: Readonly<Record<string, Aircraft>> = {
   TP001: caravan,
   TP002: tbm,

@@ -7,7 +7,7 @@ import { propPlane } from './propPlane.ts';
 
 const amber = '#f4a950';
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const da62 = propPlane({
   length: 9.19, height: 2.82, belly: 0.66, roof: 2.02,
   body: [[0, 1.12, 1.16, 0.02], [0.7, 0.84, 1.44, 0.38], [1.5, 0.7, 1.56, 0.56], [2.1, 0.67, 1.66, 0.63], [2.8, 0.66, 1.96, 0.66], [3.4, 0.66, 2.04, 0.66], [4.6, 0.72, 1.96, 0.6], [5.6, 0.96, 1.66, 0.36], [7.2, 1.16, 1.5, 0.15], [8.8, 1.26, 1.44, 0.05]],
@@ -21,7 +21,7 @@ const da62 = propPlane({
   glass: softPane(0.12, [2.04, 1.6], [2.6, 1.86], [2.98, 1.94], [2.98, 1.46], [2.3, 1.44]) + softPane(0.1, [3.12, 1.46], [3.12, 1.95], [3.8, 1.96], [3.84, 1.46]) + softPane(0.12, [3.98, 1.46], [3.96, 1.95], [4.5, 1.88], [4.96, 1.56]),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const dc3 = propPlane({
   length: 19.7, height: 6.6, pitch: 11, belly: 2.3, roof: 4.85,
   body: [[0, 3.3, 3.36, 0.02], [0.7, 2.72, 3.86, 0.66], [1.6, 2.44, 4.14, 1], [2.3, 2.34, 4.68, 1.14], [3.2, 2.3, 4.85, 1.22], [10.5, 2.3, 4.85, 1.24], [13.5, 2.64, 4.8, 1.04], [16.5, 3.24, 4.5, 0.6], [19, 3.86, 4.24, 0.16], [19.4, 3.96, 4.14, 0.04]],
@@ -46,7 +46,7 @@ const dc3 = propPlane({
   glass: softPane(0.08, [1.72, 4.2], [2.28, 4.6], [2.4, 4.12]) + softPane(0.08, [2.5, 4.12], [2.46, 4.6], [3.1, 4.6], [3.1, 4.12]) + paneRow(4.1, 11.9, 3.62, 1.03, 0.52, 0.42),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const baron = propPlane({
   length: 9.09, height: 2.97, belly: 0.72, roof: 2.14,
   body: [[0.1, 1.16, 1.2, 0.03], [0.7, 0.9, 1.5, 0.36], [1.6, 0.78, 1.68, 0.52], [2.3, 0.74, 1.76, 0.57], [2.85, 0.72, 2.06, 0.58], [3.3, 0.72, 2.15, 0.58], [5, 0.76, 2.1, 0.54], [6, 0.96, 1.88, 0.38], [7.8, 1.26, 1.6, 0.13], [8.8, 1.42, 1.54, 0.03]],
@@ -61,7 +61,7 @@ const baron = propPlane({
   glass: softPane(0.06, [2.34, 1.78], [2.86, 2.05], [2.92, 1.72]) + softPane(0.09, [3.04, 1.66], [3.06, 1.98], [3.78, 2.03], [3.78, 1.66]) + softPane(0.09, [3.94, 1.66], [3.94, 2.03], [4.62, 2.01], [4.64, 1.66]) + softPane(0.09, [4.78, 1.68], [4.78, 1.98], [5.28, 1.92], [5.56, 1.7]),
 });
 
-// biome-ignore format: measures are read by the line
+// biome-ignore format: each line holds measures that belong together
 const titan = propPlane({
   length: 12.04, height: 4.04, belly: 0.88, roof: 2.6,
   body: [[0, 1.44, 1.48, 0.03], [0.8, 1.1, 1.86, 0.42], [2, 0.94, 2, 0.62], [2.8, 0.88, 2.1, 0.7], [3.4, 0.88, 2.52, 0.72], [3.9, 0.88, 2.62, 0.72], [7.4, 0.92, 2.6, 0.7], [8.8, 1.2, 2.4, 0.5], [10.8, 1.66, 2.12, 0.2], [11.9, 1.9, 2.04, 0.04]],
