@@ -25,7 +25,7 @@ const publish = (sync: PageMessages['sync'] = () => '1.2.3') => {
   return { page, messages, listeners };
 };
 
-test('the version is read once, between the objects that need none and the rest', () => {
+test("the bridge reads the program's version only once, after it has published the objects that don't need the version", () => {
   const publishedAtRead: string[] = [];
   const page: BridgeObjects = {};
   const sync = vi.fn(() => {
@@ -43,7 +43,7 @@ test('the version is read once, between the objects that need none and the rest'
   expect(sync).toHaveBeenCalledExactlyOnceWith('app:get-version-sync', []);
 });
 
-test('when the version can not be read, the error is logged and only the earlier objects stand', () => {
+test("when the program's version can't be read, the error is logged and the page still gets the objects that work without the version", () => {
   const log = vi.spyOn(console, 'error').mockReturnValue();
   const failure = new Error('WINDOW_CLOSED');
   const { page } = publish(() => {
@@ -53,13 +53,13 @@ test('when the version can not be read, the error is logged and only the earlier
   expect(Object.keys(page).at(-1)).toBe('saveAPI');
 });
 
-test('no script of the page can change an object or put another in its place', () => {
+test("the page's scripts can't change or replace an object of the bridge", () => {
   const { page } = publish();
   expect(() => Object.assign(page, { saveAPI: {} })).toThrow(TypeError);
   expect(() => Object.assign(page.saveAPI ?? {}, { resetLocal: vi.fn() })).toThrow(TypeError);
 });
 
-test('each kind of member sends or hears its channel', async () => {
+test('each call from the page is sent on its own channel, and each callback gets only the messages of its own channel', async () => {
   const { page, messages, listeners } = publish();
 
   await expect(page.airportsAPI?.findRoute('EDDF', 'RKSI', 900)).resolves.toBe('answer');
@@ -83,13 +83,13 @@ test.each<[string, (api: PageObject<typeof v1API>) => unknown, unknown[]]>([
   ['v1:travel', (api) => api.travel('RKSI', 'RJTT'), ['RKSI', 'RJTT', null, undefined]],
   ['v1:employee-reroll-skill', (api) => api.employeeRerollSkill('uuid', undefined, 2), ['uuid', null, 2, undefined]],
   ['v1:community-hub-users', (api) => api.communityHubUsers('RKSI'), ['RKSI', 0]],
-])('what the page leaves out is sent all the same: %s %#', (channel, ask, sent) => {
+])('a call on the channel %s sends a default for each argument that the page leaves out (case %#)', (channel, ask, sent) => {
   const { page, messages } = publish();
   if (page.v1API) ask(page.v1API);
   expect(messages.request).toHaveBeenLastCalledWith(channel, sent);
 });
 
-test("a member that handles a button's click doesn't send the event", () => {
+test("if the page uses a bridge function as a click handler, the click event isn't sent to the main process", () => {
   const { page, messages } = publish();
   const button: { onClick?: (event: unknown) => unknown } = {};
   Object.assign(button, { onClick: page.appAPI?.quit });
@@ -100,7 +100,7 @@ test("a member that handles a button's click doesn't send the event", () => {
 test.each([
   [() => Promise.resolve(), true],
   [() => Promise.reject(new Error('MISSION_CHECKPOINT_REJECTED')), false],
-])('a checkpoint is answered when its callback has ended: %#', async (callback, saved) => {
+])('the main process is told whether the page has saved the mission (case %#)', async (callback, saved) => {
   const { page, messages, listeners } = publish();
   page.appAPI?.onMissionCheckpointRequested(callback);
   expect(messages.send).not.toHaveBeenCalled();

@@ -10,7 +10,7 @@ afterEach(() => {
 
 const settled = () => new Promise((resolve) => setImmediate(resolve));
 
-test('a blocking read sees a large write that the page sent just before, on its way or not', () => {
+test("a synchronous read returns a large value that the page has just written, even if the connection isn't open yet", () => {
   let stored = '';
   const link = createPageLink(({ channel, args }) => {
     if (channel === 'write') stored = String(args[0]);
@@ -25,7 +25,7 @@ test('a blocking read sees a large write that the page sent just before, on its 
   expect(messages.sync('read', [])).toBe(300_000);
 });
 
-test('over a line that opens late and breaks at random each message is handled once and in order', async () => {
+test('each message is handled once and in order, even if the connection opens late and breaks at random', async () => {
   for (let seed = 1; seed <= 500; seed += 1) {
     const random = createChance(seed).next;
     const sent: number[] = [];
@@ -70,7 +70,7 @@ test('over a line that opens late and breaks at random each message is handled o
   }
 });
 
-test("a handler's error text reaches the page's error, and what can't be copied fails alone", async () => {
+test("a call from the page fails when its handler fails, or when a value can't be turned into JSON", async () => {
   const circular: Record<string, unknown> = {};
   circular.self = circular;
   const outcomes: Record<string, () => unknown> = {
@@ -95,7 +95,7 @@ test("a handler's error text reaches the page's error, and what can't be copied 
   expect(page.sync('null', [])).toBeNull();
 });
 
-test('a one-way message that fails is logged and not answered', async () => {
+test('if the handler of a one-way message fails, the error is only logged', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue();
   const page = joinPage(createPageLink(() => Promise.reject(new Error('BROKEN'))));
   page.send('tell', []);
@@ -103,7 +103,7 @@ test('a one-way message that fails is logged and not answered', async () => {
   expect(log).toHaveBeenCalledExactlyOnceWith('tell failed:', new Error('BROKEN'));
 });
 
-test('missing arguments arrive as undefined and null as null, both ways', async () => {
+test('undefined arguments arrive as undefined and null as null, in both directions', async () => {
   const args = ['EDDF', undefined, null, { count: 0, list: [null] }, undefined];
   const calls: LinkCall[] = [];
   const link = createPageLink((call) => calls.push(call));
@@ -122,7 +122,7 @@ test('missing arguments arrive as undefined and null as null, both ways', async 
   expect(heard).toHaveBeenCalledExactlyOnceWith(...args);
 });
 
-test('a callback that subscribed twice runs twice, until one of the two is removed', async () => {
+test('a listener that was added twice is called twice for each message, and only once after one removal', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue();
   const link = createPageLink(() => undefined);
   const page = joinPage(link);
@@ -149,7 +149,7 @@ test('a callback that subscribed twice runs twice, until one of the two is remov
   expect(await push('none')).toEqual([]);
 });
 
-test('after a new load the old page is still heard, but hears nothing', async () => {
+test('after a reload, late messages from the old page are still handled, but the old page gets no more messages', async () => {
   const handled: unknown[] = [];
   let answerOld = (_answer: string): void => undefined;
   const link = createPageLink(({ channel, args }) => {
@@ -178,7 +178,7 @@ test('after a new load the old page is still heard, but hears nothing', async ()
   expect(heardByOld).not.toHaveBeenCalled();
 });
 
-test('what is no message is dropped with one logged line, and the next message is handled', () => {
+test('a malformed message is dropped and logged, and the next valid message is handled', () => {
   const log = vi.spyOn(console, 'warn').mockReturnValue();
   const handled = vi.fn();
   const link = createPageLink(handled);
@@ -213,7 +213,7 @@ test('what is no message is dropped with one logged line, and the next message i
   expect(handled).toHaveBeenCalledOnce();
 });
 
-test('once closed, nothing arrives and nothing leaves', async () => {
+test('once the connection to the page is closed, messages are neither handled nor sent', async () => {
   const handled = vi.fn();
   const link = createPageLink(handled);
   const page = joinPage(link);
@@ -230,7 +230,7 @@ test('once closed, nothing arrives and nothing leaves', async () => {
   expect(heard).toHaveBeenCalledOnce();
 });
 
-test('neither end keeps or repeats what the other has long got', () => {
+test('messages that the receiver has confirmed are neither kept in memory nor sent again', () => {
   const link = createPageLink(() => undefined);
   const { messages, open, breakLine, deliver, traffic } = createRoughWay(link, () => 0.5);
   const arrive = () => {

@@ -6,10 +6,10 @@ import { findFaults } from './layout.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });
 
-/** Whole dollars, such as "+$1,234". */
+/** Returns the whole dollars of a text such as "+$1,234". */
 const dollars = (text: string | null): number => Number(text?.replace(/[^\d]/g, ''));
 
-test('contracts are accepted, flown and paid, there and back too, and the player sees what the server has booked', async () => {
+test('after a flight, the game shows exactly the pay that the company has received', async () => {
   const { page, press, reload, home, leave } = await foundCompany(sandbox, 'Larkspur');
   onTestFinished(leave);
   await page.evaluate(() => window.gameStateAPI.saveUser({ assigned_aircraft_id: 1 }));
@@ -17,7 +17,7 @@ test('contracts are accepted, flown and paid, there and back too, and the player
   const saved = () => page.evaluate(() => window.gameStateAPI.loadSync()?.user);
   const acceptShortest = async () => {
     await press('Contracts');
-    // For some he lacks a rating.
+    // Leaves out the offers that the player's pilot rating doesn't allow.
     const offers = page.locator('.offer:not([aria-disabled="true"])');
     await offers.first().waitFor();
     const distances = (await offers.allTextContents()).map((text) => dollars(/([\d,]+) NM/.exec(text)?.[1] ?? '99999'));
@@ -26,7 +26,7 @@ test('contracts are accepted, flown and paid, there and back too, and the player
     const [, from = '', to = ''] = /(\w+) → (\w+)/.exec((await page.locator('.flight-header h1').textContent()) ?? '') ?? [];
     return { from, to };
   };
-  // The backend may still be starting.
+  // The simulator's backend might still be starting, so the call is repeated until the backend answers.
   const fly = (way: { from: string; to: string }) =>
     vi.waitFor(() => startFlight({ ...way, aircraft: 'C172', simRate: 1000, parkedSec: 3 }, findBackend(home)), {
       interval: 300,
@@ -39,7 +39,7 @@ test('contracts are accepted, flown and paid, there and back too, and the player
   await press('Reward');
   const slidingIn = (cards: Element[]) =>
     cards.filter((card) => card.getAnimations().some((each) => each instanceof CSSAnimation)).length;
-  // Cards that only change places are there at once.
+  // Only new cards slide in. Cards that were only sorted must not slide in again.
   expect(await page.locator('.offer').evaluateAll(slidingIn)).toBe(0);
   await page.getByRole('button', { name: 'Back' }).click();
 
@@ -58,7 +58,7 @@ test('contracts are accepted, flown and paid, there and back too, and the player
   await page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
   expect(await saved()).toMatchObject({ current_airport_icao: way.to, total_flights: 1, active_mission_json: null });
 
-  // No offer of today leads back: only missions of old saves do.
+  // Only old saves contain round trips. So the test turns this new mission into one.
   const { from, to } = await acceptShortest();
   await vi.waitFor(async () => {
     await page.evaluate(async () => {
@@ -67,7 +67,8 @@ test('contracts are accepted, flown and paid, there and back too, and the player
       await window.gameStateAPI.saveActiveMission(mission, 'IDLE', active_mission_progress_json ?? '');
     });
     await reload();
-    // The page that is left may have saved its own once more: the simulator is still connected.
+    // Before it reloads, the page might save its own mission over the changed one, since the simulator is still connected. In
+    // that case, `vi.waitFor` repeats all this.
     expect((await saved())?.active_mission_json).toContain('"isRoundTrip":true');
   });
   await press('Contracts');

@@ -10,7 +10,7 @@ beforeAll(async () => {
   return captain.leave;
 });
 
-test('the header knows the state of the simulator, also in a page that has just loaded', async () => {
+test('the header shows whether the simulator is connected, even immediately after a reload of the page', async () => {
   const { page, home, reload } = captain;
   const showsSimulator = (status: string) => page.getByRole('img', { name: `MSFS 2024 · ${status}` }).waitFor();
   await showsSimulator('Waiting');
@@ -22,7 +22,7 @@ test('the header knows the state of the simulator, also in a page that has just 
   await showsSimulator('MSFS disconnected');
 });
 
-test('miles that came by mail are claimed into the header, and a second Enter deletes no other mail', async () => {
+test('miles that the player claims from a mail appear in the header', async () => {
   const { page, press } = captain;
   const miles = () => page.getByTitle('Miles').textContent();
   sandbox.switches.mail({ special_amount: 5, subject: 'A gift' });
@@ -44,7 +44,7 @@ test('miles that came by mail are claimed into the header, and a second Enter de
   await page.getByText('Claimed').waitFor();
   await deletion.press('Enter');
   await gift.waitFor({ state: 'detached' });
-  // Once more by mistake: this must not press "Delete read".
+  // A second Enter, pressed by mistake, must not press "Delete read".
   await page.keyboard.press('Enter');
   await page.keyboard.press('Escape');
   await expect.poll(miles).toBe('16');
@@ -53,7 +53,7 @@ test('miles that came by mail are claimed into the header, and a second Enter de
   await page.keyboard.press('Escape');
 });
 
-test('a new name whose answer was lost is paid once, even after a restart', async () => {
+test("the company pays only once for a new name, even if the server's answer is lost and the page reloads", async () => {
   const { page, press, reload } = captain;
   onTestFinished(() => void sandbox.switches.calm({}));
   sandbox.switches.grant({ economy: { balance: 1_000_000 } });
@@ -67,11 +67,11 @@ test('a new name whose answer was lost is paid once, even after a restart', asyn
   await page.getByRole('button', { name: 'Check result' }).waitFor();
 
   await reload();
-  // It is known before its answer has come.
+  // The new name is shown before the server's answer has come.
   await expect.poll(() => company.textContent()).toContain('Skylark Air');
   await company.click();
   await page.getByRole('button', { name: 'Check result' }).waitFor();
-  // The game asks again by itself.
+  // From here on the server answers again, and the game repeats its request by itself.
   sandbox.switches.calm({});
   await page.getByRole('dialog', { name: 'your request went through' }).waitFor();
   await press('OK');
@@ -79,7 +79,7 @@ test('a new name whose answer was lost is paid once, even after a restart', asyn
   await page.getByText('$700,000').waitFor();
 });
 
-test('a screen whose code could not be loaded comes when it is tried again', async () => {
+test('a screen whose code could not be loaded opens after the player has pressed "Retry"', async () => {
   const { page, press, reload } = captain;
   const devtools = await page.context().newCDPSession(page);
   await devtools.send('Network.enable');
@@ -92,7 +92,7 @@ test('a screen whose code could not be loaded comes when it is tried again', asy
   await page.getByRole('tab', { name: 'Global Contracts' }).waitFor();
 });
 
-test('a page that crashes comes back in the game, not at the title', async () => {
+test('after the page has crashed, the player is back in the game, and not on the title screen', async () => {
   const { page, attach } = captain;
   const devtools = await page.context().newCDPSession(page);
   devtools.send('Page.crash').catch(() => undefined);

@@ -4,7 +4,7 @@ import { createPlayer } from './player.ts';
 
 const sandbox = await startTestSandbox();
 
-test('without a network the window has maps, the weather and the time', async () => {
+test('without a network, the page gets maps, the weather and the time from the local game server', async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
   player.run(sandbox.gameSettings);

@@ -10,7 +10,7 @@ import { createPlayer, forgetDevtools } from './player.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });
 
-/** What the makers of the game would read of this day. */
+/** Returns the diagnostic logs that the game has written. */
 const readLog = (home: string): string => {
   const folder = path.join(home, 'Wingloom', 'diagnostics');
   const names = readdirSync(folder).filter((name) => name.endsWith('.jsonl'));
@@ -24,7 +24,7 @@ const pressMouseBack = async (page: Page): Promise<void> => {
   await devtools.send('Input.dispatchMouseEvent', { type: 'mouseReleased', ...at });
 };
 
-test('from the first start to a company of his own, about in it, and straight back to it', async () => {
+test('a new player can found a company, use every screen, and return to the company after a restart', async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
   const PATH = installBrowser(player.home);
@@ -38,7 +38,7 @@ test('from the first start to a company of his own, about in it, and straight ba
       page,
       button,
       press: (name: string) => button(name).click(),
-      /** By words that only this screen has. */
+      /** Waits for a screen. `words` must be a text that only this screen shows. */
       isAt: (words: string) => page.getByText(words, { exact: true }).first().waitFor(),
       isHome: () => button('Contracts').waitFor(),
     };
@@ -48,7 +48,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await press('Options');
   await page.getByRole('tab', { name: '언어' }).click();
   await press('English');
-  // A notice over the settings, which has no way out but its button.
+  // The notice that covers the settings can be closed only by its button, and not by a key.
   await page.keyboard.press('Backspace');
   await press('OK');
   await page.keyboard.press('Escape');
@@ -59,7 +59,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await page.getByLabel('Airline Name').press('Enter');
   await page.getByText('Please enter an airline name.').waitFor();
   await page.getByLabel('Airline Name').fill('<b>Larkspur</b>');
-  // Held down, the key repeats: what it has opened isn't pressed by it.
+  // A held key repeats. The repetition must not press the button of the dialog that the key has opened.
   await page.keyboard.down('Enter');
   await page.keyboard.down('Enter');
   await page.keyboard.up('Enter');
@@ -70,7 +70,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await page.getByText('<b>Larkspur</b>').waitFor();
   await page.getByRole('heading', { name: 'Ulsan Airport' }).waitFor();
 
-  // By mouse, and back by its own button, the screen's and a key.
+  // Opens screens by mouse, and leaves them by the mouse's back button, the screen's own button and a key.
   await press('Company');
   await isAt('Staff Management');
   await pressMouseBack(page);
@@ -82,13 +82,13 @@ test('from the first start to a company of his own, about in it, and straight ba
   await page.keyboard.press('Backspace');
   await isHome();
 
-  // By keyboard alone.
+  // Screens can be opened and left by keyboard alone, too.
   await button('Aircraft').press('Enter');
   await isAt('Hangar');
   await button('← Back').press('Enter');
   await isHome();
 
-  // In a window so large that dialogs are enlarged, the longest one still has both its ends in it.
+  // In a large window, dialogs are enlarged. Even the longest dialog must still fit into the window.
   await press('Company');
   await page.getByRole('button', { name: 'Assignments' }).click();
   await page.setViewportSize({ width: 1849, height: 1040 });
@@ -101,14 +101,15 @@ test('from the first start to a company of his own, about in it, and straight ba
   await page.setViewportSize({ width: 1366, height: 768 });
   await page.keyboard.press('Escape');
 
-  // A double click opens a question, and doesn't answer it.
+  // A double click on "Apply" opens the dialog that asks for confirmation, but must not confirm it.
   await page.getByRole('button', { name: 'Loans' }).click();
   await page.getByLabel('Apply for Loan').fill('1000');
   await button('Apply').dblclick();
   expect(await button('OK').isEnabled()).toBe(true);
   await page.keyboard.press('Escape');
 
-  // A dialog goes before the screen behind it, but not by the second half of the double click that has opened it.
+  // The second click must not close the dialog that the first one opens. The mouse's back button closes only the dialog, and not
+  // the screen behind it.
   await button('Settings').dblclick();
   await pressMouseBack(page);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
@@ -120,7 +121,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await page.keyboard.press('Escape');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 
-  // What can't be drawn takes nothing else with it, and stands again as soon as it can.
+  // A screen that fails to draw leaves the rest of the game usable, and comes back by "Retry".
   await page.evaluate(() => {
     const write = Number.prototype.toLocaleString;
     Number.prototype.toLocaleString = function (...how) {
@@ -132,7 +133,7 @@ test('from the first start to a company of his own, about in it, and straight ba
   await press('My Info');
   await page.locator('.failed-screen').filter({ visible: true }).waitFor();
   await page.evaluate(() => delete document.documentElement.dataset.broken);
-  // The header has failed too.
+  // The header has failed, too, so it has a "Retry" button of its own.
   const retry = button('Retry');
   while ((await retry.count()) > 0) await retry.first().click();
   await isAt('Pilot Name');
@@ -169,12 +170,12 @@ test('from the first start to a company of his own, about in it, and straight ba
   await next.page.getByRole('tab', { name: 'アカウント' }).click();
   await expect.poll(() => next.page.evaluate(() => window.authAPI.getStatus())).toMatchObject({ profileSynced: true });
   await next.press('ログアウト');
-  // The guide behind the dialog has such a button too.
+  // Looks for the button inside the dialog, because the guide behind the dialog has an "OK" button, too.
   await next.page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await next.button('New Game').waitFor();
 });
 
-/** Opens every screen and dialog once, whatever its name in the player's language. */
+/** Opens every screen and dialog once, and returns the faults in their layout. The game's language doesn't matter. */
 const lookAround = async (page: Page): Promise<string[]> => {
   const ways = page.locator('nav .way');
   await ways.first().waitFor();

@@ -6,10 +6,10 @@ import { createPlayer } from './player.ts';
 
 const sandbox = await startTestSandbox();
 
-// There the page to sign in opens in the browser of whoever runs this, and nobody chooses an account.
+// On Windows the sign-in page would open in the tester's own browser, where nobody answers it. So the test is skipped there.
 const onWindows = process.platform === 'win32';
 
-test.skipIf(onWindows)('players who share a computer each come back to their own company, language and ledger', async () => {
+test.skipIf(onWindows)('players who share a computer each find their own company and ledger again after signing in', async () => {
   for (const account of ['anna', 'ben']) await createTestPlayer(sandbox, account).foundCompany();
   const player = createPlayer();
   onTestFinished(player.leave);
@@ -40,7 +40,7 @@ test.skipIf(onWindows)('players who share a computer each come back to their own
   await play('anna');
   await expect.poll(() => page.evaluate(() => window.gameStateAPI.loadSync()?.user?.language)).toBe('en');
   await page.evaluate(() => window.v1API.loanBorrow(5000));
-  // The backup doesn't get through: what is on this computer has to do.
+  // Makes the upload of the backup fail, so that the company can come back only from the save on this computer.
   sandbox.switches.refuse({ path: '/save/upload', status: 500, code: 'INTERNAL' });
   await signOut();
   await play('ben');

@@ -12,7 +12,7 @@ const newPlayer = (): Player => {
   return player;
 };
 
-/** As the window's own button does. */
+/** Closes the window as its own close button does. */
 const closeWindow = ({ page }: Session) => page.close({ runBeforeUnload: true });
 const readSize = ({ page }: Session) => page.evaluate(() => [window.innerWidth, window.innerHeight]);
 const findWindow = async (page: Page) => {
@@ -24,7 +24,7 @@ const findWindow = async (page: Page) => {
   };
 };
 
-test('the window shows the game, is resized, closes in order and comes back in its size', async () => {
+test('the window opens again in the size that it had when it was closed', async () => {
   const player = newPlayer();
   const first = await player.open();
   await first.page.getByText(version).waitFor();
@@ -42,12 +42,13 @@ test('the window shows the game, is resized, closes in order and comes back in i
   await expect.poll(() => readSize(second)).toEqual([1600, 900]);
 });
 
-test('a second start ends at once and brings the first window back', async () => {
+test('when the program is started a second time, the minimised window of the running program is restored', async () => {
   const player = newPlayer();
   const first = await player.open();
   const before = await findWindow(first.page);
   await before.minimise();
-  // For Playwright a page never counts as hidden.
+  // A hidden page tells the program that its window is minimised. While Playwright is connected, the page never counts as hidden,
+  // so Playwright disconnects.
   await first.page.context().browser()?.close();
 
   const second = player.run();
@@ -57,7 +58,7 @@ test('a second start ends at once and brings the first window back', async () =>
   await expect.poll(after.readState).toBe('normal');
 });
 
-test('killed without warning, the program leaves no browser behind and starts again', async () => {
+test('a killed program leaves no browser behind, and can start again', async () => {
   const player = newPlayer();
   const first = await player.open();
   expect(player.readProcesses()).not.toEqual([]);
@@ -67,7 +68,7 @@ test('killed without warning, the program leaves no browser behind and starts ag
   await player.open();
 });
 
-test('asked to end by the system, the program shuts down in order', async () => {
+test('the program shuts down properly when the system asks it to end', async () => {
   const session = await newPlayer().open();
   session.kill('SIGTERM');
   expect(await session.exitCode, session.log()).toBe(0);
@@ -79,14 +80,14 @@ test.each([
     { XDG_CONFIG_HOME: '/dev/null', APPDATA: import.meta.filename },
     '[app] Wingloom can’t write to a location it needs for saves and settings',
   ],
-])('with %o the program says in one sentence why it does not start', async (environment, sentence) => {
+])("with the wrong environment variables %o, the program says why it can't start", async (environment, sentence) => {
   const run = newPlayer().run(environment);
   await expect.poll(run.log).toContain(sentence);
   expect(await run.exitCode).toBe(1);
   expect(run.log()).not.toMatch(/^ +at /m);
 });
 
-test("only requests with this launch's secret, for the page's own host, are answered", async () => {
+test("the page's server answers only requests that contain this launch's secret and the page's own host name", async () => {
   const { page } = await newPlayer().open();
   const { host } = new URL(page.url());
   const [reply] = await Promise.all([page.waitForResponse('**/'), page.evaluate(() => fetch('/'))]);
@@ -106,7 +107,7 @@ test("only requests with this launch's secret, for the page's own host, are answ
   expect(await ask({ host: 'app.example.com', cookie })).toBe(403);
 });
 
-test('a synchronous read sees the 200 kB that were written just before it', async () => {
+test('200 kB of data that the page has saved can be read immediately afterwards', async () => {
   const { page } = await newPlayer().open();
   const seen = await page.evaluate(() => {
     const { gameStateAPI } = window;

@@ -3,11 +3,11 @@ import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
 import { createPlayer } from './player.ts';
 import { findProcesses } from './processes.ts';
 
-/** The process id of the simulator backend that this program has started. */
+/** Returns the process id of the simulator backend that this program has started. */
 const findBackendProcess = (program: number): number =>
   Number(findProcesses('simulatedFlight').find(({ parent }) => parent === program)?.pid);
 
-test('a backend that is killed in flight comes back with the flight, and the page hears of both', async () => {
+test('a simulator backend that is killed during a flight is started again, and the page is told of the restart', async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
   const { page, pid } = await player.open();
@@ -20,7 +20,7 @@ test('a backend that is killed in flight comes back with the flight, and the pag
   });
   const heard = () => page.evaluate(() => sessionStorage.getItem('heard') ?? '');
 
-  // On a busy machine the page may have been told of the connection before it listened here.
+  // Waits only for a sample, and not for "connected": on a busy computer, the backend might connect before the page listens.
   await vi.waitFor(() => startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(player.home)), { interval: 300 });
   await expect.poll(heard).toMatch(/sample $/);
 

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { createPlayer } from './player.ts';
 
-test('a first screen that lacks a picture offers another try, and a later load shows no overlay', async () => {
+test("the startup overlay offers a retry when a picture can't be loaded", async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
   const { page } = await player.open();
@@ -13,13 +13,13 @@ test('a first screen that lacks a picture offers another try, and a later load s
 
   await page.route('**/flynow.png', (route) => route.fulfill({ status: 404 }));
   await page.evaluate(() => {
-    // As at the start of the program.
+    // Without its session storage, the page loads as when the program starts, and not as after a reload.
     sessionStorage.clear();
     void window.appAPI.reload();
   });
   await retry.waitFor();
   await page.unroute('**/flynow.png');
-  // It has the focus.
+  // The retry button has the focus, so Enter presses it.
   await page.keyboard.press('Enter');
   await overlay.waitFor({ state: 'detached' });
   await newGame.waitFor();

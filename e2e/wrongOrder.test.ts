@@ -1,4 +1,4 @@
-/** A random player who does sensible things in whatever order, and then wants to earn something. */
+/** Simulates a player who does things in a random order. Afterwards the player must still be able to fly and be paid. */
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createChance } from '../gameServer/clock.ts';
 import type { Turn } from '../gameServer/endpoint.ts';
@@ -20,11 +20,11 @@ const shuffle = <Value>(values: readonly Value[]): Value[] => {
 const sandbox = await startTestSandbox({ autoSignIn: true });
 const { switches } = sandbox;
 
-test('in whatever order he does things, each is done or he reads why not, and then he flies and is paid', async () => {
+test('if the player acts in a random order, each action succeeds or is refused with a reason, and flights can still be paid afterwards', async () => {
   const { page, reload, home, leave } = await foundCompany(sandbox, 'Larkspur');
   onTestFinished(leave);
   const hands = createHands(page);
-  // A maintenance may end while the player is busy with something else.
+  // Maintenance can end at any moment, and the notice of its end would block the next click. So this closes the notice.
   const finished = page.locator('.maintenance-notice');
   await page.addLocatorHandler(finished, () => finished.last().locator('.primary').click(), { noWaitAfter: true });
   const googleSub = switches.log().findLast(({ google_sub }) => google_sub !== null)?.google_sub ?? '';
@@ -40,7 +40,7 @@ test('in whatever order he does things, each is done or he reads why not, and th
     );
   const readSaved = () => page.evaluate(() => window.gameStateAPI.loadSync()?.user);
 
-  /** What he has done and read. */
+  /** What the player has done and read so far. The test prints this when it fails. */
   const story: string[] = [];
   const note = (line: string) => void story.push(line);
   const tell = () => `\n${story.join('\n')}\n`;
@@ -68,7 +68,10 @@ test('in whatever order he does things, each is done or he reads why not, and th
     note(`begins with $${readBalance()}, ${readFleet().map(({ registration, at }) => `${registration} at ${at}`)}`);
   };
 
-  /** Each round has one that is due: no week is told of twice. */
+  /**
+   * By how many weeks the next weekly settlement is overdue. Each round settles another week, because the game shows each week's
+   * settlement only once.
+   */
   let weeksDue = rounds;
   const settle = async (): Promise<Deed> => {
     const due = new Date(sandbox.now() - weeksDue * 7 * 86_400_000);
@@ -94,7 +97,7 @@ test('in whatever order he does things, each is done or he reads why not, and th
     settlement: settle,
   };
 
-  /** Does what the sentence asks for. */
+  /** Does what a message from the game asks for, such as travelling to the aircraft. */
   const follow = async (words: string): Promise<void> => {
     const { active_mission_json: mission, assigned_aircraft_id: seat } = (await readSaved()) ?? {};
     const { departure = '', selectedAircraftId = seat } = JSON.parse(mission || '{}');
@@ -115,7 +118,10 @@ test('in whatever order he does things, each is done or he reads why not, and th
     } else throw new Error(`Nobody knows what to do: ${words}${tell()}`);
   };
 
-  /** Null once he has reported the flight. Else what he read before he landed. */
+  /**
+   * Flies the route. Returns null when the player could submit the completion report, and otherwise the last warning that the
+   * game showed in the air.
+   */
   const fly = async (way: { from: string; to: string; aircraft: string }): Promise<string | null> => {
     const { report } = await vi.waitFor(() => startFlight({ ...way, simRate: 500, parkedSec: 6 }, findBackend(home)));
     const completion = page.getByRole('button', { name: 'Submit Completion Report' });
@@ -125,14 +131,14 @@ test('in whatever order he does things, each is done or he reads why not, and th
       const [words = ''] = await alert.allInnerTexts();
       if (!flight?.onGround && words) read = words;
     }
-    // The server names its price first.
+    // The button appears only after the server has computed the pay.
     await completion.waitFor({ timeout: 20_000 }).catch(() => undefined);
     if (!(await completion.isVisible())) return read;
     await completion.click();
     return null;
   };
 
-  /** His next flight, and whatever he has to do for it. */
+  /** Accepts and flies missions until one is paid. Before each flight, does whatever the game asks for. */
   const earn = async (): Promise<void> => {
     for (let left = 10; left > 0; left -= 1) {
       const { refusal } = await act('accept', hands.accept);
@@ -144,7 +150,7 @@ test('in whatever order he does things, each is done or he reads why not, and th
       const mission = JSON.parse((await readSaved())?.active_mission_json ?? '{}');
       const { departure: from, arrival: to, selectedAircraftId } = mission;
       const aircraft = readFleet()[selectedAircraftId - 1]?.type ?? '';
-      // What he reads of the simulator, he does by flying.
+      // Only messages about the contract need an action. Messages about the simulator disappear when the flight starts.
       const [words = ''] = await header.getByRole('alert').allInnerTexts();
       if (/^The contract/.test(words)) {
         note(words);

@@ -14,7 +14,7 @@ test.each<[filter: AircraftFilter | null | undefined, found: string]>([
   [{ category: 'Single Piston' }, 'SP002 SP003'],
   [{ is_starter: false }, 'JT001 SP003'],
   [{ grade: 'C', category: 'Single Piston', is_starter: false }, 'SP003'],
-])('the catalogue filtered by %o holds %s', (filter, found) => {
+])('a search of the aircraft catalogue with the filter %o finds %s', (filter, found) => {
   const rows = createAircraftQueries(db).getAll(filter);
   expect(rows.map(({ aircraft_id }) => aircraft_id).join(' ')).toBe(found);
 });

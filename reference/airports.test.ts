@@ -4,7 +4,7 @@ import { createAirportQueries } from './airports.ts';
 
 type Line = readonly [icao: string, type: string, lat: number, lon: number, country?: string, closed?: 0 | 1];
 
-// In the middle of the Pacific, where a degree is 60 miles.
+// All airports but the last lie near the equator, where a degree of longitude is 60 nautical miles, like a degree of latitude.
 const world: readonly Line[] = [
   ['LAAA', 'large_airport', 0, -170],
   ['MAAA', 'medium_airport', 0, -168],
@@ -34,12 +34,12 @@ test.each([
   [5, 'LAAA'],
   [7.5, 'LAAA MAAA'],
   [8, 'LAAA MAAA SAAA SAAC'],
-])('at zoom %d the map shows %j', (zoom, shown) => {
+])('at zoom %d the map shows the airports %j', (zoom, shown) => {
   const inView = createAirports().queryBounds({ minLat: -1, maxLat: 1, minLon: -171, maxLon: -168, zoom });
   expect(codes(inView)).toBe(shown);
 });
 
-test('an airport comes with its open runways, under either of its codes', () => {
+test("an airport is found by its own code and by the simulator's code for it", () => {
   const { db, getByIcao, getRunway, getByIcaos } = createAirports();
   expect(getByIcao('UZSS')).toMatchObject({ icao: 'UTSS', name: 'Ürgüp UTSS', municipality: '', runways: [] });
   db.exec(`
@@ -55,15 +55,15 @@ test('an airport comes with its open runways, under either of its codes', () => 
 });
 
 test.each([
-  ['the only one, however far', 'large_airport', 60, 100, 'LAAA'],
-  ['of two equally near the first by code', 'medium_airport', 0, -170, 'MAAA'],
-  ['no closed one, and none in Antarctica', 'small_airport', 0, -170, 'SAAA'],
-  ['none of another type', 'heliport', 0, -170, undefined],
-])('the nearest airport is %s', (_, type, lat, lon, icao) => {
+  ['the only one, however far away', 'large_airport', 60, 100, 'LAAA'],
+  ['the alphabetically first of two that are equally near', 'medium_airport', 0, -170, 'MAAA'],
+  ['neither a closed one nor one in Antarctica', 'small_airport', 0, -170, 'SAAA'],
+  ['nothing if there is none of that type', 'heliport', 0, -170, undefined],
+])('the search finds the nearest open airport of the requested type: it finds %s', (_, type, lat, lon, icao) => {
   expect(createAirports().findNearestOfType(type, lat, lon)?.icao).toBe(icao);
 });
 
-test('an airport on the same latitude does not hide a nearer one farther north', () => {
+test('the search for the nearest airport prefers a near airport in the north to a distant one in the east', () => {
   const lines: Line[] = [
     ['EAST', 'small_airport', 0, 50],
     ['NORT', 'small_airport', 10, 0],
@@ -71,7 +71,7 @@ test('an airport on the same latitude does not hide a nearer one farther north',
   expect(createAirports(lines).findNearestOfType('small_airport', 0, 0)?.icao).toBe('NORT');
 });
 
-// One at each degree of the equator, one between the first two, and two to the north.
+// Airports along the equator, one per degree of longitude, with another one between the first two, and two farther north.
 const equator: readonly Line[] = [
   ...Array.from({ length: 80 }, (_, lon): Line => [`M${lon + 10}`, 'medium_airport', 0, lon]),
   ['HALF', 'medium_airport', 0, 0.5],
@@ -80,30 +80,33 @@ const equator: readonly Line[] = [
 ];
 
 test.each([
-  ['in one flight', 'M10', 'M13', 300, 'M10 M13'],
-  ['by the longest hops', 'M10', 'M16', 300, 'M10 M14 M16'],
-  ['northwards too', 'M10', 'NOR8', 300, 'M10 NOR4 NOR8'],
-  ['not in hops of less than 50 miles', 'M10', 'M11', 60, undefined],
-  ['not without an airport in reach', 'M10', 'M16', 60, undefined],
-  ['not from an unknown airport', 'NONE', 'M16', 300, undefined],
-])('a route is flown %s', (_, fromIcao, toIcao, rangeNm, route) => {
-  expect(codes(createAirports(equator).findRoute({ fromIcao, toIcao, rangeNm }))).toBe(route);
-});
+  ['in one flight if the range allows it', 'M10', 'M13', 300, 'M10 M13'],
+  ['with the longest possible flights', 'M10', 'M16', 300, 'M10 M14 M16'],
+  ['to the north, too', 'M10', 'NOR8', 300, 'M10 NOR4 NOR8'],
+  ['only with flights of at least 50 nautical miles', 'M10', 'M11', 60, undefined],
+  ['only if other airports are in reach', 'M10', 'M16', 60, undefined],
+  ['only from a known airport', 'NONE', 'M16', 300, undefined],
+])(
+  "a route between two airports consists of flights within the aircraft's range (rule: %s)",
+  (_, fromIcao, toIcao, rangeNm, route) => {
+    expect(codes(createAirports(equator).findRoute({ fromIcao, toIcao, rangeNm }))).toBe(route);
+  },
+);
 
-test('a route ends after 30 hops, wherever it is', () => {
+test("a route ends after 30 flights, even if it hasn't reached its destination", () => {
   const route = createAirports(equator).findRoute({ fromIcao: 'M10', toIcao: 'M89', rangeNm: 80 });
   expect(route).toHaveLength(31);
   expect(route?.at(-1)).toMatchObject({ icao: 'M40', distFromPrev: 60 });
 });
 
 test.each([
-  ['larger ones of the whole world', {}, 'LAAA MAAA MAAB UTSS'],
-  ['but one', { excludeIcao: 'LAAA' }, 'MAAA MAAB UTSS'],
-  ['within a distance', { maxNm: 121, centerLat: 0, centerLon: -170 }, 'LAAA MAAA MAAB'],
-  ['beyond a distance', { minNm: 119, centerLat: 0, centerLon: -170 }, 'MAAA MAAB UTSS'],
-  ['within a distance, where degrees of longitude are short', { maxNm: 50, centerLat: 40, centerLon: 66 }, 'UTSS'],
-  ['of other types', { types: ['small_airport' as const] }, 'SAAA SAAC'],
-])('random airports are %s', (_, wish, drawn) => {
+  ['large and medium ones of the whole world', {}, 'LAAA MAAA MAAB UTSS'],
+  ['never the excluded one', { excludeIcao: 'LAAA' }, 'MAAA MAAB UTSS'],
+  ['only those within the greatest distance', { maxNm: 121, centerLat: 0, centerLon: -170 }, 'LAAA MAAA MAAB'],
+  ['only those beyond the smallest distance', { minNm: 119, centerLat: 0, centerLon: -170 }, 'MAAA MAAB UTSS'],
+  ['only those within the greatest distance, even far from the equator', { maxNm: 50, centerLat: 40, centerLon: 66 }, 'UTSS'],
+  ['of other types if these are asked for', { types: ['small_airport' as const] }, 'SAAA SAAC'],
+])('airports are chosen at random from those that match the request: the chosen ones are %s', (_, wish, drawn) => {
   const { getRandomWorldwide } = createAirports();
   expect(codes(getRandomWorldwide({ count: 99, ...wish }).sort((a, b) => (a.icao < b.icao ? -1 : 1)))).toBe(drawn);
   expect(getRandomWorldwide({ count: 1, ...wish })).toHaveLength(1);

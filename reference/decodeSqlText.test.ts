@@ -7,6 +7,6 @@ test.each([
   [Buffer.from([0xc3, 0x28]), 'Ã('],
   [5, ''],
   [null, ''],
-])('%o reads %j', (raw, text) => {
+])('the database value %o is read as the string %j', (raw, text) => {
   expect(decodeSqlText(raw)).toBe(text);
 });

@@ -22,7 +22,7 @@ const createCatalogue = () => {
 
 const values = { val_c: null, val_r: null, val_sr: null, val_ssr: null };
 
-test('an employee comes with the skills that the table of the role describes, each in its slot', () => {
+test("an employee's skills are read from the skill table for the employee's role", () => {
   const { getById, getAll } = createCatalogue();
   const pilot = getById('PLT001');
   expect(pilot).toMatchObject({ name: 'Nova', nationality: '', intro: '', skill_1: 'P99' });
@@ -35,7 +35,7 @@ test('an employee comes with the skills that the table of the role describes, ea
   expect(getById('PLT999')).toBeNull();
 });
 
-test('without a table the skills are those of the employee, or none; pilots need theirs', () => {
+test("if a role has no skill table, each employee's own stored skills are used", () => {
   const { getById } = createCatalogue();
   expect(getById('DSP001')?.skills).toEqual([]);
   expect(getById('STW001')?.skills).toEqual([

@@ -31,7 +31,7 @@ const connect = (options?: WebSocket.ClientOptions) => {
   return { game, heard, types, say: (message: object) => game.send(JSON.stringify(message)) };
 };
 
-test('whoever connects hears first how things stand, then the samples at the wished rate', async () => {
+test("when a game connects to the backend, it first gets the simulator's state, and then samples at the requested rate", async () => {
   const early = connect();
   await expect.poll(early.types).toEqual(['simConnected', 'simSessionEnded', 'simState']);
 
@@ -50,7 +50,7 @@ test('whoever connects hears first how things stand, then the samples at the wis
   await expect.poll(later.types).toEqual(['simDisconnected']);
 });
 
-test('airports are described by either of their codes, and nonsense is passed over', async () => {
+test("an airport's data can be requested by the code in the save or by the simulator's code", async () => {
   const { game, heard, say } = connect();
   await expect.poll(() => game.readyState).toBe(WebSocket.OPEN);
   game.send('{');
@@ -67,7 +67,7 @@ test('airports are described by either of their codes, and nonsense is passed ov
     ]);
 });
 
-test('without its key a backend takes no orders and tells nothing, and a taken port leads it to another', async () => {
+test("a backend refuses requests that don't contain its key", async () => {
   const closed = await startBackend({ port: Number(new URL(backend.address).port), folder, key: 'secret' });
   const { origin, host } = new URL(closed.address);
   expect(origin).not.toBe(backend.address);
@@ -82,10 +82,10 @@ test('without its key a backend takes no orders and tells nothing, and a taken p
   await closed.close();
 });
 
-test('a flight goes on while its backend is away, for as long as the game would take it up again', async () => {
+test('a simulated flight goes on while the backend is closed, but for less than ten minutes', async () => {
   const ownFolder = mkdtempSync(path.join(folder, 'kept-'));
   const file = path.join(ownFolder, 'wingloom.flight');
-  /** The flight as a backend finds it that starts so many seconds after the last one. */
+  /** Returns the flight that a new backend resumes when it starts this many seconds after the previous backend was closed. */
   const returnAfter = async (seconds: number) => {
     writeFileSync(file, JSON.stringify({ ...JSON.parse(readFileSync(file, 'utf8')), at: Date.now() - seconds * 1000 }));
     const next = await startBackend({ folder: ownFolder, key: null });
@@ -102,7 +102,7 @@ test('a flight goes on while its backend is away, for as long as the game would 
   expect(await returnAfter(600)).toBeNull();
 });
 
-test('web pages from elsewhere can neither listen nor fly', async () => {
+test('a backend refuses requests from web pages of other origins', async () => {
   const { game } = connect({ origin: 'http://example.com' });
   const error = await new Promise((resolve) => game.once('error', resolve));
   expect(String(error)).toContain('401');
@@ -115,6 +115,6 @@ test.each([
   ['AIRCRAFT_NOT_FOUND', { from: 'RKSI', to: 'RKPC', aircraft: 'UFO' }],
   ['INVALID_SIMRATE', { from: 'RKSI', to: 'RKPC', simRate: 0 }],
   ['INVALID_LANDING', { from: 'RKSI', to: 'RKPC', landing: { fpm: -100 } }],
-])('%s: nobody can fly so', async (code, request) => {
+])('a request for an impossible flight is refused with the error %s', async (code, request) => {
   await expect(startFlight(request, backend.address)).rejects.toThrow(code);
 });

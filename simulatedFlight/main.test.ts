@@ -7,7 +7,7 @@ import { findBackend, startFlight } from './startFlight.ts';
 
 const once = (program: ChildProcess, event: string) => new Promise<unknown>((resolve) => program.once(event, resolve));
 
-test('the player finds the flight that his game runs, nobody else does, and it ends with the game', async () => {
+test('if the game starts the backend again, the backend keeps its address', async () => {
   const home = mkdtempSync(path.join(tmpdir(), 'wl-home-'));
   onTestFinished(() => rmSync(home, { recursive: true }));
   const start = async () => {

@@ -17,7 +17,7 @@ const judge = (request: FlightRequest) => {
 };
 const flownWell = { phase: 'COMPLETED', failure: null };
 
-test('every type flies between airports that it may use, and lands as wished', () => {
+test('every aircraft type flies between airports that it can use, and lands with the requested grade', () => {
   const airports = reference.airports.queryBounds({ minLat: 30, maxLat: 48, minLon: -110, maxLon: -80, zoom: 9 });
   const flights = reference.aircraft.getAll().map(({ aircraft_id: aircraft, allowed_airport_types }, i) => {
     const sizes = (allowed_airport_types ?? '').split(',');
@@ -37,8 +37,8 @@ test.each([
   ['up to the next mountain', 'MGML', 'MGSM', 'TP010'],
   ['down to the next valley', 'SPQR', 'SPGL', 'AL014'],
   ['with the largest aircraft between grass strips', 'EDNY', 'EDMK', 'AL021'],
-  ['round the circuit, in an aircraft of this name', 'EDNY', 'EDNY', 'Cessna 172 Skyhawk'],
-])('a flight %s counts as well', (_, from, to, aircraft) => {
+  ['that ends where it began, in an aircraft chosen by its full name', 'EDNY', 'EDNY', 'Cessna 172 Skyhawk'],
+])('a simulated flight %s counts as a valid flight in the game', (_, from, to, aircraft) => {
   const mission = flyMission(reference, { from, to, aircraft, landing: 'Firm', simRate: 64 });
   expect(mission).toMatchObject({ phase: 'COMPLETED', failure: null, landing: 'Firm' });
   expect(Math.min(...mission.samples.map(({ agl }) => agl))).toBe(0);
@@ -47,12 +47,15 @@ test.each([
 test.each([
   ['C172', 'RKPU', 'RKPS'],
   ['AL001', 'RKSI', 'KLAX'],
-])('flown as fast as it goes, the %s from %s to %s is taken for no cheat, whenever the game looks', (aircraft, from, to) => {
-  const flights = Array.from({ length: 10 }, (_, i) => ({ from, to, aircraft, simRate: 1000, parkedSec: 3 + i / 10 }));
-  expect(flights.map(judge)).toEqual(flights.map((flight) => ({ ...flight, ...flownWell, landing: 'Good' })));
-});
+])(
+  "a simulated flight isn't taken for cheating even at the highest simulation rate (aircraft: %s, from %s to %s)",
+  (aircraft, from, to) => {
+    const flights = Array.from({ length: 10 }, (_, i) => ({ from, to, aircraft, simRate: 1000, parkedSec: 3 + i / 10 }));
+    expect(flights.map(judge)).toEqual(flights.map((flight) => ({ ...flight, ...flownWell, landing: 'Good' })));
+  },
+);
 
-test('what the samples say of a flight fits together, from cold stand to cold stand', () => {
+test('position, speed, height and g-force agree with each other in all samples of a flight', () => {
   const landing = { fpm: 333, gForce: 1.8 };
   const { samples, gForce } = flyMission(reference, { from: 'EDDM', to: 'LOWI', aircraft: 'TP011', landing });
   expect(gForce).toBeCloseTo(1.8, 1);
@@ -86,13 +89,16 @@ test.each<[order: SimulatorOrder, tenSecondsLater: SimulatorOrder, failure: stri
   [{ crash: 'CRASHED' }, {}, 'CRASH'],
   [{ paused: true }, { paused: false }, null],
   [{ connected: false }, { connected: true }, null],
-])('after %o and then %o a flight has failed: %s', (order, tenSecondsLater, failure) => {
-  let secondsInFlight = 0;
-  const mission = flyMission(reference, { from: 'RKSI', to: 'RKPC', aircraft: 'AL002', simRate: 8 }, (simulator, { phase }) => {
-    if (phase !== 'IN_FLIGHT') return;
-    secondsInFlight += 1;
-    if (secondsInFlight === 10) simulator.obey(order);
-    if (secondsInFlight === 20) simulator.obey(tenSecondsLater);
-  });
-  expect(mission.failure).toBe(failure);
-});
+])(
+  'a command to the simulator can make the flight fail (command: %o, command ten seconds later: %o, failure: %s)',
+  (order, tenSecondsLater, failure) => {
+    let secondsInFlight = 0;
+    const mission = flyMission(reference, { from: 'RKSI', to: 'RKPC', aircraft: 'AL002', simRate: 8 }, (simulator, { phase }) => {
+      if (phase !== 'IN_FLIGHT') return;
+      secondsInFlight += 1;
+      if (secondsInFlight === 10) simulator.obey(order);
+      if (secondsInFlight === 20) simulator.obey(tenSecondsLater);
+    });
+    expect(mission.failure).toBe(failure);
+  },
+);

@@ -9,18 +9,22 @@ test.each([
   ['rules/reward.ts', "import { readFileSync } from 'node:fs';", false],
   ['rules/reward.test.ts', "import { test } from 'vitest';", true],
   ['renderer/map/Map.tsx', "import type { BridgeObjects } from '../../bridge/objects.ts';", true],
-  ['renderer/map/Map.tsx', "import {\n  objectsAfterVersion,\n} from '../../bridge/objects.ts';", false],
+  ['renderer/map/Map.tsx', "import {\n  laterBridgeObjects,\n} from '../../bridge/objects.ts';", false],
   ['renderer/map/Map.tsx', 'const place: Place = JSON.parse(text);', false],
   ['renderer/map/Map.tsx', 'if (!document.hidden) draw();', false],
   ['renderer/map/Map.tsx', 'const timer = setInterval(draw, 250);', false],
-  ['renderer/map/Map.tsx', "import { isSeen } from '../attention.ts';\nsetInterval(() => isSeen() && draw());", true],
+  [
+    'renderer/map/Map.tsx',
+    "import { isWindowVisible } from '../attention.ts';\nsetInterval(() => isWindowVisible() && draw());",
+    true,
+  ],
   ['renderer/map/Map.tsx', 'const [open, setOpen] = useState<{ about: string; aircraft: OwnedAircraft } | null>(null);', false],
   ['renderer/map/Map.tsx', 'const [shown] = useState(aircraft);', false],
   ['renderer/map/Map.tsx', 'const [mails] = useState<readonly EmailRow[] | null>(null);', true],
   ['renderer/map/openOffer.ts', 'interface Open {\n  readonly offer: MissionOffer | null;\n}\ncreate<Open>(() => none);', false],
   ['renderer/map/openOffer.ts', 'interface Open {\n  readonly offerId: string | null;\n}\ncreate<Open>(() => none);', true],
   ['renderer/map/Code.tsx', 'onChange={({ target }) => setInput(target.value.toUpperCase())}', false],
-  ['renderer/map/lateNews.ts', 'const timer = setInterval(ask, 250);', true],
+  ['renderer/map/wishOutcomes.ts', 'const timer = setInterval(ask, 250);', true],
   ['bridge/publish.ts', "export type { PageMessages } from '../desktop/page/messages.ts';", true],
   ['bridge/publish.ts', "export * from '../desktop/desktop.ts';", false],
   ['main/serverLink/call.ts', "const world = await import('../../gameServer/world.ts');", false],
@@ -40,7 +44,7 @@ test.each([
   ['main/serverLink/textUtils.ts', '', false],
   ['main/utils/text.ts', '', false],
   ['renderer/helpers.tsx', '', false],
-])('%s with "%s": allowed %s', (file, source, allowed) => {
+])('the folder rules are applied to the file %s with the source code "%s" (allowed: %s)', (file, source, allowed) => {
   expect(findFolderFaults(file, source)).toHaveLength(allowed ? 0 : 1);
 });
 
@@ -61,7 +65,7 @@ test('every file of the project keeps to the folder rules', () => {
     readdirSync(folder, { recursive: true, encoding: 'utf8' })
       .filter((file) => /\.(m?js|tsx?)$/.test(file))
       .map((file) => path.posix.join(folder, file.replaceAll(path.sep, '/')))
-      // The faults above are its cases.
+      // This file is left out, because its cases break the rules on purpose.
       .filter((file) => file !== 'tools/folderRules.test.ts'),
   );
   expect(files).toContain('tools/folderRules.ts');

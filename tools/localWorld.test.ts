@@ -10,11 +10,11 @@ import { removeFolder } from '../desktop/system/removeFolder.ts';
 import { createTestPlayer } from '../gameServer/testPlayer.ts';
 import { createTokens } from '../gameServer/transport/tokens.ts';
 
-/** What `npm start` does for the game's world. It tells of each server that it starts. */
+/** A program that starts the local game server just as `npm start` does, and prints a line for each process of the server. */
 const game = `
   import { spawn } from 'node:child_process';
-  import { openWorld } from ${JSON.stringify(new URL('localWorld.mjs', import.meta.url))};
-  await openWorld((...args) => {
+  import { startLocalGameServer } from ${JSON.stringify(new URL('localGameServer.mjs', import.meta.url))};
+  await startLocalGameServer((...args) => {
     const server = spawn(process.execPath, args, { stdio: ['ignore', 'ignore', 'inherit', 'ipc'] });
     const { WL_DEV_WORLD_URL: address, WL_DEV_SAVE_SECRET: secret } = process.env;
     console.log(JSON.stringify({ address, secret, pid: server.pid }));
@@ -40,7 +40,7 @@ const startGame = async (home: string, ...args: string[]) => {
   const options = ['--input-type=module', '--eval', game, '--', ...args];
   const running = spawn(process.execPath, options, { env, stdio: ['ignore', 'pipe', 'pipe'] });
   running.stderr.pipe(process.stderr, { end: false });
-  // Its servers write there too: once nobody does any more, they have closed their files.
+  // The server writes to the game's error output, too. So `close` means that the server has also ended, and closed its files.
   const ended = once(running, 'close');
   const kill = async () => {
     running.kill('SIGKILL');
@@ -56,11 +56,11 @@ const startGame = async (home: string, ...args: string[]) => {
   return { ...player, first, nextServer, readHub, kill };
 };
 
-test('a career lies in the folder of its save, and goes wherever that is copied', async () => {
+test("a copy of a save's folder also contains the career that the local game server has stored", async () => {
   const [home, elsewhere, updated] = [createHome(), createHome(), createHome()];
   const usual = await startGame(home);
   const other = await startGame(home, `--wl-user-data-dir=${path.join(home, 'other')}`);
-  // Asked at once, they answer when they have started.
+  // These requests come before the servers have started, and are answered afterwards.
   await Promise.all([usual.foundCompany('RKPU'), other.foundCompany('RKSI')]);
   expect(await Promise.all([usual.readHub(), other.readHub()])).toEqual(['RKPU', 'RKSI']);
   if (process.platform !== 'win32') expect(statSync(path.join(home, 'other/server')).mode & 0o077).toBe(0);
@@ -71,17 +71,17 @@ test('a career lies in the folder of its save, and goes wherever that is copied'
 
   await usual.kill();
   cpSync(path.join(home, 'Wingloom'), path.join(elsewhere, 'Wingloom'), { recursive: true });
-  // Where earlier versions kept it.
+  // Earlier versions kept the server's files in `.wingloom`.
   cpSync(path.join(home, 'Wingloom', 'server'), path.join(updated, '.wingloom', 'server'), { recursive: true });
   const games = await Promise.all([home, elsewhere, updated].map((place) => startGame(place)));
   expect(await Promise.all(games.map(({ readHub }) => readHub()))).toEqual(['RKPU', 'RKPU', 'RKPU']);
   expect(existsSync(path.join(home, '.wingloom'))).toBe(false);
 });
 
-test('a server that has died comes back at its port, which nobody else gets meanwhile', async () => {
+test('a local game server that has crashed starts again at the same port, which no other program can take meanwhile', async () => {
   const { first, nextServer, foundCompany, readHub } = await startGame(createHome());
   await foundCompany('RKPU');
-  // A caller is on the way to it.
+  // Pauses the server, so that the next connection is still on its way to the server when the server is killed.
   if (process.platform !== 'win32') process.kill(first.pid, 'SIGSTOP');
   const caller = connect(Number(new URL(first.address).port), '127.0.0.1').on('error', () => undefined);
   onTestFinished(() => void caller.destroy());
@@ -93,7 +93,7 @@ test('a server that has died comes back at its port, which nobody else gets mean
   expect(await readHub()).toBe('RKPU');
 });
 
-test('a player is heard, however many others call and say nothing', async () => {
+test('the local game server answers the player even when other programs open thousands of connections and send nothing', async () => {
   const { first, foundCompany, readHub } = await startGame(createHome());
   const { port } = new URL(first.address);
   const others = new Set<Socket>();
@@ -104,7 +104,7 @@ test('a player is heard, however many others call and say nothing', async () => 
       others.add(caller.on('close', () => others.delete(caller)));
     }
   };
-  // They call before the server has started, and again while it runs.
+  // The other programs connect before the server has started, and again while it runs.
   callAll();
   await foundCompany('RKPU');
   callAll();
@@ -112,7 +112,7 @@ test('a player is heard, however many others call and say nothing', async () => 
   await expect.poll(() => others.size).toBeLessThanOrEqual(500);
 });
 
-test('a stranger who asks for the news and hangs up does not end it', async () => {
+test('the local game server keeps running when another program opens a WebSocket and hangs up at once', async () => {
   const { first, foundCompany } = await startGame(createHome());
   await foundCompany('RKPU');
   for (let call = 0; call < 20; call += 1) {
@@ -125,13 +125,13 @@ test('a stranger who asks for the news and hangs up does not end it', async () =
   expect(process.kill(first.pid, 0)).toBe(true);
 });
 
-test('while it can not start, whoever asks hears so at once, and it goes on as soon as it can', async () => {
+test("requests fail soon while the local game server can't start, and succeed once it has started", async () => {
   const home = createHome();
   mkdirSync(path.join(home, 'Wingloom'));
   const obstacle = path.join(home, 'Wingloom', 'server');
   writeFileSync(obstacle, '');
   const { nextServer, foundCompany, readHub } = await startGame(home);
-  // The first one is given another try.
+  // After the first failed start, requests still wait. After the second one, they fail.
   await expect(foundCompany('RKPU')).rejects.toThrow('fetch failed');
   await nextServer();
   rmSync(obstacle);

@@ -16,10 +16,13 @@ import { workerBase } from '../main/serverLink/serverAddress.ts';
 import { ownRuntime, packProgram, publishUpdate } from './packProgram.ts';
 import { scanner } from './testCertificate.ts';
 
-/** Nobody can tell Windows to trust a certificate for one program alone. */
+/**
+ * Whether the test's server answers with a virus scanner's certificate. On Windows it doesn't, because the whole system would
+ * have to trust the certificate, and not only the tested program.
+ */
 const isScanned = process.platform !== 'win32';
 
-/** Answers as the game server that offers the update, and as the host that has it. */
+/** Acts as the game server that offers the update, and as the download host. Returns the address that both share. */
 const serve = async (folder: string): Promise<string> => {
   const answer: http.RequestListener = ({ url = '' }, response) => {
     if (url.startsWith('/update/latest?')) response.end(JSON.stringify({ feedUrl: `${address}/feed`, accessToken: 'access' }));
@@ -36,12 +39,16 @@ const serve = async (folder: string): Promise<string> => {
   return address;
 };
 
-/** The packed program knows only the server of the released game, asks others for the time, and has a window that nobody can drive. */
+/** Makes a packed program call `address` instead of the released game's server. */
 const pointTo = (address: string, folder: string): void => {
   const bundles = path.join(folder, 'dist/main/assets');
   for (const file of readdirSync(bundles).map((name) => path.join(bundles, name)))
     writeFileSync(file, readFileSync(file, 'utf8').replaceAll(workerBase(true, {}), address));
 };
+/**
+ * Runs in the packed program before its own code: gives its browser a debugging port, without which the test can't press buttons,
+ * and makes all hosts on the internet unreachable.
+ */
 const preload = `
   import processes from 'node:child_process';
   import dns from 'node:dns';
@@ -54,24 +61,24 @@ const preload = `
   dns.lookup = (host, ...rest) => host === '127.0.0.1' ? lookup(host, ...rest) : rest.at(-1)(new Error('OFFLINE'));
   syncBuiltinESMExports();`;
 
-/** What still runs of the program, and its folder. */
+/** Ends all processes of the program that still run, and deletes its folder. */
 const endAll = async (folder: string): Promise<void> => {
   const list = () => findProcesses(path.basename(folder));
   for (const { pid } of list()) {
     try {
       process.kill(pid, 'SIGKILL');
     } catch {
-      // It has ended just now.
+      // If the process has just ended by itself, there is nothing left to end.
     }
   }
   await expect.poll(list).toEqual([]);
   await removeFolder(folder);
 };
 
-test('a packed program starts, and makes itself the next version, also where a virus scanner looks into its connections', async () => {
+test('a packed program starts and updates itself, even if a virus scanner inspects its connections', async () => {
   const root = mkdtempSync(path.join(tmpdir(), 'packed-'));
   onTestFinished(() => endAll(root));
-  // A player may have any name.
+  // The path has a space and Korean letters, because a player's user name, which is part of the path, can have them, too.
   const home = path.join(root, '한 글');
   const game = path.join(home, 'Wingloom');
   const userData = path.join(home, 'saves');
@@ -81,7 +88,7 @@ test('a packed program starts, and makes itself the next version, also where a v
   packProgram(next, '1.1.0', ownRuntime, privateKey);
   const address = await serve(path.dirname(next));
   for (const folder of [game, next]) pointTo(address, folder);
-  // They take as long as all the rest.
+  // To save time, the update comes without these large folders.
   for (const name of ['dist/pictures', 'renderer']) rmSync(path.join(next, name), { recursive: true });
   publishUpdate(next, '1.1.0', ownRuntime.system, privateKey);
 
@@ -95,9 +102,9 @@ test('a packed program starts, and makes itself the next version, also where a v
     env: {
       ...process.env,
       ...Object.fromEntries(['HOME', 'USERPROFILE', 'APPDATA', 'XDG_CONFIG_HOME', 'XDG_CACHE_HOME'].map((name) => [name, home])),
-      // His key then lies in a file, and not in the store of whoever runs this test.
+      // Without D-Bus, the program keeps its key in a file, and not in the key store of the developer who runs this test.
       DBUS_SESSION_BUS_ADDRESS: '',
-      // Of this system.
+      // Makes the system trust the virus scanner's certificate.
       SSL_CERT_FILE: trusted,
       NODE_OPTIONS: `--import=data:text/javascript,${encodeURIComponent(preload)}`,
     },
@@ -111,7 +118,7 @@ test('a packed program starts, and makes itself the next version, also where a v
   const loaded = ['images/bgimage/main/name.png', 'data/airports.csv', 'sounds/ui/rewards.mp3', 'videos/gacha/gacha.webp'];
   const load = (name: string) => page.evaluate(async (address) => (await fetch(address)).ok, `/${name}`);
   expect(await Promise.all(loaded.map(load))).not.toContain(false);
-  // The next browser writes it again.
+  // Deletes the address of the old browser, so that `attachToGame` waits for the next browser.
   forgetDevtools(profile);
   await lastWord(page.getByRole('button', { name: '업데이트', exact: true }).click());
   const renewed = await attachToGame(profile);

@@ -21,11 +21,11 @@ test.each([
     installed: ['/usr/bin/chromium', '/home/me/browser'],
     found: '/home/me/browser',
   },
-] as const)('$platform with $installed shows its window in $found', ({ platform, environment, installed, found }) => {
+] as const)('on $platform, the browser $found is chosen from $installed', ({ platform, environment, installed, found }) => {
   expect(listBrowsers(platform, environment, (file) => (installed as readonly string[]).includes(file))[0]).toBe(found);
 });
 
-test('a computer without a browser is told from one with a wrong setting', () => {
+test('a missing browser and a wrong CHROME_PATH lead to different errors', () => {
   expect(() => listBrowsers('linux', { PATH: '/usr/bin' }, () => false)).toThrow('BROWSER_MISSING');
   expect(() => listBrowsers('linux', { CHROME_PATH: '/gone' }, (file) => file !== '/gone')).toThrow('CHROME_PATH_WRONG');
 });

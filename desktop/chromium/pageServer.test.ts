@@ -24,7 +24,7 @@ beforeAll(async () => {
 });
 afterEach(() => warn.mockClear());
 
-test('until the main process answers the page anybody gets it, and what its markup names', async () => {
+test('before the main process is ready, any program on the computer can load the first page and its files, but nothing else', async () => {
   const young = await startPageServer(first);
   onTestFinished(young.close);
   const get = (path: string, headers: OutgoingHttpHeaders) => ask(path, headers, young.port);
@@ -47,7 +47,7 @@ test.each([
   { path: '/', address: 'app://index.html/' },
   { path: '/images/a%20b.png?v=1', address: 'app://index.html/images/a%20b.png?v=1' },
   { path: '/-/tiles/maps.example/1/2.pbf?key=a%2Fb', address: 'tiles://maps.example/1/2.pbf?key=a%2Fb' },
-])('$path is answered by the handler of $address, which never sees the secret', async ({ path, address }) => {
+])("the page's request for $path is passed on as $address, without the secret cookie", async ({ path, address }) => {
   const headers = { host, cookie, origin: `http://${host}`, range: 'bytes=0-' };
   expect(await ask(path, headers)).toEqual({ status: 200, body: `${address} bytes=0- null` });
   expect(warn).not.toHaveBeenCalled();
@@ -67,11 +67,14 @@ test.each([
   { fault: 'secret', path: '/-/sync', headers: () => ({ host, cookie: cookie.slice(0, -1) }) },
   { fault: 'secret', path: '/-/messages', headers: () => ({ ...line, host }) },
   { fault: 'origin', path: '/-/messages', headers: () => ({ ...line, host, cookie, origin: 'https://example.com' }) },
-])('$path with a wrong $fault is refused and logged in one line', async ({ fault, path, headers }) => {
-  expect(await ask(path, headers())).toEqual({ status: 403, body: '' });
-  expect(warn).toHaveBeenCalledOnce();
-  // Nothing in it that a terminal would obey.
-  expect(warn).toHaveBeenCalledWith(
-    expect.stringMatching(new RegExp(`Refused for its ${fault}: GET ${path} from \\P{Cc}+$`, 'u')),
-  );
-});
+])(
+  'a request with a wrong host, origin or secret is refused and logged in one line (path: $path, wrong: $fault)',
+  async ({ fault, path, headers }) => {
+    expect(await ask(path, headers())).toEqual({ status: 403, body: '' });
+    expect(warn).toHaveBeenCalledOnce();
+    // The logged line must have no control characters, which a terminal would obey.
+    expect(warn).toHaveBeenCalledWith(
+      expect.stringMatching(new RegExp(`Refused for its ${fault}: GET ${path} from \\P{Cc}+$`, 'u')),
+    );
+  },
+);

@@ -9,12 +9,12 @@ test.each([
   { last: { left: 2000, top: 50 }, screen: second, place: { left: 2000, top: 50 } },
   { last: { left: 1500, top: 50 }, screen: second, place: { left: 1920, top: 50 } },
   { last: { left: -7, top: 700 }, screen: main, place: { left: 0, top: 440 } },
-])('a window closed at $last opens at $place', ({ last, screen, place }) => {
+])('a window that was closed at position $last opens again at $place, completely visible', ({ last, screen, place }) => {
   expect(findScreen([main, second], { ...last, ...size })).toBe(screen);
   expect(placeOnScreen(size, screen, last)).toEqual(place);
 });
 
-test('a window whose screen is gone opens in the middle', () => {
+test('a window whose screen is no longer connected opens in the middle of another screen', () => {
   expect(findScreen([main], { left: 2000, top: 50, ...size })).toBeUndefined();
   expect(placeOnScreen(size, main)).toEqual({ left: 460, top: 220 });
 });

@@ -4,7 +4,7 @@ import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { findReachableFolder } from './snap.ts';
 
-test('a browser from a snap has its folder where it can reach it, every other one where it belongs', () => {
+test("a browser from a snap package can't reach hidden folders, so its data are stored in a visible folder", () => {
   const home = mkdtempSync(path.join(tmpdir(), 'snap-'));
   onTestFinished(() => rmSync(home, { recursive: true }));
   const write = (name: string, text: string) => {

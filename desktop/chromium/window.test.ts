@@ -60,7 +60,7 @@ const options = {
 };
 
 beforeAll(async () => {
-  // Of the player's network: it doesn't know the page.
+  // The window must not use the proxy of the player's network, which can't reach the page.
   vi.stubEnv('http_proxy', 'http://127.0.0.1:9');
   window = await openWindow(
     {
@@ -79,7 +79,7 @@ beforeAll(async () => {
   );
   vi.unstubAllEnvs();
   page = await attach(profile);
-  // The window answers the dialogs; without a listener the driver would.
+  // The window answers the page's dialogs. Without this listener Playwright would answer them first.
   page.on('dialog', () => undefined);
 });
 
@@ -97,23 +97,23 @@ const attach = async (folder: string): Promise<Page> => {
   return only;
 };
 
-/** Also in a page that is just being replaced. */
+/** Waits until the page has this title, even while it is being reloaded. */
 const isTitled = (title: string) => page.waitForFunction(`document.title === ${JSON.stringify(title)}`);
 
-test.skipIf(process.platform === 'win32')('a browser that shows a page but obeys nobody is ended and told', async () => {
+test.skipIf(process.platform === 'win32')("a browser that can't be controlled causes the error BROWSER_SILENT", async () => {
   const program = path.join(profile, 'stubborn');
   const script = `const port = /127.0.0.1:(\\d+)/.exec(process.argv.join())[1];
     const request = require('node:http').request({ port, method: 'POST', path: '/-/shown', headers: { host: 'app.wingloom.localhost' } });
     request.end(); setInterval(() => undefined, 1000);`;
   writeFileSync(`${program}.cjs`, script);
-  // The project may lie in a folder with a blank in its name.
+  // The quotation marks are needed when the project's path contains a space.
   writeFileSync(program, `#!/bin/sh\nexec "${process.execPath}" "$0.cjs" "$@"`, { mode: 0o755 });
   const setup = { program, profile: path.join(profile, 'other'), icon: 'none', headless: true, debuggingPort: false };
   await expect(openWindow(options, setup)).rejects.toMatchObject({ message: 'BROWSER_SILENT', path: program });
 });
 
-test('a message stays until the player has answered it', async () => {
-  // As long as a player's temporary folder may be.
+test('a message window stays open until the player has answered the message', async () => {
+  // The path of a player's temporary folder can be this long. The browser must start even then.
   const places = path.join(profile, 'messages'.padEnd(50, '-'));
   mkdirSync(places);
   onTestFinished(() => void vi.unstubAllEnvs());
@@ -125,19 +125,19 @@ test('a message stays until the player has answered it', async () => {
   const closed = message.waitForEvent('close');
   await lastWord(message.getByRole('button', { name: 'OK' }).click());
   await closed;
-  // Without a screen the browser outlives its last window.
+  // A headless browser keeps running after its last window has closed, so it is closed here.
   const browser = await message.context().browser()?.newBrowserCDPSession();
   if (browser) await lastWord(browser.send('Browser.close'));
   await answered;
 });
 
-test('a closing window stays, and tells that the player wants to leave', async () => {
+test('the window stays open when the player tries to close it, and the game is told of the attempt', async () => {
   await page.close({ runBeforeUnload: true });
   await vi.waitFor(() => expect(onCloseRequested).toHaveBeenCalledOnce());
   await isTitled('nothing');
 });
 
-test('a page that is busy without end is set free, so that its window can be closed', async () => {
+test('a page in an endless loop is interrupted, so that its window can be closed', async () => {
   const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
   const devtools = await page.context().newCDPSession(page);
   const ended = new Promise<void>((end) => onTestFinished(() => end()));
@@ -149,14 +149,14 @@ test('a page that is busy without end is set free, so that its window can be clo
   expect(error).toHaveBeenCalledOnce();
 });
 
-test('what the page writes just before a reload is there for the page after it', async () => {
+test('data that the page writes just before a reload can be read by the reloaded page', async () => {
   await page.evaluate('sessionStorage.hasty = true');
   await window.reload();
   await isTitled('written in haste');
   expect(onCloseRequested).not.toHaveBeenCalled();
 });
 
-test('the page neither leaves nor opens windows', async () => {
+test('the page can neither go to another address nor open another window', async () => {
   const address = page.url();
   await page.evaluate(`location.href = 'https://example.com/away'`);
   await page.evaluate(`open('https://example.com/popup')`);
@@ -171,7 +171,7 @@ test('the page neither leaves nor opens windows', async () => {
   ).toEqual([address]);
 });
 
-test('a crashed page is loaded again once', async () => {
+test('a page that crashes is loaded again, but its window closes when it crashes a second time', async () => {
   const devtools = await page.context().newCDPSession(page);
   const crash = () => devtools.send('Page.crash').catch(() => undefined);
   read.mockClear();

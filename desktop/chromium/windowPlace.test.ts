@@ -4,7 +4,7 @@ import { createWindowPlace } from './windowPlace.ts';
 
 const rules = { minimumSize: { width: 1366, height: 768 }, aspectRatio: 16 / 9 };
 
-/** A desktop that maximises the window at its start, and draws a title bar of which the browser knows nothing. */
+/** Simulates a desktop that maximises the window at its start, and draws a title bar that the browser doesn't know of. */
 const startMaximised = () => {
   let windowState = 'maximized';
   let bounds = { left: 0, top: 29, width: 1920, height: 1051 };
@@ -31,12 +31,12 @@ const startMaximised = () => {
   return { browser: browser as unknown as Browser, bounds: () => bounds };
 };
 
-test('a window as large as the screen fits on it with its title bar, also when the desktop has maximised it', async () => {
+test('a window that is as large as the screen is shrunk until its title bar fits on the screen, too', async () => {
   const { browser, bounds } = startMaximised();
   const place = createWindowPlace(browser, { width: 1920, height: 1080 }, rules);
   await place.open(Promise.resolve());
   expect(bounds()).toEqual({ left: 35, top: 40, width: 1849, height: 1040 });
-  // It is known before the page tells of it.
+  // `pageSize` contains the new size even before the page reports it.
   await place.setOuterSize({ width: 1600, height: 900 });
   expect(place.pageSize).toEqual({ width: 1600, height: 900 });
 });

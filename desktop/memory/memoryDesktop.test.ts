@@ -13,7 +13,7 @@ const contents = {
 } as unknown as WindowContents;
 const windowOptions = { size: { width: 1280, height: 720 }, contents: Promise.resolve(contents) } as WindowOptions;
 
-test('a window speaks with its page until it is destroyed, across reloads', async () => {
+test('a window and its page exchange messages until the window is destroyed, even after reloads', async () => {
   const desktop = createMemoryDesktop({ machine });
   const window = await desktop.openWindow(windowOptions);
   const page = () => desktop.windows[0]?.page;
@@ -41,7 +41,7 @@ test('a window speaks with its page until it is destroyed, across reloads', asyn
   await vi.waitFor(() => expect(contents.onClosed).toHaveBeenCalledOnce());
 });
 
-test('programs on one machine share its lock, its folders and the key of its secrets', async () => {
+test('two programs on the same simulated computer share a single-instance lock, their folders and their encryption key', async () => {
   const first = createMemoryDesktop();
   const second = createMemoryDesktop({ machine: first.machine });
   const heard = vi.fn();

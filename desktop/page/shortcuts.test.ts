@@ -19,13 +19,16 @@ test.each([
   { whose: 'browser', keys: ['BrowserRefresh', 'BrowserBack', 'Shift+Escape'] },
   { whose: 'browser', keys: ['Ctrl+Tab', 'Ctrl+Shift+Delete', 'Alt+Alt', 'Alt+ArrowLeft', 'Alt+d', 'Alt+Shift+I'] },
   {
-    whose: 'player',
+    whose: 'page',
     keys: ['c', 'F', 'F13', 'Enter', 'Tab', 'Escape', 'Ctrl+c', 'Ctrl+V', 'Ctrl+Shift+V', 'Ctrl+Shift+Z', 'Ctrl+a'],
   },
   {
-    whose: 'player',
+    whose: 'page',
     keys: ['Ctrl+ArrowLeft', 'Ctrl+Shift+ArrowLeft', 'Ctrl+Backspace', 'Alt+F4', 'Alt+ ', 'Ctrl+Alt+AltGraph+q'],
   },
-])('to the $whose belong $keys', ({ whose, keys }) => {
-  expect(keys.filter((key) => press(key) !== (whose === 'browser'))).toEqual([]);
-});
+])(
+  "the game blocks the browser's shortcuts, but no keys that the page uses (keys: $keys, used by: the $whose)",
+  ({ whose, keys }) => {
+    expect(keys.filter((key) => press(key) !== (whose === 'browser'))).toEqual([]);
+  },
+);

@@ -38,11 +38,11 @@ test.each([
   ['bytes=0-1,5-6', 1000, null],
   ['bytes=-', 1000, null],
   ['lines=1-2', 1000, null],
-])('of the range %s in %i bytes goes out %o', (range, size, expected) => {
+])('a request for the range %s of a file with %i bytes is answered with %o (null: the whole file)', (range, size, expected) => {
   expect(choosePiece(range, size)).toEqual(expected);
 });
 
-test('a file comes whole, or in the piece that was asked for', async () => {
+test('a file is sent whole, or only the part of it that was requested', async () => {
   const whole = await read('sound.MP3');
   expect([whole.status, whole.headers.get('content-type'), whole.headers.get('content-length')]).toEqual([
     200,
@@ -65,7 +65,7 @@ test('a file comes whole, or in the piece that was asked for', async () => {
   expect([empty.status, empty.headers.get('content-type'), await empty.text()]).toEqual([200, 'text/css; charset=utf-8', '']);
 });
 
-test('an unchanged file is not sent again, a changed one is, and never joined to its older part', async () => {
+test("an unchanged file isn't sent again, and a changed file is sent whole, even if the browser asks for only a part of it", async () => {
   const version = (await read('sound.MP3')).headers.get('etag') ?? '';
   expect((await read('sound.MP3', { 'if-none-match': version })).status).toBe(304);
   expect((await read('sound.MP3', { 'if-range': version, range: 'bytes=5-9' })).status).toBe(206);
@@ -74,6 +74,6 @@ test('an unchanged file is not sent again, a changed one is, and never joined to
   expect((await read('sound.MP3', { 'if-range': version, range: 'bytes=5-9' })).status).toBe(200);
 });
 
-test.each(['missing.png', 'folder.html', 'empty.css/below.css'])('%s is not found', async (name) => {
+test.each(['missing.png', 'folder.html', 'empty.css/below.css'])('a request for %s is answered with status 404', async (name) => {
   expect((await read(name)).status).toBe(404);
 });

@@ -11,7 +11,7 @@ import { swapScript } from './swapScript.ts';
 
 const { publicKey, privateKey } = generateKeyPairSync('ed25519');
 
-/** A program folder of version 1.0.0, and a feed that offers 1.1.0. */
+/** Creates a program folder with version 1.0.0, and an update feed that offers version 1.1.0. */
 const createWorld = async (changes: Partial<UpdateManifest> = {}, key: string | null = 'own', system?: string, work = 'work') => {
   const root = mkdtempSync(path.join(tmpdir(), 'updater-'));
   const [application, packed] = [path.join(root, 'game'), path.join(root, 'packed')];
@@ -54,7 +54,7 @@ const createWorld = async (changes: Partial<UpdateManifest> = {}, key: string | 
   return { root, application, updater, exit, version, feed, keyFile };
 };
 
-test('a signed version is loaded, and takes the place of the old one when the program has ended', async () => {
+test('a signed update is downloaded, and replaces the old version after the program has ended', async () => {
   const { root, application, updater, version, feed, keyFile } = await createWorld();
   const progress = vi.fn();
   updater.onProgress(progress);
@@ -84,9 +84,9 @@ test('a signed version is loaded, and takes the place of the old one when the pr
   expect(existsSync(`${application}.previous`)).toBe(true);
 });
 
-test('where the folder of the program can not be moved, the old version starts and learns of it once', async () => {
+test("if an update can't move the program's folder, the old version starts again and reports the failure once", async () => {
   const { root, updater } = await createWorld();
-  // No longer name is possible, and so none for the old version.
+  // The folder's name is so long that the update can't append `.previous` to it.
   const application = path.join(root, 'g'.repeat(250));
   const [next, work] = [path.join(root, 'next'), path.join(root, 'work')];
   for (const folder of [application, next, work]) mkdirSync(folder);
@@ -99,9 +99,9 @@ test('where the folder of the program can not be moved, the old version starts a
 });
 
 test.each([
-  ['for a while', 5, 'game'],
-  ['for long', 1000, 'game.previous'],
-])('a program whose folders are held %s in the middle of their moves starts, and has its place again', async (_, tries, home) => {
+  ['short', 5, 'game'],
+  ['long', 1000, 'game.previous'],
+])("if another program blocks an update's folders for a %s time, the old version starts again", async (_, tries, home) => {
   const root = mkdtempSync(path.join(tmpdir(), 'swap-'));
   onTestFinished(() => rmSync(root, { recursive: true, force: true }));
   const application = path.join(root, 'game');
@@ -124,7 +124,7 @@ test.each([
   expect(existsSync(application)).toBe(true);
 });
 
-test('while the new version is held, the old one has its place', () => {
+test("while another program blocks an update's folder, the old version remains at its usual path", () => {
   const root = mkdtempSync(path.join(tmpdir(), 'swap-'));
   onTestFinished(() => rmSync(root, { recursive: true, force: true }));
   for (const name of ['game', 'game.next']) mkdirSync(path.join(root, name));
@@ -139,12 +139,12 @@ test('while the new version is held, the old one has its place', () => {
 });
 
 test.each([
-  ['of another version than was signed', { version: '9.0.0' }, 'own', 'UPDATE_NOT_GENUINE'],
-  ['with other contents', { sha512: '00' }, 'own', 'UPDATE_NOT_GENUINE'],
-  ['without a key to check it', {}, null, 'UPDATE_KEY_MISSING'],
-  ['without a size', { size: 0.5 }, 'own', 'UPDATE_FEED_UNREADABLE'],
-  ['for another system', {}, 'own', 'UPDATE_NOT_GENUINE', 'other-x64'],
-])('an update %s is refused', async (_, changes, key, code, system?: string) => {
+  ['whose version differs from the signed one', { version: '9.0.0' }, 'own', 'UPDATE_NOT_GENUINE'],
+  ['whose contents differ from the signed ones', { sha512: '00' }, 'own', 'UPDATE_NOT_GENUINE'],
+  ['when the key that could verify it is missing', {}, null, 'UPDATE_KEY_MISSING'],
+  ['without a valid size', { size: 0.5 }, 'own', 'UPDATE_FEED_UNREADABLE'],
+  ['for another operating system', {}, 'own', 'UPDATE_NOT_GENUINE', 'other-x64'],
+])('the game refuses an update %s', async (_, changes, key, code, system?: string) => {
   const { updater, exit } = await createWorld(changes, key, system);
   await expect(updater.checkForUpdates()).rejects.toThrow(code);
   await expect(updater.downloadUpdate()).rejects.toThrow('NO_UPDATE_OFFERED');
@@ -152,8 +152,8 @@ test.each([
   expect(exit).not.toHaveBeenCalled();
 });
 
-test('a download that is not what was signed leaves nothing behind, and access is needed', async () => {
-  // The manifest itself, in place of the packed folder.
+test('a damaged download is deleted', async () => {
+  // The download is the manifest itself, and not the archive that was signed.
   const { updater, application } = await createWorld({ url: 'latest.json' });
   await updater.checkForUpdates();
   await expect(updater.downloadUpdate()).rejects.toThrow('UPDATE_DAMAGED');
@@ -164,7 +164,7 @@ test('a download that is not what was signed leaves nothing behind, and access i
   await expect(updater.checkForUpdates()).rejects.toThrow('UPDATE_ADDRESS_NOT_SAFE');
 });
 
-test('a feed that names another host for the download gives it no access', async () => {
+test("if an update comes from another host than the feed, that host doesn't get the access token", async () => {
   const asked: unknown[] = [];
   const other = createServer(({ headers }, response) => {
     asked.push(headers.authorization);
@@ -178,7 +178,7 @@ test('a feed that names another host for the download gives it no access', async
   expect(asked).toEqual([undefined]);
 });
 
-test('a feed that never ends is left at once', async () => {
+test('if the update feed sends an endless answer, the download is stopped at once', async () => {
   const { updater } = await createWorld();
   const left = vi.fn();
   const endless = createServer((_, response) => {
@@ -196,7 +196,7 @@ test('a feed that never ends is left at once', async () => {
   await vi.waitFor(() => expect(left).toHaveBeenCalled());
 });
 
-test('a connection that breaks off is called that, at any moment', async () => {
+test('if the connection to the update server fails or breaks off, the error is UPDATE_SERVER_UNREACHABLE', async () => {
   const { updater, feed } = await createWorld({ url: 'http://127.0.0.1:9/new.tar.gz' });
   await updater.checkForUpdates();
   await expect(updater.downloadUpdate()).rejects.toThrow('UPDATE_SERVER_UNREACHABLE');
@@ -209,7 +209,7 @@ test('a connection that breaks off is called that, at any moment', async () => {
   await expect(updater.checkForUpdates()).rejects.toThrow('UPDATE_SERVER_UNREACHABLE');
 });
 
-test('a program folder that holds the save is not replaced', async () => {
+test("an update is refused when the program's folder contains the save", async () => {
   const { updater } = await createWorld({}, 'own', undefined, 'game/saves/updates');
   await updater.checkForUpdates();
   await expect(updater.downloadUpdate()).rejects.toThrow('UPDATE_FOLDER_HOLDS_SAVE');
@@ -222,6 +222,6 @@ test.each([
   ['C:\\Games\\Wingloom.next\\node.exe', false],
   ['D:\\Games\\Wingloom\\node.exe', false],
   ['\\\\server\\Games\\Wingloom\\node.exe', false],
-])('on Windows %s lies in C:\\Games\\Wingloom: %s', (file, inside) => {
+])('the Windows path %s counts as inside the folder C:\\Games\\Wingloom: %s', (file, inside) => {
   expect(isInside('C:\\Games\\Wingloom', file, path.win32)).toBe(inside);
 });

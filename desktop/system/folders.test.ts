@@ -11,12 +11,12 @@ test.each([
   ['linux', { XDG_CONFIG_HOME: '/config' }, '/config/Wingloom'],
   ['linux', { XDG_CONFIG_HOME: 'relative' }, '/home/mina/.config/Wingloom'],
   ['linux', {}, '/home/mina/.config/Wingloom'],
-] as const)('on %s with %o the user data lies in %s', (platform, environment, folder) => {
+] as const)("on the system %s with the environment variables %o, the player's data is in %s", (platform, environment, folder) => {
   const home = { win32: 'C:\\Users\\mina', darwin: '/Users/mina', linux: '/home/mina' }[platform];
   expect(defaultUserDataFolder(platform, environment, home)).toBe(folder);
 });
 
-test('the project folder is known from its sources, an installed program from their absence', () => {
+test('a folder with source files counts as the project folder, and a folder without them as an installed program', () => {
   const installed = mkdtempSync(path.join(tmpdir(), 'folders-'));
   onTestFinished(() => rmSync(installed, { recursive: true }));
   writeFileSync(path.join(installed, 'package.json'), '{ "version": "3.2.1" }');

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { limitStrangers } from './limitStrangers.ts';
 import { listenLocally } from './listenLocally.ts';
 
-test('strangers who connect and say nothing make room for others, and leave the connection of somebody known open', async () => {
+test("when unknown programs open too many connections, the oldest ones are closed, but a known program's connection stays open", async () => {
   const server = createServer((_, response) => response.end());
   limitStrangers(server, ({ headers }) => headers.authorization === 'known');
   const port = await listenLocally(server);

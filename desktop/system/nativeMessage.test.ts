@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { plainLines } from './nativeMessage.ts';
 
-test('where no letter but the oldest and no long line can be shown, the whole text still is', () => {
+test("a message box that can't break lines or show curly quotation marks still shows the whole text", () => {
   const file = `/home/${'long'.repeat(25)}/game_state.db`;
   const text = `The file “save” can’t be read at the moment, so the game will close. Please start it again.\n${file}`;
   const lines = plainLines(text).split('\n');

@@ -22,18 +22,18 @@ const installProgram = (name: string, script: string): void => {
   writeFileSync(path.join(folder, name), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
 };
 
-test.runIf(process.platform === 'linux')('the address reaches the first opener that works, as one argument', async () => {
+test.runIf(process.platform === 'linux')('a web address is opened by the first program that can open it', async () => {
   const seen = path.join(folder, 'seen');
   installProgram('xdg-open', 'exit 3');
   installProgram('gio', `for part in "$@"; do echo "$part"; done > '${seen}'`);
   const address = "https://example.com/?text=one+two&then=$(reboot);`reboot`|'%20";
   await openExternal(address);
-  // On a busy computer the openers take longer than anybody waits for them.
+  // On a busy computer, `openExternal` can return before the programs have run.
   await vi.waitFor(() => expect(readFileSync(seen, 'utf8')).toBe(`open\n${new URL(address).href}\n`));
 });
 
 test.runIf(process.getuid?.() === 0)(
-  'root, for whom openers fail to start Chromium, and that slowly, gets it all the same',
+  'if the game runs as root, it opens web addresses in Chromium after the usual programs have failed',
   async () => {
     const seen = path.join(folder, 'seen');
     installProgram('xdg-open', '/bin/sleep 4; exit 1');
@@ -43,18 +43,18 @@ test.runIf(process.getuid?.() === 0)(
   },
 );
 
-test.runIf(process.platform === 'linux')('it fails when no opener is there', async () => {
+test.runIf(process.platform === 'linux')('opening a web address fails when there is no program for it', async () => {
   await expect(openExternal('https://example.com/')).rejects.toThrow('NO_BROWSER_STARTED');
 });
 
 test.each(['file:///etc/passwd', 'javascript:alert(1)', '--version', 'C:\\Windows\\notepad.exe'])(
-  '%s is not opened',
+  "the address %s isn't opened, because it isn't a web address",
   async (url) => {
     await expect(openExternal(url)).rejects.toThrow();
   },
 );
 
-test.each(['win32', 'darwin', 'linux'] as const)('on %s no shell is started', (platform) => {
+test.each(['win32', 'darwin', 'linux'] as const)('on %s a web address is opened without a shell', (platform) => {
   for (const [program, ...args] of browserCommands(platform, 'https://example.com/')) {
     expect(program).not.toMatch(/cmd|sh$|start$/);
     expect(args.at(-1)).toBe('https://example.com/');

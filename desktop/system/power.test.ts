@@ -9,18 +9,21 @@ const onLinux = false;
 const onWindows = true;
 
 test.each([
-  ['a quiet tick', onLinux, { uptime: 5010, monotonic: 5000 }, false],
-  ['a program held up for a minute', onLinux, { uptime: 65_000, monotonic: 65_000 }, false],
-  ['a sleep of a minute', onLinux, { uptime: 65_000, monotonic: 5000 }, true],
-  ['a short sleep', onLinux, { uptime: 7500, monotonic: 5000 }, true],
-  ['a quiet tick', onWindows, { uptime: 5010, monotonic: 5000 }, false],
-  ['a tick held up by work', onWindows, { uptime: 20_000, monotonic: 20_000 }, false],
-  ['a sleep of a minute', onWindows, { uptime: 65_000, monotonic: 65_000 }, true],
-])('%s (monotonic clock counts sleep: %s)', (_name, monotonicCountsSleep, after, slept) => {
-  expect(sleptBetween({ uptime: 0, monotonic: 0 }, after, monotonicCountsSleep)).toBe(slept);
-});
+  ['the computer was awake between two ticks of the timer', onLinux, { uptime: 5010, monotonic: 5000 }, false],
+  ['the computer was awake while the program was busy for a minute', onLinux, { uptime: 65_000, monotonic: 65_000 }, false],
+  ['the computer slept for a minute', onLinux, { uptime: 65_000, monotonic: 5000 }, true],
+  ['the computer slept for a short time', onLinux, { uptime: 7500, monotonic: 5000 }, true],
+  ['the computer was awake between two ticks of the timer', onWindows, { uptime: 5010, monotonic: 5000 }, false],
+  ['the computer was awake while work delayed the timer', onWindows, { uptime: 20_000, monotonic: 20_000 }, false],
+  ['the computer slept for a minute', onWindows, { uptime: 65_000, monotonic: 65_000 }, true],
+])(
+  'the program compares two clocks to find out whether the computer has slept (case: %s, monotonic clock runs during sleep: %s)',
+  (_name, monotonicCountsSleep, after, slept) => {
+    expect(sleptBetween({ uptime: 0, monotonic: 0 }, after, monotonicCountsSleep)).toBe(slept);
+  },
+);
 
-/** Puts a program of this name and text before all others. */
+/** Creates a shell script that is found on `PATH` before any other program of this name. */
 const installProgram = (name: string, script: string): void => {
   const folder = mkdtempSync(path.join(tmpdir(), 'power-'));
   writeFileSync(path.join(folder, name), `#!/bin/sh\n${script}\n`, { mode: 0o755 });
@@ -31,7 +34,7 @@ const installProgram = (name: string, script: string): void => {
   });
 };
 
-test('a sleep that nobody announces is told after waking, until the watch ends', () => {
+test("if the system doesn't announce that the computer will sleep, the sleep is reported after waking", () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const clocks = { uptime: 0, monotonic: 0 };
@@ -56,7 +59,7 @@ test('a sleep that nobody announces is told after waking, until the watch ends',
   expect(events).toHaveLength(2);
 });
 
-test.runIf(process.platform === 'linux')('what the login manager announces is told once', async () => {
+test.runIf(process.platform === 'linux')('computer sleep that the login manager announces is reported only once', async () => {
   installProgram(
     'gdbus',
     `echo "The name org.freedesktop.login1 is owned by :1.4"
@@ -80,7 +83,7 @@ test.runIf(process.platform === 'linux')('what the login manager announces is to
   expect(events).toHaveLength(2);
 });
 
-test('a tool that never started gets no signal, which could reach any other program', () => {
+test("if `gdbus` could not be started, removing the power listener doesn't try to kill it", () => {
   vi.stubEnv('PATH', '/nowhere');
   const kill = vi.spyOn(ChildProcess.prototype, 'kill').mockReturnValue(false);
   onTestFinished(() => {

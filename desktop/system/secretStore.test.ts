@@ -30,7 +30,7 @@ const credentialStore = () => {
   return { place, start: () => createSecretStore(() => folder, keyPlace) };
 };
 
-test('texts outlast a run, whichever key wrote them, although the credential store fails once', () => {
+test('all encrypted texts can be read after a restart, even if the credential store failed when some of them were encrypted', () => {
   const { place, start } = credentialStore();
   const first = start();
   expect(place.reads).toBe(0);
@@ -49,7 +49,7 @@ test('texts outlast a run, whichever key wrote them, although the credential sto
   expect([underStoreKey, underFileKey].map(third.decrypt)).toEqual(['비밀 1', '비밀 2']);
 });
 
-test('the key file is for this user only, and a damaged one is set aside', () => {
+test("other users can't read the key file, and a damaged key file is renamed and replaced", () => {
   const { place, start } = credentialStore();
   place.answers = false;
   start().encrypt('text');
@@ -62,7 +62,7 @@ test('the key file is for this user only, and a damaged one is set aside', () =>
   expect(readFileSync(`${keyFile}.damaged`, 'utf8')).toBe('short');
 });
 
-test('a damaged text is refused, wherever the damage lies', () => {
+test('an encrypted text is refused if any of its bytes is damaged', () => {
   const store = credentialStore().start();
   const sound = store.encrypt('a secret text');
   expect(Buffer.from(sound).includes('secret')).toBe(false);

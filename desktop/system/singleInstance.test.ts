@@ -33,7 +33,7 @@ beforeEach(() => {
 
 afterEach(async () => {
   for (const start of starts) start.process.kill('SIGKILL');
-  // Until they have ended, Windows deletes none of their files.
+  // Windows can delete a program's files only after the program has ended.
   await removeFolder(folder);
 });
 
@@ -47,7 +47,7 @@ const prepareProgram = (): Start => {
   return start;
 };
 
-/** All at the same moment. Gives what each found itself to be. */
+/** Lets all programs ask for the lock at the same moment. Returns "first" or "second" for each. */
 const startTogether = async (programs: readonly Start[]): Promise<string[]> => {
   await vi.waitFor(() => expect(programs.map(({ lines }) => lines)).toEqual(programs.map(() => ['ready'])));
   for (const { process } of programs) process.stdin?.end('go');
@@ -58,7 +58,7 @@ const startTogether = async (programs: readonly Start[]): Promise<string[]> => {
   });
 };
 
-test('of programs started at the same moment one runs and hears of the others, also after a kill', async () => {
+test('when the program is started several times at the same moment, only one copy keeps running, and is told of the other starts', async () => {
   for (let round = 0; round < 2; round += 1) {
     const together = Array.from({ length: 6 }, prepareProgram);
     const answers = await startTogether(together);
@@ -66,20 +66,20 @@ test('of programs started at the same moment one runs and hears of the others, a
 
     const holder = together[answers.indexOf('first')];
     await vi.waitFor(() => expect(holder?.lines.filter((line) => line === 'told')).toHaveLength(5));
-    // Its lock file and its contact stay behind for the next round.
+    // The killed program leaves its lock file and contact file behind for the next round.
     holder?.process.kill('SIGKILL');
     if (holder) await once(holder.process, 'exit');
   }
 });
 
-test('a released lock is free for the next start', async () => {
+test('after a program has released the single-instance lock, the next program gets it', async () => {
   const lock = createSingleInstanceLock(folder);
   expect(await lock.take(() => undefined)).toBe(true);
   lock.release();
   expect(await startTogether([prepareProgram()])).toEqual(['first']);
 });
 
-test('only a start that knows the secret is heard', async () => {
+test("the running program ignores requests that don't contain its secret", async () => {
   const onSecondStart = vi.fn();
   const lock = createSingleInstanceLock(folder);
   await lock.take(onSecondStart);
@@ -91,7 +91,7 @@ test('only a start that knows the secret is heard', async () => {
   lock.release();
 });
 
-test.skipIf(process.platform === 'win32')('nobody else on the computer can read what belongs to the player', async () => {
+test.skipIf(process.platform === 'win32')("other users of the computer can't read the player's data folder", async () => {
   const userData = path.join(folder, 'config', 'game');
   const lock = createSingleInstanceLock(userData);
   await lock.take(() => undefined);
@@ -99,7 +99,7 @@ test.skipIf(process.platform === 'win32')('nobody else on the computer can read 
   lock.release();
 });
 
-test('a lock file that cannot be written is named', async () => {
+test("if the lock file can't be written, the error contains its path", async () => {
   const file = path.join(folder, 'instance.lock');
   mkdirSync(file);
   const refused = { message: 'USER_DATA_NOT_WRITABLE', path: file };

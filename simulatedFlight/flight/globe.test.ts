@@ -14,10 +14,10 @@ test.each([
   ['round the circuit to where it began', poseAt({ lat: 50, lon: 8 }, 70), poseAt({ lat: 50, lon: 8 }, 70.001), 1],
   ['to a place just beside', poseAt({ lat: 50, lon: 8 }, 0), poseAt({ lat: 50.001, lon: 8.001 }, 180), 1],
   ['back to the very same pose', poseAt({ lat: 50, lon: 8 }, 0), poseAt({ lat: 50, lon: 8 }, 0), 1],
-  // Two turning radii aside: the centres of two of the turns are one place.
+  // Start and end are two turning radii apart, so a right turn at the start has the same centre as a left turn at the end.
   ['to the next taxiway', poseAt({ lat: 0, lon: 8 }, 0), poseAt({ lat: 0, lon: 8 + 0.06 / 60.04 }, 0), 0.03],
   ['from the runway to the apron', poseAt({ lat: 50, lon: 8 }, 90), poseAt({ lat: 50.002, lon: 8.01 }, 270), 0.03],
-])('a way %s has neither jumps nor corners, and ends as asked', (_, from, to, radiusNm) => {
+])("a simulated aircraft's path %s has neither jumps nor sharp corners", (_, from, to, radiusNm) => {
   const path = createPath(from, [{ pose: to, radiusNm }]);
   const steps = Math.max(100, Math.ceil((10 * path.lengthNm) / radiusNm));
   const poses = Array.from({ length: steps + 1 }, (_, i) => path.at((path.lengthNm * i) / steps));

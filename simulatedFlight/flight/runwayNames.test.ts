@@ -9,7 +9,7 @@ test.each<[string, string | null, string | null]>([
   ['36U/18U', '36U', null],
   ['16/34', '161', '341'],
   ['9L/27R', null, '27R'],
-])('a simulator knows the runway %s that the data calls %s and %s', (name, le_ident, he_ident) => {
+])('a runway is named %s in the simulator if the airport data call its ends %s and %s', (name, le_ident, he_ident) => {
   const runway: Runway = { le_ident, he_ident, length_ft: 3000, width_ft: null, surface: null, lighted: 0 };
   const unknown = { ...runway, le_ident: null, he_ident: null };
   const named = nameRunways([runway, unknown, unknown, runway]).flatMap(({ primary, secondary }) => [primary, secondary]);

@@ -28,7 +28,7 @@ test.each<[code: string | null, icao: string, faa: string | null, local: string 
   ['IBL', 'IBL', null, null],
   [null, 'FR-0742', null, 'LF4561'],
   [null, 'US-0001', 'RKSI', null],
-])('the code is %s where the collection says %s, %s and %s', (code, icao, faa, local) => {
+])("an airport's code is %s if the source database has %s (`icao`), %s (`faa`) and %s (`local`)", (code, icao, faa, local) => {
   const [, row] = toAirportRows([airport, { ...airport, id: 2, icao, faa, local }], []);
   expect(row?.icao ?? null).toBe(code);
 });
@@ -40,7 +40,7 @@ test.each<[lowEnd: string | null, highEnd: string | null, ends: string | null]>(
   ['01C', '19C', '01C'],
   ['N', null, 'N'],
   [null, null, null],
-])('a runway lies between %s and %s when its ends are written %s', (le_ident, he_ident, ends) => {
+])('the ends of a runway are stored as %s and %s if the source database names them %s', (le_ident, he_ident, ends) => {
   expect(toAirportRows([airport], [{ ...runway, ends }])).toMatchObject([{ le_ident, he_ident }]);
 });
 
@@ -49,11 +49,11 @@ test.each<[surface: string | null, type: string, runway: Partial<Runways[number]
   ['Asphalt', 'small_airport', { lighted: 1 }],
   [null, 'small_airport', {}],
   ['Grass', 'medium_airport', { surface: 'grass' }],
-])('the surface is %s at a %s with %o', (surface, type, change) => {
+])("a runway's surface is stored as %s (airport type: %s, facts from the source database: %o)", (surface, type, change) => {
   expect(toAirportRows([{ ...airport, type }], [{ ...runway, ...change }])).toMatchObject([{ surface }]);
 });
 
-test('each runway has a row, the longest first, and so has an airport without any', () => {
+test('each runway gets a database row, the longest first, and an airport without runways gets one row', () => {
   const rows = toAirportRows(
     [airport, { ...airport, id: 2, icao: 'RKXX', type: 'closed' }],
     [runway, { ...runway, length_ft: 8000 }],

@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events';
 import { expect, test } from 'vitest';
 import { createCrew } from './crew.ts';
 
-/** Draws what it is told to as soon as the test lets it. */
+/** A worker that finishes its job when the test emits `message`. */
 class Worker extends EventEmitter {
   job: unknown;
   send = (job: object) => {
@@ -17,7 +17,7 @@ class Worker extends EventEmitter {
   disconnect = this.end;
 }
 
-test('during a flight one worker goes on alone, and in the end every picture was drawn once', async () => {
+test('each job is done or reported as failed exactly once, even when workers are stopped or crash', async () => {
   const workers: Worker[] = [];
   const done: number[] = [];
   const failed: number[] = [];
@@ -44,7 +44,7 @@ test('during a flight one worker goes on alone, and in the end every picture was
   expect(busy()).toHaveLength(1);
   crew.resize(3);
   expect(busy()).toHaveLength(3);
-  // Another one takes over the rest.
+  // One worker crashes, and others take over the rest of the jobs.
   busy()[0]?.end();
   while (busy().length > 0) finishOne();
   await crew.isOver;

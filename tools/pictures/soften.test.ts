@@ -1,10 +1,14 @@
 import { expect, test } from 'vitest';
 import { soften } from './soften.ts';
 
-test('a stretched draft keeps its colours, also where it meets what is transparent', () => {
+test('an enlarged picture keeps its colours, even at the edge of transparent parts', () => {
   const red = [200, 40, 10, 255];
   const nothing = [0, 255, 0, 0];
-  const { width, height, rgba } = soften({ width: 2, height: 2, rgba: Uint8Array.from([red, nothing, red, nothing].flat()) });
+  const { width, height, rgba } = soften({
+    width: 2,
+    height: 2,
+    rgba: Uint8Array.from([red, nothing, red, nothing].flat()),
+  });
   expect([width, height, rgba.length]).toEqual([6, 6, 144]);
   const line = [...rgba.subarray(0, 24)];
   const opacities = line.filter((_, at) => at % 4 === 3);

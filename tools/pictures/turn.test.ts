@@ -8,7 +8,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { removeFolder } from '../../desktop/system/removeFolder.ts';
 import { takeTurn } from './turn.ts';
 
-test('whoever draws beside a game that is killed ends with it, also while another one has the turn', async () => {
+test('a picture build ends when the game that started it is killed, even while the build waits for another build', async () => {
   const project = mkdtempSync(path.join(tmpdir(), 'turn-'));
   onTestFinished(() => removeFolder(project));
   for (const name of ['node_modules', 'resources']) symlinkSync(path.resolve(name), path.join(project, name), 'junction');

@@ -3,7 +3,7 @@ import { connect } from 'node:net';
 import { expect, onTestFinished, test } from 'vitest';
 import { startBrowserTurns } from './browserTurns.ts';
 
-test('one is always at work, and another begins when cores are free or a turn ends', async () => {
+test('a test file that opens a browser waits until no other such file is running, or enough processor cores are free', async () => {
   let freeCores = 0;
   const { port, end } = await startBrowserTurns(() => freeCores, 1);
   onTestFinished(end);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { aircraft } from '../../data/aircraft.ts';
 import { aircraftDrawings } from './aircraftDrawings.ts';
 
-test('every type in the catalogue has a picture', () => {
+test('every aircraft type has a picture', () => {
   const paths = aircraft.map(({ image_key }) => `images/aircraft/${image_key}.png`);
   expect(aircraftDrawings.flatMap((drawing) => drawing.paths).sort()).toEqual(paths.sort());
 });

@@ -5,7 +5,7 @@ import { mechanics } from '../../data/employees/mechanics.ts';
 import { pilots } from '../../data/employees/pilots.ts';
 import { portraits } from './characters.ts';
 
-test('everybody to hire has a portrait, of their own gender', () => {
+test('everybody who can be hired has a portrait that matches their gender', () => {
   const people = Object.entries({ pilots, dispatchers, mechanics, hr: hrStaff }).flatMap(([folder, staff]) =>
     staff.map(({ picture, gender }) => ({ path: `images/CHARACTERS/${folder}/${picture}`, gender })),
   );
@@ -14,7 +14,7 @@ test('everybody to hire has a portrait, of their own gender', () => {
   ).toEqual([]);
 });
 
-test('no two people look alike', () => {
+test('no two people have portraits that look alike', () => {
   const looks = [...new Set(portraits.values())].map(({ face, hair }) =>
     [face.skin, face.iris, hair.front, hair.back, hair.colour].join(),
   );

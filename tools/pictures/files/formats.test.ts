@@ -4,7 +4,7 @@ import { encodeJpeg } from './jpeg.ts';
 import { encodePng } from './png.ts';
 import { rasterize } from './rasterize.ts';
 
-/** Soft colours with a sharp edge, and sides that no square of eight fits into. */
+/** Returns a picture with soft gradients and a sharp edge. Its sides aren't multiples of 8, the size of the blocks in a JPEG. */
 const photo = (opacity: number): Pixels => {
   const [width, height] = [45, 35];
   const rgba = new Uint8Array(width * height * 4);
@@ -22,12 +22,12 @@ const readBack = (type: string, file: Buffer, { width, height }: Pixels): Pixels
 
 test.each([
   ['a PNG keeps every colour', 'png', photo(255), encodePng, 0],
-  ['a PNG keeps what shows through', 'png', photo(0), encodePng, 3],
-  ['a JPEG looks the same', 'jpeg', photo(255), (pixels: Pixels) => encodeJpeg(pixels, 95), 14],
-] as const)('%s', (_, type, pixels, encode, tolerance) => {
+  ['a PNG keeps the opacity of every pixel', 'png', photo(0), encodePng, 3],
+  ['a JPEG looks like the original', 'jpeg', photo(255), (pixels: Pixels) => encodeJpeg(pixels, 95), 14],
+] as const)('a saved picture looks like the original (case: %s)', (_, type, pixels, encode, tolerance) => {
   const { rgba } = readBack(type, encode(pixels), pixels);
   const differences = pixels.rgba.map((value, at) => {
-    // Where hardly anything shows, the colour is rounded away.
+    // The colours of nearly transparent pixels aren't compared, because rounding changes them.
     const opacity = pixels.rgba[at | 3] ?? 0;
     return opacity < 100 && at % 4 < 3 ? 0 : Math.abs(value - (rgba[at] ?? 0));
   });

@@ -4,7 +4,7 @@ import { Model } from './model.ts';
 import { photograph } from './photograph.ts';
 import { box } from './shapes.ts';
 
-/** A white yard with a roof over its left half and a lamp under it. */
+/** A white yard with a roof over its left half, and a lamp under the roof. */
 const yard = () => {
   const model = new Model();
   box(model, { colour: '#cccccc' }, [0, -1, 0], [40, 1, 40]);
@@ -18,11 +18,11 @@ const yard = () => {
   } as const;
 };
 
-test('the sun lights the open half of a yard, and at night the lamp the other', () => {
+test('by day the sunlit part of a scene is brightest, and at night the part under the lamp is brightest', () => {
   const [width, height] = [64, 36];
   const looks = [lookOf('day', 'calm'), lookOf('night', 'calm')];
   const [openByDay, openByNight] = [...photograph(yard(), looks, width, height)].map(({ rgba }) => {
-    // On the ground, as far to the left as to the right.
+    // Returns the brightness of a spot on the ground.
     const at = (x: number): number => rgba[(20 * width + x) * 4 + 1] ?? 0;
     return at(56) - at(8);
   });

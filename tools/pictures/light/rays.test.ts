@@ -5,7 +5,7 @@ import { Rays } from './rays.ts';
 const random = randomFrom(5);
 const count = 600;
 
-/** Small triangles all over a room. */
+/** The corners of small triangles, which are spread over a room at random. */
 const triangles = new Float32Array(count * 9);
 for (let triangle = 0; triangle < count; triangle++) {
   const middle = [random() * 10, random() * 10, random() * 10];
@@ -13,7 +13,7 @@ for (let triangle = 0; triangle < count; triangle++) {
 }
 const single = Array.from({ length: count }, (_, triangle) => new Rays(triangles.slice(triangle * 9, triangle * 9 + 9)));
 
-test('a ray meets what is nearest, though it looks only into the boxes in its way', () => {
+test('a ray finds the nearest triangle, although the search skips most triangles', () => {
   const rays = new Rays(triangles);
   let met = 0;
   for (let ray = 0; ray < 300; ray++) {
@@ -27,7 +27,7 @@ test('a ray meets what is nearest, though it looks only into the boxes in its wa
       distance = alone.hit[0] ?? 0;
     }
     expect(rays.trace(...from, ...direction, 1e6, false)).toBe(nearest);
-    // For a shadow it is enough that there is something.
+    // With `true`, the search returns any triangle in the ray's way, which is enough for a shadow.
     expect(rays.trace(...from, ...direction, 1e6, true) >= 0).toBe(nearest >= 0);
     if (nearest >= 0) met++;
   }

@@ -2,14 +2,14 @@ import { expect, test } from 'vitest';
 import { loudness } from './master.ts';
 import { asLoop, rate, silence } from './signal.ts';
 
-test('a tone of 1 kHz on both sides is as many LUFS loud as its peak is below full scale', () => {
+test('a tone of 1 kHz with peaks at -18 dB on both sides has a loudness of -18 LUFS', () => {
   const tone = silence(3);
   for (const samples of [tone.left, tone.right])
     for (let i = 0; i < samples.length; i++) samples[i] = 10 ** (-18 / 20) * Math.sin((2 * Math.PI * 1000 * i) / rate);
   expect(loudness(tone).whole).toBeCloseTo(-18, 1);
 });
 
-test('the end of a loop goes on where its beginning starts', () => {
+test('a loop repeats without a jump between its last sample and its first one', () => {
   const ramp = silence(3);
   for (let i = 0; i < ramp.left.length; i++) ramp.left[i] = i;
   const { left } = asLoop(ramp, 1, 'crossfaded');
