@@ -5,7 +5,7 @@ import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test } from 'vitest';
 import { takeEarlierGames } from './earlierGames.ts';
 
-/** Which games lie in each of a player's folders. */
+/** Creates the folders of a player's saves. `games` maps each folder's name to the content of its `server.db`. */
 const createPlaces = (games: Readonly<Record<string, string>>) => {
   const home = mkdtempSync(path.join(tmpdir(), 'earlier-'));
   onTestFinished(() => rmSync(home, { recursive: true }));
@@ -38,13 +38,16 @@ test.each([
   ['played', { usual: 'taken' }, { usual: 'taken', played: 'taken' }],
   ['played', { earlier: 'begun since', usual: 'taken' }, { earlier: 'begun since', usual: 'taken', played: 'taken' }],
   ['played', { earlier: 'old', played: 'newer' }, { earlier: 'old', played: 'newer' }],
-])('the %s save starts beside %o', (save, before, after) => {
-  const places = createPlaces(before);
-  places.start(save);
-  expect(places.read()).toEqual(after);
-});
+])(
+  "the games of an earlier version are moved to the folder of the player's default save, or copied to that of another save that was already played (save: %s, games found: %o)",
+  (save, before, after) => {
+    const places = createPlaces(before);
+    places.start(save);
+    expect(places.read()).toEqual(after);
+  },
+);
 
-test('games that an earlier version still plays stay where they are', () => {
+test("the games of an earlier version aren't moved while that version is still running", () => {
   const { fileIn, start, read } = createPlaces({ earlier: '' });
   const running = new Sqlite(fileIn('earlier'));
   running.exec('BEGIN EXCLUSIVE');

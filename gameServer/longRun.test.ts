@@ -4,14 +4,14 @@ import { createRandomPlayer } from './testRandomPlayer.ts';
 import { startTestSandbox } from './testSandbox.ts';
 import { findStateFaults } from './testStateFaults.ts';
 
-/** `STEPS=20000 npx vitest run gameServer/longRun --testTimeout=0` for a long run. */
+/** For a long run: `STEPS=20000 npx vitest run gameServer/longRun --testTimeout=0`. */
 const steps = Number(process.env.STEPS ?? 300);
 const seed = Number(process.env.SEED);
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-test('whatever players do, their receipts add up to their money, and they get what their screens have promised', async () => {
+test('whatever players do, their receipts add up to their balance, and they pay the prices that the screens show', async () => {
   const { next } = createChance(seed);
   switches.pace({ seed });
   const players = await Promise.all([1, 2, 3].map(() => createRandomPlayer(sandbox, next)));

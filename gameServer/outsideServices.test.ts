@@ -5,14 +5,14 @@ import { flightCategoryAt } from './weather/weather.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
-// The weather changes with each half hour: this one has just begun.
+// Sets the clock to the beginning of a half hour, so that the weather doesn't change during a test.
 const stayInSlot = () => switches.clock({ reset: true, advance_sec: 1801 - ((Date.now() / 1000) % 1800) });
 stayInSlot();
 const reference = createReference('DB');
 const get = (path: string, headers: Record<string, string> = {}) => fetch(sandbox.address + path, { headers });
 const readText = async (path: string) => (await get(path)).text();
 
-/** As clients read a report. */
+/** Computes the flight category from a weather report in the same way as clients do. */
 const readCategory = (report: string): string => {
   const ceiling = 100 * Math.min(...Array.from(report.matchAll(/\b(?:BKN|OVC)(\d{3})\b/g), ([, feet]) => Number(feet)), 999);
   const metres = Number(/ (\d{4}) /.exec(report)?.[1]);
@@ -22,7 +22,7 @@ const readCategory = (report: string): string => {
   return ceiling < 3000 || miles < 5 ? 'MVFR' : 'VFR';
 };
 
-test('every airport has a report that says what the game pays for, new with each half hour', async () => {
+test("every airport's weather report shows the weather that decides the pay for flights, and changes every half hour", async () => {
   const places = reference.airports.queryBounds({ minLat: -90, maxLat: 90, minLon: -180, maxLon: 180, zoom: 5 }).slice(0, 400);
   const icaos = places.map(({ icao }) => icao);
   const reports = (await readText(`/api/data/metar?ids=NONE,${icaos.join(',')}&format=raw`)).trim().split('\n');
@@ -48,7 +48,7 @@ test('every airport has a report that says what the game pays for, new with each
   expect((await get('/data/observations/metar/stations/NONE.TXT')).status).toBe(404);
 });
 
-test('both clocks tell the time', async () => {
+test("the server's imitations of two internet time services return the real time", async () => {
   const before = Date.now();
   const { utc_datetime } = JSON.parse(await readText('/api/timezone/Etc/UTC'));
   const seconds = Number(/^ts=(\S+)$/m.exec(await readText('/cdn-cgi/trace'))?.[1]);
@@ -56,11 +56,11 @@ test('both clocks tell the time', async () => {
   expect(times).toEqual(times.toSorted());
 });
 
-test('maps name their tiles by the host that the client knows, and show land, names and hills', async () => {
+test('the maps show place names and hills, and load their tiles from the host that the client has called', async () => {
   const style = await (await get('/styles/fiord', { 'x-forwarded-host': 'tiles.example' })).text();
   expect(style).toContain('"https://tiles.example/planet/{z}/{x}/{y}.pbf"');
   const tiles = Promise.all([readText('/planet/6/54/24.pbf'), readText('/planet/6/5/32.pbf')]);
-  // Nobody waits while the atlas is read.
+  // The server goes on answering while it reads the atlas for the maps.
   const first = await Promise.race([tiles.then(() => 'map'), readText('/cdn-cgi/trace').then(() => 'time')]);
   expect(first).toBe('time');
   const [korea, pacific] = await tiles;

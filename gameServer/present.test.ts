@@ -8,7 +8,10 @@ import { startTestSandbox } from './testSandbox.ts';
 const sandbox = await startTestSandbox();
 afterEach(() => sandbox.switches.clock({ reset: true }));
 
-/** With a pilot in its one aircraft, and a request that is sent twice while something else happens. */
+/**
+ * Creates a company with a pilot in its one aircraft. `askTwice` sends a request, calls `meanwhile`, and sends the same request
+ * again.
+ */
 const createCompany = async () => {
   let pilot = '';
   const company = await createTestCompany(sandbox, (turn) => {
@@ -26,8 +29,8 @@ const createCompany = async () => {
   return { ...company, pilot, askTwice };
 };
 
-describe('an answer that is repeated', () => {
-  test('is refused for good where it tells the way of an aircraft that was sold since', async () => {
+describe('the answer to a request that is sent again shows the present state of the company', () => {
+  test('a repeated request is permanently refused if its aircraft has been sold in the meantime', async () => {
     const { call, change, askTwice, aircraft: aircraft_instance_id } = await createCompany();
     const ferry = { aircraft_instance_id, to_icao: 'RKPC', kind: 'FERRY' } as const;
     const again = await askTwice('POST /v1/operations/relocate', ferry, async () => {
@@ -37,7 +40,7 @@ describe('an answer that is repeated', () => {
     expect(again).toMatchObject({ status: 409, refusal: 'AIRCRAFT_NOT_AVAILABLE' });
   });
 
-  test('shows the shop as it is now', async () => {
+  test("the answer to a repeated purchase shows the shop's present stock, not the earlier stock", async () => {
     const { call, askTwice } = await createCompany();
     const { items } = await call('GET /v1/shop', { icao: 'RKSI' });
     const [many] = items.toSorted((a, b) => b.quantity - a.quantity);
@@ -47,7 +50,7 @@ describe('an answer that is repeated', () => {
     expect(data?.inventory).toMatchObject([{ quantity: 2 }]);
   });
 
-  test('brings back nobody who was dismissed, and no mission that was called off', async () => {
+  test("a repeated request doesn't bring back a dismissed employee or a cancelled mission", async () => {
     const { call, askTwice, aircraft, pilot: instance_id } = await createCompany();
     const start = { aircraft_instance_id: aircraft, candidate: exampleCandidate };
     const cancelled = await askTwice('POST /v1/ai-missions/start', start, ({ session }) =>

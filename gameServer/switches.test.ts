@@ -20,7 +20,7 @@ afterEach(() => {
   switches.clock({ reset: true });
 });
 
-test('an ordered refusal hits as often as it was ordered, and applies nothing', async () => {
+test('a tester can make the server refuse a given number of requests, which then change nothing', async () => {
   const before = await readBalance();
   switches.refuse({ path: '/v1/economy/', count: 2, inner_code: 'LOAN_LIMIT', retryable: true });
   expect([(await borrow()).refusal, (await borrow()).refusal]).toEqual(['LOAN_LIMIT', 'LOAN_LIMIT']);
@@ -28,7 +28,7 @@ test('an ordered refusal hits as often as it was ordered, and applies nothing', 
   expect((await borrow()).status).toBe(200);
 });
 
-test('a server that is cut off answers nobody until it is back', async () => {
+test('a server that a tester has taken offline answers no request until it is online again', async () => {
   const setOffline = (on: boolean) => fetch(`${sandbox.address}/_test/offline`, { method: 'POST', body: JSON.stringify({ on }) });
   await setOffline(true);
   await expect(borrow()).rejects.toThrow('fetch failed');
@@ -38,14 +38,14 @@ test('a server that is cut off answers nobody until it is back', async () => {
   expect((await borrow()).status).toBe(200);
 });
 
-test('an answer comes as late as ordered', async () => {
+test('an answer is delayed for as long as the tester has ordered', async () => {
   switches.delay({ path: '/v1/economy/', ms: 120, after_apply: true });
   const startedAt = performance.now();
   await borrow();
   expect(performance.now() - startedAt).toBeGreaterThan(115);
 });
 
-test('the switches can be reached from outside, and only when a setting opens them', async () => {
+test("the server's test switches can be used over HTTP, but only when a setting allows it", async () => {
   const grant = (address: string) =>
     fetch(`${address}/_test/grant`, { method: 'POST', body: JSON.stringify({ economy: { balance: 7 }, office_level: 2 }) });
   await borrow();
@@ -55,17 +55,17 @@ test('the switches can be reached from outside, and only when a setting opens th
 });
 
 test.each([
-  ['sends', 'POST', { origin: 'http://example.com' }],
-  // Its name may lead to this machine.
-  ['reads', 'POST', { host: 'example.com:80' }],
-  ['shows as a picture', 'GET', {}],
-])('a web page from elsewhere moves no switch by what it %s', async (_how, method, headers) => {
+  ['a request from another origin', 'POST', { origin: 'http://example.com' }],
+  // A web page can make its own host name resolve to this computer (DNS rebinding). Its requests then name that host.
+  ['a request to another host name', 'POST', { host: 'example.com:80' }],
+  ["a picture from the server's address", 'GET', {}],
+])("another website can't use the server's test switches (attempt: %s)", async (_how, method, headers) => {
   const [answer] = await once(request(`${sandbox.address}/_test/calm`, { method, headers }).end(), 'response');
   answer.resume();
   expect(answer.statusCode).not.toBe(200);
 });
 
-test('a shutdown is announced everywhere, stops changes while it lasts, and ends under a higher revision', async () => {
+test('a server shutdown is announced to every client, and all changes are refused until it is over', async () => {
   const socket = openSocket(player.token);
   await once(socket, 'open');
   const pushed = once(socket, 'message');
@@ -86,7 +86,7 @@ test('a shutdown is announced everywhere, stops changes while it lasts, and ends
   expect(await notice()).toMatchObject({ enabled: false, shutdown_at: null, revision: (announced?.revision ?? 0) + 1 });
 });
 
-test('nobody hears events without a valid token', async () => {
+test('a client without a valid token gets no events', async () => {
   const [error] = await once(openSocket('forged'), 'error');
   expect(String(error)).toContain('401');
 });

@@ -9,7 +9,7 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 const newPlayer = () => createTestPlayer(sandbox, randomUUID());
 
-test('a new company has an aircraft and somebody for its staff, and its hub counts as visited', async () => {
+test('a new company has an aircraft and an HR employee, and its hub counts as visited', async () => {
   const player = newPlayer();
   const empty = await player.call('GET /v1/state/sync', {});
   expect(empty).toMatchObject({ migration: { economy_imported: false }, economy: null, company: null, aircraft: [] });
@@ -24,7 +24,7 @@ test('a new company has an aircraft and somebody for its staff, and its hub coun
   });
 });
 
-test('who has no company yet finds every list empty', async () => {
+test('for a player without a company, the server returns empty lists of contracts, hubs and employees', async () => {
   const { call, ask } = newPlayer();
   expect(await call('GET /v1/competitive-contracts', {})).toEqual({ contracts: [], pending_batches: [] });
   expect(await call('GET /v1/community/hubs/popular', {})).toEqual({ hubs: [] });
@@ -32,25 +32,28 @@ test('who has no company yet finds every list empty', async () => {
   expect((await ask('GET /v1/company', {})).refusal).toBe('NOT_INITIALIZED');
 });
 
-describe('a new name', () => {
+describe('players and companies can be renamed', () => {
   const rich = { economy: { balance: 300_000 } };
   test.each<[string, ServerRequest<'POST /v1/account/rename'>, object, string | number]>([
-    ['of the player', { target: 'nickname', name: '하늘' }, rich, 200_000],
-    ['of the company', { target: 'company_name', name: 'A' }, rich, 0],
-    ['for too little money', { target: 'company_name', name: 'A' }, {}, 'NAME_CHANGE_INSUFFICIENT_BALANCE'],
-    ['of one sign', { target: 'nickname', name: '🛩' }, rich, 'INVALID_REQUEST'],
-    ['of 26 signs', { target: 'company_name', name: '🛩'.repeat(26) }, rich, 'INVALID_REQUEST'],
-  ])('%s', async (_, wish, grant, expected) => {
-    const player = newPlayer();
-    await player.foundCompany();
-    switches.grant({ google_sub: player.googleSub, ...grant });
-    const { data, refusal } = await player.ask('POST /v1/account/rename', wish);
-    expect(refusal ?? data?.economy.balance).toBe(expected);
-    if (data) expect(data.account).toMatchObject({ [wish.target]: wish.name });
-  });
+    ['the player gets a new name', { target: 'nickname', name: '하늘' }, rich, 200_000],
+    ['the company gets a new name', { target: 'company_name', name: 'A' }, rich, 0],
+    ['the company has too little money', { target: 'company_name', name: 'A' }, {}, 'NAME_CHANGE_INSUFFICIENT_BALANCE'],
+    ['the new name has only one character', { target: 'nickname', name: '🛩' }, rich, 'INVALID_REQUEST'],
+    ['the new name has 26 characters', { target: 'company_name', name: '🛩'.repeat(26) }, rich, 'INVALID_REQUEST'],
+  ])(
+    "a new name costs a fee, and is refused if it is too short or too long, or if the company can't pay the fee (case: %s)",
+    async (_, wish, grant, expected) => {
+      const player = newPlayer();
+      await player.foundCompany();
+      switches.grant({ google_sub: player.googleSub, ...grant });
+      const { data, refusal } = await player.ask('POST /v1/account/rename', wish);
+      expect(refusal ?? data?.economy.balance).toBe(expected);
+      if (data) expect(data.account).toMatchObject({ [wish.target]: wish.name });
+    },
+  );
 });
 
-test('the miles of a mail come once', async () => {
+test('a player who claims a reward mail twice gets its miles only once', async () => {
   const player = newPlayer();
   await player.foundCompany();
   switches.mail({ special_amount: 7, subject: 'Thank you' });
@@ -61,7 +64,7 @@ test('the miles of a mail come once', async () => {
   expect(await player.call('POST /v1/reward-mails/claim', { campaign_id })).toEqual(first);
 });
 
-test('an old game is taken over in any order, and counts as imported when all of it is there', async () => {
+test('an old save counts as imported only after the server has received all of its parts', async () => {
   const player = newPlayer();
   const isImported = async () => (await player.call('GET /v1/state/sync', {})).migration.economy_imported;
   const snapshot = {
@@ -92,7 +95,7 @@ test('an old game is taken over in any order, and counts as imported when all of
   };
   const person = { dup_cards: 0, enhancement_tier: 1, current_level: 3, current_rating: null, loyalty: 70, status: 'ASSIGNED' };
   const state = {
-    // Lost by damage: then it is where the player stands.
+    // If a damaged save lacks its hub, the server uses the player's current airport as the hub.
     hub_icao: null,
     current_airport_icao: 'RKSS',
     office_level: 2,
@@ -121,7 +124,7 @@ test('an old game is taken over in any order, and counts as imported when all of
   expect(findStateFaults(whole, [])).toEqual([]);
 });
 
-test('a fault of an airport is reported once', async () => {
+test('a player who reports the same airport problem twice creates only one report', async () => {
   const { call } = newPlayer();
   const report = { airport_icao: 'RKSI', reason: 'NO_RUNWAY' } as const;
   expect(await call('POST /v1/airports/reports', report)).toEqual({ created: true, already_reported: false });

@@ -13,7 +13,7 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 
-/** With a pilot in the captain's seat of its first aircraft. */
+/** Creates a company with a pilot in the captain's seat of its first aircraft. */
 const newCompany = async (change: (pilot: Employee, turn: Turn) => void = () => undefined) => {
   const player = createTestPlayer(sandbox, randomUUID());
   const { aircraft_instance_id: aircraft } = await player.foundCompany();
@@ -52,7 +52,7 @@ const takeOff = async (change?: Parameters<typeof newCompany>[0], mission?: Part
   };
 };
 
-test('a hired crew flies in real time, is paid on its return and stays where it landed', async () => {
+test("a hired crew's flight takes as long as a real flight, and is paid only after the landing", async () => {
   const { call, ask, session, claim, aircraft, captain } = await takeOff();
   expect(session).toMatchObject({ distance_nm: 238, total_sec: Math.round((238 / 122) * 3600), pilot_instance_id: captain });
   const early = { ...claim, claimed_elapsed_sec: session.total_sec - 1 };
@@ -65,7 +65,7 @@ test('a hired crew flies in real time, is paid on its return and stays where it 
   expect(net_earned).toBeGreaterThan(0);
   expect(captain_xp).toBeGreaterThanOrEqual(Math.round(12 + 10 * (238 / 122)));
   expect(paid).toMatchObject({
-    // It is the crew that learns.
+    // The player gains no experience: only the crew does.
     economy: { balance: 100_000 + net_earned, xp: 0 },
     aircraft: {
       instance_id: aircraft,
@@ -89,11 +89,11 @@ test('a hired crew flies in real time, is paid on its return and stays where it 
 });
 
 test.each([
-  // Everybody of his grade brings 3 %.
+  // Any pilot of grade R adds 3 % to the fare. This pilot's skill adds another 5 % for VIPs.
   ['PAX', 238 * 2.5 * 3, 0.03],
   ['VIP', 238 * 2.5 * 3, 0.08],
   ['Cargo', 238 * 0.027 * 90, 0.03],
-] as const)('a hired crew with a skill for VIPs is paid for what it carries: %s', async (missionType, fare, skill) => {
+] as const)("a pilot's skill for VIPs raises only the pay of VIP missions (type: %s)", async (missionType, fare, skill) => {
   const knowsVips = (pilot: Employee) => Object.assign(pilot, { employee_type_id: 'PLT010', grade: 'R' });
   const { call, session, claim } = await takeOff(knowsVips, { missionType });
   switches.clock({ advance_sec: session.total_sec });
@@ -101,9 +101,9 @@ test.each([
   expect(settlement).toMatchObject({ base_reward: Math.round(fare), pilot_skill_bonus: Math.round(fare * skill) });
 });
 
-test('skills for quick flights shorten the way of a hired crew', async () => {
+test("a hired crew's flight is shorter if its pilot and the dispatcher have skills that save time", async () => {
   const { session } = await takeOff((pilot, turn) => {
-    // Both know how to save time: a twentieth each.
+    // The pilot and the dispatcher each have a skill that shortens a flight by 5 %.
     Object.assign(pilot, { employee_type_id: 'PLT012', grade: 'R' });
     employ(turn, 'DSP010', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
   });
@@ -112,22 +112,27 @@ test('skills for quick flights shorten the way of a hired crew', async () => {
 
 test.each<[string, Partial<AiMissionCandidate>, (pilot: Employee, turn: Turn) => void, string]>([
   ['without a captain', {}, (pilot) => Object.assign(pilot, { pilot_slot: 'COPILOT' }), 'CREW_INVALID'],
-  ['whose captain is elsewhere', {}, (pilot) => Object.assign(pilot, { location_icao: 'RKSS' }), 'CREW_INVALID'],
-  ['whose captain may not fly it', {}, (pilot) => Object.assign(pilot, { current_rating: null }), 'CREW_INVALID'],
-  ['from where it does not stand', { departure: 'RKSS' }, () => undefined, 'AIRCRAFT_NOT_AVAILABLE'],
-  ['farther than it reaches', { arrival: 'EGLL' }, () => undefined, 'AIRCRAFT_INELIGIBLE'],
+  ['when its captain is at another airport', {}, (pilot) => Object.assign(pilot, { location_icao: 'RKSS' }), 'CREW_INVALID'],
   [
-    'at the end of its life',
+    'when its captain has no rating for the aircraft',
+    {},
+    (pilot) => Object.assign(pilot, { current_rating: null }),
+    'CREW_INVALID',
+  ],
+  ["from an airport where its aircraft isn't", { departure: 'RKSS' }, () => undefined, 'AIRCRAFT_NOT_AVAILABLE'],
+  ["to an airport that its aircraft can't reach", { arrival: 'EGLL' }, () => undefined, 'AIRCRAFT_INELIGIBLE'],
+  [
+    'with an aircraft at the end of its life',
     {},
     (_, { game }) => Object.assign(game.aircraft[0] ?? {}, { remaining_life_hours: 0 }),
     'AIRCRAFT_NOT_AVAILABLE',
   ],
-])('an aircraft does not fly alone %s', async (_, changes, change, refusal) => {
+])("a hired crew can't take off %s", async (_, changes, change, refusal) => {
   const { start } = await newCompany(change);
   expect((await start(changes)).refusal).toBe(refusal);
 });
 
-test('progress is confirmed up to the time that has passed, and never taken back', async () => {
+test("the server refuses a report whose flight time is much longer than the time since the hired crew's take-off", async () => {
   const { call, start, session } = await takeOff();
   const commit = async (claimed_elapsed_sec: number) => {
     const { results } = await call('POST /v1/ai-missions/commit-progress', {
@@ -144,7 +149,7 @@ test('progress is confirmed up to the time that has passed, and never taken back
   expect(await start()).toMatchObject({ refusal: 'AIRCRAFT_BUSY', status: 409 });
 });
 
-test('a lease that ran out on the way ends with the flight', async () => {
+test("an aircraft whose lease runs out during a hired crew's flight goes back to its owner after the landing", async () => {
   const { call, claim, aircraft, captain } = await takeOff((_, { game, now }) => {
     for (const one of game.aircraft) one.lease = leaseFrom(now, 1_000_000);
   });
@@ -159,7 +164,7 @@ test('a lease that ran out on the way ends with the flight', async () => {
   });
 });
 
-test('a crew that is called back flies to the hub from where it is, unpaid', async () => {
+test("a hired crew that is called back flies to the hub from its present position, and its mission isn't paid", async () => {
   const { call, ask, session, claim, aircraft } = await takeOff();
   const halfway = Math.round(session.total_sec / 2);
   switches.clock({ advance_sec: halfway });

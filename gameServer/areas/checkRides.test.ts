@@ -7,7 +7,7 @@ import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();
 
-test('a rating is paid once, flown for near the hub, and granted once', async () => {
+test('the player pays for a check ride only once, and gets the new pilot rating after the flight', async () => {
   const { call, ask, change } = await createTestCompany(sandbox, ({ game }) => {
     game.economy.level = 10;
   });
@@ -47,16 +47,16 @@ test('a rating is paid once, flown for near the hub, and granted once', async ()
 });
 
 test.each([
-  ['that he has', 0, 'RATING_NOT_NEXT'],
-  ['that comes later', 2, 'RATING_NOT_NEXT'],
-  ['that does not exist', 5, 'UNKNOWN_RATING'],
-  ['for which he is too young', 1, 'REQUIREMENT_NOT_MET'],
-])('the player pays for no rating %s', async (_, rating_index, code) => {
+  ['that they already have', 0, 'RATING_NOT_NEXT'],
+  ['that is two ranks above their own', 2, 'RATING_NOT_NEXT'],
+  ["that doesn't exist", 5, 'UNKNOWN_RATING'],
+  ['for which their level is too low', 1, 'REQUIREMENT_NOT_MET'],
+])("the player can't buy a check ride for a pilot rating %s", async (_, rating_index, code) => {
   const { ask } = await createTestCompany(sandbox);
   expect((await ask('POST /v1/operations/check-ride/pay', { rating_index })).refusal).toBe(code);
 });
 
-test('an ordinary offer earns no rating', async () => {
+test('the player gets no pilot rating for an ordinary mission', async () => {
   const player = await createTestCompany(sandbox);
   const offer_token = await acceptOffer(player, player.aircraft);
   const grant = await player.ask('POST /v1/operations/check-ride/grant', { offer_token, flight_seconds: 0 });

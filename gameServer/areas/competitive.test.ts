@@ -7,7 +7,7 @@ import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
-// Always just after the half hour, so that the tests know which contracts are open.
+// Sets the clock to `minutes` after the contract board got new contracts, which happens every half hour.
 const intoSlot = (minutes: number) =>
   switches.clock({ reset: true, advance_sec: 1800 - ((Date.now() / 1000) % 1800) + minutes * 60 });
 intoSlot(1);
@@ -16,7 +16,10 @@ afterEach(() => intoSlot(1));
 const newCompany = async () => {
   const player = createTestPlayer(sandbox, randomUUID());
   const { aircraft_instance_id: aircraft } = await player.foundCompany();
-  /** Gives the company the right type of aircraft, where it is needed. */
+  /**
+   * Gives the company the type of aircraft that the contract needs. Unless `isThere` is false, also moves the aircraft and the
+   * player to the departure airport.
+   */
   const prepareFor = ({ reference_aircraft_id, dep_icao }: CompetitiveContract, isThere = true) =>
     sandbox.change(player.googleSub, ({ game }) => {
       Object.assign(game.aircraft[0] ?? {}, { aircraft_type_id: reference_aircraft_id });
@@ -33,14 +36,14 @@ const newCompany = async () => {
   return { ...player, aircraft, prepareFor, claim, start, board, activeClaim };
 };
 
-/** The newest open contract: it stays open longest. */
+/** Returns the newest open contract, which stays open longest. */
 const openContract = (contracts: readonly CompetitiveContract[]): CompetitiveContract => {
   const contract = contracts.find(({ status }) => status === 'AVAILABLE');
   if (!contract) throw new Error('NOTHING_OPEN');
   return contract;
 };
 
-test('the board has a contract of each class for every half hour, the older ones better paid', async () => {
+test('every half hour the contract board gets new contracts, and older contracts pay more', async () => {
   const { board } = await newCompany();
   const { contracts, pending_batches } = await board();
   const pay = contracts.map(({ current_base_reward, base_reward }) => (current_base_reward / base_reward).toFixed(1));
@@ -60,7 +63,7 @@ test('the board has a contract of each class for every half hour, the older ones
   ).toEqual(coming?.contracts.map(({ contract_id }) => contract_id).sort());
 });
 
-test('the first company to claim a contract flies it and is paid what it was promised', async () => {
+test('only the company that claims a contract first can fly it for the promised pay', async () => {
   const [first, second] = await Promise.all([newCompany(), newCompany()]);
   const { contracts } = await first.board();
   const contract = openContract(contracts);
@@ -79,7 +82,7 @@ test('the first company to claim a contract flies it and is paid what it was pro
   expect(token).not.toBe(claimed.data?.token);
   expect((await second.board()).contracts).not.toContainEqual(expect.objectContaining({ contract_id: contract.contract_id }));
 
-  // It may take longer than any deadline.
+  // The deadline is only for the departure. The flight itself can last longer.
   switches.clock({ advance_sec: 10 * 3600 });
   const { settlement } = await landFlight(first, token, first.aircraft);
   expect(settlement.base_reward).toBe(contract.current_base_reward);
@@ -88,7 +91,7 @@ test('the first company to claim a contract flies it and is paid what it was pro
   expect(await first.activeClaim()).toBeNull();
 });
 
-test('whoever has not departed within half an hour loses the claim', async () => {
+test("a company loses a claimed contract if its aircraft doesn't depart within half an hour", async () => {
   const { board, claim, start, prepareFor, activeClaim } = await newCompany();
   const contract = openContract((await board()).contracts);
   prepareFor(contract);
@@ -102,7 +105,7 @@ test('whoever has not departed within half an hour loses the claim', async () =>
   expect(again).toMatchObject({ status: 'AVAILABLE', claimant_company_name: null });
 });
 
-test('a shutdown of the server before the departure pays nothing, and leaves the claim as it is', async () => {
+test("if the server shuts down before the departure for a contract, the company keeps the contract, but isn't paid", async () => {
   const { board, claim, prepareFor, aircraft, activeClaim, ...player } = await newCompany();
   const contract = openContract((await board()).contracts);
   prepareFor(contract);
@@ -117,7 +120,7 @@ test('a shutdown of the server before the departure pays nothing, and leaves the
   expect(await activeClaim()).toMatchObject({ contract: { contract_id: contract.contract_id }, started_at: null });
 });
 
-test('who begins anew holds no contract any more', async () => {
+test("if a player gives up a company and founds another, other companies can claim the old company's contract", async () => {
   const { board, claim, start, prepareFor, activeClaim, ...player } = await newCompany();
   const contract = openContract((await board()).contracts);
   prepareFor(contract);
@@ -129,7 +132,7 @@ test('who begins anew holds no contract any more', async () => {
   expect((await board()).contracts).toContainEqual(contract);
 });
 
-test('a contract that is given back is open again, costs reputation once, and its flight is worth nothing', async () => {
+test("a company that gives back a contract after the flight loses reputation, and isn't paid", async () => {
   const { board, claim, start, prepareFor, aircraft, ...player } = await newCompany();
   const contract = openContract((await board()).contracts);
   prepareFor(contract);

@@ -16,7 +16,7 @@ const newCompany = async (grant: Grant = {}, hub = 'RKSI') => {
   return { ...player, aircraft: founded.aircraft_instance_id };
 };
 
-test('a company borrows up to its limit and repays what it has', async () => {
+test('a company can borrow up to its loan limit, and repays no more than it owes', async () => {
   const { call, ask } = await newCompany();
   const { economy } = await call('POST /v1/economy/loan/borrow', { amount: 20_000 });
   expect(economy).toMatchObject({ balance: 120_000, loan_amount: 20_000 });
@@ -29,10 +29,10 @@ test('a company borrows up to its limit and repays what it has', async () => {
   expect((await poor.ask('POST /v1/economy/loan/repay', { amount: 500 })).refusal).toBe('INSUFFICIENT_FUNDS');
 });
 
-describe('a week', () => {
+describe('a company pays its running costs once a week', () => {
   const settle = ({ call }: Awaited<ReturnType<typeof newCompany>>) => call('POST /v1/economy/settle-week', { loyalties: [] });
 
-  test('is paid once, with the fees of its flights, however late', async () => {
+  test('a weekly settlement that comes more than a week late still charges for only one week', async () => {
     const company = await newCompany({ economy: { loan_amount: 10_000 } });
     expect(await settle(company)).toMatchObject({ settled: false, reason: 'not_due' });
     const token = await acceptOffer(company, company.aircraft);
@@ -44,7 +44,7 @@ describe('a week', () => {
     if (!week.settled) throw new Error('NOT_SETTLED');
     const { costs, salary, interest, total } = week.settlement;
     const { landing_fee, lighting_fee } = flight.settlement;
-    // A week beside the runway of a large airport; the first HR employee is paid less for her own skill.
+    // Parking costs 20 dollars a day for a small aircraft, and three times as much at a large airport.
     expect(costs).toEqual({ landing_fee, lighting_fee, parking_fee: 20 * 3 * 7, rent_fee: 8000 });
     expect(interest).toBe(1000);
     expect(total).toBe(landing_fee + lighting_fee + 420 + 8000 + salary + interest);
@@ -53,7 +53,8 @@ describe('a week', () => {
     const left = Date.parse(week.economy.next_settlement_at) - Date.parse(before.next_settlement_at);
     expect(left).toBe(14 * 86_400_000);
 
-    // The reply doesn't show what the client adds by itself.
+    // The client itself adds this week's change of reputation. So the reply must contain the reputation from before the
+    // settlement.
     expect(week.economy.reputation).toBe(before.reputation);
     const { economy } = await company.call('GET /v1/state/sync', {});
     expect(economy).toMatchObject({ reputation: before.reputation + 1, version: week.economy.version + 1 });
@@ -67,22 +68,24 @@ describe('a week', () => {
     ['2027-01-01', '2026-W53'],
     ['2027-01-04', '2027-W01'],
     ['2024-12-30', '2025-W01'],
-  ])('of %s is %s', (day, week) => expect(isoWeek(Date.parse(`${day}T23:00:00Z`))).toBe(week));
+  ])('a weekly settlement that is due on %s belongs to the calendar week %s', (day, week) =>
+    expect(isoWeek(Date.parse(`${day}T23:00:00Z`))).toBe(week),
+  );
 });
 
-describe('the hub moves', () => {
-  // Ulsan and Yeosu are of medium size, Incheon is large.
+describe('a company can move its hub to another airport', () => {
+  // Ulsan (RKPU) and Yeosu (RKJY) are medium airports, Incheon (RKSI) is a large one.
   test.each<[string, string, string, Grant, object]>([
-    ['up for money', 'RKPU', 'RKSI', {}, { amount: 20_000, is_refund: false }],
-    ['down for a refund', 'RKSI', 'RKPU', {}, { amount: 10_000, is_refund: true }],
+    ['to a larger airport for money', 'RKPU', 'RKSI', {}, { amount: 20_000, is_refund: false }],
+    ['to a smaller airport for a refund', 'RKSI', 'RKPU', {}, { amount: 10_000, is_refund: true }],
     [
-      'free between equals the first time, also in debt',
+      'to an airport of the same size for free the first time, even in debt',
       'RKPU',
       'RKJY',
       { economy: { balance: -1 } },
       { amount: 0, is_refund: false },
     ],
-  ])('%s', async (_, from, to, grant, transfer) => {
+  ])('the price of moving the hub depends on the size of both airports (move: %s)', async (_, from, to, grant, transfer) => {
     const { call, ask } = await newCompany(grant, from);
     const moved = await call('POST /v1/hubs/designate', { icao: to });
     expect(moved.transfer).toMatchObject(transfer);
@@ -96,19 +99,30 @@ describe('the hub moves', () => {
 });
 
 test.each<[string, Grant, string | number]>([
-  ['too young', { economy: { balance: 1e6, level: 9 } }, 'REQUIREMENT_NOT_MET'],
-  ['too poor', { economy: { balance: 499_999, level: 10 } }, 'INSUFFICIENT_FUNDS'],
-  ['just good enough', { economy: { balance: 500_000, level: 10 } }, 2],
-  ['without a name', { economy: { balance: 1e6, level: 25, reputation: 39 }, office_level: 2 }, 'REQUIREMENT_NOT_MET'],
-  ['well known', { economy: { balance: 1e6, level: 25, reputation: 40 }, office_level: 2 }, 3],
-  ['at the top', { economy: { balance: 1e9, level: 50, reputation: 100 }, office_level: 3 }, 'REQUIREMENT_NOT_MET'],
-])('a company %s asks for a larger office', async (_, grant, expected) => {
-  const { ask } = await newCompany(grant);
-  const { data, refusal } = await ask('POST /v1/office/upgrade', {});
-  expect(refusal ?? data?.company.office_level).toBe(expected);
-});
+  ["stays small when the player's level is too low", { economy: { balance: 1e6, level: 9 } }, 'REQUIREMENT_NOT_MET'],
+  ['stays small when the company has too little money', { economy: { balance: 499_999, level: 10 } }, 'INSUFFICIENT_FUNDS'],
+  ['grows when level and money are just high enough', { economy: { balance: 500_000, level: 10 } }, 2],
+  [
+    'stays as it is when the reputation is too low',
+    { economy: { balance: 1e6, level: 25, reputation: 39 }, office_level: 2 },
+    'REQUIREMENT_NOT_MET',
+  ],
+  ['grows when the reputation is just high enough', { economy: { balance: 1e6, level: 25, reputation: 40 }, office_level: 2 }, 3],
+  [
+    "can't grow beyond its largest size",
+    { economy: { balance: 1e9, level: 50, reputation: 100 }, office_level: 3 },
+    'REQUIREMENT_NOT_MET',
+  ],
+])(
+  'the office can grow only if level, money and reputation are high enough (result: the office %s)',
+  async (_, grant, expected) => {
+    const { ask } = await newCompany(grant);
+    const { data, refusal } = await ask('POST /v1/office/upgrade', {});
+    expect(refusal ?? data?.company.office_level).toBe(expected);
+  },
+);
 
-test('the player travels alone, or with his aircraft and for its fuel', async () => {
+test('a journey without an aircraft costs the player a fare, and a journey with an aircraft costs its fuel', async () => {
   const { call, ask, aircraft } = await newCompany();
   const go = (to_icao: string, aircraft_instance_id: string | null) => ({ from_icao: 'EGLL', to_icao, aircraft_instance_id });
   const flown = await call('POST /v1/operations/travel', go('RKPC', aircraft));
@@ -119,7 +133,7 @@ test('the player travels alone, or with his aircraft and for its fuel', async ()
   expect((await ask('POST /v1/operations/travel', go('RKPC', aircraft))).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
 });
 
-test('without money the player gets back to his aircraft, and nowhere else', async () => {
+test('a player without money can travel back to their aircraft, but nowhere else', async () => {
   const { call, ask, aircraft, googleSub } = await newCompany();
   const go = (to_icao: string, aircraft_instance_id: string | null = null) => ({
     from_icao: null,
@@ -133,7 +147,7 @@ test('without money the player gets back to his aircraft, and nowhere else', asy
   expect((await ask('POST /v1/operations/travel', go('RKPC', aircraft))).refusal).toBe('INSUFFICIENT_FUNDS');
 });
 
-test('players see who shares their hub, page by page, and which hubs are popular', async () => {
+test('the list of players who have the same hub is sent in pages', async () => {
   const { call } = await newCompany({}, 'EGLL');
   for (let other = 0; other < 2; other += 1) await newCompany({}, 'EGLL');
   const first = await call('GET /v1/community/hubs/users', { icao: 'EGLL', limit: '2' });

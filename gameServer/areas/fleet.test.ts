@@ -12,7 +12,7 @@ const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 const DAY_SEC = 86_400;
 
-/** Its first aircraft changed, with a pilot on board. */
+/** Creates a company with a pilot on board its first aircraft, and applies `changes` to that aircraft. */
 const createOwner = (changes: Partial<Aircraft> = {}, prepare: (turn: Turn) => void = () => undefined) =>
   createTestCompany(sandbox, (turn) => {
     const [aircraft] = turn.game.aircraft;
@@ -21,11 +21,11 @@ const createOwner = (changes: Partial<Aircraft> = {}, prepare: (turn: Turn) => v
     prepare(turn);
   });
 
-describe('a sale', () => {
-  test('pays half of the life that is left, and leaves the crew without a seat', async () => {
+describe('the player can sell an aircraft', () => {
+  test('an aircraft is sold for half the value of its remaining life, and its pilots lose their seats', async () => {
     const { call, ask, aircraft: instance_id } = await createOwner({ remaining_life_hours: 100 });
     const sold = await call('POST /v1/aircraft/sell', { instance_id });
-    // 100 of 250 hours, at 45,000 dollars for a new one.
+    // The aircraft has 100 of its 250 hours left, and a new one costs 45,000 dollars. The sale pays half of the remaining value.
     expect(sold).toMatchObject({ sale: { price: 9000 }, economy: { balance: 1_009_000 } });
     expect(sold.employees).toMatchObject([{ status: 'UNASSIGNED', assigned_aircraft_instance_id: null, pilot_slot: null }]);
     expect((await call('GET /v1/state/sync', {})).aircraft).toEqual([]);
@@ -36,13 +36,13 @@ describe('a sale', () => {
     ['leased', { lease: leaseFrom(Date.now(), 9000) }],
     ['on its way', { transit_to_icao: 'RKPC' }],
     ['in the workshop', { maintenance_status: 'IN_MAINTENANCE' }],
-  ])('is refused for an aircraft that is %s', async (_, changes) => {
+  ])("an aircraft that is %s can't be sold", async (_, changes) => {
     const { ask, aircraft: instance_id } = await createOwner(changes);
     expect((await ask('POST /v1/aircraft/sell', { instance_id })).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
   });
 });
 
-describe('a lease', () => {
+describe('the player can lease an aircraft by the week', () => {
   const createTenant = (balance: number) =>
     createOwner({}, (turn) => {
       const { game, now } = turn;
@@ -52,7 +52,7 @@ describe('a lease', () => {
   const leaseOf = async ({ call }: Awaited<ReturnType<typeof createTenant>>) =>
     (await call('GET /v1/state/sync', {})).aircraft[0]?.lease ?? null;
 
-  test('is renewed when its week is over, for the fee that it began with', async () => {
+  test('a weekly lease can be renewed for the same fee when the week is over', async () => {
     const tenant = await createTenant(10_000);
     const { call, ask, aircraft: instance_id } = tenant;
     const expected_due_at = (await leaseOf(tenant))?.lease_due_at ?? '';
@@ -73,18 +73,21 @@ describe('a lease', () => {
   });
 
   test.each([
-    ['goes on when the company can pay', 9000, 0],
-    ['ends when it cannot', 8999, 8999],
-  ])('of which nobody speaks for three days more %s', async (_, balance, left) => {
-    const tenant = await createTenant(balance);
-    switches.clock({ advance_sec: 10 * DAY_SEC + 1 });
-    expect((await leaseOf(tenant))?.renewal_pending).toBe(balance === 9000 ? false : undefined);
-    const { economy, employees } = await tenant.call('GET /v1/state/sync', {});
-    expect(economy?.balance).toBe(left);
-    expect(employees.at(-1)?.status).toBe(balance === 9000 ? 'ASSIGNED' : 'UNASSIGNED');
-  });
+    ['the company has just enough money', 9000, 0],
+    ['the company has one dollar too little', 8999, 8999],
+  ])(
+    'an expired lease that the player ignores for three days is renewed if the company can pay, and otherwise ends (case: %s)',
+    async (_, balance, left) => {
+      const tenant = await createTenant(balance);
+      switches.clock({ advance_sec: 10 * DAY_SEC + 1 });
+      expect((await leaseOf(tenant))?.renewal_pending).toBe(balance === 9000 ? false : undefined);
+      const { economy, employees } = await tenant.call('GET /v1/state/sync', {});
+      expect(economy?.balance).toBe(left);
+      expect(employees.at(-1)?.status).toBe(balance === 9000 ? 'ASSIGNED' : 'UNASSIGNED');
+    },
+  );
 
-  test('keeps nobody from the workshop, a ferry and the way home when it is over', async () => {
+  test('a leased aircraft can get maintenance and fly without a mission even after its lease has run out', async () => {
     const { call, aircraft } = await createOwner({ location_icao: 'RKPC', hobbs_hours: 10 }, ({ game, now }) => {
       for (const one of game.aircraft) one.lease = leaseFrom(now - 8 * DAY_SEC * 1000, 9000);
     });
@@ -103,7 +106,7 @@ describe('a lease', () => {
     expect((await call('GET /v1/state/sync', {})).aircraft).toMatchObject([{ location_icao: 'RKSI' }]);
   });
 
-  test('of an aircraft that can fly no more is not renewed: its owner takes it back', async () => {
+  test("the lease of a worn-out aircraft can't be renewed: the owner takes the aircraft back", async () => {
     const tenant = await createTenant(1_000_000);
     const [{ instance_id = '', lease = null } = {}] = (await tenant.call('GET /v1/state/sync', {})).aircraft;
     tenant.change(({ game }) => {
@@ -118,7 +121,7 @@ describe('a lease', () => {
     expect(lease_return_events).toMatchObject([{ aircraft_instance_id: instance_id, required_fee: 0 }]);
   });
 
-  test('ends after the flight that has landed is paid, however late', async () => {
+  test('an aircraft whose lease has run out goes back to its owner only after its last flight is paid', async () => {
     const tenant = await createTenant(0);
     const { call, aircraft } = tenant;
     const token = await acceptOffer(tenant, aircraft);
@@ -132,7 +135,7 @@ describe('a lease', () => {
     ]);
   });
 
-  test('can be given back, but not before its flight is paid', async () => {
+  test("the player can't return a leased aircraft before its last flight is paid", async () => {
     const tenant = await createTenant(0);
     const { call, ask, aircraft: instance_id } = tenant;
     const offer_token = await acceptOffer(tenant, instance_id);
@@ -144,8 +147,8 @@ describe('a lease', () => {
   });
 });
 
-describe('an aircraft that moves', () => {
-  test('arrives with its crew, not before its time', async () => {
+describe('the player can send an aircraft to another airport', () => {
+  test('an aircraft that is sent to another airport arrives with its crew once the flight time has passed', async () => {
     const { call, ask, aircraft: aircraft_instance_id } = await createOwner();
     const { relocation, aircraft } = await call('POST /v1/operations/relocate', {
       aircraft_instance_id,
@@ -158,7 +161,8 @@ describe('an aircraft that moves', () => {
     const arrive = (changes: Partial<typeof arrival> = {}) =>
       ask('POST /v1/operations/transit/arrive', { ...arrival, ...changes });
     expect((await arrive()).refusal).toBe('NOT_YET');
-    // 238 miles at 122 knots, twenty times as fast.
+    // The ferry takes 351 seconds: a twentieth of the real flight of 238 nautical miles at 122 knots. The server lets it arrive
+    // up to 15 seconds earlier.
     switches.clock({ advance_sec: 351 - 5 - 10 });
     expect((await arrive({ to_icao: 'RKSS' })).refusal).toBe('STALE_TRANSIT_EVENT');
     const { data } = await arrive();
@@ -169,17 +173,20 @@ describe('an aircraft that moves', () => {
   });
 
   test.each<[string, 'FERRY' | 'HUB_MOVE', string, string | number]>([
-    ['home for nothing', 'HUB_MOVE', 'RKSI', 0],
-    ['nowhere else for nothing', 'HUB_MOVE', 'RKSS', 'INVALID_DESTINATION'],
-    ['not to where it is', 'FERRY', 'RKPC', 'INVALID_DESTINATION'],
-  ])('flies %s', async (_, kind, to_icao, expected) => {
-    const { ask, aircraft: aircraft_instance_id } = await createOwner({ location_icao: 'RKPC' });
-    const { data, refusal } = await ask('POST /v1/operations/relocate', { aircraft_instance_id, to_icao, kind });
-    expect(refusal ?? data?.relocation.cost).toBe(expected);
-  });
+    ['free flight to the hub', 'HUB_MOVE', 'RKSI', 0],
+    ['free flight to another airport', 'HUB_MOVE', 'RKSS', 'INVALID_DESTINATION'],
+    ['flight to its present airport', 'FERRY', 'RKPC', 'INVALID_DESTINATION'],
+  ])(
+    "an aircraft can fly for free only to the hub, and can't be sent to its present airport (case: %s)",
+    async (_, kind, to_icao, expected) => {
+      const { ask, aircraft: aircraft_instance_id } = await createOwner({ location_icao: 'RKPC' });
+      const { data, refusal } = await ask('POST /v1/operations/relocate', { aircraft_instance_id, to_icao, kind });
+      expect(refusal ?? data?.relocation.cost).toBe(expected);
+    },
+  );
 });
 
-test('four blueprints and 10,000 dollars make a light aircraft, of one grade for ever', async () => {
+test('the player can build a light aircraft from four blueprints and 10,000 dollars', async () => {
   const { call, ask, change } = await createTestCompany(sandbox);
   const craft = { craft_type: 'C172', location_icao: null };
   expect((await ask('POST /v1/operations/craft', craft)).refusal).toBe('ITEM_NOT_OWNED');

@@ -11,7 +11,7 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 
-/** Its light aircraft has flown ten hours since it was last maintained. */
+/** Creates a company whose aircraft has flown ten hours without maintenance. */
 const createWorkshop = async (prepare: (turn: Turn) => void = () => undefined, changes: Partial<Aircraft> = {}) => {
   const company = await createTestCompany(sandbox, (turn) => {
     for (const one of turn.game.aircraft) Object.assign(one, { hobbs_hours: 10, ...changes });
@@ -27,10 +27,13 @@ const createWorkshop = async (prepare: (turn: Turn) => void = () => undefined, c
   return { ...company, start };
 };
 
-/** Of the best grade: she knows pistons, lengthens lives, and is now and then done at once. */
+/**
+ * Hires a mechanic of the best grade. Her skills make maintenance cheaper, lengthen an aircraft's life, and sometimes finish the
+ * work at once.
+ */
 const hireMechanic = (turn: Turn) => employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
 
-test('a maintenance costs and takes what the hangar shows, and ends once', async () => {
+test('maintenance has the price and the duration that the hangar shows, and can be completed only once', async () => {
   const { call, ask, start } = await createWorkshop();
   const { data } = await start();
   expect(data).toMatchObject({
@@ -52,7 +55,7 @@ test('a maintenance costs and takes what the hangar shows, and ends once', async
   expect((await start()).refusal).toBe('MAINTENANCE_NOT_NEEDED');
 });
 
-test('the aircraft of an accepted mission keeps the hours that it flies meanwhile, and waits until they are paid', async () => {
+test('the hours of a flight that lands during maintenance count towards the next maintenance', async () => {
   const { start, ...company } = await createWorkshop();
   const token = await acceptOffer(company, company.aircraft);
   const { data } = await start();
@@ -70,11 +73,11 @@ test('the aircraft of an accepted mission keeps the hours that it flies meanwhil
   expect((await start()).refusal).toBe('AIRCRAFT_NOT_AVAILABLE');
 });
 
-test('mechanics at the hub make it cheaper, learn, and lengthen the life of the airframe up to a fifth', async () => {
+test("mechanics at the hub make maintenance cheaper, and lengthen an aircraft's life by up to a fifth", async () => {
   const { call, change, start } = await createWorkshop(hireMechanic, { max_life_hours: 299.5 });
   const { data } = await start();
   const { cost = 0, baseCost, durationSec = 0, baseDurationSec, mechanicEffects = [], instantChance } = data?.quote ?? {};
-  // 35 % for her grade, 15 % and 20 % for two of her skills.
+  // The mechanic saves 35 % by her grade, and 15 % and 20 % by two of her skills.
   expect([cost, baseCost, instantChance]).toEqual([Math.floor(900 * 0.65 * 0.85 * 0.8), 900, 0.2]);
   expect(mechanicEffects.map(({ source }) => source)).toEqual(['GRADE', 'M01', 'M08', 'M0P']);
   expect(cost + mechanicEffects.reduce((sum, { costSaved }) => sum + costSaved, 0)).toBe(baseCost);
@@ -85,15 +88,15 @@ test('mechanics at the hub make it cheaper, learn, and lengthen the life of the 
   expect(done).toMatchObject({ life_extended_hours: 0.5, life_extended_to: 300, aircraft: { remaining_life_hours: 250.5 } });
   expect(done.mechanics).toMatchObject([{ xp_gained: done.mechanics[0]?.current_xp }]);
 
-  // Away from the hub nobody helps.
+  // Mechanics only help at the hub.
   change(({ game }) => {
     for (const one of game.aircraft) Object.assign(one, { hobbs_hours: 20, location_icao: 'RKPC' });
   });
   expect((await start()).data?.quote.cost).toBe(900);
 });
 
-describe('a maintenance that is called off', () => {
-  test('gives back money and coupons', async () => {
+describe('the player can call off maintenance', () => {
+  test('a player who calls off maintenance gets back the money and the coupons', async () => {
     const coupons = ['ITM_MAINT_COST_S', 'ITM_MAINT_TIME_S'];
     const { call, start } = await createWorkshop((turn) => addItems(turn, coupons));
     const [cost_item_id = '', time_item_id = ''] = coupons;
@@ -105,7 +108,7 @@ describe('a maintenance that is called off', () => {
     expect(off.inventory?.map(({ item_id }) => item_id)).toEqual(coupons);
   });
 
-  test('brings no second chance to be done at once', async () => {
+  test('maintenance that is called off and started again gets no new chance of finishing instantly', async () => {
     const { call, start } = await createWorkshop(hireMechanic);
     const outcomes = new Set<boolean | undefined>();
     for (let attempt = 0; attempt < 30; attempt += 1) {

@@ -10,12 +10,12 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 afterEach(() => switches.clock({ reset: true }));
 
-/** Of the type CTLS, which may land anywhere. */
+/** The request to buy a CTLS, an aircraft that can land at any airport. */
 const wish = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL1', discount_item_id: null };
 type Purchase = ServerRequest<'POST /v1/aircraft/purchase'>;
 
-describe('a new aircraft', () => {
-  test('is handed over at the hub, where the mechanics learn from it', async () => {
+describe('the player can buy or lease a new aircraft', () => {
+  test('mechanics at the hub gain experience when a new aircraft is delivered there', async () => {
     const { call } = await createTestCompany(sandbox, (turn) => {
       employ(turn, 'MEC001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
       employ(turn, 'MEC002', { status: 'UNASSIGNED' });
@@ -31,11 +31,11 @@ describe('a new aircraft', () => {
     expect(mechanics).toMatchObject([{ current_xp: 11 }]);
   });
 
-  test('comes from another airport by itself', async () => {
+  test('a new aircraft that is handed over at another airport flies to the hub by itself', async () => {
     const { call } = await createTestCompany(sandbox);
     const bought = await call('POST /v1/aircraft/purchase', { ...wish, pickup_icao: 'RKPC' });
     expect(bought.aircraft).toMatchObject({ location_icao: 'RKPC', transit_to_icao: 'RKSI', transit_cause: 'DELIVERY_COMPLETE' });
-    // 238 miles at 115 knots, five times as fast.
+    // 238 nautical miles at 115 knots take 7450 seconds. A delivery takes a fifth of that, which is 1490 seconds.
     const seconds = (Date.parse(bought.aircraft.transit_arrives_at ?? '') - Date.now()) / 1000;
     expect(seconds).toBeGreaterThan(1470);
     expect(seconds).toBeLessThan(1490);
@@ -43,10 +43,10 @@ describe('a new aircraft', () => {
 
   const coupons = (turn: Turn) => addItems(turn, ['ITM_DISC_SINGLE_PISTON_A', 'ITM_FUEL_A']);
   test.each<[string, (turn: Turn) => void, Partial<Purchase>, string | number]>([
-    ['with a coupon', coupons, { discount_item_id: 'ITM_DISC_SINGLE_PISTON_A' }, 22_500],
-    ['with a coupon for fuel', coupons, { discount_item_id: 'ITM_FUEL_A' }, 'ITEM_NOT_USABLE'],
+    ['costs less with a coupon', coupons, { discount_item_id: 'ITM_DISC_SINGLE_PISTON_A' }, 22_500],
+    ['is refused with a coupon for fuel', coupons, { discount_item_id: 'ITM_FUEL_A' }, 'ITEM_NOT_USABLE'],
     [
-      "with another category's coupon",
+      'is refused with the coupon of another category',
       (turn) => {
         coupons(turn);
         turn.game.company.pilot_rating_index = 1;
@@ -54,13 +54,28 @@ describe('a new aircraft', () => {
       { aircraft_type_id: 'MP001', discount_item_id: 'ITM_DISC_SINGLE_PISTON_A' },
       'ITEM_NOT_USABLE',
     ],
-    ['with a coupon that nobody has', () => undefined, { discount_item_id: 'ITM_DISC_SINGLE_PISTON_S' }, 'ITEM_NOT_OWNED'],
-    ['that the player may not fly', () => undefined, { aircraft_type_id: 'MP001' }, 'PLAYER_RATING_REQUIRED'],
-    ['that cannot land at the hub', () => undefined, { aircraft_type_id: 'SP002' }, 'HUB_AIRPORT_INCOMPATIBLE'],
-    ['that is not for sale', () => undefined, { aircraft_type_id: 'ML001' }, 'UNKNOWN_TYPE'],
-    ['for too little money', (turn) => void turn.book(-975_001, 'GRANT'), {}, 'INSUFFICIENT_FUNDS'],
     [
-      'with a coupon, for too little money',
+      "is refused with a coupon that the player doesn't have",
+      () => undefined,
+      { discount_item_id: 'ITM_DISC_SINGLE_PISTON_S' },
+      'ITEM_NOT_OWNED',
+    ],
+    [
+      'is refused without the rating to fly the aircraft',
+      () => undefined,
+      { aircraft_type_id: 'MP001' },
+      'PLAYER_RATING_REQUIRED',
+    ],
+    [
+      "is refused when the aircraft can't land at the hub",
+      () => undefined,
+      { aircraft_type_id: 'SP002' },
+      'HUB_AIRPORT_INCOMPATIBLE',
+    ],
+    ["is refused when the aircraft isn't for sale", () => undefined, { aircraft_type_id: 'ML001' }, 'UNKNOWN_TYPE'],
+    ['is refused when the company has too little money', (turn) => void turn.book(-975_001, 'GRANT'), {}, 'INSUFFICIENT_FUNDS'],
+    [
+      'is refused when the company has too little money even with a coupon',
       (turn) => {
         coupons(turn);
         turn.book(-977_501, 'GRANT');
@@ -68,17 +83,20 @@ describe('a new aircraft', () => {
       { discount_item_id: 'ITM_DISC_SINGLE_PISTON_A' },
       'INSUFFICIENT_FUNDS',
     ],
-    ['for a full hangar', fillHangar, {}, 'HANGAR_FULL'],
-  ])('%s', async (_, prepare, changes, expected) => {
-    const { call, ask } = await createTestCompany(sandbox, prepare);
-    const before = await call('GET /v1/company', {});
-    const { data, refusal } = await ask('POST /v1/aircraft/purchase', { ...wish, ...changes });
-    expect(refusal ?? data?.purchase.price).toBe(expected);
-    if (refusal) expect(await call('GET /v1/company', {})).toEqual(before);
-    else expect(data?.inventory?.map(({ item_id }) => item_id)).toEqual(['ITM_FUEL_A']);
-  });
+    ['is refused when the hangar is full', fillHangar, {}, 'HANGAR_FULL'],
+  ])(
+    'buying a new aircraft requires a pilot rating, a suitable hub, hangar space and money (result: the purchase %s)',
+    async (_, prepare, changes, expected) => {
+      const { call, ask } = await createTestCompany(sandbox, prepare);
+      const before = await call('GET /v1/company', {});
+      const { data, refusal } = await ask('POST /v1/aircraft/purchase', { ...wish, ...changes });
+      expect(refusal ?? data?.purchase.price).toBe(expected);
+      if (refusal) expect(await call('GET /v1/company', {})).toEqual(before);
+      else expect(data?.inventory?.map(({ item_id }) => item_id)).toEqual(['ITM_FUEL_A']);
+    },
+  );
 
-  test('can be leased by the week', async () => {
+  test('a new aircraft can be leased by the week', async () => {
     const { call } = await createTestCompany(sandbox);
     const { lease, economy, aircraft } = await call('POST /v1/aircraft/lease', wish);
     expect(economy.balance).toBe(1_000_000 - lease.weekly_fee);
@@ -91,9 +109,9 @@ function fillHangar({ game }: Turn): void {
   for (let more = 0; aircraft && more < 20; more += 1) game.aircraft.push({ ...aircraft, instance_id: `copy ${more}` });
 }
 
-describe('a used aircraft', () => {
+describe('the player can buy a used aircraft', () => {
   const used = { ...wish, pickup_icao: 'RKPC', destination_icao: 'RKSI', reg_country: 'KR', life_ratio: 0.6 };
-  test('costs the share of its life and the way to the hub', async () => {
+  test('the price of a used aircraft depends on its remaining life, and its delivery costs extra', async () => {
     const { call } = await createTestCompany(sandbox);
     const { aircraft, breakdown, economy } = await call('POST /v1/market/used/purchase', used);
     expect(breakdown.aircraft_price).toBe(15_000);
@@ -103,18 +121,18 @@ describe('a used aircraft', () => {
   });
 
   test.each<[string, Partial<typeof used>, string]>([
-    ['nearly for nothing', { life_ratio: 0.01 }, 'LISTING_NOT_FOUND'],
-    ['as good as new', { life_ratio: 0.61 }, 'LISTING_NOT_FOUND'],
+    ['with hardly any life left', { life_ratio: 0.01 }, 'LISTING_NOT_FOUND'],
+    ['with more life left than any used aircraft has', { life_ratio: 0.61 }, 'LISTING_NOT_FOUND'],
     ['from Antarctica', { pickup_icao: 'AQBC' }, 'LISTING_NOT_FOUND'],
-    ['to another place than the hub', { destination_icao: 'RKSS' }, 'INVALID_DESTINATION'],
-  ])('is not sold %s', async (_, changes, code) => {
+    ['for delivery to another airport than the hub', { destination_icao: 'RKSS' }, 'INVALID_DESTINATION'],
+  ])("the player can't buy a used aircraft %s", async (_, changes, code) => {
     const { ask } = await createTestCompany(sandbox);
     expect((await ask('POST /v1/market/used/purchase', { ...used, ...changes })).refusal).toBe(code);
   });
 });
 
-describe('the shop of an airport', () => {
-  test('has twelve kinds of items a day, and no more than it shows', async () => {
+describe('airports have shops that sell and buy items', () => {
+  test('a shop offers twelve kinds of items each day, and sells no more of each than it has in stock', async () => {
     const { call, ask } = await createTestCompany(sandbox);
     const { items } = await call('GET /v1/shop', { icao: 'RKSI' });
     expect(items).toHaveLength(12);
@@ -134,7 +152,7 @@ describe('the shop of an airport', () => {
     expect(await call('GET /v1/shop', { icao: 'RKSI' })).not.toEqual(soldOut);
   });
 
-  test('has nothing that nobody could use or sell', async () => {
+  test('a shop offers only items that the player could sell back', async () => {
     const { call, change } = await createTestCompany(sandbox);
     const unsellable = change(({ reference }) => reference.items.getAll().filter((item) => getSellPrice(item) === 0));
     const airports = ['RKSI', 'RJTT', 'EGLL', 'KJFK', 'SBGR', 'YSSY', 'FACT', 'OMDB', 'RKPU', 'LFPG', 'RKSS', 'RKPC'];
@@ -143,13 +161,13 @@ describe('the shop of an airport', () => {
     expect(unsellable.filter(({ item_id }) => sold.has(item_id))).toEqual([]);
   });
 
-  test('never pays more for an item than any shop asks', async () => {
+  test("the player can't make money by buying an item in one shop and selling it in another", async () => {
     const { change } = await createTestCompany(sandbox);
     const items = change(({ reference }) => reference.items.getAll());
     expect(items.filter((item) => getSellPrice(item) >= getItemBuyPrice(item))).toEqual([]);
   });
 
-  test('takes what the player has', async () => {
+  test('a shop buys items from the player, but no more than the player has', async () => {
     const { call, ask } = await createTestCompany(sandbox, (turn) =>
       addItems(turn, ['ITM_FUEL_A', 'ITM_FUEL_A', 'ITM_FUEL_C', 'ITM_XP_BOOST_S']),
     );

@@ -14,7 +14,7 @@ import { startTestSandbox } from '../testSandbox.ts';
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-// Always at the beginning of a half hour: two flights then have the same weather.
+// Sets the clock to the beginning of a half hour, so that two flights in a row have the same weather.
 const resetClock = () => switches.clock({ reset: true, advance_sec: 1801 - ((Date.now() / 1000) % 1800) });
 resetClock();
 afterEach(() => {
@@ -30,20 +30,20 @@ const leaseFleet = ({ game, now }: Turn) => {
   for (const aircraft of game.aircraft) aircraft.lease = leaseFrom(now, 9000);
 };
 
-/** To Jeju, 238 miles away. */
+/** A flight to Jeju, 238 nautical miles away. */
 const proposal = { ...exampleProposal, arr_icao: 'RKPC', route: { ...exampleProposal.route, distance_nm: 238 } };
 
-/** With that offer accepted. */
+/** Creates a company that has accepted the flight to Jeju. */
 const createPilot = async (prepare?: (turn: Turn) => void) => {
   const company = await createTestCompany(sandbox, prepare);
   const offer_token = await acceptOffer(company, company.aircraft, proposal);
   return { ...company, mission: { offer_token, aircraft_instance_id: company.aircraft } };
 };
 
-describe('coupons', () => {
+describe('the player can use coupons for a mission', () => {
   const coupons = { fuel_item_id: 'ITM_FUEL_A', xp_item_id: 'ITM_XP_BOOST_A' };
 
-  test('are spent once for each offer, and count for its flight', async () => {
+  test("a coupon lowers a mission's fuel cost, and isn't spent twice if the client repeats its request", async () => {
     const plain = await createPilot();
     const { settlement: without } = await landFlight(plain, plain.mission.offer_token, plain.aircraft);
     const company = await createPilot(giveCoupons);
@@ -57,39 +57,42 @@ describe('coupons', () => {
     expect(settlement.xp_booster_bonus).toBe(Math.round(settlement.xp_base * 1.7) - settlement.xp_base);
   });
 
-  test.each(missionCouponNames)('for %s change what a flight brings, and what its offer promises', async (coupon) => {
-    const { effect } = missionCoupons[coupon];
-    const fly = async (isSpent: boolean) => {
-      const { mission, aircraft, change, ...company } = await createPilot();
-      const { offer_token } = mission;
-      const { coupons, promised } = change((turn) => {
-        const item = found(turn.reference.items.getAll().find(({ effect_type }) => effect_type === effect));
-        addItems(turn, [item.item_id]);
-        const spent = spentCoupons((one) => (isSpent && one === coupon ? item.item_id : null));
-        return { coupons: spent, promised: promiseFlight(turn, aircraft, 'RKSI', proposal, spent) };
-      });
-      await company.call('POST /v1/missions/consume-items', { offer_token, ...coupons });
-      const { settlement } = await landFlight(company, offer_token, aircraft);
-      const { fuel_cost, reward_after_premium, landing_fee, lighting_fee, xp_gained } = settlement;
-      return { promised, money: [fuel_cost, reward_after_premium], rest: [landing_fee, lighting_fee, xp_gained] };
-    };
-    const [plain, spent] = [await fly(false), await fly(true)];
-    const isChanged = (what: keyof typeof plain) => !isDeepStrictEqual(spent[what], plain[what]);
-    expect(isChanged('money') || isChanged('rest')).toBe(true);
-    expect(isChanged('promised')).toBe(isChanged('money'));
-  });
+  test.each(missionCouponNames)(
+    'a coupon changes the result of a flight, and any money that it saves is already included in the preview of the pay (kind: %s)',
+    async (coupon) => {
+      const { effect } = missionCoupons[coupon];
+      const fly = async (isSpent: boolean) => {
+        const { mission, aircraft, change, ...company } = await createPilot();
+        const { offer_token } = mission;
+        const { coupons, promised } = change((turn) => {
+          const item = found(turn.reference.items.getAll().find(({ effect_type }) => effect_type === effect));
+          addItems(turn, [item.item_id]);
+          const spent = spentCoupons((one) => (isSpent && one === coupon ? item.item_id : null));
+          return { coupons: spent, promised: promiseFlight(turn, aircraft, 'RKSI', proposal, spent) };
+        });
+        await company.call('POST /v1/missions/consume-items', { offer_token, ...coupons });
+        const { settlement } = await landFlight(company, offer_token, aircraft);
+        const { fuel_cost, reward_after_premium, landing_fee, lighting_fee, xp_gained } = settlement;
+        return { promised, money: [fuel_cost, reward_after_premium], rest: [landing_fee, lighting_fee, xp_gained] };
+      };
+      const [plain, spent] = [await fly(false), await fly(true)];
+      const isChanged = (what: keyof typeof plain) => !isDeepStrictEqual(spent[what], plain[what]);
+      expect(isChanged('money') || isChanged('rest')).toBe(true);
+      expect(isChanged('promised')).toBe(isChanged('money'));
+    },
+  );
 
   test.each([
-    ['of nobody', {}, 'ITEM_NOT_OWNED'],
-    ['of another kind', { fuel_item_id: 'ITM_XP_BOOST_A' }, 'ITEM_NOT_USABLE'],
-  ])('%s are refused', async (_, changes, code) => {
+    ["that the player doesn't have", {}, 'ITEM_NOT_OWNED'],
+    ['of the wrong kind', { fuel_item_id: 'ITM_XP_BOOST_A' }, 'ITEM_NOT_USABLE'],
+  ])('the server refuses a coupon %s', async (_, changes, code) => {
     const { ask, mission } = await createPilot();
     expect((await ask('POST /v1/missions/consume-items', { ...mission, ...coupons, ...changes })).refusal).toBe(code);
   });
 });
 
-describe('a leased aircraft', () => {
-  test('is held for its mission until that is paid, and then goes back to its owner', async () => {
+describe('a leased aircraft can fly missions', () => {
+  test('an aircraft whose lease runs out during a mission goes back to its owner after the mission is paid', async () => {
     const { call, mission, change, ...company } = await createPilot((turn) => {
       giveCoupons(turn);
       leaseFleet(turn);
@@ -117,9 +120,9 @@ describe('a leased aircraft', () => {
   });
 
   test.each([
-    ['after its week', 8 * DAY_SEC, false, 'LEASE_EXPIRED'],
-    ['that went back', 0, true, 'LEASE_RETURNED'],
-  ])('is not held %s', async (_, advance_sec, isReturned, reason) => {
+    ['after its lease has run out', 8 * DAY_SEC, false, 'LEASE_EXPIRED'],
+    ['after it was returned', 0, true, 'LEASE_RETURNED'],
+  ])("a leased aircraft can't be used for a mission %s", async (_, advance_sec, isReturned, reason) => {
     const { call, ask, mission, aircraft: instance_id } = await createPilot(leaseFleet);
     if (isReturned) await call('POST /v1/aircraft/return-lease', { instance_id });
     switches.clock({ advance_sec });
@@ -127,7 +130,7 @@ describe('a leased aircraft', () => {
     expect([refusal, details]).toEqual(['LEASE_START_BLOCKED', expect.objectContaining({ reason })]);
   });
 
-  test('is free again when the player gives up, but not after he has landed', async () => {
+  test('if the player gives up a mission before the landing, its leased aircraft is no longer reserved', async () => {
     const company = await createPilot(leaseFleet);
     const { call, ask, mission } = company;
     await call('POST /v1/missions/lease-bind', mission);
@@ -146,7 +149,7 @@ describe('a leased aircraft', () => {
   });
 });
 
-test('a crash costs reputation once, and the flight is never paid', async () => {
+test("a flight that crashes isn't paid, and costs reputation only once even if the client reports the crash twice", async () => {
   const company = await createPilot();
   const { call, ask, mission, aircraft } = company;
   await landFlight(company, mission.offer_token, aircraft);
@@ -156,7 +159,7 @@ test('a crash costs reputation once, and the flight is never paid', async () => 
   expect((await ask('POST /v1/missions/complete', mission)).refusal).toBe('NO_SESSION');
 });
 
-describe('a shutdown of the server', () => {
+describe("when the server shuts down, it settles the players' missions", () => {
   const jeju = { lat: 33.51, lon: 126.49 };
   const settle = async (company: Awaited<ReturnType<typeof createPilot>>, position: typeof jeju | null, revision: number) =>
     company.ask('POST /v1/missions/maintenance-complete', {
@@ -176,29 +179,32 @@ describe('a shutdown of the server', () => {
     ['before the take-off', null, 0, 'RKSI'],
     ['after a third of the way', { lat: 36.14, lon: 126.44 }, 1 / 3, 'RKSI'],
     ['just before the landing', jeju, 1, 'RKPC'],
-  ])('%s pays for the way flown', async (_, position, share, place) => {
-    const full = await createPilot();
-    const { settlement: whole } = await landFlight(full, full.mission.offer_token, full.aircraft);
-    const company = await createPilot();
-    const revision = await announce(company);
-    switches.clock({ advance_sec: 400 });
-    const { data } = await settle(company, position, revision);
-    expect(data?.settlement.maintenance?.progress_ratio).toBeCloseTo(share, 1);
-    const { progress_ratio = 0 } = data?.settlement.maintenance ?? {};
-    expect(data?.settlement.reward_after_premium).toBeCloseTo(whole.reward_after_premium * progress_ratio, -2);
-    expect(data?.aircraft).toMatchObject([{ location_icao: place }]);
-    expect(data?.movement === null).toBe(place === 'RKSI');
-    expect((await settle(company, position, revision)).data?.settlement).toEqual(data?.settlement);
-  });
+  ])(
+    'when the server shuts down, a flight is paid for the part of the way that was flown (moment: %s)',
+    async (_, position, share, place) => {
+      const full = await createPilot();
+      const { settlement: whole } = await landFlight(full, full.mission.offer_token, full.aircraft);
+      const company = await createPilot();
+      const revision = await announce(company);
+      switches.clock({ advance_sec: 400 });
+      const { data } = await settle(company, position, revision);
+      expect(data?.settlement.maintenance?.progress_ratio).toBeCloseTo(share, 1);
+      const { progress_ratio = 0 } = data?.settlement.maintenance ?? {};
+      expect(data?.settlement.reward_after_premium).toBeCloseTo(whole.reward_after_premium * progress_ratio, -2);
+      expect(data?.aircraft).toMatchObject([{ location_icao: place }]);
+      expect(data?.movement === null).toBe(place === 'RKSI');
+      expect((await settle(company, position, revision)).data?.settlement).toEqual(data?.settlement);
+    },
+  );
 
-  test('before the click pays all that was promised at the landing', async () => {
+  test("when the server shuts down, a landed flight is paid in full, even if the player hasn't collected the pay yet", async () => {
     const company = await createPilot();
     const { settlement } = await landFlight(company, company.mission.offer_token, company.aircraft);
     const { data } = await settle(company, null, await announce(company));
     expect(data?.settlement.net_earned).toBe(settlement.net_earned);
   });
 
-  test('is answered for a mission that has ended too, with nothing', async () => {
+  test("when the server shuts down, a mission that the player has given up isn't paid", async () => {
     const company = await createPilot(leaseFleet);
     await company.call('POST /v1/missions/lease-abandon', company.mission);
     const { data } = await settle(company, jeju, await announce(company));
@@ -206,7 +212,7 @@ describe('a shutdown of the server', () => {
     expect(data?.settlement).toMatchObject({ net_earned: 0, maintenance: { progress_ratio: 0 } });
   });
 
-  test('that never came settles nothing', async () => {
+  test('if a planned shutdown is called off, the server refuses to pay an unfinished flight early', async () => {
     const company = await createPilot();
     const revision = await announce(company);
     switches.maintenance({ withdraw: true });

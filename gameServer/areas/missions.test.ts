@@ -11,7 +11,7 @@ import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();
 
-/** A company with a landed flight that is not paid yet. */
+/** Creates a company with a landed flight that isn't paid yet. */
 const flyHome = async () => {
   const player = createTestPlayer(sandbox, randomUUID());
   const { aircraft_instance_id } = await player.foundCompany();
@@ -20,7 +20,7 @@ const flyHome = async () => {
   return { player, token, aircraft: aircraft_instance_id, settlement };
 };
 
-test('a landed flight pays what was frozen, and everybody is at the arrival', async () => {
+test('a flight pays the sum that was fixed at the landing, and leaves player and aircraft at the destination airport', async () => {
   const { player, token, settlement } = await flyHome();
   const paid = await player.call('POST /v1/missions/complete', { offer_token: token, elapsed_sec: 3700 });
 
@@ -35,13 +35,13 @@ test('a landed flight pays what was frozen, and everybody is at the arrival', as
   expect(aircraft[0]).toMatchObject({ location_icao: 'RKSS', hobbs_hours: expect.closeTo(0.55, 1) });
 });
 
-test('everybody learns from a flight, and pilots have the ratings of their levels', async () => {
+test('all employees gain experience from a flight, and pilots get the rating that belongs to their level', async () => {
   const inPost = { status: 'ASSIGNED', assigned_icao: 'RKSI' } as const;
   const company = await createTestCompany(sandbox, (turn) => {
     turn.game.economy.level = 12;
     turn.game.employees = [];
     for (const typeId of ['DSP001', 'MEC001', 'HRM001']) employ(turn, typeId, inPost);
-    // From before ratings followed levels.
+    // This pilot comes from an earlier version of the game, in which the rating didn't rise with the level.
     employ(turn, 'PLT001', { current_level: 11 });
   });
   const copilot = company.change((turn) => seatCaptain(turn, { pilot_slot: 'COPILOT', current_level: 9, current_xp: 600 }));
@@ -62,7 +62,7 @@ test('everybody learns from a flight, and pilots have the ratings of their level
   expect(crew_growth[4]).toMatchObject({ current_level: 10, current_rating: 'Jet' });
 });
 
-test('a lost answer pays once, and the repeated one shows the money of today', async () => {
+test('a flight is paid only once, even if the answer gets lost and the client asks again', async () => {
   const { player, token, settlement } = await flyHome();
   const requestId = randomUUID();
   sandbox.switches.drop({ path: '/v1/missions/complete' });
@@ -79,7 +79,7 @@ test('a lost answer pays once, and the repeated one shows the money of today', a
   expect(underAnotherId.economy).toEqual(economy);
 });
 
-test('a restarted server pays the flight that it had prepared', async () => {
+test('a flight that landed before the server restarted is paid afterwards', async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'sandbox-'));
   const before = await startSandbox({ folder });
   const player = createTestPlayer(before);
@@ -95,7 +95,7 @@ test('a restarted server pays the flight that it had prepared', async () => {
   rmSync(folder, { recursive: true });
 });
 
-test('the dispatcher signs as far from the hub as his skill reaches', async () => {
+test("a dispatcher's skills count only for missions that depart near the hub", async () => {
   const company = await createTestCompany(sandbox, (turn) => {
     employ(turn, 'DSP001', { status: 'ASSIGNED', assigned_icao: 'RKSI' });
   });
@@ -111,22 +111,22 @@ test('the dispatcher signs as far from the hub as his skill reaches', async () =
   expect(await signedAt('KJFK', 'KLGA', 9)).toBeNull();
 });
 
-describe('an offer is refused', async () => {
+describe('the server refuses impossible mission offers', async () => {
   const { player, aircraft: own } = await flyHome();
   type Attempt = { dep?: string; arr?: string; distance_nm?: number; aircraft?: string };
   test.each<[string, Attempt, string]>([
-    ['away from the player', { dep: 'RKSS' }, 'WRONG_LOCATION'],
-    ['for an aircraft of nobody', { aircraft: randomUUID() }, 'AIRCRAFT_NOT_AVAILABLE'],
-    ['to an airport that is farther away than it says', { distance_nm: 14 }, 'OFFER_REJECTED'],
-    ['to no airport', { arr: 'NONE' }, 'OFFER_REJECTED'],
-  ])('%s', async (_, { dep = 'RKSI', arr = 'RKSS', distance_nm = 17, aircraft = own }, code) => {
+    ["from an airport where the player isn't", { dep: 'RKSS' }, 'WRONG_LOCATION'],
+    ["for an aircraft that the company doesn't have", { aircraft: randomUUID() }, 'AIRCRAFT_NOT_AVAILABLE'],
+    ['to an airport that is farther away than the offer says', { distance_nm: 14 }, 'OFFER_REJECTED'],
+    ['to an unknown airport', { arr: 'NONE' }, 'OFFER_REJECTED'],
+  ])('a mission offer %s is refused', async (_, { dep = 'RKSI', arr = 'RKSS', distance_nm = 17, aircraft = own }, code) => {
     const route = { ...exampleProposal.route, distance_nm };
     const offer = acceptOffer(player, aircraft, { arr_icao: arr, route }, dep);
     await expect(offer).rejects.toThrow(code);
   });
 });
 
-test('nobody is paid for an offer of another player, a forged one, or a flight that has not landed', async () => {
+test("a flight isn't paid if it hasn't landed, or if its offer is forged or belongs to another player", async () => {
   const { player, aircraft, token } = await flyHome();
   const other = createTestPlayer(sandbox, 'other');
   await other.foundCompany();

@@ -11,8 +11,8 @@ import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();
 
-describe('a draw', () => {
-  test('costs miles, and brings people who wait for their contract', async () => {
+describe('the player can get random job candidates', () => {
+  test('random job candidates cost miles, and hiring one of them costs an extra fee', async () => {
     const { call, ask, change } = await createTestCompany(sandbox);
     const roll = { role: 'PILOT', count: 5 } as const;
     const { economy, rolls, employees, pity } = await call('POST /v1/gacha/roll', roll);
@@ -49,24 +49,26 @@ describe('a draw', () => {
     game.pity.MECHANIC = 99;
   };
   test.each<[string, string, () => Promise<string | undefined>]>([
-    ['C in 65.7 of 100', 'C', drawWith(0.656)],
-    ['R in 30.8', 'R', drawWith(0.658)],
-    ['R up to there', 'R', drawWith(0.9645)],
-    ['SR in 3', 'SR', drawWith(0.9655)],
-    ['SSR in 0.5', 'SSR', drawWith(0.9955)],
-    ['R, at high level a little sooner', 'R', drawWith(0.656, expert)],
-    ['SSR after 99 others', 'SSR', drawWith(0, patient)],
-  ])('gives %s', async (_, grade, draw) => expect(await draw()).toBe(grade));
+    ['grade C in 65.7 % of cases', 'C', drawWith(0.656)],
+    ['grade R in 30.8 % of cases (lowest random number)', 'R', drawWith(0.658)],
+    ['grade R in 30.8 % of cases (highest random number)', 'R', drawWith(0.9645)],
+    ['grade SR in 3 % of cases', 'SR', drawWith(0.9655)],
+    ['grade SSR in 0.5 % of cases', 'SSR', drawWith(0.9955)],
+    ['grade C a little less often at a high level', 'R', drawWith(0.656, expert)],
+    ['grade SSR after 99 draws without it', 'SSR', drawWith(0, patient)],
+  ])('the grade of a random job candidate follows fixed probabilities: %s', async (_, grade, draw) =>
+    expect(await draw()).toBe(grade),
+  );
 
-  test('of five gives that SSR once', async () => {
+  test('after 99 job candidates without the best grade, only one of the next five is guaranteed to have it', async () => {
     const { change } = await createTestCompany(sandbox, patient);
     const { rolls } = change((turn) => drawStaff({ ...turn, rng: () => 0 }, { role: 'MECHANIC', count: 5 }));
     expect(rolls.map(({ rolled_grade }) => rolled_grade)).toEqual(['SSR', 'C', 'C', 'C', 'C']);
   });
 });
 
-describe('crews', () => {
-  /** A second aircraft at Jeju, and two pilots at the hub. */
+describe('the player can change the crews of aircraft', () => {
+  /** Adds a second aircraft at Jeju, and two pilots at the hub. */
   const prepare = (turn: Turn) => {
     const type = found(turn.reference.aircraft.getById('SP002'));
     const [first] = turn.game.aircraft;
@@ -90,10 +92,10 @@ describe('crews', () => {
     return { ...company, first, second, anna, ben, seat };
   };
 
-  test('change places in one go, and pay for the journey', async () => {
+  test('crews can swap aircraft in one request, and the company pays for their journeys', async () => {
     const { call, first, second, anna, ben, seat } = await createCrews();
     const begun = await call('POST /v1/employees/assign-batch', { entries: [seat(first, anna), seat(second, ben)] });
-    // 238 miles to Jeju.
+    // One pilot has to travel to Jeju, 238 nautical miles away.
     expect(begun).toMatchObject({ relocation_cost: 119, economy: { balance: 999_881 } });
     expect(begun.movement?.employees).toEqual([{ instance_id: ben, location_icao: 'RKPC' }]);
     const swapped = await call('POST /v1/employees/assign-batch', { entries: [seat(second, anna), seat(first, null, ben)] });
@@ -132,12 +134,12 @@ describe('crews', () => {
     ],
     ['one pilot for two seats', 'CREW_INVALID', () => undefined, ({ seat, first, anna }) => seat(first, anna, anna)],
     [
-      'a journey that nobody can pay',
+      "a journey that the company can't afford",
       'INSUFFICIENT_FUNDS',
       (turn) => void turn.book(-turn.game.economy.balance, 'GRANT'),
       ({ seat, second, anna }) => seat(second, anna),
     ],
-  ])('are refused for %s, and nobody moves', async (_, code, spoil, wish) => {
+  ])('if one of several crew changes is impossible, none of them is made (problem: %s)', async (_, code, spoil, wish) => {
     const crews = await createCrews();
     const { call, ask, change, first, second, ben, seat } = crews;
     const before = (await call('POST /v1/employees/assign-batch', { entries: [seat(first, ben)] })).employees;
@@ -147,7 +149,7 @@ describe('crews', () => {
     expect((await call('GET /v1/employees', {})).employees).toEqual(expect.arrayContaining([...before]));
   });
 
-  test('stay together while they are in the air', async () => {
+  test("a hired crew can't be changed while it is flying", async () => {
     const { call, ask, change, first, second, anna, ben, seat } = await createCrews();
     await call('POST /v1/employees/assign-batch', { entries: [seat(first, anna)] });
     change(({ game }) => void game.aiSessions.push(flightOf(first.instance_id, anna)));
@@ -175,7 +177,7 @@ const flightOf = (aircraft_instance_id: string, pilot_instance_id: string): Turn
   reward_snapshot: { estimated_reward: 0, cruise_speed_kts: 120, load_factor: 1, cargo_capacity_kg: 0 },
 });
 
-test('the office has room for one dispatcher, who comes for nothing', async () => {
+test('the office has room for one dispatcher, who travels there for free', async () => {
   const { call, ask, change } = await createTestCompany(sandbox);
   const [first, second] = change((turn) =>
     ['DSP001', 'DSP002'].map((typeId) => employ(turn, typeId, { location_icao: 'RKPC' }).instance_id),
@@ -194,7 +196,7 @@ test('the office has room for one dispatcher, who comes for nothing', async () =
   await call('POST /v1/employees/assign', work(second, 'RKSI'));
 });
 
-describe('training', () => {
+describe('the player can promote employees', () => {
   const createTrainee = async (changes: Partial<Employee>) => {
     const company = await createTestCompany(sandbox);
     const instance_id = company.change((turn) => employ(turn, 'PLT001', { grade: 'C', ...changes }).instance_id);
@@ -202,7 +204,7 @@ describe('training', () => {
     return { ...company, instance_id, quote };
   };
 
-  test('with cards always succeeds, at the price that was shown, up to the fourth tier', async () => {
+  test('a promotion with duplicate cards (one for each time that the employee came up again as a job candidate) always succeeds, at the price that the player was shown', async () => {
     const { call, ask, instance_id, quote } = await createTrainee({ dup_cards: 19, current_rating: 'Single' });
     const promote = async (changes: object = {}) => {
       const { money_cost: expected_money_cost, enhancement_tier: expected_tier } = await quote();
@@ -210,7 +212,7 @@ describe('training', () => {
       return ask('POST /v1/employees/enhance', { instance_id, action: 'PROMOTE_WITH_CARD', ...price });
     };
     expect((await promote({ expected_money_cost: 1 })).refusal).toBe('QUOTE_CHANGED');
-    // A single-engine pilot earns 1000 a week.
+    // A single-engine pilot earns 1000 dollars a week. Each tier costs five weeks' pay more than the tier before.
     for (const [tier, cost] of [5000, 10_000, 15_000, 20_000].entries()) {
       expect((await promote()).data).toMatchObject({
         enhance: { money_cost: cost, from_tier: tier, to_tier: tier + 1 },
@@ -224,21 +226,24 @@ describe('training', () => {
   });
 
   test.each([
-    ['succeeds in one of four cases', 0.24, 4],
-    ['fails in the others, and costs the same', 0.26, 3],
-  ])('with manuals to the last tier %s', async (_, luck, tier) => {
-    const { call, change, instance_id } = await createTrainee({ enhancement_tier: 3, current_rating: 'Single' });
-    const { result } = change((turn) => {
-      turn.game.company.training_manual = 12;
-      return promoteWithManuals({ ...turn, rng: () => luck }, { instance_id });
-    });
-    expect(result).toMatchObject({ success: tier === 4, money_cost: 20_000 });
-    const { employees, economy, company } = await call('GET /v1/state/sync', {});
-    expect(employees.at(-1)?.enhancement_tier).toBe(tier);
-    expect([economy?.balance, company?.training_manual]).toEqual([980_000, 2]);
-  });
+    ['the draw is lucky', 0.24, 4],
+    ['the draw is unlucky', 0.26, 3],
+  ])(
+    'promoting an employee to the highest tier with training manuals succeeds one time in four, and costs the same if it fails (case: %s)',
+    async (_, luck, tier) => {
+      const { call, change, instance_id } = await createTrainee({ enhancement_tier: 3, current_rating: 'Single' });
+      const { result } = change((turn) => {
+        turn.game.company.training_manual = 12;
+        return promoteWithManuals({ ...turn, rng: () => luck }, { instance_id });
+      });
+      expect(result).toMatchObject({ success: tier === 4, money_cost: 20_000 });
+      const { employees, economy, company } = await call('GET /v1/state/sync', {});
+      expect(employees.at(-1)?.enhancement_tier).toBe(tier);
+      expect([economy?.balance, company?.training_manual]).toEqual([980_000, 2]);
+    },
+  );
 
-  test('changes one skill of the best, always the same', async () => {
+  test('an employee at the highest promotion tier can have only one skill replaced, but as often as the player likes', async () => {
     const { ask, change, instance_id } = await createTrainee({ enhancement_tier: 4 });
     const skill = change(({ reference }) => found(reference.employees.getById('PLT001')).skill_1);
     const swap = async (swap_slot_skill_id: string | null, expected_reroll_count: number) => {
@@ -254,12 +259,12 @@ describe('training', () => {
     expect(second).toMatchObject({ swap_slot_original_skill_id: skill, skill_reroll_count: 2 });
     const [one, other] = [first, second].map((person) => typeof person === 'object' && person.swap_slot_skill_id);
     expect(new Set([skill, 'P0P', null, one]).size).toBe(4);
-    // The first skill may come back.
+    // The second replacement can bring back the original skill, so `skill` isn't compared here.
     expect(new Set(['P0P', null, one, other]).size).toBe(4);
   });
 });
 
-test('cards become manuals, a bonus buys loyalty, and who is dismissed is gone', async () => {
+test('duplicate cards (one for each time that an employee came up again as a job candidate) can be turned into training manuals', async () => {
   const { call, ask, change } = await createTestCompany(sandbox);
   const instance_id = change((turn) => employ(turn, 'PLT001', { grade: 'SR', dup_cards: 3, current_rating: 'Jet' }).instance_id);
   expect((await call('POST /v1/employees/convert-card', { instance_id })).training_manual).toBe(5);
@@ -276,7 +281,7 @@ test('cards become manuals, a bonus buys loyalty, and who is dismissed is gone',
 
   const [last] = dismissed.employees;
   expect((await ask('POST /v1/employees/fire', { instance_id: found(last).instance_id })).refusal).toBe('LAST_HR');
-  // Once that was allowed.
+  // In earlier versions a company could dismiss its last HR employee. Such a company now gets a new one.
   change(({ game }) => {
     game.employees = [];
   });

@@ -13,7 +13,7 @@ const ask = async <Reply>(path: string, headers: Record<string, string> = {}, bo
   return (await response.json()) as Reply;
 };
 
-test('the sign-in goes back to the port of the client with its state as it was, but with no token and no account', async () => {
+test("the sign-in sends the browser back to the client's port, without a token and without creating an account", async () => {
   const state = Buffer.from(JSON.stringify({ port: 5555, nonce: '0a' })).toString('base64url');
   const page = await (await fetch(`${sandbox.address}/auth/google/authorize?state=${state}`)).text();
   const link = /href="([^"]+)"/.exec(page)?.[1]?.replaceAll('&#38;', '&') ?? '';
@@ -26,13 +26,16 @@ test('the sign-in goes back to the port of the client with its state as it was, 
   expect(() => sandbox.switches.grant({ google_sub: 'pilot-one' })).toThrow('USER_NOT_FOUND');
 });
 
-test.each(['0', '65536', '1.5', '"80"', '"evil.example:80"', 'null'])('no sign-in goes to the port %s', async (port) => {
-  const state = Buffer.from(`{"port":${port}}`).toString('base64url');
-  const { status } = await fetch(`${sandbox.address}/auth/google/callback?code=x&state=${state}`, { redirect: 'manual' });
-  expect(status).toBe(400);
-});
+test.each(['0', '65536', '1.5', '"80"', '"evil.example:80"', 'null'])(
+  'a sign-in that would return to an invalid port is refused (port: %s)',
+  async (port) => {
+    const state = Buffer.from(`{"port":${port}}`).toString('base64url');
+    const { status } = await fetch(`${sandbox.address}/auth/google/callback?code=x&state=${state}`, { redirect: 'manual' });
+    expect(status).toBe(400);
+  },
+);
 
-test('two players never share a name, and each company keeps its tag', async () => {
+test("two players can't have names that differ only in capital letters", async () => {
   expect(await ask('/set-nickname', ann, { nickname: 'Ann' })).toEqual({ success: true });
   expect(await ask('/set-nickname', ben, { nickname: 'ann' })).toEqual({ success: false, reason: 'duplicate' });
   const first = await ask<{ company_tag: string }>('/set-company-name', ann, { company_name: 'Blue' });
@@ -43,7 +46,7 @@ test('two players never share a name, and each company keeps its tag', async () 
 type Rank = { readonly rank: number; readonly value: number };
 type Ranking = { readonly rankings: readonly Rank[]; readonly my_rank?: Rank };
 
-test('a name that would turn the ranking about loses the signs that do it', async () => {
+test("invisible characters that would reverse the ranking's text are removed from players' names", async () => {
   expect(await ask('/set-nickname', ann, { nickname: 'Ann\u202Enimda' })).toEqual({ success: true });
   await ask('/leaderboard/submit', ann, { global_records: [{ category: 'total_assets', value: 1 }] });
   const { rankings } = await ask<Ranking>('/leaderboard?category=total_assets');
@@ -51,7 +54,7 @@ test('a name that would turn the ranking about loses the signs that do it', asyn
   expect(await ask('/set-nickname', ann, { nickname: '\u202E\n' })).toMatchObject({ success: false });
 });
 
-test('the ranking lists the highest first, and equal players share a rank', async () => {
+test('the ranking lists the highest values first, and players with equal values share a rank', async () => {
   const submit = (player: typeof ann, value: number) =>
     ask('/leaderboard/submit', player, { global_records: [{ category: 'total_distance', value }] });
   for (const [player, value] of [
@@ -69,7 +72,7 @@ test('the ranking lists the highest first, and equal players share a rank', asyn
   expect(my_rank).toEqual({ rank: 2, value: 10 });
 });
 
-test('a save comes back as it was uploaded', async () => {
+test('a cloud save is downloaded exactly as it was uploaded', async () => {
   expect(await ask('/save/status', ann)).toEqual({ exists: false, revision: 0, updated_at: null });
   const packages = Buffer.alloc(8 + 32 + 40, 7);
   packages.writeUInt32BE(32, 0);

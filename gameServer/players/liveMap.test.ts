@@ -14,7 +14,7 @@ import { createLiveMap } from './liveMap.ts';
 
 const reference = createReference('DB');
 
-/** Someone who sees what a client's map would show. */
+/** Creates a client that watches the live map. `users` holds the players whom this client would show. */
 const watch = (userId: number) => {
   const users = new Map<number, Partial<LiveUser>>();
   let cursor = 0;
@@ -75,7 +75,7 @@ test('simulated players fly their routes at the speed of an aircraft, land, and 
   expect(users.size).toBeGreaterThan(5);
 });
 
-test('players see each other while they fly, with what was told before', () => {
+test("players see each other's position and route on the map while they fly", () => {
   const { map } = openMap(0);
   const [ann, ben] = [watch(1), watch(2)];
   const position = {
@@ -93,7 +93,7 @@ test('players see each other while they fly, with what was told before', () => {
   expect(ben.users.get(1)).toMatchObject(seen);
   expect(() => map.receive(ann.peer, { ...position, latitude: 91 })).toThrow('latitude');
 
-  // She connects anew before the server notices the end of the old connection.
+  // Ann connects again before the server notices the end of the old connection.
   const annAgain = watch(1);
   map.receive(annAgain.peer, position);
   map.leave(ann.peer);
@@ -102,7 +102,7 @@ test('players see each other while they fly, with what was told before', () => {
   expect(ben.users.size).toBe(0);
 });
 
-test('a client that asks for the map gets it over the event socket, and hears of claims by rivals', async () => {
+test('a client gets the live map over the event socket, and is told when a simulated player claims a contract', async () => {
   const sandbox = await startTestSandbox({ players: 3 });
   const player = createTestPlayer(sandbox);
   const socket = new WebSocket(`${sandbox.address.replace('http', 'ws')}/v1/events`, {

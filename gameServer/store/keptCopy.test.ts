@@ -20,7 +20,10 @@ import { startTestSandbox } from '../testSandbox.ts';
 import { openDatabase } from './database.ts';
 import { openWithCopy } from './keptCopy.ts';
 
-/** Changes the page on which this table or index begins, or the page of the schema. The test's file is small enough for that. */
+/**
+ * Changes the first page of the table or index `name`, or of the schema if there is neither. In these small files, the first page
+ * holds all rows.
+ */
 const changePage = (file: string, name: string, change: (page: Buffer) => unknown): void => {
   const db = new Sqlite(file);
   db.pragma('journal_mode = DELETE');
@@ -33,13 +36,13 @@ const changePage = (file: string, name: string, change: (page: Buffer) => unknow
 
 const overwritePage = (table: string) => (file: string) => changePage(file, table, (page) => page.fill(0));
 
-/** The last one of the text. */
+/** Replaces the last letter of `text` in the table or index `name`, or else in the schema. */
 const changeLetter =
   (name: string, text: string, to = '*') =>
   (file: string) =>
     changePage(file, name, (page) => page.write(to, page.indexOf(text) + text.length - 1));
 
-/** On one computer, each time with a server that has just started. */
+/** Simulates a player at one computer. Each call of `play` starts a server, and shuts it down afterwards. */
 const sitDown = () => {
   vi.spyOn(console, 'error').mockReturnValue(undefined);
   vi.spyOn(console, 'warn').mockReturnValue(undefined);
@@ -68,18 +71,18 @@ test.each<[string, (file: string) => void]>([
     },
   ],
   [
-    'copied back read-only, with its copy',
+    'made read-only, like its copy',
     (file) => {
       for (const one of [file, `${file}.copy`]) chmodSync(one, 0o400);
     },
   ],
-  ['damaged where the companies are', overwritePage('records')],
-  ['changed in a letter, so that nobody can read it', changeLetter('records', '"loan_amount":')],
-  ['changed in a digit', changeLetter('records', '"loan_amount":5', '9')],
-  ['damaged where nobody misses it', overwritePage('answers')],
-  ['changed in how a table is read', changeLetter('schema', 'place INTEGER', 'X')],
-  ['changed in what follows each change', changeLetter('schema', 'UPDATE accounts', 'X')],
-])('a career whose file was %s goes on', async (_, damage) => {
+  ['damaged in the part that contains the companies', overwritePage('records')],
+  ['changed in a letter, which makes a company unreadable', changeLetter('records', '"loan_amount":')],
+  ['changed in a digit of a loan', changeLetter('records', '"loan_amount":5', '9')],
+  ['damaged in the part that contains the answers to requests', overwritePage('answers')],
+  ['changed in the definition of a table', changeLetter('schema', 'place INTEGER', 'X')],
+  ['changed in the definition of a trigger', changeLetter('schema', 'UPDATE accounts', 'X')],
+])("no progress is lost if the server's file was %s", async (_, damage) => {
   const { file, play } = sitDown();
   await play(async (player) => {
     await player.foundCompany();
@@ -92,7 +95,7 @@ test.each<[string, (file: string) => void]>([
   await play(borrow);
 });
 
-test('a server that is killed at the last step of mending has it mended at the next start', async () => {
+test('a server that is killed after it has mended its file uses the mended file at the next start', async () => {
   const { file, play } = sitDown();
   await play((player) => player.foundCompany());
   const copy = readFileSync(`${file}.copy`);
@@ -102,7 +105,7 @@ test('a server that is killed at the last step of mending has it mended at the n
   expect((await play(borrow)).economy).toMatchObject({ loan_amount: 10_000 });
 });
 
-test('a damaged index doubles no aircraft', async () => {
+test("a damaged index in the server's file doesn't create a second copy of an aircraft", async () => {
   const { file, play } = sitDown();
   const { aircraft_instance_id } = await play((player) => player.foundCompany());
   changeLetter('sqlite_autoindex_records_1', 'aircraft')(file);
@@ -117,7 +120,7 @@ test.each<[string, (player: TestPlayer) => Promise<unknown>, (player: TestPlayer
   ['a loan', found, borrow, { loan_amount: 5000 }],
   ['a company', giveUp, found, { balance: 100_000 }],
   ['the end of a company', found, giveUp, null],
-])('an older file in the place of the newest one does not undo %s', async (_, before, since, economy) => {
+])("replacing the server's file by an older one doesn't undo %s", async (_, before, since, economy) => {
   const { file, play } = sitDown();
   await play(before);
   const older = readFileSync(file);
@@ -127,7 +130,7 @@ test.each<[string, (player: TestPlayer) => Promise<unknown>, (player: TestPlayer
   expect(state.economy).toEqual(economy && expect.objectContaining(economy));
 });
 
-test('whoever returns from a later version keeps what that has written', async () => {
+test('a player who returns from a later version of the game keeps the progress made in that version', async () => {
   const { file, play } = sitDown();
   await play((player) => player.foundCompany());
   for (const one of [file, `${file}.copy`]) {
@@ -136,7 +139,7 @@ test('whoever returns from a later version keeps what that has written', async (
     db.close();
   }
   await play(borrow);
-  // Damage in such a file is mended, too.
+  // A damaged file is mended even if it has a column from a later version.
   changeLetter('records', '"loan_amount":5', '9')(file);
   expect((await play(borrow)).economy).toMatchObject({ loan_amount: 10_000 });
 });
@@ -151,7 +154,7 @@ const dropChecksums = (file: string): void => {
   db.close();
 };
 
-test('a file without checksums opens as before, and has them from then on', async () => {
+test('a server file without checksums can still be opened, and gets checksums', async () => {
   const { file, play } = sitDown();
   await play((player) => player.foundCompany());
   for (const one of [file, `${file}.copy`]) dropChecksums(one);
@@ -161,7 +164,7 @@ test('a file without checksums opens as before, and has them from then on', asyn
 });
 
 test.each(['"loan_amount":', '"loan_amoun'])(
-  'a row that lost the last letter of %s before there were checksums comes from the copy',
+  "a damaged row without a checksum is restored from the copy of the server's file (damaged text: %s)",
   async (text) => {
     const { file, play } = sitDown();
     await play((player) => player.foundCompany());
@@ -171,7 +174,7 @@ test.each(['"loan_amount":', '"loan_amoun'])(
   },
 );
 
-test('whoever founds a company still has it when the server is killed in that session, and its file is lost', async () => {
+test('a new company survives even if the server is killed soon afterwards and its file is lost', async () => {
   vi.spyOn(console, 'warn').mockReturnValue(undefined);
   const folder = mkdtempSync(path.join(tmpdir(), 'founded-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
@@ -188,7 +191,7 @@ test('whoever founds a company still has it when the server is killed in that se
   }
 });
 
-test('a file that is held back for a moment is not damaged', () => {
+test("a file that can't be opened for a moment doesn't count as damaged", () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'held-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = path.join(folder, 'server.db');
@@ -202,7 +205,7 @@ test('a file that is held back for a moment is not damaged', () => {
   expect([isCopy, db.prepare("SELECT name FROM sqlite_schema WHERE name = 'later'").pluck().get()]).toEqual([false, 'later']);
 });
 
-test('nobody waits for a statement to be made for each row of a long career that gets mended', () => {
+test('mending a large server file reuses its SQL statements instead of preparing one for each row', () => {
   vi.spyOn(console, 'error').mockReturnValue(undefined);
   const folder = mkdtempSync(path.join(tmpdir(), 'long-career-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
@@ -211,7 +214,7 @@ test('nobody waits for a statement to be made for each row of a long career that
   const { db: career } = openWithCopy(file, open);
   const insert = career.prepare("INSERT INTO shelves VALUES (0, 'offers', ?, '{}', ?)");
   career.transaction(() => {
-    // The last one has a wrong checksum.
+    // The last row gets a wrong checksum, so that the file has to be mended.
     for (let id = 1000; id > 0; id -= 1) insert.run(`${id}`, id === 1 ? 1 : null);
   })();
   career.close();

@@ -1,4 +1,7 @@
-/** Random players whose server is ended or killed, and whose file or copy then goes bad, or comes back from an earlier day. */
+/**
+ * Plays random games, and shuts down or kills the server. Then damages the server's file or its copy, or replaces it by an older
+ * version.
+ */
 import { existsSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
@@ -8,7 +11,7 @@ import { createChance } from '../clock.ts';
 import { startSandbox } from '../sandbox.ts';
 import { createTestPlayer, type TestPlayer } from '../testPlayer.ts';
 
-/** `ROUNDS=500 SEED=3 npm test -- gameServer/store/newestGames --testTimeout=0` for a long run. */
+/** For a long run: `ROUNDS=500 SEED=3 npm test -- gameServer/store/newestGames --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 50);
 const { next } = createChance(Number(process.env.SEED));
 const below = (end: number): number => Math.floor(next() * end);
@@ -38,7 +41,7 @@ const moves: Readonly<Record<string, (player: TestPlayer) => Promise<unknown>>> 
   'brings an old save': ({ ask }) => ask('POST /v1/migration/import-economy', { source: 'LOCAL_SAVE', snapshot }),
 };
 
-/** Returns what takes the place of a file, or null when the file is gone. */
+/** Damages a file: returns its new content, or null to delete it. `older` holds what the file contained on earlier days. */
 type Fault = (content: Buffer, older: readonly Buffer[]) => Buffer | null;
 
 const faults: Readonly<Record<string, Fault>> = {
@@ -53,7 +56,7 @@ const faults: Readonly<Record<string, Fault>> = {
 
 const fromEarlierDay: readonly [string, Fault] = ['from an earlier day', (content, older) => oneOf([content, ...older])];
 
-/** Returns all companies as one text, so that they can be compared. */
+/** Returns all companies as one string, so that they can be compared. */
 const readGames = (file: string): string => {
   const db = new Sqlite(file, { readonly: true });
   const records = db.prepare('SELECT owner, part, id, value FROM records WHERE owner > 0 ORDER BY 1, 2, 3').raw().all();
@@ -61,7 +64,7 @@ const readGames = (file: string): string => {
   return records.join('\n');
 };
 
-test('whatever becomes of the file or its copy, the newest sound state of all companies goes on', async () => {
+test("whatever happens to the server's file or its copy, all companies go on from their newest undamaged state", async () => {
   for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockReturnValue(undefined);
   const folder = mkdtempSync(path.join(tmpdir(), 'newest-games-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
@@ -92,23 +95,24 @@ test('whatever becomes of the file or its copy, the newest sound state of all co
     }
     story.push(isKilled ? '-- killed' : '-- ended');
     possible = states.slice(-1);
-    // A server that ends in order makes a new copy.
+    // A server that was shut down properly has made a new copy, so the copy is no longer damaged.
     isCopyDamaged &&= isKilled;
     const present = names.filter((name) => existsSync(name) && (!isCopyDamaged || name.endsWith('copy')));
     const contents = new Map(present.map((name) => [name, readFileSync(name)]));
     if (next() < 0.8) {
       const name = oneOf(present);
-      // No backup brings back an older log alone.
+      // The write-ahead log is never replaced by an older one, since no backup brings back the log alone.
       const isOlder = !name.endsWith('-wal') && next() < 0.5;
       const [how, change] = isOlder ? fromEarlierDay : oneOf(Object.entries(faults));
       story.push(`${path.basename(name)} is ${how}`);
       if (name.endsWith('copy')) isCopyDamaged = true;
-      // Changes since the last copy may be lost with the file.
+      // If the server was killed, the changes since the last copy can be lost together with the file.
       else if (isKilled) possible = [...states, readGames(`${file}.copy`)];
       const content = change(readFileSync(name), older.get(name) ?? []);
       if (content) writeFileSync(name, content);
       else rmSync(name);
-      // SQLite can't tell that today's log belongs to another file, and would mix new pages into the older one.
+      // If the file is now an older one, today's write-ahead log must be deleted. Otherwise SQLite would mix the log's newer
+      // pages into the file.
       if (isOlder && name === file) rmSync(`${file}-wal`, { force: true });
     }
     for (const [name, content] of contents) older.set(name, [...(older.get(name) ?? []), content].slice(-5));

@@ -34,23 +34,23 @@ test.each([
     'FORBIDDEN',
   ],
   ['to an unknown path', '/v1/toString', signedIn, 404, 'NOT_FOUND'],
-])('a request %s is refused', async (_, path, headers, status, code) => {
+])('the server refuses a request %s', async (_, path, headers, status, code) => {
   expect(await send(path, headers)).toMatchObject({ status, reply: { success: false, error: { code, retryable: false } } });
 });
 
-test('an account that the server has lost keeps the number by which its player’s save knows it', async () => {
+test("an account that the server has lost is created again with the id from the player's token", async () => {
   const signIn = (name: string) => createTokens(sandbox.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 41);
   const { call } = createTestPlayer({ ...sandbox, signIn }, randomUUID());
   expect(await call('GET /v1/state/ping', {})).toMatchObject({ user_id: 41 });
 });
 
-test('only players may send much', async () => {
+test('only signed-in players can send large requests', async () => {
   const body = 'x'.repeat(100_000);
   await expect(send('/check-nickname', { body })).rejects.toThrow('fetch failed');
   expect(await send('/check-nickname', { ...signedIn, body })).toMatchObject({ status: 400 });
 });
 
-test('a request id is good for one path, and for one body where that matters', async () => {
+test("a request id can't be used again for a different request", async () => {
   const player = await newCompany();
   const id = randomUUID();
   const borrow = (amount: number) => player.ask('POST /v1/economy/loan/borrow', { amount }, id);
@@ -70,7 +70,7 @@ test('a request id is good for one path, and for one body where that matters', a
   expect((await found('RKSS')).refusal).toBe('IDEMPOTENCY_KEY_REUSED');
 });
 
-test('a refused request changes nothing and may succeed later under its id', async () => {
+test('a refused request changes nothing, and can succeed later under the same id', async () => {
   const player = await newCompany();
   const id = randomUUID();
   const borrow = () => player.ask('POST /v1/economy/loan/borrow', { amount: 200_000 }, id);
@@ -79,7 +79,7 @@ test('a refused request changes nothing and may succeed later under its id', asy
   expect((await borrow()).data?.economy).toMatchObject({ balance: 1_200_000, version: 3 });
 });
 
-test('after a new beginning old requests are void', async () => {
+test('a request for a company that the player has given up is refused when it is sent again', async () => {
   const player = await newCompany();
   const [loan, reset] = [randomUUID(), randomUUID()];
   await player.call('POST /v1/economy/loan/borrow', { amount: 100 }, loan);
@@ -91,7 +91,7 @@ test('after a new beginning old requests are void', async () => {
   expect((await player.call('GET /v1/state/sync', {})).economy?.balance).toBe(100_000);
 });
 
-test('reports of failures are acknowledged by their id, on refusals too', async () => {
+test("the server confirms a client's failure reports even if it refuses the request that carries them", async () => {
   const headers = {
     'x-wl-sync-failure': JSON.stringify({ id: 'sync-1', code: 'X' }),
     'x-wl-request-failure': JSON.stringify({ id: 'request-1', code: 'Y' }),

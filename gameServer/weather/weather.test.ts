@@ -3,7 +3,7 @@ import { weatherAt } from './weather.ts';
 
 const noon = Date.UTC(2026, 6, 1, 12);
 
-test('neighbours share their weather, and it changes slowly', () => {
+test('nearby places have similar weather, and it changes slowly', () => {
   const difference = (lat: number, lon: number, now: number): number => {
     const [here, there] = [weatherAt({ lat: 50, lon: 8 + lon }, noon), weatherAt({ lat: 50 + lat, lon: 8 + lon }, now)];
     return Math.abs(here.badness - there.badness);
@@ -18,7 +18,7 @@ test('neighbours share their weather, and it changes slowly', () => {
   expect(average(20, 0)).toBeGreaterThan(0.2);
 });
 
-test('it is warm in summer, at the equator and in the afternoon', () => {
+test('temperatures are higher in summer, at the equator and in the afternoon', () => {
   const temperature = (lat: number, now = noon): number => weatherAt({ lat, lon: 0 }, now).temperature;
   expect(temperature(55)).toBeGreaterThan(temperature(55, Date.UTC(2026, 0, 1, 12)) + 8);
   expect(temperature(0)).toBeGreaterThan(temperature(75) + 15);
