@@ -26,7 +26,7 @@ const answer = registerHandlers(handlers, { contextBound: (handler) => handler, 
 const call = (kind: PageCall['kind'], channel: string, ...args: unknown[]) =>
   answer({ kind, channel, args, window: {} as DesktopWindow });
 
-test('a handler gets as many arguments as its channel has', () => {
+test("extra arguments of a call from the page aren't passed to the handler", () => {
   resize.mockReturnValueOnce('done');
   expect(call('request', 'window:resize', 1920, 1080, 'more')).toBe('done');
   expect(resize).toHaveBeenCalledExactlyOnceWith(1920, 1080);
@@ -35,20 +35,20 @@ test('a handler gets as many arguments as its channel has', () => {
 
 test.each<[string, PageCall['kind'], string, unknown[], string]>([
   ['an unknown channel', 'request', 'window:explode', [], 'UNKNOWN_CHANNEL'],
-  ['a name that every object has', 'request', 'constructor', [], 'UNKNOWN_CHANNEL'],
+  ['a channel named like a member of every object', 'request', 'constructor', [], 'UNKNOWN_CHANNEL'],
   ['a channel of another kind', 'sync', 'window:resize', [1920, 1080], 'UNKNOWN_CHANNEL'],
   ['a wrong argument', 'request', 'window:resize', [1920, '1080'], 'WRONG_ARGUMENT:2'],
-  ['a record without what its handler needs', 'request', 'v1:mission-complete', [{ elapsedSec: 1 }], 'WRONG_ARGUMENT:1'],
-  ['a list with anything but records', 'request', 'v1:employee-assign-batch', [[null]], 'WRONG_ARGUMENT:1'],
+  ['a record that lacks a needed field', 'request', 'v1:mission-complete', [{ elapsedSec: 1 }], 'WRONG_ARGUMENT:1'],
+  ['a list of anything but records', 'request', 'v1:employee-assign-batch', [[null]], 'WRONG_ARGUMENT:1'],
   ['a missing argument', 'request', 'window:resize', [1920], 'WRONG_ARGUMENT:2'],
-])('%s is refused with one line', (_name, kind, channel, args, code) => {
+])('an invalid call from the page is refused, and logged in one line (a call with %s)', (_name, kind, channel, args, code) => {
   resize.mockClear();
   expect(() => call(kind, channel, ...args)).toThrow(code);
   expect(warn).toHaveBeenCalledOnce();
   expect(resize).not.toHaveBeenCalled();
 });
 
-test('a failure reaches the page as an error, or as the value that it expects', async () => {
+test("if a call from the page fails, the page gets either an error or the channel's own failure value", async () => {
   resize.mockRejectedValueOnce(new Error('CREW_LOCKED'));
   await expect(call('request', 'window:resize', 1, 2)).rejects.toThrow('CREW_LOCKED');
   expect(warn).toHaveBeenLastCalledWith('[bridge] "window:resize" failed after 0 ms: CREW_LOCKED');

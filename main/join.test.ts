@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { join } from './join.ts';
 
-test('two services give a third one all that they offer, unless they offer it twice', () => {
+test('services can be joined into one object only if no two of their members have the same name', () => {
   const bank = { pay: () => 1, handlers: { a: 1 } };
   const shop = { sell: () => 2, handlers: { b: 2 } };
   expect(join(bank, shop).pay() + join(bank, shop).sell()).toBe(3);

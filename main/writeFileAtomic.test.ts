@@ -12,7 +12,7 @@ beforeEach(() => {
 
 afterEach(() => rmSync(folder, { recursive: true }));
 
-test('the new content replaces the old and leaves nothing else behind', () => {
+test('an atomic write replaces the old content, and leaves no other file behind', () => {
   const file = path.join(folder, 'state.json');
   writeFileAtomicSync(file, 'a long old content');
   writeFileAtomicSync(file, Uint8Array.of(110, 101, 119));
@@ -20,8 +20,8 @@ test('the new content replaces the old and leaves nothing else behind', () => {
   expect(readdirSync(folder)).toEqual(['state.json']);
 });
 
-test('a write that fails raises its error and leaves no temporary file', () => {
-  // A folder can't be replaced by a file: the last step fails.
+test('a failed atomic write throws its error, and leaves no temporary file', () => {
+  // A folder can't be replaced by a file, so the last step of the write fails.
   const taken = path.join(folder, 'taken');
   mkdirSync(path.join(taken, 'inner'), { recursive: true });
   expect(() => writeFileAtomicSync(taken, 'text')).toThrow(/EISDIR|ENOTEMPTY|EPERM|EEXIST/);

@@ -31,7 +31,7 @@ const amounts = {
 const settlement = { ...amounts, dispatcher_skill_bonus: 0, fuel_cost: 1000, net_earned: -165, captain_xp: 12, copilot_xp: 0 };
 const receipt = (change: object = {}) =>
   JSON.stringify({ version: 1, sessionId: 's1', settlement: { ...settlement, ...change } });
-/** The server has taken over mission 1. */
+/** Stores "s1" as the server's id of mission 1, and sets the given columns. */
 const link = (columns: string) => page.gameState.exec(`UPDATE ai_missions SET server_session_id = 's1', ${columns} WHERE id = 1`);
 
 test('an aircraft flies one mission at a time', () => {
@@ -47,7 +47,7 @@ test('an aircraft flies one mission at a time', () => {
   expect(page.request('ai:get-active')).toMatchObject([{ elapsed_sec: 60 }]);
 });
 
-test('what the page reckons counts only for a mission that the server does not know', () => {
+test("the page can set a mission's pay only if the mission doesn't exist on the server", () => {
   page.request('ai:upsert', mission);
   const result = { id: 1, reward: 1200, base_amt: 1100, lv15_amt: null };
   expect(page.request('ai:complete', result)).toMatchObject({
@@ -70,7 +70,7 @@ test.each([
   [0, null],
   [-1, null],
   [2.5, null],
-])('of a settled mission the page names the dispatcher: %d gives %s', (d02_hired_id, stored) => {
+])("a paid mission stores its dispatcher's id only if the id is valid (id: %d, stored id: %s)", (d02_hired_id, stored) => {
   page.request('ai:upsert', mission);
   link(`status = 'DONE', completion_receipt_json = '${receipt()}'`);
   const completed = page.request('ai:complete', { id: 1, reward: 5, server_session_id: 's1', d02_hired_id });
@@ -85,25 +85,25 @@ test.each([
 });
 
 test.each([
-  ['a whole receipt', receipt(), { reward: -165, base_amt: 800, fuel_amt: 1000, xpGained: 12 }],
-  ['a negative cost', receipt({ fuel_cost: -1 }), { reward: 900, base_amt: null, fuel_amt: null }],
-  ['a fraction', receipt({ captain_xp: 1.5 }), { reward: 900, base_amt: null, fuel_amt: null }],
-  ['the receipt of another session', receipt().replace('s1', 's2'), { reward: 900, base_amt: null, fuel_amt: null }],
-  ['half a text', receipt().slice(0, 40), { reward: 900, base_amt: null, fuel_amt: null }],
-])('a finished mission with %s is shown', (_name, stored, shown) => {
+  ['complete', receipt(), { reward: -165, base_amt: 800, fuel_amt: 1000, xpGained: 12 }],
+  ['with a negative cost', receipt({ fuel_cost: -1 }), { reward: 900, base_amt: null, fuel_amt: null }],
+  ['with a fraction of an experience point', receipt({ captain_xp: 1.5 }), { reward: 900, base_amt: null, fuel_amt: null }],
+  ['for another mission', receipt().replace('s1', 's2'), { reward: 900, base_amt: null, fuel_amt: null }],
+  ['cut off in the middle', receipt().slice(0, 40), { reward: 900, base_amt: null, fuel_amt: null }],
+])("a finished mission's pay is read only from a valid receipt (receipt: %s)", (_name, stored, shown) => {
   page.request('ai:upsert', mission);
   link(`status = 'DONE', base_amt = 1, fuel_amt = 1, completion_receipt_json = '${stored}'`);
   expect(page.request('ai:get-done')).toMatchObject([shown]);
 });
 
-test('finished missions are shown for 30 days, and those without a readable time always', () => {
+test('a finished mission is listed for 30 days, or forever if its end time is unreadable', () => {
   for (const aircraft_own_id of [1, 2, 3, 4]) page.request('ai:upsert', { ...mission, aircraft_own_id });
   page.gameState.exec(`UPDATE ai_missions SET status = 'DONE', completed_at =
     CASE id WHEN 1 THEN datetime('now', '-31 days') WHEN 2 THEN datetime('now', '-29 days') WHEN 3 THEN 'long ago' END`);
   expect(page.request('ai:get-done')).toMatchObject([{ id: 2 }, { id: 3 }, { id: 4 }]);
 });
 
-test('the local id of a mission is found by its session', () => {
+test("a mission in the save is found by its aircraft and the server's id for the mission", () => {
   page.request('ai:upsert', mission);
   link("status = 'ACTIVE'");
   const find = (aircraft_own_id: number, sessionId: unknown) =>
@@ -111,7 +111,7 @@ test('the local id of a mission is found by its session', () => {
   expect([find(1, 's1'), find(2, 's1'), find(1, 's2'), find(1, ''), find(1, null)]).toEqual([1, null, null, null, null]);
 });
 
-test('a pilot loses the missions that he flies, not those that he has flown', () => {
+test("cancelling a pilot's missions deletes the one in progress, and keeps the finished ones", () => {
   page.request('ai:upsert', { ...mission, status: 'DONE' });
   page.request('ai:upsert', mission);
   page.request('ai:upsert', { ...mission, aircraft_own_id: 2, pilot_hired_id: 8 });
@@ -121,7 +121,7 @@ test('a pilot loses the missions that he flies, not those that he has flown', ()
   expect(page.read('SELECT id FROM ai_missions')).toEqual([{ id: 3 }]);
 });
 
-test('the flights of today are those since midnight on the clock of the player', () => {
+test("today's flights are those since midnight in the player's time zone", () => {
   const now = new Date(page.clock.now());
   const [today, tomorrow] = [0, 1].map((days) => new Date(now.getFullYear(), now.getMonth(), now.getDate() + days).getTime());
   const flights = [Number(today) - 1, Number(today), Number(tomorrow) - 1, Number(tomorrow)].map((time) =>

@@ -32,7 +32,7 @@ const begin = async ({ search }: Awaited<ReturnType<typeof enterCompany>>) => {
   return plan;
 };
 
-test('a search goes on where it was, rests when it finds nothing, and then draws anew', async () => {
+test('after a pause in the search for a mission, a hired crew begins a new search', async () => {
   const company = await enterCompany();
   const { search } = company;
   const { id: searchId, origin } = await begin(company);
@@ -52,23 +52,26 @@ test('a search goes on where it was, rests when it finds nothing, and then draws
 
 test.each<[string, Partial<OwnedAircraftRow>, AiSearchCommand['action'], string]>([
   ['is worn out', { remaining_life_hours: 0 }, 'check', 'AI_SEARCH_INELIGIBLE'],
-  ['is overdue', { hobbs_hours: 99 }, 'check', 'AI_SEARCH_INELIGIBLE'],
-  ['is overdue', { hobbs_hours: 99 }, 'cancel', 'done'],
+  ['is overdue for maintenance', { hobbs_hours: 99 }, 'check', 'AI_SEARCH_INELIGIBLE'],
+  ['is overdue for maintenance', { hobbs_hours: 99 }, 'cancel', 'done'],
   ['has moved', { parked_icao: 'RKPC' }, 'check', 'AI_SEARCH_LOCATION_CHANGED'],
   ['has moved', { parked_icao: 'RKPC' }, 'cancel', 'done'],
   ['is on its way', { transit_to_icao: 'RKPC' }, 'wait', 'AIRCRAFT_IN_TRANSIT'],
-  ['has become another one', { aircraft_id: 'SP001' }, 'check', 'AI_SEARCH_STALE'],
-])('an aircraft that %s (%j) answers "%s" with %s', async (_, columns, action, expected) => {
-  const company = await enterCompany();
-  const { id: searchId } = await begin(company);
-  company.change(columns);
-  const answer = await company.search({ action, searchId } as AiSearchCommand);
-  expect(answer.ok ? 'done' : answer.code).toBe(expected);
-  if (action === 'cancel')
-    expect(await game.readAircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', ai_search_json: null });
-});
+  ['has been replaced by another type', { aircraft_id: 'SP001' }, 'check', 'AI_SEARCH_STALE'],
+])(
+  "if an aircraft's state or position changes during its crew's search for a mission, the search can only be cancelled (the aircraft %s, changed columns: %j, command: %s, result: %s)",
+  async (_, columns, action, expected) => {
+    const company = await enterCompany();
+    const { id: searchId } = await begin(company);
+    company.change(columns);
+    const answer = await company.search({ action, searchId } as AiSearchCommand);
+    expect(answer.ok ? 'done' : answer.code).toBe(expected);
+    if (action === 'cancel')
+      expect(await game.readAircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', ai_search_json: null });
+  },
+);
 
-/** New searches until one of them has a mission at Incheon. */
+/** Repeats the crew's search until it finds a mission from Incheon, and returns the id of the successful search. */
 const findMission = async (company: Awaited<ReturnType<typeof enterCompany>>): Promise<string> => {
   const { id: searchId } = await begin(company);
   const selected = await company.search({ action: 'select', searchId, candidate: exampleCandidate });
@@ -78,7 +81,7 @@ const findMission = async (company: Awaited<ReturnType<typeof enterCompany>>): P
   return findMission(company);
 };
 
-test('a crew whose pay went to another computer waits where it has landed', async () => {
+test("a hired crew waits after its mission if the player wants that, even if the mission's pay was collected on another computer", async () => {
   const company = await enterCompany();
   const searchId = await findMission(company);
   const started = await game.v1API.aiStart(company.id, exampleCandidate, searchId);
@@ -96,7 +99,7 @@ test('a crew whose pay went to another computer waits where it has landed', asyn
   expect(mails).toHaveLength(1);
 });
 
-test('a mission pays what the server says, once, although the answer is lost and the program restarts', async () => {
+test("a crew's mission is paid once, even if the server's answer is lost and the game restarts", async () => {
   const company = await enterCompany();
   const searchId = await findMission(company);
   expect(await game.v1API.aiStart(company.id, exampleCandidate)).toMatchObject({ code: 'AI_SEARCH_STALE' });

@@ -5,10 +5,10 @@ import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { AI_SERVER_CHECKPOINT_INTERVAL_MS, createProgressAnchor } from './progressAnchor.ts';
 
 const unreachable: V1Result = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
-/** The server has confirmed 900 seconds of the session "s1". */
+/** The server's answer: the crew of mission "s1" has flown for 900 seconds. */
 const resumed: V1Result = { ok: true, data: { sessions: [{ session_id: 's1', anchor_elapsed_sec: 900 }] }, replayed: false };
 
-/** Three crews fly: one beyond its time, one for which none is known, and one of which the server hasn't heard. */
+/** Creates three missions: one has taken longer than planned, one has no planned time, and one is unknown to the server. */
 const createProgress = (answers: readonly V1Result[] = [], { isSignedIn = true, isFlying = true } = {}) => {
   const { gameState: db, requestContext, clock, read } = createPlayedSave();
   if (isFlying) {
@@ -41,7 +41,7 @@ const createProgress = (answers: readonly V1Result[] = [], { isSignedIn = true, 
   return { ...progress, query, clock, requestContext, state, isGateOpen, readProgress };
 };
 
-test('crews fly on from what the server has confirmed, also when that is less, and the progress is then reported', async () => {
+test('when the game starts, hired crews continue from the flying time that the server has confirmed', async () => {
   const { rebaseAiSessionsOnce, query, clock, isGateOpen, readProgress, stopCheckpoints } = createProgress();
   expect(await isGateOpen()).toBe(false);
   expect(await Promise.all([rebaseAiSessionsOnce(), rebaseAiSessionsOnce()])).toEqual([true, true]);
@@ -58,36 +58,45 @@ test('crews fly on from what the server has confirmed, also when that is less, a
 });
 
 test.each([
-  ['the second try succeeds', [unreachable, resumed], true],
-  ['both tries fail', [unreachable, unreachable], false],
-])('%s', async (_what, answers, isReady) => {
-  const { rebaseAiSessionsOnce, query, clock, isGateOpen } = createProgress(answers);
-  const rebased = rebaseAiSessionsOnce();
-  await clock.advance(1499);
-  expect(query).toHaveBeenCalledOnce();
-  await clock.advance(1);
-  expect(await rebased).toBe(isReady);
-  expect(await isGateOpen()).toBe(isReady);
-});
+  ['succeeds', [unreachable, resumed], true],
+  ['fails', [unreachable, unreachable], false],
+])(
+  'when the game starts, hired crews continue their flights only after the server has confirmed their progress (the second attempt %s)',
+  async (_what, answers, isReady) => {
+    const { rebaseAiSessionsOnce, query, clock, isGateOpen } = createProgress(answers);
+    const rebased = rebaseAiSessionsOnce();
+    await clock.advance(1499);
+    expect(query).toHaveBeenCalledOnce();
+    await clock.advance(1);
+    expect(await rebased).toBe(isReady);
+    expect(await isGateOpen()).toBe(isReady);
+  },
+);
 
-test.each(['the player signs out', 'the program ends'])('when %s meanwhile, nothing is written', async (what) => {
-  const { rebaseAiSessionsOnce, requestContext, state, readProgress, isGateOpen } = createProgress();
-  const rebased = rebaseAiSessionsOnce();
-  if (what === 'the program ends') state.isShuttingDown = true;
-  else requestContext.invalidate();
-  expect(await rebased).toBe(false);
-  expect(readProgress()).toEqual([{ elapsed_sec: 4000 }]);
-  expect(await isGateOpen()).toBe(false);
-});
+test.each(['the player signs out', 'the program ends'])(
+  "if the player signs out or the program ends while the server is asked for the crews' progress, the save keeps the old progress (case: %s)",
+  async (what) => {
+    const { rebaseAiSessionsOnce, requestContext, state, readProgress, isGateOpen } = createProgress();
+    const rebased = rebaseAiSessionsOnce();
+    if (what === 'the program ends') state.isShuttingDown = true;
+    else requestContext.invalidate();
+    expect(await rebased).toBe(false);
+    expect(readProgress()).toEqual([{ elapsed_sec: 4000 }]);
+    expect(await isGateOpen()).toBe(false);
+  },
+);
 
-test.each([true, false])('signed out, with crews in the air: %s', async (isFlying) => {
-  const { rebaseAiSessionsOnce, query, handlers } = createProgress([], { isSignedIn: false, isFlying });
-  expect(await rebaseAiSessionsOnce()).toBe(!isFlying);
-  expect(await handlers['v1:ai-commit-progress']()).toBeNull();
-  expect(query).not.toHaveBeenCalled();
-});
+test.each([true, false])(
+  "the server isn't asked for the crews' progress while nobody is signed in (crews in the air: %s)",
+  async (isFlying) => {
+    const { rebaseAiSessionsOnce, query, handlers } = createProgress([], { isSignedIn: false, isFlying });
+    expect(await rebaseAiSessionsOnce()).toBe(!isFlying);
+    expect(await handlers['v1:ai-commit-progress']()).toBeNull();
+    expect(query).not.toHaveBeenCalled();
+  },
+);
 
-test('no more is claimed than a flight can take, and at the end of the program for 5 s at most', async () => {
+test('when the game ends, the flying time that it reports for a hired crew is never longer than planned', async () => {
   const { saveAiSnapshots, query } = createProgress([unreachable]);
   await saveAiSnapshots();
   const sessions = [

@@ -16,23 +16,31 @@ const createSearch = () => {
 const { departure, ...rest } = exampleCandidate;
 
 test.each<[string, string, string | null, string, object?]>([
-  ['a mission of this search', 'passes', 's', ''],
-  ['one that names no search', 'AI_SEARCH_STALE', null, ''],
-  ['one of an earlier search', 'AI_SEARCH_STALE', 'before', ''],
-  ['the same mission written in another order', 'AI_SEARCH_STALE', 's', '', { ...rest, departure }],
-  ['one with another company behind it', 'AI_SEARCH_STALE', 's', "INSERT INTO hubs (icao) VALUES ('RKPC')"],
-  ['an aircraft that is to go home', 'AI_SEARCH_INELIGIBLE', 's', 'UPDATE owned_aircraft SET hub_move_reserved = 1'],
-  ['an aircraft without a search', 'passes', null, 'UPDATE owned_aircraft SET ai_search_json = NULL'],
-  ['an aircraft whose search has ended', 'AI_SEARCH_STALE', 's', 'UPDATE owned_aircraft SET ai_search_json = NULL'],
-])('%s: %s', (_what, outcome, searchId, change, candidate = exampleCandidate) => {
-  const db = createSearch();
-  db.exec(change);
-  const check = () => assertAiSearchMutation(db, 1, searchId, candidate as typeof exampleCandidate);
-  if (outcome === 'passes') expect(check).not.toThrow();
-  else expect(check).toThrow(outcome);
-});
+  ["found by the crew's search", 'passes', 's', ''],
+  ['without a search id', 'AI_SEARCH_STALE', null, ''],
+  ['from an earlier search', 'AI_SEARCH_STALE', 'before', ''],
+  ['with its fields in another order', 'AI_SEARCH_STALE', 's', '', { ...rest, departure }],
+  ['found before the company got another hub', 'AI_SEARCH_STALE', 's', "INSERT INTO hubs (icao) VALUES ('RKPC')"],
+  [
+    'for an aircraft that is to return to the hub',
+    'AI_SEARCH_INELIGIBLE',
+    's',
+    'UPDATE owned_aircraft SET hub_move_reserved = 1',
+  ],
+  ['for an aircraft without a search', 'passes', null, 'UPDATE owned_aircraft SET ai_search_json = NULL'],
+  ['from a search that has ended', 'AI_SEARCH_STALE', 's', 'UPDATE owned_aircraft SET ai_search_json = NULL'],
+])(
+  'if a hired crew has searched for a mission, it can start only the mission that it has found (mission: %s, result: %s)',
+  (_what, outcome, searchId, change, candidate = exampleCandidate) => {
+    const db = createSearch();
+    db.exec(change);
+    const check = () => assertAiSearchMutation(db, 1, searchId, candidate as typeof exampleCandidate);
+    if (outcome === 'passes') expect(check).not.toThrow();
+    else expect(check).toThrow(outcome);
+  },
+);
 
-test('a refused search rests for five minutes', () => {
+test("when the server refuses a crew's mission, the crew's search for missions pauses for five minutes", () => {
   const db = createSearch();
   waitAiSearch(db, 1, 1000);
   expect(readAiSearch(db, 1)).toMatchObject({ id: 's', phase: 'waiting', retryAfterAt: 301_000 });

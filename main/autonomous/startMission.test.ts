@@ -18,7 +18,7 @@ afterEach(() => switches.calm({}));
 const enterCompany = () => enterCrewedCompany(sandbox, game);
 const countStarts = () => switches.log().filter(({ path }) => path === START).length;
 
-test('two clicks are one start, and a start whose answer got lost is sent again as the same one', async () => {
+test("a crew's mission is started once, even after two clicks and a lost answer", async () => {
   const { id, call } = await enterCompany();
   const before = countStarts();
   switches.drop({ path: START });
@@ -32,7 +32,7 @@ test('two clicks are one start, and a start whose answer got lost is sent again 
   expect(await game.v1API.pendingRequests()).toEqual([]);
 });
 
-test('an aircraft that the server finds busy is on the mission that the server knows', async () => {
+test('if the server refuses a mission because the aircraft already flies another one, the other mission is added to the save', async () => {
   const { id, call, aircraft: aircraft_instance_id } = await enterCompany();
   await call('POST /v1/ai-missions/start', { aircraft_instance_id, candidate: exampleCandidate });
   const answer = await game.v1API.aiStart(id, exampleCandidate);
@@ -40,14 +40,14 @@ test('an aircraft that the server finds busy is on the mission that the server k
   expect(await game.readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
 });
 
-test('a busy answer that may change is an answer too', async () => {
+test('if the server temporarily refuses to start a mission, the next synchronisation still succeeds', async () => {
   const { id } = await enterCompany();
   switches.refuse({ path: START, inner_code: 'AIRCRAFT_BUSY', retryable: true });
   expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ ok: false, retryable: true });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 });
 
-test('a mission with a missing number is never sent, and holds up nothing', async () => {
+test("a mission whose load factor isn't a number is never sent to the server", async () => {
   const { id } = await enterCompany();
   const before = countStarts();
   const broken = { ...exampleCandidate, loadFactor: Number.NaN };
@@ -57,7 +57,7 @@ test('a mission with a missing number is never sent, and holds up nothing', asyn
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 });
 
-test('a start of an aircraft that has left the company since is forgotten', async () => {
+test('an unanswered request to start a mission is dropped if the aircraft no longer belongs to the company', async () => {
   const { id, change, aircraft } = await enterCompany();
   switches.refuse({ path: START, status: 503, code: 'BUSY' });
   expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ ok: false, retryable: true });
@@ -72,7 +72,7 @@ test('a start of an aircraft that has left the company since is forgotten', asyn
   expect(await game.v1API.pendingRequests()).toEqual([]);
 });
 
-test('a start that nobody can read any more is forgotten, and the server tells what became of it', async () => {
+test("if the stored request to start a mission is damaged, the mission is added to the save from the server's list of missions", async () => {
   const { id } = await enterCompany();
   switches.drop({ path: START });
   expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ code: 'NETWORK_ERROR' });
@@ -83,7 +83,7 @@ test('a start that nobody can read any more is forgotten, and the server tells w
   expect(await game.readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI' });
 });
 
-test('a lost start and an answer that the save could not take do not hold each other up', async () => {
+test("a started mission gets into the save even if the server's answer is lost and the disk is full for a while", async () => {
   const { id } = await enterCompany();
   switches.drop({ path: START });
   expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ code: 'NETWORK_ERROR' });
@@ -102,6 +102,6 @@ test.each([
   [`ai-start:a1:{`, null],
   [`relocate:a1:${json}`, null],
   [null, null],
-])('a journaled start %s', (fingerprint, request) => {
+])('a stored request to start a mission is read only if it is valid (stored text: %s)', (fingerprint, request) => {
   expect(readAiStartRequest({ fingerprint })).toEqual(request);
 });

@@ -9,7 +9,7 @@ const open = () => {
   return { handlers: createHubAndOfficeHandlers(services), ask, applyEconomyMirror, economy };
 };
 
-test('what the company pays for is in the save before the page hears of it', async () => {
+test('after the purchase of a hub or an office upgrade, the new balance is saved before the page gets the answer', async () => {
   const { handlers, ask, applyEconomyMirror, economy } = open();
   await handlers['v1:hub-designate']('RKPU');
   await handlers['v1:office-upgrade']();
@@ -27,10 +27,13 @@ test.each<[unknown, unknown, boolean]>([
   [null, 0, false],
   ['RKPU', -1, false],
   ['RKPU', 1.5, false],
-])('who else is at %s, after user %s: asked %s', async (icao, after, isAsked) => {
-  const { handlers, ask } = open();
-  const answer = await handlers['v1:community-hub-users'](icao, after);
-  expect(answer).toMatchObject(isAsked ? { ok: true } : { ok: false, status: 400, code: 'INVALID_REQUEST' });
-  const query = { icao, limit: '20', after_user_id: String(after) };
-  expect(ask.mock.calls).toEqual(isAsked ? [['communityHubUsers', query]] : []);
-});
+])(
+  'the list of players at a hub is requested only with valid ids (hub: %s, the list continues after player: %s, requested: %s)',
+  async (icao, after, isAsked) => {
+    const { handlers, ask } = open();
+    const answer = await handlers['v1:community-hub-users'](icao, after);
+    expect(answer).toMatchObject(isAsked ? { ok: true } : { ok: false, status: 400, code: 'INVALID_REQUEST' });
+    const query = { icao, limit: '20', after_user_id: String(after) };
+    expect(ask.mock.calls).toEqual(isAsked ? [['communityHubUsers', query]] : []);
+  },
+);

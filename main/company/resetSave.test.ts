@@ -62,7 +62,7 @@ const found = (program: ReturnType<typeof start>) => {
   program.save.getFlightLogDb().exec("INSERT INTO flight_log (dep) VALUES ('RKSS')");
 };
 
-test('the title screen reads the save, open, sealed or missing', () => {
+test('the title screen shows the company from an open save, and from an encrypted one', () => {
   const first = start();
   expect(first.summary()).toEqual({ isEmpty: true });
   expect(existsSync(place.saveDir)).toBe(false);
@@ -73,7 +73,7 @@ test('the title screen reads the save, open, sealed or missing', () => {
   expect(start().summary()).toMatchObject(loomAir);
 });
 
-test('a save that cannot be opened is told apart from none, and logged', () => {
+test("a save that can't be opened is reported as unreadable, not as missing", () => {
   const program = start();
   found(program);
   program.save.getGameStateDb().exec('UPDATE user_status SET save_schema_version = 99');
@@ -83,11 +83,11 @@ test('a save that cannot be opened is told apart from none, and logged', () => {
   expect(error).toHaveBeenCalledWith('[save:get-summary] 조회 실패', expect.any(Error));
 });
 
-test('a new game of the owner begins with empty saves, without the operations of the old one', () => {
+test("a new game begins with an empty save, and the old game's unanswered requests are deleted", () => {
   const program = start();
   program.ownership.saveAccountOwner();
   found(program);
-  // The flights of the old company have no way back into the new one.
+  // The save notes that the old game's flight log was lost. The new game must not restore those flights.
   noteLostDatabase(place.saveDir, 'flight_log.db');
   const context = program.requestContext.current();
   expect(program.handlers['save:reset-local']()).toEqual({ ok: true });
@@ -104,7 +104,7 @@ test('a new game of the owner begins with empty saves, without the operations of
   expect(program.completed).toEqual(['r1', 'r2', 'r3', 'r5', 'r6']);
 });
 
-test('signed out, a reset touches neither queue nor journal', () => {
+test('if a new game is started while nobody is signed in, the queued requests are kept', () => {
   account = null;
   const program = start();
   program.handlers['save:reset-local']();
@@ -115,15 +115,15 @@ test('signed out, a reset touches neither queue nor journal', () => {
 test.each([
   ['lost', undefined],
   ['damaged', '{"account_id":7,'],
-])('with the owner file %s, the save that a sign-in replaces is kept as a sealed copy', (_how, ownerFile) => {
+])("if the file that names a save's owner is %s, the save is backed up before a new one replaces it", (_how, ownerFile) => {
   const program = start();
   if (ownerFile) writeFileSync(path.join(place.userData, 'account_owner.json'), ownerFile);
   found(program);
   program.resetCanonicalSave();
-  // The second time there is no game that could be lost.
+  // The second reset makes no copy, because there is no game to lose.
   program.resetCanonicalSave();
 
-  // Put back under its own name, the copy is the save again.
+  // If the copies are renamed to `flight_log.wldb` and `game_state.wldb`, the program opens them as the save again.
   const copies = readdirSync(path.join(place.saveDir, 'backups')).sort();
   expect(copies).toEqual([expect.stringMatching(/^flight_log\./), expect.stringMatching(/^game_state\./)]);
   for (const copy of copies) {
@@ -136,7 +136,7 @@ test.each([
   expect(next.save.getFlightLogDb().prepare('SELECT dep FROM flight_log').pluck().all()).toEqual(['RKSS']);
 });
 
-test('nothing is replaced when the copy cannot be written', () => {
+test("a save isn't replaced if its backup copy can't be written", () => {
   const program = start();
   found(program);
   writeFileSync(path.join(place.saveDir, 'backups'), 'in the way');
@@ -144,7 +144,7 @@ test('nothing is replaced when the copy cannot be written', () => {
   expect(program.summary()).toMatchObject({ company_name: 'Loom Air' });
 });
 
-test('a save that another account could not replace still belongs to its owner', () => {
+test("if a new save for another account can't be created, the old save still belongs to its owner", () => {
   const program = start();
   program.ownership.saveAccountOwner();
   found(program);
@@ -157,7 +157,7 @@ test('a save that another account could not replace still belongs to its owner',
   expect(program.summary()).toMatchObject({ company_name: 'Loom Air' });
 });
 
-test('changes that a crash left in the log do not come back into the empty save', () => {
+test('a new, empty save contains no changes from a write-ahead log that a crash has left behind', () => {
   const log = path.join(place.saveDir, 'flight_log.db-wal');
   const killed = start();
   killed.ownership.saveAccountOwner();

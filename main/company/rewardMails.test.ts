@@ -19,7 +19,7 @@ interface MailRow {
   readonly claimed_at: string | null;
 }
 
-test('a letter of the server is stored once, and its miles are paid once', async () => {
+test('a reward mail from the server is stored once, and its reward is paid once', async () => {
   const { list, mails, handlers, read, pushToWindow } = await createCompany();
   expect(await list()).toMatchObject({ ok: true });
   expect(pushToWindow).toHaveBeenCalledWith('emails:added');
@@ -28,19 +28,19 @@ test('a letter of the server is stored once, and its miles are paid once', async
   const miles = () => (read('SELECT special_currency AS miles FROM user_status') as [{ miles: number }])[0].miles;
   const claim = () => handlers['v1:reward-mail-claim'](mails()[0]?.server_reward_mail_id ?? '');
   expect(await claim()).toMatchObject({ ok: true });
-  // The company was founded with 10.
+  // The company began with 10 miles.
   expect([miles(), mails()[0]?.claimed_at]).toEqual([15, expect.any(String)]);
   await claim();
   expect(miles()).toBe(15);
 });
 
-test.each(['', 7, 'a0000000-0000-1000-8000-000000000000'])('%j is no letter that could be claimed', async (id) => {
+test.each(['', 7, 'a0000000-0000-1000-8000-000000000000'])('the invalid reward mail id %j is refused', async (id) => {
   const { handlers, requestJournal } = await createCompany();
   expect(await handlers['v1:reward-mail-claim'](id as string)).toMatchObject({ code: 'INVALID_REQUEST', status: 400 });
   expect(requestJournal.pending()).toEqual([]);
 });
 
-test('a list that is older than the save, or meant for somebody else, is not stored', async () => {
+test("a mail list that is older than the save, or meant for another account, isn't stored", async () => {
   const { list, mails, raiseMovementCommitVersion, requestContext } = await createCompany();
   const whileAsked = async (change: () => void) => {
     const answer = list();
@@ -52,7 +52,7 @@ test('a list that is older than the save, or meant for somebody else, is not sto
   expect(mails()).toEqual([]);
 });
 
-test('a list that the save refuses can be asked for again', async () => {
+test("a mail list that couldn't be stored can be requested again", async () => {
   const { list, mails, v1Caller } = await createCompany();
   const get = vi.spyOn(v1Caller, 'get').mockResolvedValueOnce({ ok: true, data: { mails: [{} as never] }, replayed: false });
   expect(await list()).toMatchObject({ code: 'LOCAL_PROJECTION_FAILED', retryable: true });

@@ -29,7 +29,7 @@ const createTrail = () => {
   return { ...createAircraftAudit({ directory, openGameState: () => db, clock }), directory, clock, db, names, lines };
 };
 
-test('a rejection that comes again and again is counted instead of repeated', () => {
+test('when the server keeps refusing the same request, the audit log gets only the 1st, 2nd, 4th and 8th refusal', () => {
   const { recordAircraftOperation, lines } = createTrail();
   const reject = (code: string | null) => {
     const worker_result = workerOutcome({ ok: false, ...(code && { message: JSON.stringify({ code }) }) });
@@ -50,7 +50,7 @@ test('a rejection that comes again and again is counted instead of repeated', ()
   ]);
 });
 
-test('a record tells what the save knows of its aircraft, and what has changed', () => {
+test("the audit log shows an aircraft's state in the save, and which fields an operation has changed", () => {
   const { recordAircraftStateChange, aircraftLifecycleSnapshot, db, lines } = createTrail();
   db.exec("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id, parked_icao) VALUES (1, 'SP001', 'a-1', 'RKSI')");
   db.exec('INSERT OR REPLACE INTO user_status (id, assigned_aircraft_id) VALUES (1, 1)');
@@ -81,7 +81,7 @@ test('a record tells what the save knows of its aircraft, and what has changed',
   });
 });
 
-test('a new day, and a full file, begin the next one', async () => {
+test('the audit log begins a new file on each new day, and when a file is full', async () => {
   const { record, names, directory, clock } = createTrail();
   writeFileSync(path.join(directory, 'aircraft-20240101-007.log'), ' '.repeat(1024 * 1024 - 10));
   record({ event: 'A' });
@@ -91,7 +91,7 @@ test('a new day, and a full file, begin the next one', async () => {
   expect(names()).toEqual(['aircraft-20240101-007.log', 'aircraft-20240101-008.log', 'aircraft-20240102-001.log']);
 });
 
-test('a disk that takes nothing is told of once', () => {
+test("when the audit log can't be written, the console shows the error only once", () => {
   const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
   const { record, directory, clock } = createTrail();
   const file = path.join(directory, 'file');
@@ -103,7 +103,7 @@ test('a disk that takes nothing is told of once', () => {
   expect(error).toHaveBeenCalledOnce();
 });
 
-test('what is written is bounded, and secrets are not', () => {
+test('long values are shortened before they are logged, and secrets are replaced', () => {
   const deep = { a: { b: { c: { d: { e: { f: 1 } } } } } };
   expect(safeValue({ text: 'x'.repeat(600), list: Array(40).fill(0), none: undefined, deep, Save_Token: { a: 1 } })).toEqual({
     text: `${'x'.repeat(512)}…`,
@@ -118,19 +118,22 @@ test.each([
   ['no JSON', null, undefined],
   ['{"code":"A","failures":[{"code":"A"},{}]}', 'A', undefined],
   ['{"code":"A","failures":[{"code":"B"}]}', 'A', ['A', 'B']],
-])('a refusal that says %s', (message, domain_code, domain_codes) => {
-  const outcome = workerOutcome({ ok: false, status: 409, code: 'CONFLICT', ...(message && { message }) });
-  expect(outcome).toEqual({
-    ok: false,
-    status: 409,
-    transport_code: 'CONFLICT',
-    domain_code,
-    request_id: null,
-    ...(domain_codes && { domain_codes }),
-  });
-});
+])(
+  "the audit log contains the error codes from the server's message about a refused request (message: %s)",
+  (message, domain_code, domain_codes) => {
+    const outcome = workerOutcome({ ok: false, status: 409, code: 'CONFLICT', ...(message && { message }) });
+    expect(outcome).toEqual({
+      ok: false,
+      status: 409,
+      transport_code: 'CONFLICT',
+      domain_code,
+      request_id: null,
+      ...(domain_codes && { domain_codes }),
+    });
+  },
+);
 
-test('developers get a log of what each operation did to the save', () => {
+test('the audit for developers reports whether an operation has changed the save as expected', () => {
   const root = createFolder();
   const { gameState } = createPlayedSave();
   const audit = createWlAudit({ enabled: true, root, getGameStateDb: () => gameState });
@@ -162,7 +165,7 @@ test('developers get a log of what each operation did to the save', () => {
   expect(text).not.toContain('secret');
 });
 
-test('a packaged game keeps no such log', () => {
+test('a packaged game writes no audit log for developers', () => {
   const root = createFolder();
   const getGameStateDb = vi.fn();
   const audit = createWlAudit({ enabled: false, root, getGameStateDb });

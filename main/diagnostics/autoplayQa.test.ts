@@ -32,7 +32,7 @@ const createQa = (changes = {}) => {
   };
 };
 
-test('the notes of a program that plays by itself come back as they were', async () => {
+test('a program that plays the game by itself can store its notes, and read them again', async () => {
   const { read, write } = createQa();
   expect(await read()).toBeNull();
   expect(await write({ ...notes, extra: 1 })).toEqual({ ok: true });
@@ -43,12 +43,15 @@ test.each([
   [{ ...notes, schemaVersion: 3 }, 'INVALID_QA_STATE'],
   [{ ...notes, iteration: 1.5 }, 'INVALID_QA_STATE'],
   [{ ...notes, currentGoal: 'x'.repeat(256 * 1024) }, 'QA_STATE_TOO_LARGE'],
-])('notes are refused with %#', async (state, code) => {
+])("a program that plays the game by itself can't store malformed or too large notes (case %#)", async (state, code) => {
   expect(await createQa().write(state)).toEqual({ ok: false, code });
 });
 
-test.each([{ packaged: true }, { env: { WL_AUTOPLAY_QA: 'true' } }])('with %o there are none', async (changes) => {
-  const { application, isEnabled, read, write } = createQa(changes);
-  expect([await isEnabled(), await read(), await write(notes)]).toEqual([false, null, { ok: false, code: 'QA_NOT_ENABLED' }]);
-  expect(readdirSync(application)).toEqual([]);
-});
+test.each([{ packaged: true }, { env: { WL_AUTOPLAY_QA: 'true' } }])(
+  "a program that plays the game by itself can't store notes in a packaged game, or without `WL_AUTOPLAY_QA=1` (settings: %o)",
+  async (changes) => {
+    const { application, isEnabled, read, write } = createQa(changes);
+    expect([await isEnabled(), await read(), await write(notes)]).toEqual([false, null, { ok: false, code: 'QA_NOT_ENABLED' }]);
+    expect(readdirSync(application)).toEqual([]);
+  },
+);

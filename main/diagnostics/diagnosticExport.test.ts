@@ -32,7 +32,7 @@ const createExport = () => {
   return { ...diagnostics, db, handlers, save: handlers['diagnostics:export'], saveFile, window, exported };
 };
 
-test('the file tells the makers what happened, and of whom no more than the number of his account', async () => {
+test('the diagnostic file contains the recorded events, but nothing personal except the account id', async () => {
   const { handlers, save, saveFile, exported, syncFailureReporter } = createExport();
   syncFailureReporter.record(7_654_321, 'SYNC_FAILED', 'state_sync');
   const flight = { mission_id: 'm-1', phase: 'IN_FLIGHT', captain: 'Mina', backend_seq: 4 };
@@ -55,7 +55,7 @@ test('the file tells the makers what happened, and of whom no more than the numb
   expect(JSON.stringify(file)).not.toMatch(/Mina|account:7/);
 });
 
-test('of the mission being flown it tells the way, and neither its token nor what the backend says in its own words', async () => {
+test("the diagnostic file contains the active mission's route, but no token, and no free text that could name the player", async () => {
   const { db, save, exported, recordConnectionDiagnostic } = createExport();
   const mission = { id: 'm-2', departure: 'RKPU', token: 'offer.secret', dispatcherSnapshot: { name: 'Mina' } };
   db.prepare("INSERT INTO user_status (id, active_mission_json, active_mission_phase) VALUES (1, ?, 'IN_FLIGHT')").run(
@@ -72,7 +72,7 @@ test('of the mission being flown it tells the way, and neither its token nor wha
   expect(JSON.stringify(file)).not.toMatch(/Mina|secret/);
 });
 
-test('a player who changes his mind, and a window that has gone, are told apart', async () => {
+test("if the diagnostic file isn't saved, the page is told whether the player has cancelled the dialog", async () => {
   const { save, saveFile, window } = createExport();
   saveFile.mockResolvedValueOnce('cancelled');
   expect(await save()).toEqual({ ok: false, canceled: true });
@@ -82,7 +82,7 @@ test('a player who changes his mind, and a window that has gone, are told apart'
   expect(await save()).toEqual({ ok: false, canceled: false });
 });
 
-test('of older runs only what belongs to the missions of the history is included', () => {
+test('the diagnostic file contains the events of the recorded missions, and general events from the same time', () => {
   const event = (session_id: string, mission_id?: string, timestamp = '2024-01-01T00') => ({
     timestamp,
     session_id,

@@ -18,12 +18,12 @@ const createLog = (clock = createManualClock(), root = mkdtempSync(path.join(tmp
 };
 
 test.each<[string, object, object | null]>([
-  ['an unknown event', { event: 'CHAT' }, null],
-  ['an event of every object', { event: 'toString' }, null],
-  ['a failed flight without a reason', { event: 'DIRECT_FLIGHT_FAILED' }, null],
-  ['a failed flight', { event: 'DIRECT_FLIGHT_FAILED', reason: 'CRASH' }, { context: {}, reason: 'CRASH' }],
+  ['an unknown event is not recorded', { event: 'CHAT' }, null],
+  ['an event that is named like a method of every object is not recorded', { event: 'toString' }, null],
+  ['a failed flight without a reason is not recorded', { event: 'DIRECT_FLIGHT_FAILED' }, null],
+  ['a failed flight with a reason is kept', { event: 'DIRECT_FLIGHT_FAILED', reason: 'CRASH' }, { context: {}, reason: 'CRASH' }],
   [
-    'what may be told, and what may not',
+    'fields that are not allowed are left out',
     {
       event: 'WORKER_FAILURE',
       context: { status: '500', error_code: 'NO NAMES', operation: '/v1/x', email: 'a@b.c', token: 'secret', retryable: true },
@@ -32,16 +32,16 @@ test.each<[string, object, object | null]>([
     { context: { operation: '/v1/x', retryable: true } },
   ],
   [
-    'values of a wrong form',
+    'values of a wrong form are left out',
     { event: 'MISSION_PHASE_CHANGED', context: { dep: 'TOOLONGER', arr: 'RKSI', phase: 7, mission_id: 'a-1' } },
     { context: { arr: 'RKSI', mission_id: 'a-1' } },
   ],
-])('%s', (_, input, told) => {
+])('the diagnostic log accepts only known events, and only their allowed fields: %s', (_, input, told) => {
   const event = normalized(input, 'now', 'me');
   expect(event).toEqual(told && { timestamp: 'now', session_id: 'me', event: Object(input).event, ...told });
 });
 
-test('the log keeps a day in five files, whatever happens to the system time', async () => {
+test('the diagnostic log keeps at most five files, and no file for longer than a day', async () => {
   const { record, events, clock, names } = createLog();
   const write = (attempts: number) => record({ event: 'PENDING_RETRY_FAILED', context: { attempts } });
   write(0);
@@ -59,7 +59,7 @@ test('the log keeps a day in five files, whatever happens to the system time', a
   expect(names()).toEqual([]);
 });
 
-test('a full file is followed by the next, and broken lines cost only themselves', () => {
+test("a damaged line in the diagnostic log doesn't hide the events before and after it", () => {
   const { record, events, folder, names } = createLog();
   record({ event: 'SIM_CONNECTED' });
   appendFileSync(path.join(folder, names()[0] ?? ''), `{"half\n${' '.repeat(1024 * 1024)}\n`);
@@ -68,7 +68,7 @@ test('a full file is followed by the next, and broken lines cost only themselves
   expect(events().map(({ event }) => event)).toEqual(['SIM_CONNECTED', 'SIM_DISCONNECTED']);
 });
 
-test('a disk that takes nothing never disturbs whoever records', () => {
+test("recording an event never fails, even when the log can't be written", () => {
   const log = createLog();
   writeFileSync(log.folder, 'a file in the place of the folder');
   log.record({ event: 'SIM_CONNECTED' });
@@ -79,7 +79,7 @@ test('a disk that takes nothing never disturbs whoever records', () => {
   expect(log.events()).toHaveLength(1);
 });
 
-test('the page tells of flights only, and the telemetry is added to it', () => {
+test('the page can add only events about flights to the diagnostic log', () => {
   const { recordRenderer, events } = createLog();
   expect([recordRenderer({ event: 'WORKER_FAILURE' }), recordRenderer([]), recordRenderer(null)]).toEqual([null, null, null]);
   const enrich = (context: Fields) => ({ ...context, pipeline_status: 'MISSING_TRACE', secret: 'no' });
@@ -92,7 +92,7 @@ test('the page tells of flights only, and the telemetry is added to it', () => {
   expect(events()[1]?.context).toEqual({ mission_id: 'competitive:c:r' });
 });
 
-test('of an error only its kind and its place are told', () => {
+test('an error is logged with its type and its position in the code, but without its message', () => {
   const error = Object.assign(new TypeError('token=secret'), { code: 'ECONNRESET' });
   expect(diagnosticErrorContext(error)).toEqual({
     error_name: 'TypeError',
@@ -112,13 +112,16 @@ test.each([
   ['POST(mutate)', 409, 'CONFLICT', 1],
   ['POST(query)', 0, 'NETWORK_ERROR', 1],
   ['GET', 503, 'UNAVAILABLE', 1],
-] as const)('a %s that ended with %i %s is logged %i times', (method, status, code, times) => {
-  const { record, events } = createLog();
-  recordV1Failure({ record }, { ok: false, status, code, retryable: false }, { method, path: '/v1/state/sync' });
-  expect(events()).toHaveLength(times);
-});
+] as const)(
+  'every failed call to the server is logged, except a GET request that the server has refused (method: %s, status: %i, code: %s, log lines: %i)',
+  (method, status, code, times) => {
+    const { record, events } = createLog();
+    recordV1Failure({ record }, { ok: false, status, code, retryable: false }, { method, path: '/v1/state/sync' });
+    expect(events()).toHaveLength(times);
+  },
+);
 
-test('a failed synchronisation is reported with every request until the server knows of it, also after a restart', async () => {
+test('after a failed synchronisation, each request carries a report of the failure until the server acknowledges the report', async () => {
   const log = createLog();
   const first = createSyncFailureReporter(log, log.clock);
   first.record(7, 'SYNC_FAILED', 'apply_state', { error_name: 'Error', cause_code: 'EIO' });
@@ -129,7 +132,7 @@ test('a failed synchronisation is reported with every request until the server k
   expect(again.headers(7)).toEqual(first.headers(7));
   const report = JSON.parse(again.headers(7)['X-WL-Sync-Failure'] ?? '');
   expect(report).toMatchObject({ code: 'SYNC_FAILED', stage: 'apply_state', cause_code: 'EIO' });
-  // A header takes no Korean: every request would fail.
+  // A header can't contain Korean letters. With them, every request that carries the report would fail.
   expect(first.headers(8)['X-WL-Sync-Failure']).toMatch(/^[ -~]+$/);
   again.acknowledge(7, 'other');
   again.acknowledge(7, report.id);

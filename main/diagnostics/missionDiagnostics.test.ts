@@ -19,7 +19,7 @@ const createHistory = () => {
   return { ...again(), again, file, clock };
 };
 
-test('an entry keeps its beginning and its latest events, and a finished one stays finished', () => {
+test("a mission's history keeps the mission's first event and its latest events", () => {
   const { record, again, export: read } = createHistory();
   for (let gap_ms = 0; gap_ms < 66; gap_ms += 1) record(ACCOUNT, 'PLAYER', 'm', 'STATE', { gap_ms });
   record(ACCOUNT, 'PLAYER', 'm', 'STATE', { gap_ms: 65 });
@@ -31,7 +31,7 @@ test('an entry keeps its beginning and its latest events, and a finished one sta
   expect(again().export(ACCOUNT).entries).toMatchObject([{ terminal: true, state: { gap_ms: 65 } }]);
 });
 
-test('another account finds none of it, and nobody signed in neither', () => {
+test('the mission history is shown neither to another account, nor while nobody is signed in', () => {
   const { record, file, export: read } = createHistory();
   record(ACCOUNT, 'PLAYER', 'm', 'STATE', { phase: 'IDLE' });
   expect(read(null)).toMatchObject({ entries: [], oldest_included_event_at: null });
@@ -41,7 +41,7 @@ test('another account finds none of it, and nobody signed in neither', () => {
   expect(readFileSync(file, 'utf8')).not.toContain('account');
 });
 
-test('the missions of the save are followed from their row to their end, and a look without news writes nothing', () => {
+test("the mission history contains a hired crew's mission from its start to its end", () => {
   const page = createPlayedSave();
   const db = page.gameState;
   const history = createHistory();
@@ -66,7 +66,7 @@ test('the missions of the save are followed from their row to their end, and a l
   expect(history.export(ACCOUNT).entries).toMatchObject([{ terminal: true }]);
 });
 
-test('a crew’s mission that was cancelled stays with the latest ten that have ended', () => {
+test('the mission history keeps the ten latest ended missions of hired crews, including cancelled ones', () => {
   const db = createPlayedSave().gameState;
   const history = createHistory();
   const capture = createCaptureMissionDiagnosticState({
@@ -94,7 +94,7 @@ test('a crew’s mission that was cancelled stays with the latest ten that have 
   expect(held()).toEqual(['11', '12', '13', '14', '15', '16', '17', '18', '19', '20']);
 });
 
-test('two hundred crews under way fill the history once', () => {
+test('with 200 crews in the air, the mission history keeps only 128 missions', () => {
   const db = createPlayedSave().gameState;
   const history = createHistory();
   const capture = createCaptureMissionDiagnosticState({
@@ -113,7 +113,7 @@ test('two hundred crews under way fill the history once', () => {
   expect(history.export(ACCOUNT)).toMatchObject({ omitted_active_history: 0, entries: { length: 128 } });
 });
 
-test('a closed save is not opened for a diagnosis', () => {
+test('a closed save is not opened for diagnostics', () => {
   const history = createHistory();
   const services = { history, currentAccountScope: () => ACCOUNT, simulatorState: { diagnosticTelemetryAt: null } };
   const capture = createCaptureMissionDiagnosticState({ ...services, openGameState: () => null });
@@ -121,7 +121,7 @@ test('a closed save is not opened for a diagnosis', () => {
   expect(existsSync(history.file)).toBe(false);
 });
 
-test('clocks that part, and a sleeping computer, are recorded', () => {
+test('the diagnostic log records when the system time jumps, and when the computer wakes from sleep', () => {
   let [wall, mono] = [1000, 0];
   const record = vi.fn();
   const { observeClock, attachPower } = createRuntimeDiagnostics(record, { now: () => wall, monotonicNow: () => mono });
@@ -152,15 +152,18 @@ test('clocks that part, and a sleeping computer, are recorded', () => {
 });
 
 test.each([
-  ['the page has what we have', { backend_stream_id: 'a', backend_seq: 5 }, 'NO_NEW_MAIN_DATA'],
+  ['the page has the latest sample of the main process', { backend_stream_id: 'a', backend_seq: 5 }, 'NO_NEW_MAIN_DATA'],
   ['the page is behind', { backend_stream_id: 'a', backend_seq: 4 }, 'RENDERER_BEHIND_MAIN'],
   ['the page is ahead', { backend_stream_id: 'a', backend_seq: 6 }, 'OUT_OF_ORDER_EVIDENCE'],
-  ['the backend began anew', { backend_stream_id: 'b', backend_seq: 5 }, 'STREAM_CHANGED'],
-  ['the page knows nothing', {}, 'MISSING_TRACE'],
-])('when %s', (_, context, pipeline_status) => {
-  const { receive, backend, enrich } = createRuntimeDiagnostics(() => undefined, createManualClock());
-  receive({ backend_stream_id: 'a', backend_seq: 5 });
-  expect(enrich(context)).toMatchObject({ pipeline_status, main_latest_backend_seq: 5 });
-  backend({ backend_stream_id: 'a', backend_seq: 9 });
-  if (pipeline_status === 'NO_NEW_MAIN_DATA') expect(enrich(context)).toMatchObject({ pipeline_status: 'MAIN_BEHIND_BACKEND' });
-});
+  ['the backend has restarted', { backend_stream_id: 'b', backend_seq: 5 }, 'STREAM_CHANGED'],
+  ['the page has no samples', {}, 'MISSING_TRACE'],
+])(
+  'when an event from the page is logged, the log says whether the page has the latest simulator sample (case: %s)',
+  (_, context, pipeline_status) => {
+    const { receive, backend, enrich } = createRuntimeDiagnostics(() => undefined, createManualClock());
+    receive({ backend_stream_id: 'a', backend_seq: 5 });
+    expect(enrich(context)).toMatchObject({ pipeline_status, main_latest_backend_seq: 5 });
+    backend({ backend_stream_id: 'a', backend_seq: 9 });
+    if (pipeline_status === 'NO_NEW_MAIN_DATA') expect(enrich(context)).toMatchObject({ pipeline_status: 'MAIN_BEHIND_BACKEND' });
+  },
+);

@@ -10,15 +10,21 @@ test.each([
   [null, false, false, false],
   [null, true, false, true],
   [null, false, true, true],
-])('an arrival by %s, noted as a delivery: %s, stored as one: %s', (cause, persisted, local, isAnnounced) => {
-  expect(shouldSendAircraftAcquisitionEmail(cause, persisted, local)).toBe(isAnnounced);
-});
+])(
+  "an arrival is announced by mail only if the aircraft is new to the company (server's cause of the flight: %s, new according to the arrival report: %s, new according to the save: %s, mail: %s)",
+  (cause, persisted, local, isAnnounced) => {
+    expect(shouldSendAircraftAcquisitionEmail(cause, persisted, local)).toBe(isAnnounced);
+  },
+);
 
 test.each<[AircraftStatus, string | null, boolean]>([
   ['DELIVERY', null, true],
   ['FERRY', 'RKSS', true],
   ['FERRY', null, false],
   ['대기중', 'RKSS', false],
-])('%s from dealer %s', (status, dealer_icao, isDelivery) => {
-  expect(isAircraftPurchaseDelivery({ status, dealer_icao })).toBe(isDelivery);
-});
+])(
+  "an aircraft is on its delivery flight if its status is DELIVERY, or FERRY with a dealer's airport (status: %s, dealer's airport: %s, delivery flight: %s)",
+  (status, dealer_icao, isDelivery) => {
+    expect(isAircraftPurchaseDelivery({ status, dealer_icao })).toBe(isDelivery);
+  },
+);

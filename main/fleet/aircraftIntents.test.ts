@@ -11,7 +11,7 @@ const countdown = '2026-01-01T00:01:00.000Z';
 const pending = (endpoint: string, fingerprint: string) => ({ accountRequests: () => [{ endpoint, fingerprint }] });
 
 interface Case {
-  /** Of the aircraft, as the save has it. */
+  /** The columns in which the stored aircraft differs from a parked one that waits for the player's approval. */
   readonly stored?: Partial<OwnedAircraftRow>;
   readonly isFlying?: boolean;
   readonly services?: Partial<AircraftIntentServices>;
@@ -41,7 +41,7 @@ const decide = ({ stored = {}, isFlying = false, services = {}, intent }: Case) 
   return { code: answer.ok ? null : answer.code, after, now: clock.now() };
 };
 
-test('an approved crew takes off with the next look for missions after its countdown', () => {
+test("the countdown to an approved take-off ends exactly at one of the page's regular checks of the fleet", () => {
   const now = Date.UTC(2024, 0, 1);
   const { after } = decide({ intent: { event: 'USER_APPROVE_DISPATCH', aiCheckAnchorAt: now - 10_000 } });
   expect(after).toMatchObject({
@@ -50,7 +50,7 @@ test('an approved crew takes off with the next look for missions after its count
   });
 });
 
-test('after each change an old aircraft is shown as the catalogue has it today', () => {
+test("an aircraft is shown with the catalogue's current data, not with old data from the save", () => {
   const old = { aircraft_id: 'AL022', max_pax: 100, cargo_capacity_kg: 5 };
   const { after } = decide({ stored: old, intent: { event: 'USER_APPROVE_DISPATCH' } });
   expect(after).toMatchObject({ max_pax: 189, cargo_capacity_kg: 20_500, image_key: 'AL022' });
@@ -63,17 +63,21 @@ const goIdle = { event: 'RETURN_TO_IDLE' } as const;
 
 test.each<[string, Case, Partial<OwnedAircraftRow>]>([
   [
-    'the way home is reserved in flight',
+    'a return to the hub can be reserved during the flight',
     { stored: onMission, isFlying: true, intent: { event: 'RESERVE_HUB_MOVE' } },
     { hub_move_reserved: 1 },
   ],
   [
-    'and called back after the landing',
+    'a reserved return to the hub can be cancelled after the landing',
     { stored: atLanding, intent: { event: 'CANCEL_HUB_MOVE_RESERVE' } },
     { hub_move_reserved: 0 },
   ],
-  ['a take-off is called back', { stored: takingOff, intent: goIdle }, { ai_status: 'IDLE', dispatch_countdown_until: null }],
-])('%s', (_, wish, expected) => {
+  [
+    'a take-off can be cancelled during its countdown',
+    { stored: takingOff, intent: goIdle },
+    { ai_status: 'IDLE', dispatch_countdown_until: null },
+  ],
+])("the player's decision about an aircraft is stored: %s", (_, wish, expected) => {
   const { code, after } = decide(wish);
   expect([code, after]).toEqual([null, expect.objectContaining(expected)]);
 });
@@ -106,7 +110,7 @@ test.each<[string, Case]>([
       intent: { event: 'CANCEL_HUB_MOVE_RESERVE' },
     },
   ],
-])('%s changes nothing: %#', (code, wish) => {
+])("if the player's decision about an aircraft is refused with %s, the aircraft doesn't change (case %#)", (code, wish) => {
   const { after, ...refused } = decide(wish);
   expect(refused.code).toBe(code);
   expect(after).toMatchObject({ ai_status: 'AWAITING_APPROVAL', ...wish.stored });

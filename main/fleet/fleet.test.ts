@@ -14,7 +14,7 @@ afterEach(() => {
   switches.clock({ reset: true });
 });
 
-/** A company at Incheon whose one aircraft has a captain, and the program beside the server. */
+/** Opens a company whose only aircraft is at `place`, with a captain. */
 const openFleet = async (place = 'RKSI') => {
   const company = await openTestCompany(sandbox, (turn) => {
     const [aircraft] = turn.game.aircraft;
@@ -43,7 +43,7 @@ const openFleet = async (place = 'RKSI') => {
     takeOver,
     relocate: (icao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string) =>
       handlers['v1:aircraft-relocate'](id, icao, kind, searchId),
-    /** As the page does it, once the shown time is over. */
+    /** Advances the clock to just after the expected arrival, and reports the arrival as the page does. */
     arrive: () => {
       const { transit_to_icao, transit_eta } = aircraft();
       switches.clock({ advance_sec: (Date.parse(transit_eta ?? '') - now()) / 1000 + 1 });
@@ -57,7 +57,7 @@ const openFleet = async (place = 'RKSI') => {
 
 const lost = { ok: false, code: 'NETWORK_ERROR' };
 
-test('a ferry is flown and paid once, and the captain writes once, whichever answers are lost', async () => {
+test("a ferry flight is carried out and paid for only once, even if the server's answers are lost", async () => {
   const { relocate, arrive, aircraft, retry, mails, balance, open, db } = await openFleet();
   const before = (await balance()) ?? 0;
   switches.drop({ path: '/v1/operations/relocate' });
@@ -80,9 +80,9 @@ test('a ferry is flown and paid once, and the captain writes once, whichever ans
 });
 
 test.each([
-  ['', null],
-  [', although its crew still rests from a search', 'waiting'],
-] as const)('a ferry that the player gave up is what the server made of it%s', async (_, phase) => {
+  ['none', null],
+  ['paused', 'waiting'],
+] as const)("if the answer to a ferry request is lost, the request is repeated (crew's mission search: %s)", async (_, phase) => {
   const { relocate, retryFerries, tellLateAnswer, aircraft, open, db, id } = await openFleet();
   const plan = { version: 1, id: 'search', origin: 'RKSI', context: '', candidate: null, rolls: {}, retryAfterAt: null } as const;
   if (phase) writeAiSearch(db, id, { ...plan, phase });
@@ -97,21 +97,21 @@ test.each([
   expect(open()).toEqual([]);
 });
 
-test('an arrival whose mail could not be written is asked for once, and the mail comes later', async () => {
+test("if the mail about an arrival can't be written, it is written later, without another request to the server", async () => {
   const { relocate, arrive, retry, mails, open, db } = await openFleet('RKPC');
   expect(await relocate('RKSI', 'HUB_MOVE')).toMatchObject({ ok: true, data: { relocation: { cost: 0 } } });
   db.exec('ALTER TABLE emails RENAME TO lost_emails');
   expect(await arrive()).toMatchObject({ ok: true });
   expect(open()).not.toEqual([]);
   db.exec('ALTER TABLE lost_emails RENAME TO emails');
-  // A second question to the server would fail now.
+  // If the program asked the server again, this answer would be lost, and the test would fail.
   switches.drop({ path: '/v1/operations/transit/arrive' });
   await retry();
   expect(mails()).toEqual([expect.stringContaining('[Hub Return]')]);
   expect(open()).toEqual([]);
 });
 
-test('nobody waits for the mail of an aircraft that was sold before its arrival was answered', async () => {
+test('no mail is written about an aircraft that was sold before the server had confirmed its arrival', async () => {
   const { relocate, arrive, retry, mails, open, aircraft, v1Caller, takeOver } = await openFleet('RKPC');
   await relocate('RKSI', 'HUB_MOVE');
   const instance_id = aircraft().server_instance_id ?? '';
@@ -125,7 +125,7 @@ test('nobody waits for the mail of an aircraft that was sold before its arrival 
   expect(open()).toEqual([]);
 });
 
-test('an arrival that another flight has overtaken is refused', async () => {
+test("the page's report of an arrival is refused if its destination or time is outdated", async () => {
   const { relocate, handlers, id, aircraft } = await openFleet();
   await relocate('RKPC');
   const { transit_eta } = aircraft();
@@ -135,20 +135,26 @@ test('an arrival that another flight has overtaken is refused', async () => {
 });
 
 test.each<[string, Partial<OwnedAircraftRow>, string, 'FERRY' | 'HUB_MOVE', string]>([
-  ['nobody released', { ai_status: 'IDLE' }, 'RKSS', 'FERRY', 'AIRCRAFT_NOT_READY'],
-  ['is in the workshop', { status: '정비중' }, 'RKSI', 'HUB_MOVE', 'AIRCRAFT_IN_MAINTENANCE'],
-  ['is overdue, to anywhere', { hobbs_hours: 99 }, 'RKSS', 'FERRY', 'MAINTENANCE_REQUIRED'],
-  ['is worn out, even home', { hobbs_hours: 99, remaining_life_hours: 0 }, 'RKSI', 'HUB_MOVE', 'MAINTENANCE_REQUIRED'],
-  ['is overdue, home to its workshop', { hobbs_hours: 99 }, 'RKSI', 'HUB_MOVE', 'moves'],
-  ['the server does not know', { server_instance_id: null }, 'RKSI', 'HUB_MOVE', 'AIRCRAFT_NOT_MIGRATED'],
-])('an aircraft that %s', async (_, columns, icao, kind, expected) => {
+  ["isn't waiting for the player's approval can't be ferried", { ai_status: 'IDLE' }, 'RKSS', 'FERRY', 'AIRCRAFT_NOT_READY'],
+  ["is in the workshop can't move", { status: '정비중' }, 'RKSI', 'HUB_MOVE', 'AIRCRAFT_IN_MAINTENANCE'],
+  ["is overdue for maintenance can't be ferried", { hobbs_hours: 99 }, 'RKSS', 'FERRY', 'MAINTENANCE_REQUIRED'],
+  [
+    "is worn out can't even return to the hub",
+    { hobbs_hours: 99, remaining_life_hours: 0 },
+    'RKSI',
+    'HUB_MOVE',
+    'MAINTENANCE_REQUIRED',
+  ],
+  ['is overdue for maintenance can return to the hub', { hobbs_hours: 99 }, 'RKSI', 'HUB_MOVE', 'moves'],
+  ["the server doesn't know can't move", { server_instance_id: null }, 'RKSI', 'HUB_MOVE', 'AIRCRAFT_NOT_MIGRATED'],
+])('an aircraft can be moved only if its state allows it: an aircraft that %s', async (_, columns, icao, kind, expected) => {
   const { relocate, db } = await openFleet('RKPC');
   for (const [column, value] of Object.entries(columns)) db.prepare(`UPDATE owned_aircraft SET ${column} = ?`).run(value);
   const result = await relocate(icao, kind);
   expect(result.ok ? 'moves' : result.code).toBe(expected);
 });
 
-test('the search of a crew rests while its aircraft goes home, and goes on when it may not', async () => {
+test("a crew's search for a mission pauses while its aircraft is sent to the hub, and continues if the server refuses the move", async () => {
   const { relocate, db, id, v1Caller } = await openFleet('RKPC');
   const plan: AiSearchPlan = {
     version: 1,
@@ -165,7 +171,8 @@ test('the search of a crew rests while its aircraft goes home, and goes on when 
   expect(await relocate('RKSI', 'HUB_MOVE')).toMatchObject({ ok: false, retryable: false });
   expect(readAiSearch(db, id)?.phase).toBe('waiting');
 
-  // The way home is asked for behind something else, whose answer says nothing about the aircraft.
+  // The request for the return waits until the server has answered the loan request. That answer must not change the crew's
+  // search.
   switches.drop({ path: '/v1/operations/relocate' });
   const borrowed = v1Caller.mutate('loanBorrow', { amount: 1000 }, 'borrow:1000');
   const asked = relocate('RKSI', 'HUB_MOVE');
@@ -173,13 +180,13 @@ test('the search of a crew rests while its aircraft goes home, and goes on when 
   expect(readAiSearch(db, id)?.phase).toBe('hub_move');
   expect(await asked).toMatchObject(lost);
   expect(readAiSearch(db, id)?.phase).toBe('hub_move');
-  // Sent somewhere else meanwhile, it could end up anywhere.
+  // Another destination is refused, because the server might already have begun the first move.
   expect(await relocate('RKSS', 'HUB_MOVE')).toMatchObject({ ok: false, code: 'AI_SEARCH_MUTATION_PENDING', retryable: true });
   expect(await relocate('RKSI', 'HUB_MOVE')).toMatchObject({ ok: true, replayed: true });
   expect(readAiSearch(db, id)).toBeNull();
 });
 
-test('a crew ferries to its next mission only while its search says so', async () => {
+test('a hired crew can ferry its aircraft only to the airport where its next mission begins', async () => {
   const { relocate, db, id, arrive, mails } = await openFleet();
   db.prepare("UPDATE owned_aircraft SET ai_status = 'IDLE'").run();
   const candidate = {
@@ -196,7 +203,7 @@ test('a crew ferries to its next mission only while its search says so', async (
   expect(await relocate('RKSS', 'FERRY', 'search')).toMatchObject({ ok: false, code: 'AI_SEARCH_STALE' });
   expect(await relocate('RKPC', 'FERRY', 'other')).toMatchObject({ ok: false, code: 'AI_SEARCH_STALE' });
   expect(await relocate('RKPC', 'FERRY', 'search')).toMatchObject({ ok: true });
-  // Asked for twice, it goes there all the same.
+  // The same ferry can't be requested twice, but the refusal doesn't cancel the first request.
   expect(await relocate('RKPC', 'FERRY', 'search')).toMatchObject({ ok: false, code: 'AI_SEARCH_STALE' });
   expect(readAiSearch(db, id)?.phase).toBe('ferry');
   expect(await arrive()).toMatchObject({ ok: true });
@@ -204,7 +211,7 @@ test('a crew ferries to its next mission only while its search says so', async (
   expect(mails()).toEqual([]);
 });
 
-test('the player travels with his aircraft or without, and the save follows', async () => {
+test('the player can travel without an aircraft, but not with an unknown aircraft', async () => {
   const { handlers, id, db, aircraft } = await openFleet();
   const place = () => db.prepare('SELECT current_airport_icao FROM user_status').pluck().get();
   expect(await handlers['v1:travel']('RKSI', 'RKPC', null)).toMatchObject({ ok: true, data: { current_airport_icao: 'RKPC' } });

@@ -5,7 +5,7 @@ import { startTestProgram } from '../sync/testProgram.ts';
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-test('an aircraft whose arrival was not answered before the game was closed is announced after the next start', async () => {
+test("if the server's answer to a new aircraft's arrival is lost, the player still gets the arrival mail after a restart", async () => {
   const before = await startTestProgram(sandbox);
   await before.foundCompany('buyer');
   switches.grant({ google_sub: 'buyer', economy: { balance: 1e7 } });

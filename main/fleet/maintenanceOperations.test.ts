@@ -12,7 +12,7 @@ afterEach(() => switches.clock({ reset: true }));
 
 const coupons = { costItemId: 'ITM_MAINT_COST_S', timeItemId: 'ITM_MAINT_TIME_S' };
 
-/** The program beside the running server; its one aircraft is due for the workshop. */
+/** Opens a company whose only aircraft is due for maintenance. */
 const openHangar = async () => {
   const company = await createTestCompany(sandbox, (turn) => {
     for (const aircraft of turn.game.aircraft) aircraft.hobbs_hours = 10;
@@ -34,7 +34,7 @@ const openHangar = async () => {
   return { ...server, handlers, retry, readSessions };
 };
 
-test('an aircraft whose answers were lost is in the workshop once, and the page hears of it later', async () => {
+test("maintenance starts only once, even if the server's answers are lost", async () => {
   const { handlers, pendingQueue, retry, readSessions } = await openHangar();
   expect(await handlers['v1:maintenance-start'](2)).toMatchObject({ ok: false, code: 'AIRCRAFT_NOT_MIGRATED' });
   const start = () => handlers['v1:maintenance-start'](1);
@@ -47,13 +47,13 @@ test('an aircraft whose answers were lost is in the workshop once, and the page 
   const cancel = () => handlers['v1:maintenance-cancel'](sessionId);
   expect(await sandbox.loseAnswers('/v1/maintenance/cancel', cancel)).toMatchObject({ ok: false, code: 'NETWORK_ERROR' });
   expect(await retry()).toMatchObject([{ op: 'CANCEL', localId: 1, sessionId }]);
-  // Whoever waits for a single one soon gets it.
+  // If only one answer is lost, the request is soon repeated, and the caller still gets a result.
   switches.drop({ path: '/v1/maintenance/start' });
   expect(await start()).toMatchObject({ ok: true, replayed: true });
   expect(pendingQueue.all()).toEqual([]);
 });
 
-test('finished work is told until the player has his mail, and the server is asked for it once', async () => {
+test('completed maintenance is reported to the page again and again until the mail about it is stored', async () => {
   const { handlers, pendingQueue, requestJournal, retry, gameState, signIn } = await openHangar();
   const started = await handlers['v1:maintenance-start'](1, coupons);
   const sessionId = started.ok ? started.data.session.session_id : '';
@@ -65,7 +65,7 @@ test('finished work is told until the player has his mail, and the server is ask
   const completed = await complete();
   expect(completed).toMatchObject({ ok: true, data: { session: { status: 'COMPLETED' } } });
 
-  // A second question to the server would fail now.
+  // If the program asked the server again, this answer would be lost, and the test would fail.
   switches.drop({ path: '/v1/maintenance/complete' });
   expect(await complete()).toEqual(completed);
   const news = { op: 'COMPLETE', localId: 1, sessionId, result: { session: { session_id: sessionId } } };
@@ -82,7 +82,7 @@ test('finished work is told until the player has his mail, and the server is ask
   switches.calm({});
 });
 
-test('finished work on an aircraft that was sold since is told to nobody, and forgotten', async () => {
+test("completed maintenance isn't reported to the page if the aircraft has been sold since", async () => {
   const { handlers, pendingQueue, requestJournal, retry, gameState } = await openHangar();
   const started = await handlers['v1:maintenance-start'](1);
   const sessionId = started.ok ? started.data.session.session_id : '';

@@ -27,15 +27,15 @@ const frozen: CrewSnapshot = {
 const body = { offer_token: 't', aircraft_instance_id: 'a1', captain_instance_id: 'p10', copilot_instance_id: 'p11' };
 
 test.each<[string, Partial<FlownMission>, object]>([
-  ['whoever sits there', {}, body],
+  ['the pilots who are assigned to the aircraft', {}, body],
   ['the copilot whom the player chose', { copilotHiredId: 12 }, { ...body, copilot_instance_id: 'p12' }],
   ['the crew that departed', { crewSnapshot: frozen }, { ...body, captain_instance_id: 'p20', copilot_instance_id: null }],
   [
-    'whole seconds, but none that nobody measured',
+    'only times that were measured, in whole seconds',
     { airborneSec: 90.9, blockSec: Number.NaN, xpElapsedSec: -1, timePolicy: 'COMPLETE_CLICK_V1', landingGrade: 'Good' },
     { ...body, airborne_sec: 90, time_policy: 'COMPLETE_CLICK_V1', landing_grade: 'Good' },
   ],
-])('the server is told of %s', (_what, change, payload) => {
+])("the request to price a flight contains the flight's crew and measured times (case: %s)", (_what, change, payload) => {
   expect(buildCompletePayload({ ...flown, ...change }, fleet, crew)).toStrictEqual({ ok: true, payload });
 });
 
@@ -44,6 +44,6 @@ test.each<[string, Partial<FlownMission>]>([
   ['aircraft_not_migrated', { aircraftLocalId: 2 }],
   ['crew_not_confirmed', { crewSnapshot: { ...frozen, locked: false } }],
   ['crew_not_confirmed', { crewSnapshot: { ...frozen, aircraftInstanceId: 'sold' } }],
-])('%s: %o', (reason, change) => {
+])("a flight isn't priced if its aircraft or crew is uncertain (reason: %s, case %#)", (reason, change) => {
   expect(buildCompletePayload({ ...flown, ...change }, fleet, crew)).toEqual({ ok: false, reason });
 });

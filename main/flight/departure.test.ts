@@ -6,20 +6,23 @@ const airport = { lat: 0, lon: 0, type: 'medium_airport' } as const;
 const north = (nm: number) => ({ latitude: (nm * 180) / (Math.PI * 3440.065) });
 
 test.each<[string, object, boolean]>([
-  ['seen 5 seconds ago', { at: 5000 }, true],
-  ['seen longer ago', { at: 4999 }, false],
-  ['seen in the future', { at: 10_001 }, false],
-  ['at the edge of the airport', north(2.99), true],
-  ['beyond it', north(3.01), false],
-  ['nowhere', { latitude: Number.NaN }, false],
-  ['moving slowly', { groundSpeed: 4.9 }, true],
-  ['rolling', { groundSpeed: 5 }, false],
-  ['moving at no speed at all', { groundSpeed: Number.NaN }, false],
-  ['moving backwards', { groundSpeed: -1 }, false],
-  ['in the air', { onGround: false }, false],
-  ['moved by hand', { isSlewActive: true }, false],
-])('a mission departs with an aircraft that stands at the airport: %s', (_, changes, expected) => {
-  const seen = { ...sample, latitude: 0, longitude: 0, at: 10_000, ...changes };
-  expect(standsAtAirport(seen, airport, 10_000)).toBe(expected);
-  expect(standsAtAirport(seen, null, 10_000)).toBe(false);
-});
+  ['accepted when seen 5 seconds ago', { at: 5000 }, true],
+  ['refused when seen more than 5 seconds ago', { at: 4999 }, false],
+  ['refused when seen in the future', { at: 10_001 }, false],
+  ['accepted 2.99 nautical miles from the airport', north(2.99), true],
+  ['refused 3.01 nautical miles from the airport', north(3.01), false],
+  ['refused without a position', { latitude: Number.NaN }, false],
+  ['accepted below 5 knots', { groundSpeed: 4.9 }, true],
+  ['refused at 5 knots', { groundSpeed: 5 }, false],
+  ['refused without a speed', { groundSpeed: Number.NaN }, false],
+  ['refused when moving backwards', { groundSpeed: -1 }, false],
+  ['refused in the air', { onGround: false }, false],
+  ['refused while the player moves it in slew mode', { isSlewActive: true }, false],
+])(
+  "a mission can depart only if the simulator's aircraft stands at the departure airport: the aircraft is %s",
+  (_, changes, expected) => {
+    const seen = { ...sample, latitude: 0, longitude: 0, at: 10_000, ...changes };
+    expect(standsAtAirport(seen, airport, 10_000)).toBe(expected);
+    expect(standsAtAirport(seen, null, 10_000)).toBe(false);
+  },
+);

@@ -13,45 +13,48 @@ const crashed = { crashDetected: true, touchdownValid: false };
 
 test.each<[string, StoredMissionProgress | null, StoredMissionProgress | null, object, ServerSettlement?]>([
   [
-    'a crash after the settlement',
+    'the settlement counts when the crash came later',
     { settlementPrep: ready, landingDetection: { touchdownValid: true } },
     crashAt(100.5),
     { settlementPrep: ready, landingDetection: { crashDetected: false, touchdownValid: true, touchdownFpm: 90 } },
     settlement,
   ],
   [
-    'a crash before the settlement',
+    'the crash counts when the settlement came later',
     { settlementPrep: ready },
     crashAt(99.5),
     { settlementPrep: blocked, landingDetection: crashed },
   ],
-  ['a settlement of an older version', { settlementPrep: undated }, crashAt(1), { settlementPrep: undated }, settlement],
-  ['the first of two crashes', crashAt(7), crashAt(9), { landingDetection: { ...crashed, crashDetectedAt: 7 } }],
+  ['an undated settlement beats a crash', { settlementPrep: undated }, crashAt(1), { settlementPrep: undated }, settlement],
+  ['the first of two crashes counts', crashAt(7), crashAt(9), { landingDetection: { ...crashed, crashDetectedAt: 7 } }],
   [
-    'a crash that the page leaves out',
+    'a crash counts although the page leaves it out',
     crashAt(7),
     {},
     { landingDetection: { ...crashed, crashDetectedAt: 7 }, settlementPrep: blocked },
   ],
-  ['a settlement that the page leaves out', { settlementPrep: ready }, { settlementPrep: blocked }, { settlementPrep: ready }],
+  ['a settlement cannot be undone', { settlementPrep: ready }, { settlementPrep: blocked }, { settlementPrep: ready }],
   [
-    'an invalid flight',
+    'an invalid flight stays invalid',
     { flightValidation: { invalidated: true } },
     { flightValidation: { invalidated: false, totalFlownNm: 9 } },
     { flightValidation: { invalidated: true, totalFlownNm: 9 } },
   ],
   [
-    'the aircraft that took off',
+    'the type of the aircraft that took off stays',
     { fuelAircraftTypeId: 'SP002' },
     { fuelAircraftTypeId: 'AL001' },
     { fuelAircraftTypeId: 'SP002' },
   ],
-])('what a flight has proved stays proved: %s', (_name, stored, incoming, expected, readySettlement) => {
-  const merged = mergeFlightSafetyProgress(stored, incoming);
-  expect(merged.progress).toMatchObject(expected);
-  expect(merged.readySettlement).toBe(readySettlement);
-});
+])(
+  "progress that the page saves can't undo earlier events of the flight: %s",
+  (_name, stored, incoming, expected, readySettlement) => {
+    const merged = mergeFlightSafetyProgress(stored, incoming);
+    expect(merged.progress).toMatchObject(expected);
+    expect(merged.readySettlement).toBe(readySettlement);
+  },
+);
 
-test('the page names no aircraft for the fuel', () => {
+test("the page can't set the aircraft type that decides the price of the fuel", () => {
   expect(mergeFlightSafetyProgress(null, { fuelAircraftTypeId: 'AL001' })).toEqual({ progress: {} });
 });

@@ -10,7 +10,7 @@ import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 const sandbox = await startTestSandbox();
 
-test('a program killed at any moment of a flight is paid for it, once', async () => {
+test('a flight is paid exactly once, at whatever moment the program is killed', async () => {
   usePortFile();
   const backend = await startTestBackend();
   const anna = randomUUID();
@@ -43,7 +43,7 @@ test('a program killed at any moment of a flight is paid for it, once', async ()
 
   const playOn = async (): Promise<void> => {
     moment();
-    // The server's answers need a moment of their own.
+    // Without this wait, the loop would leave no time for the server's answers.
     await wait(1);
     if ((await player.flyOn()) !== null || (await game.v1API.missionAcceptanceStatus()).state === 'PENDING') return;
     await player.accept(await player.signOffer(), 'ITM_FUEL_A');
@@ -66,7 +66,7 @@ test('a program killed at any moment of a flight is paid for it, once', async ()
       expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
     }
     const { saved, onServer } = await game.compare(anna);
-    // The page adds what the crew has found on the way.
+    // Items aren't compared: the page adds those that are found during a flight, but this test runs without a page.
     expect({ ...saved, items: onServer.items }).toEqual(onServer);
     const rewards = (await game.flightLogAPI.getTransactions(999)).filter(({ type }) => type === 'MISSION_REWARD');
     expect(rewards).toHaveLength(flights);

@@ -10,7 +10,7 @@ import { createFlyingPlayer } from './testFlyingPlayer.ts';
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-/** An experienced player at Incheon, with money. */
+/** Starts the program with an experienced player, whose company at Incheon has money. */
 const startCompany = async () => {
   usePortFile();
   const backend = await startTestBackend();
@@ -28,7 +28,6 @@ const startCompany = async () => {
   });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
   const player = createFlyingPlayer(game, backend);
-  /** Until the aircraft is in the air. */
   const takeOff = async () => {
     while (player.readFlight()?.phase !== 'IN_FLIGHT') await player.flyOn();
   };
@@ -37,7 +36,7 @@ const startCompany = async () => {
 
 type Company = Awaited<ReturnType<typeof startCompany>>;
 
-test('a crash costs the company its reputation once, and the player is told until he has confirmed it', async () => {
+test("a crash costs reputation only once, even if the server's answer is lost", async () => {
   const { v1API, player, backend, googleSub, takeOff, game } = await startCompany();
   const news = vi.fn();
   v1API.onDurableGameplayCompleted(news);
@@ -53,7 +52,7 @@ test('a crash costs the company its reputation once, and the player is told unti
     { type: 'simCrash', data: { id: 'c', source: 'CRASHED', sessionId: 's', occurredAt: sandbox.now() } },
   );
   await vi.waitFor(() => expect(player.readFlight()?.progress.landingDetection?.crashDetected).toBe(true));
-  // Neither the page nor the server makes it undone.
+  // Neither the page nor the server can undo the crash.
   const flight = player.readFlight();
   if (flight) await player.save({ ...flight, phase: 'APPROACHING_ARRIVAL', progress: {} });
   expect(
@@ -77,7 +76,7 @@ test('a crash costs the company its reputation once, and the player is told unti
   expect(saved).toEqual(onServer);
 });
 
-test('a leased aircraft is bound with its coupon once, and is free again when the mission is given up', async () => {
+test("a mission with a leased aircraft can be accepted and given up, even if the server's answers are lost", async () => {
   const { v1API, player, googleSub, game } = await startCompany();
   const direct = createTestPlayer(sandbox, googleSub);
   const wish = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL7777' };
@@ -109,7 +108,7 @@ test('a leased aircraft is bound with its coupon once, and is free again when th
   expect(saved).toEqual(onServer);
 });
 
-test('a passed check ride raises the rating, however late the server answers', async () => {
+test("a passed check ride raises the player's rating, even if the server's answer is lost", async () => {
   const { v1API, gameStateAPI, player, googleSub, game } = await startCompany();
   const granted = vi.fn();
   v1API.onCheckRideGrantCompleted(granted);
@@ -138,7 +137,7 @@ test('a passed check ride raises the rating, however late the server answers', a
   expect(saved).toEqual(onServer);
 });
 
-test('a flight that lands while the server is away is paid when it is back, and the second click brings nothing more', async () => {
+test('if the server is offline when a flight lands, the flight is paid later, and only once', async () => {
   const { v1API, player, googleSub, game, takeOff } = await startCompany();
   const ready = vi.fn();
   v1API.onMissionPrepareReady(ready);
@@ -184,28 +183,33 @@ test.each([
       await v1API.missionCrash(flight.mission.token ?? '', 1, { cause: 'IMPACT' });
     },
   ],
-])('a flight that %s before the server has priced it holds no aircraft', async (_, end) => {
-  const company = await startCompany();
-  const { v1API, player, googleSub, takeOff } = company;
-  await player.accept(await player.signOffer());
-  await takeOff();
-  switches.offline({ on: true });
-  await player.flyOn();
-  await player.flyOn();
-  await end(company);
-  switches.offline({ on: false });
-  await v1API.authoritySync();
-  await vi.waitFor(() => expect(player.readFlight()).toBeNull());
-  const next = await player.signOffer();
-  expect(await player.accept(next)).toMatchObject({ state: 'ACCEPTED' });
-  await takeOff();
-  await player.flyOn();
-  await player.flyOn();
-  const priced = switches.log().filter(({ google_sub, path }) => google_sub === googleSub && path.endsWith('/prepare-complete'));
-  expect(priced).toHaveLength(1);
-});
+])(
+  'if the player gives up or crashes a flight before the server has priced it, the aircraft can still fly the next mission (a flight that %s)',
+  async (_, end) => {
+    const company = await startCompany();
+    const { v1API, player, googleSub, takeOff } = company;
+    await player.accept(await player.signOffer());
+    await takeOff();
+    switches.offline({ on: true });
+    await player.flyOn();
+    await player.flyOn();
+    await end(company);
+    switches.offline({ on: false });
+    await v1API.authoritySync();
+    await vi.waitFor(() => expect(player.readFlight()).toBeNull());
+    const next = await player.signOffer();
+    expect(await player.accept(next)).toMatchObject({ state: 'ACCEPTED' });
+    await takeOff();
+    await player.flyOn();
+    await player.flyOn();
+    const priced = switches
+      .log()
+      .filter(({ google_sub, path }) => google_sub === googleSub && path.endsWith('/prepare-complete'));
+    expect(priced).toHaveLength(1);
+  },
+);
 
-test('the page hears why the server will never price a flight, and asks in vain from then on', async () => {
+test('if the server refuses to price a flight, the page is told why', async () => {
   const { v1API, player, googleSub, takeOff } = await startCompany();
   const blocked = vi.fn();
   v1API.onMissionPrepareBlocked(blocked);
@@ -223,7 +227,7 @@ test('the page hears why the server will never price a flight, and asks in vain 
   expect(await v1API.missionPrepareComplete(input)).toMatchObject({ code: 'CREW_SNAPSHOT_RECOVERY_REQUIRED', retryable: false });
 });
 
-test('a mission whose pay is refused can be given up, and is paid after all when the server owes it', async () => {
+test('if the server refuses to pay a mission, a later attempt can still succeed', async () => {
   const { v1API, player, googleSub, takeOff } = await startCompany();
   const mission = await player.signOffer();
   await player.accept(mission);

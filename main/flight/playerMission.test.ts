@@ -26,22 +26,25 @@ beforeEach(() => {
 });
 
 test.each([
-  ['of both', 'ride', true, 'ride', true, { ...nothing, checkRide: false }],
-  ['of the status alone', 'ride', false, 'ride', true, { ...flying, checkRide: false }],
-  ['of a ride before', 'other', true, 'ride', true, { ...nothing, checkRide: true }],
-  ['of nothing', 'other', true, 'another', false, { ...flying, checkRide: true }],
-  ['that is empty', '', true, '', false, { ...flying, checkRide: true }],
-  ['that is no text', 'ride', true, null, false, { ...flying, checkRide: true }],
-])('a check ride ends by its token: %s', async (_name, statusToken, isCheckRide, token, hasEnded, left) => {
-  const mission = JSON.stringify({ isCheckRide, token: 'ride' });
-  page.gameState.prepare('UPDATE user_status SET active_mission_json = ?').run(mission);
-  page.request('gamestate:start-check-ride', { status: 'ACTIVE', mission: { offerToken: statusToken } });
-  expect(await page.request('gamestate:complete-check-ride', token)).toBe(hasEnded);
-  expect(readMission()).toEqual(left);
-  expect(discardEndedCheckRideAcceptances).toHaveBeenCalledTimes(hasEnded ? 1 : 0);
-});
+  ['mission and status are cleared when both have the token', 'ride', true, 'ride', true, { ...nothing, checkRide: false }],
+  ['only the status is cleared when the mission is no check ride', 'ride', false, 'ride', true, { ...flying, checkRide: false }],
+  ['only the mission is cleared when the status has another token', 'other', true, 'ride', true, { ...nothing, checkRide: true }],
+  ['an unknown token clears nothing', 'other', true, 'another', false, { ...flying, checkRide: true }],
+  ['an empty token clears nothing', '', true, '', false, { ...flying, checkRide: true }],
+  ["a token that isn't a string clears nothing", 'ride', true, null, false, { ...flying, checkRide: true }],
+])(
+  'when a check ride ends, only the mission and the check ride status that belong to it are cleared: %s',
+  async (_name, statusToken, isCheckRide, token, hasEnded, left) => {
+    const mission = JSON.stringify({ isCheckRide, token: 'ride' });
+    page.gameState.prepare('UPDATE user_status SET active_mission_json = ?').run(mission);
+    page.request('gamestate:start-check-ride', { status: 'ACTIVE', mission: { offerToken: statusToken } });
+    expect(await page.request('gamestate:complete-check-ride', token)).toBe(hasEnded);
+    expect(readMission()).toEqual(left);
+    expect(discardEndedCheckRideAcceptances).toHaveBeenCalledTimes(hasEnded ? 1 : 0);
+  },
+);
 
-test('the mission is cleared whoever is in its crew, but not while the server settles it', async () => {
+test("the active mission can't be cleared while it is paid early because of a server shutdown", async () => {
   page.gameState.exec(`UPDATE user_status SET active_mission_json = '{"selectedAircraftId":1}'`);
   maintenanceWritesFrozen.mockReturnValueOnce(true);
   expect(await page.request('gamestate:clear-active-mission')).toBe(false);
@@ -50,7 +53,7 @@ test('the mission is cleared whoever is in its crew, but not while the server se
   expect(readMission()).toMatchObject(nothing);
 });
 
-test('a mission that was given up takes no other one with it, however late its turn comes', async () => {
+test("giving up an old mission doesn't clear the mission that the player has accepted since", async () => {
   page.gameState.exec(`UPDATE user_status SET active_mission_json = '{"id":"next"}'`);
   expect(await page.request('gamestate:clear-active-mission', 'ended')).toBe(true);
   expect(readMission()).toMatchObject(flying);

@@ -23,7 +23,7 @@ const crewSnapshot: CrewSnapshot = {
   copilotInstanceId: null,
 };
 
-/** Keeps the crews busy until it is called. */
+/** Simulates a crew change that lasts until the returned function is called. Until then, no mission can be saved. */
 const changeCrews = ({ missionCrewCoordinator }: Pick<ReturnType<typeof createPlayedSave>, 'missionCrewCoordinator'>) => {
   let end = (): void => undefined;
   const change = new Promise<void>((resolve) => {
@@ -64,22 +64,25 @@ const createFlight = (phase: MissionPhase, progress: StoredMissionProgress = {})
 };
 
 test.each([
-  ['just seen in the air', 5000, {}, 'AL001'],
-  ['seen too long ago', 5001, {}, undefined],
-  ['still on the ground', 0, { onGround: true }, undefined],
-  ['moved by hand', 0, { isSlewActive: true }, undefined],
-  ['that nobody knows', 0, { title: 'Kite' }, undefined],
-])('the fuel is priced for the aircraft that takes off: one %s', async (_, ago, changes, expected) => {
-  const { see, fly, stored } = createFlight('AT_DEPARTURE');
-  see(ago, changes);
-  expect(await fly('IN_FLIGHT')).toBe(true);
-  expect(stored().progress?.fuelAircraftTypeId).toBe(expected);
-  see(0, { title: 'Kite' });
-  await fly('APPROACHING_ARRIVAL');
-  expect(stored().progress?.fuelAircraftTypeId).toBe(expected);
-});
+  ['used when just seen in the air', 5000, {}, 'AL001'],
+  ['ignored when seen too long ago', 5001, {}, undefined],
+  ['ignored when still on the ground', 0, { onGround: true }, undefined],
+  ['ignored when moved in slew mode', 0, { isSlewActive: true }, undefined],
+  ['ignored when unknown', 0, { title: 'Kite' }, undefined],
+])(
+  'the fuel is priced for the aircraft that has just taken off in the simulator: its type is %s',
+  async (_, ago, changes, expected) => {
+    const { see, fly, stored } = createFlight('AT_DEPARTURE');
+    see(ago, changes);
+    expect(await fly('IN_FLIGHT')).toBe(true);
+    expect(stored().progress?.fuelAircraftTypeId).toBe(expected);
+    see(0, { title: 'Kite' });
+    await fly('APPROACHING_ARRIVAL');
+    expect(stored().progress?.fuelAircraftTypeId).toBe(expected);
+  },
+);
 
-test('a flight that begins anew knows nothing of the one before', async () => {
+test("after the next take-off, the save no longer contains the previous flight's aircraft type, or the note that the previous flight was invalid", async () => {
   const { fly, stored } = createFlight('APPROACHING_ARRIVAL', {
     fuelAircraftTypeId: 'SP002',
     flightValidation: { invalidated: true },
@@ -91,7 +94,7 @@ test('a flight that begins anew knows nothing of the one before', async () => {
   expect(stored().progress?.flightValidation?.invalidated).toBeFalsy();
 });
 
-test('a save that has to wait is judged by the moment at which it was sent, and only for its own account', async () => {
+test("if a mission can't be saved at once, it is saved later with the time at which the page sent it", async () => {
   const flight = createFlight('AT_DEPARTURE');
   const { see, fly, stored, signIn, clock } = flight;
   const endChange = changeCrews(flight);
@@ -114,8 +117,8 @@ test('a save that has to wait is judged by the moment at which it was sent, and 
   expect(stored().phase).toBe('APPROACHING_ARRIVAL');
 });
 
-test('a mission that the server settles, or has settled, is not saved any more', async () => {
-  // There is room for it.
+test("a mission that is paid early because of a server shutdown can't be changed any more", async () => {
+  // A completed mission can be replaced, but not by a mission that was paid early because of a server shutdown.
   expect(await createFlight('COMPLETED').fly('IDLE', { token: 'settled' })).toBe(false);
   const { fly, stored, maintenanceWritesFrozen } = createFlight('IN_FLIGHT');
   maintenanceWritesFrozen.mockReturnValueOnce(true);
@@ -123,13 +126,13 @@ test('a mission that the server settles, or has settled, is not saved any more',
   expect(stored().phase).toBe('IN_FLIGHT');
 });
 
-test('the price of a flight is never that of the next one', () => {
+test('the price that the server has computed for a flight is stored only with this flight', () => {
   const { gameState, stored } = createFlight('IN_FLIGHT');
   recordMissionPrepareReady(gameState, 'before', { net_earned: 5 } as ServerSettlement);
   expect(stored().progress).not.toHaveProperty('settlementPrep');
 });
 
-test('a mission that is accepted late does not vanish beside another one without a word', () => {
+test("a mission can't be accepted while another one is active", () => {
   const next = { offer_token: 'next', mission_id: 'n', fuel_item_id: null, xp_item_id: null, progress_json: '{}' };
   const mission_json = JSON.stringify({ ...mission, id: 'n', token: 'next' });
   expect(() => createFlight('IN_FLIGHT').accept({ ...next, mission_json })).toThrow('ACTIVE_MISSION_EXISTS');

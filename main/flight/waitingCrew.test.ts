@@ -8,32 +8,35 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 const game = await startSharedProgram({ ...sandbox, haste: 100 });
 
-/** He doesn't get that far. */
+/** These tests end before the player needs a simulator. */
 const noSimulator = {} as Parameters<typeof createFlyingPlayer>[1];
 
 test.each([
-  ['loses its answers', () => switches.drop({ path: '/v1/employees/fire', count: 2 })],
+  ['gets no answer at first', () => switches.drop({ path: '/v1/employees/fire', count: 2 })],
   ['is refused', () => switches.refuse({ path: '/v1/employees/fire', inner_code: 'NOT_TODAY' })],
-])('a mission that is accepted while another change of the staff %s can depart soon', async (_, befall) => {
-  const { googleSub } = await createTestCompany(sandbox, (turn) => {
-    seatCaptain(turn);
-    employ(turn, 'DSP001');
-  });
-  expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
-  const player = createFlyingPlayer(game, noSimulator);
-  const dispatcher = (await game.v1API.getMovementProjectionAsync()).employees.find(({ role }) => role === 'DISPATCHER');
-  const offer = await player.signOffer();
-  befall();
-  switches.delay({ path: '/v1/employees/fire', ms: 200 });
-  const dismissed = game.v1API.employeeFire(dispatcher?.hired_id ?? 0);
-  expect(await player.accept(offer)).toMatchObject({ state: 'ACCEPTED' });
-  const crewState = () => player.readFlight()?.mission.crewSnapshot?.state;
-  expect(crewState()).toBe('SYNC_REQUIRED');
-  await dismissed;
-  await vi.waitFor(() => expect(crewState()).toBe('CONFIRMED'));
-});
+])(
+  'if the player accepts a mission while an employee is being dismissed, the mission gets its crew after the server has answered (a dismissal that %s)',
+  async (_, befall) => {
+    const { googleSub } = await createTestCompany(sandbox, (turn) => {
+      seatCaptain(turn);
+      employ(turn, 'DSP001');
+    });
+    expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
+    const player = createFlyingPlayer(game, noSimulator);
+    const dispatcher = (await game.v1API.getMovementProjectionAsync()).employees.find(({ role }) => role === 'DISPATCHER');
+    const offer = await player.signOffer();
+    befall();
+    switches.delay({ path: '/v1/employees/fire', ms: 200 });
+    const dismissed = game.v1API.employeeFire(dispatcher?.hired_id ?? 0);
+    expect(await player.accept(offer)).toMatchObject({ state: 'ACCEPTED' });
+    const crewState = () => player.readFlight()?.mission.crewSnapshot?.state;
+    expect(crewState()).toBe('SYNC_REQUIRED');
+    await dismissed;
+    await vi.waitFor(() => expect(crewState()).toBe('CONFIRMED'));
+  },
+);
 
-test('no mission is accepted for an aircraft that is just being sold, nor for one that is gone', async () => {
+test('no mission can be accepted for an aircraft that is being sold, or has been sold', async () => {
   const { googleSub } = await createTestCompany(sandbox, seatCaptain);
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const player = createFlyingPlayer(game, noSimulator);

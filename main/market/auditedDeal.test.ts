@@ -7,7 +7,7 @@ import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { runAuditedDeal } from './auditedDeal.ts';
 
-test('the trail tells a sale from a lease that was given back, and what the server counted', async () => {
+test('the audit log shows whether the player has sold an aircraft or returned a leased one', async () => {
   const directory = mkdtempSync(path.join(tmpdir(), 'trail-'));
   onTestFinished(() => rmSync(directory, { recursive: true }));
   const db = createPlayedSave().gameState;

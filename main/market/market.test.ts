@@ -13,7 +13,7 @@ afterEach(() => {
   switches.clock({ reset: true });
 });
 
-/** A company at Incheon with money for anything, and the program beside the server. */
+/** Opens a company at Incheon with enough money for anything. */
 const openMarket = async () => {
   const company = await openTestCompany(sandbox, (turn) => {
     turn.book(100_000_000, 'GRANT');
@@ -38,7 +38,7 @@ const openMarket = async () => {
     requestJournal,
     pushToWindow,
     readServer,
-    /** What the company has, on both sides. */
+    /** Checks that save and server agree, and returns the company's fleet size, balance and items. */
     compare: async () => {
       const { saved, onServer } = await company.compare();
       expect(saved).toEqual(onServer);
@@ -53,7 +53,7 @@ const lose = async (path: string, ask: () => unknown): Promise<void> => {
 };
 
 test.each([false, true])(
-  'a purchase whose answer was lost is one aircraft (asked for again at once: %s)',
+  'a purchase that is repeated after a lost answer adds only one aircraft (repeated in the same dialog: %s)',
   async (isSameDialog) => {
     const { handlers, compare, takeOver, requestJournal, db } = await openMarket();
     const before = await compare();
@@ -66,21 +66,21 @@ test.each([false, true])(
     expect(await compare()).toMatchObject({ fleet: before.fleet + 1, balance: before.balance - price });
     expect(db.prepare("SELECT count(*) FROM emails WHERE type = 'AIRCRAFT_ACQUIRED'").pluck().get()).toBe(1);
 
-    // The server's state has brought the aircraft before the player tries again: he means another one.
+    // The save gets the aircraft before the player tries again. After that, a new registration means another purchase.
     await lose('/v1/aircraft/purchase', () => buy('HL1003'));
     await takeOver();
-    // The dialog in which he asked for it may still be open.
+    // If the dialog is still open, it sends the same registration again. That must not buy another aircraft.
     if (isSameDialog) expect(await buy('HL1003')).toMatchObject({ ok: true, replayed: true });
     expect(await buy('HL1004')).toMatchObject({ ok: true, replayed: false, data: { aircraft: { registration: 'HL1004' } } });
     expect(await compare()).toMatchObject({ fleet: before.fleet + 3, balance: before.balance - 3 * price });
     expect(requestJournal.pending()).toEqual([]);
     expect(await buy('HL:1')).toMatchObject({ ok: false, code: 'INVALID_REQUEST' });
-    // A player whose coupon is gone doesn't pay the full price instead.
+    // If the coupon has been spent, the purchase fails. The player must not be charged the full price instead.
     expect(await buy('HL1005', 'ITM_SPENT')).toMatchObject({ ok: false, code: 'CONFLICT' });
   },
 );
 
-test('a lease is confirmed once, renewed when its term is over, and ends with the aircraft gone', async () => {
+test('a lease is paid once, can be renewed after its term, and ends when the aircraft is returned', async () => {
   const { handlers, compare, db, takeOver } = await openMarket();
   const before = await compare();
   const reserve = async (mark: unknown) => handlers['v1:reserve-aircraft-lease']('SP001', 'RKSI', mark);
@@ -98,7 +98,7 @@ test('a lease is confirmed once, renewed when its term is over, and ends with th
 
   switches.clock({ advance_sec: 7 * 86_400 });
   await takeOver();
-  // It was about to take off by itself.
+  // A hired crew is about to take off with the aircraft. That must not prevent the renewal.
   db.prepare("UPDATE owned_aircraft SET ai_status = 'IDLE', dispatch_countdown_until = '2099-01-01T00:00:00Z'").run();
   const { balance } = await compare();
   const renew = () => handlers['v1:aircraft-renew-lease'](aircraft.instance_id, terms.lease_due_at);
@@ -114,21 +114,21 @@ test('a lease is confirmed once, renewed when its term is over, and ends with th
   expect(await compare()).toMatchObject({ fleet: before.fleet });
 });
 
-test('a lease that the server has renewed by itself stands in the ledger as soon as anything is asked', async () => {
+test('when the server renews a lease by itself, the next call to the server adds the renewal to the ledger', async () => {
   const company = await openMarket();
   company.change(({ game, now }) => {
     for (const aircraft of game.aircraft) aircraft.lease = leaseFrom(now, 5000);
   });
   await company.takeOver();
   switches.clock({ advance_sec: 11 * 86_400 });
-  // Without any client, as when others look at the map.
+  // The server renews the lease without a call from this player, for example when other players look at the map.
   company.change(() => undefined);
   await company.v1Caller.get('companyState');
   const ledger = company.flightLog.prepare('SELECT type, amount FROM transaction_log').all();
   expect(ledger).toEqual([{ type: 'AIRCRAFT_LEASE_RENEWAL', amount: -5000 }]);
 });
 
-test('an aircraft is sold once, and not while it is needed elsewhere', async () => {
+test('an aircraft can be sold only once, and not while it moves, is in maintenance or flies a mission', async () => {
   const { handlers, compare, db, aircraft } = await openMarket();
   const before = await compare();
   const sell = () => handlers['v1:aircraft-sell'](aircraft);
@@ -151,12 +151,12 @@ test('an aircraft is sold once, and not while it is needed elsewhere', async () 
   expect(await compare()).toMatchObject({ fleet: before.fleet - 1, balance: before.balance + price });
 });
 
-test('a used aircraft is paid once and its listing goes, also when only a later try gets the answer', async () => {
+test("a used aircraft is paid for only once, even if the server's first answers are lost", async () => {
   const { handlers, retrySenders, usedMarket, pendingQueue, pushToWindow, compare, db } = await openMarket();
   usedMarket.doInitUsedMarket();
   const before = await compare();
   const listings = await usedMarket.handlers['market:get-used-global']({ regionCode: 'KR' });
-  // The one type that is too small for Incheon.
+  // SP002 is left out, because it is the only type that is too small for Incheon.
   const [listing, other] = listings.filter(({ aircraft_id }) => aircraft_id !== 'SP002');
   if (!listing || !other) throw new Error('NO_LISTING');
   const wishFor = ({ id, aircraft_id, icao, life_ratio }: typeof listing, registration: string) => ({
@@ -191,13 +191,13 @@ test('a used aircraft is paid once and its listing goes, also when only a later 
   expect(await buy({ registration: 'HL3002' })).toMatchObject({ ok: false, code: 'USED_LISTING_NOT_FOUND' });
   expect(await compare()).toEqual(after);
 
-  // Whoever waits for the answer soon gets it.
+  // If only the first answers are lost, the request is repeated, and the caller still gets a result.
   switches.drop({ path: '/v1/market/used/purchase', count: 2 });
   expect(await buy(wishFor(other, 'HL3003'))).toMatchObject({ ok: true, replayed: true });
   expect(await compare()).toMatchObject({ fleet: after.fleet + 1 });
 });
 
-test('items are paid once and stay, also when a late answer comes after newer ones', async () => {
+test("items from the shop are paid for only once, even if the server's answers are lost", async () => {
   const { handlers, compare, db } = await openMarket();
   const shop = await handlers['v1:shop-state']('RKSI');
   const [item, other] = shop.ok ? shop.data.items.filter(({ quantity }) => quantity > 2) : [];
@@ -208,7 +208,7 @@ test('items are paid once and stay, also when a late answer comes after newer on
   expect(await buy(item.item_id)).toMatchObject({ ok: true, replayed: true });
   await lose('/v1/shop/buy', () => buy(item.item_id));
   expect(await buy(other.item_id)).toMatchObject({ ok: true });
-  // The one before has come by itself: he wants one more.
+  // The save already has the item whose purchase got no answer, so this request is a new purchase.
   expect(await buy(item.item_id)).toMatchObject({ ok: true, replayed: false });
   const after = await compare();
   expect(after.balance).toBe(before.balance - 3 * item.price - other.price);
@@ -220,18 +220,18 @@ test('items are paid once and stay, also when a late answer comes after newer on
   const earned = sold.ok ? sold.data.sale.total : 0;
   expect(await compare()).toMatchObject({ balance: after.balance + earned });
 
-  // The server has booked it; the save can't take it.
+  // The server books the purchase, but the save can't be written.
   db.exec("CREATE TRIGGER full BEFORE UPDATE ON inventory BEGIN SELECT RAISE(ABORT, 'DISK_FULL'); END");
   expect(await buy(other.item_id)).toMatchObject({ ok: false });
   db.exec('DROP TRIGGER full');
-  // The same wish brings the save in line, and costs nothing more.
+  // The same request corrects the save, and costs nothing more.
   expect(await buy(other.item_id)).toMatchObject({ ok: true, replayed: true });
   await compare();
 
   expect(await handlers['v1:inventory-sell-all']([])).toMatchObject({ ok: false, code: 'INVALID_REQUEST', status: 400 });
 });
 
-test('aircraft of a save from before the server are told to it, and linked with what it makes of them', async () => {
+test("aircraft from an old save are copied to the game server, and get the server's ids", async () => {
   const { handlers, db, pushToWindow, change } = await openMarket();
   change(({ game }) => {
     game.missingImports = ['aircraft'];

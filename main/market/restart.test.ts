@@ -5,7 +5,7 @@ import { startTestProgram } from '../sync/testProgram.ts';
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-test('an aircraft that was bought without an answer is there once after the next start, and its sale without one is booked', async () => {
+test('after a restart, a purchase whose answer was lost has added exactly one aircraft', async () => {
   const google_sub = 'pilot-one';
   const game = await startTestProgram({ ...sandbox, haste: 30 });
   onTestFinished(game.machine.remove);
@@ -14,7 +14,7 @@ test('an aircraft that was bought without an answer is there once after the next
 
   const buy = ({ v1API }: typeof game, registration: string) =>
     v1API.aircraftPurchase('SP001', { pickupIcao: 'RKPU', registration });
-  // The request doesn't reach the server, and the next one loses its answer.
+  // The server refuses the first purchase, and the answer to the second one is lost.
   switches.refuse({ path: '/v1/aircraft/purchase', status: 503, code: 'BUSY', retryable: true });
   expect(await buy(game, 'HL1001')).toMatchObject({ ok: false, retryable: true });
   const bought = sandbox.loseAnswers('/v1/aircraft/purchase', () => buy(game, 'HL1002'));
@@ -25,7 +25,7 @@ test('an aircraft that was bought without an answer is there once after the next
   expect(await next.enter(google_sub)).toMatchObject({ phase: 'READY' });
   const marks = async () => (await next.gameStateAPI.getAircraft()).map(({ registration }) => registration);
   expect(await marks()).toHaveLength(fleet + 1);
-  // The late answer brings the line in the ledger.
+  // The late answer adds the purchase to the ledger.
   const entry = expect.objectContaining({ type: 'AIRCRAFT_PURCHASE', amount: -25_000 });
   await vi.waitFor(async () => expect(await next.flightLogAPI.getTransactions(10)).toContainEqual(entry));
   expect(await buy(next, 'HL1003')).toMatchObject({ ok: true, replayed: false });

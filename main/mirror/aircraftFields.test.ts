@@ -38,13 +38,23 @@ const underWay: Partial<StoredAircraft> = {
 };
 
 test.each<[string, Partial<ServerAircraft>, Partial<StoredAircraft>, object]>([
-  ['hours of the last maintenance are text', {}, {}, { last_maintenance_at: '12.50', parked_icao: 'RKSI' }],
-  ['a place that the server does not know stays', { location_icao: null }, {}, { parked_icao: undefined }],
-  ['no word of a transit leaves it', { transit_to_icao: undefined }, underWay, { transit_to_icao: undefined, status: undefined }],
-  ['its end is told by null', {}, underWay, { transit_to_icao: null, transit_eta: null, ai_status: 'AWAITING_APPROVAL' }],
-  ['who was parked keeps his state', {}, {}, { transit_to_icao: null, ai_status: undefined, status: undefined }],
+  ['the hours at the last maintenance are stored as text', {}, {}, { last_maintenance_at: '12.50', parked_icao: 'RKSI' }],
+  ["the stored location stays when the server doesn't know it", { location_icao: null }, {}, { parked_icao: undefined }],
   [
-    'a purchase comes from its dealer',
+    "a transit stays as it was when the server doesn't mention it",
+    { transit_to_icao: undefined },
+    underWay,
+    { transit_to_icao: undefined, status: undefined },
+  ],
+  [
+    'a transit ends when the server names no destination',
+    {},
+    underWay,
+    { transit_to_icao: null, transit_eta: null, ai_status: 'AWAITING_APPROVAL' },
+  ],
+  ['an aircraft that was parked keeps its state', {}, {}, { transit_to_icao: null, ai_status: undefined, status: undefined }],
+  [
+    'a bought aircraft comes from its dealer',
     delivery,
     {},
     {
@@ -56,22 +66,52 @@ test.each<[string, Partial<ServerAircraft>, Partial<StoredAircraft>, object]>([
       hub_move_eta: null,
     },
   ],
-  ['a way home is no ferry', hubMove, {}, { status: '대기중', hub_move_eta: arrivesAt, ferry_eta: null, dealer_icao: null }],
-  ['the arrival stays as it was shown', hubMove, underWay, { transit_eta: shownEta, hub_move_eta: shownEta }],
   [
-    'but for another flight to the same place',
+    "a return to the hub isn't stored as a ferry",
+    hubMove,
+    {},
+    { status: '대기중', hub_move_eta: arrivesAt, ferry_eta: null, dealer_icao: null },
+  ],
+  ['the arrival time that the player has been shown stays', hubMove, underWay, { transit_eta: shownEta, hub_move_eta: shownEta }],
+  [
+    'another flight to the same airport gets its own arrival time',
     { ...hubMove, transit_arrives_at: '2026-01-01T09:00:00.000Z' },
     underWay,
     { transit_eta: '2026-01-01T09:00:00.000Z', transit_started_at: null },
   ],
-  ['the workshop holds it', { maintenance_status: 'IN_MAINTENANCE' }, {}, { status: '정비중', ai_status: 'MAINTENANCE' }],
-  ['and lets it go', {}, { ai_status: 'MAINTENANCE' }, { status: '대기중', ai_status: 'AWAITING_APPROVAL' }],
-  ['to the player, if it is his', {}, { ai_status: 'MAINTENANCE', user_assigned: true }, { ai_status: 'IDLE' }],
-  ['worn out it stays on the ground', { remaining_life_hours: 0 }, {}, { ai_status: 'GROUNDED', hub_move_reserved: 0 }],
-  ['once its crew has landed', { remaining_life_hours: 0 }, { ai_status: 'ON_MISSION_AI' }, { ai_status: undefined }],
-  ['or it has arrived', { ...hubMove, remaining_life_hours: 0 }, {}, { ai_status: 'TRANSIT' }],
-])('%s', (_, server, local, expected) => {
+  [
+    'an aircraft in the workshop is in maintenance',
+    { maintenance_status: 'IN_MAINTENANCE' },
+    {},
+    { status: '정비중', ai_status: 'MAINTENANCE' },
+  ],
+  [
+    "after its maintenance, an aircraft waits for the player's approval",
+    {},
+    { ai_status: 'MAINTENANCE' },
+    { status: '대기중', ai_status: 'AWAITING_APPROVAL' },
+  ],
+  [
+    'after its maintenance, the aircraft that the player flies is idle',
+    {},
+    { ai_status: 'MAINTENANCE', user_assigned: true },
+    { ai_status: 'IDLE' },
+  ],
+  ['a worn-out aircraft is grounded', { remaining_life_hours: 0 }, {}, { ai_status: 'GROUNDED', hub_move_reserved: 0 }],
+  [
+    "a worn-out aircraft isn't grounded before its crew has landed",
+    { remaining_life_hours: 0 },
+    { ai_status: 'ON_MISSION_AI' },
+    { ai_status: undefined },
+  ],
+  [
+    "a worn-out aircraft isn't grounded before it has arrived",
+    { ...hubMove, remaining_life_hours: 0 },
+    {},
+    { ai_status: 'TRANSIT' },
+  ],
+])("the server's data about an aircraft is stored in the columns of the save: %s", (_, server, local, expected) => {
   const fields: object = aircraftMovementFields({ ...parked, ...server }, { ...stored, ...local });
-  // What is undefined is not written, whether it is named or not.
+  // A field that is undefined isn't written, so it counts the same as a missing one.
   expect(Object.fromEntries(Object.keys(expected).map((column) => [column, Reflect.get(fields, column)]))).toEqual(expected);
 });

@@ -37,16 +37,16 @@ const confirm = ({ mission: changes, phase = 'IDLE', staff = [seated(7, 'CAPTAIN
   reconcileMissionCrew({ ...mission, ...changes }, phase, [{ id: 1, server_instance_id: instance }], staff, progress ?? null);
 
 test.each<[string, Case, Partial<CrewSnapshot> | undefined]>([
-  ['whoever sits there', {}, confirmed],
-  ['nobody, when the player flies alone', { staff: [] }, { ...confirmed, captainHiredId: null, captainInstanceId: null }],
-  ['not who is on strike', { staff: [seated(7, 'CAPTAIN'), seated(8, 'COPILOT', { status: 'STRIKE' })] }, confirmed],
+  ['the pilots who are assigned to its aircraft', {}, confirmed],
+  ['nobody when the player flies alone', { staff: [] }, { ...confirmed, captainHiredId: null, captainInstanceId: null }],
+  ['no pilots who are on strike', { staff: [seated(7, 'CAPTAIN'), seated(8, 'COPILOT', { status: 'STRIKE' })] }, confirmed],
   [
-    'who has departed, whoever sits there now',
+    'the pilots who have departed, even if others are assigned now',
     { mission: { crewSnapshot: { ...confirmed, locked: true } }, staff: [] },
     { captainHiredId: 7 },
   ],
-  ['nobody of the company on a check ride', { mission: { isCheckRide: true } }, undefined],
-])('the crew is %s', (_, wish, expected) => {
+  ['nobody on a check ride', { mission: { isCheckRide: true } }, undefined],
+])("the crew of the player's mission is determined from the save (the crew contains %s)", (_, wish, expected) => {
   const result = confirm(wish);
   expect(result.ok && result.mission.crewSnapshot).toEqual(expected && expect.objectContaining(expected));
 });
@@ -58,4 +58,6 @@ test.each<[string, Case]>([
   ['CREW_AIRCRAFT_NOT_MIGRATED', { instance: null }],
   ['CREW_ASSIGNMENT_AMBIGUOUS', { staff: [seated(7, 'CAPTAIN'), seated(8, 'CAPTAIN')] }],
   ['CREW_EMPLOYEE_NOT_MIGRATED', { staff: [seated(7, 'CAPTAIN', { server_instance_id: null })] }],
-])('%s: %#', (code, wish) => expect(confirm(wish)).toEqual({ ok: false, code }));
+])("if the crew of the player's mission is uncertain, the result is the error %s (case %#)", (code, wish) =>
+  expect(confirm(wish)).toEqual({ ok: false, code }),
+);

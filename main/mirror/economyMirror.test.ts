@@ -17,7 +17,7 @@ const economyOf = (version: number): ServerEconomy => ({
   last_settled_at: null,
 });
 
-test('older money never follows newer, but another account counts anew', () => {
+test('an older balance never replaces a newer one, unless the account has changed', () => {
   const { gameState, read, requestContext, signIn } = createPlayedSave();
   gameState.exec('INSERT INTO user_status (id) VALUES (1)');
   const getGameStateDb = vi.fn(() => gameState);
@@ -47,7 +47,7 @@ test('older money never follows newer, but another account counts anew', () => {
   ]);
 });
 
-test('money of which a part is missing changes nothing', () => {
+test('money and progress from the server are ignored if a part is missing or invalid', () => {
   const { gameState, read, requestContext } = createPlayedSave();
   gameState.exec('INSERT INTO user_status (id, balance) VALUES (1, 500)');
   const { applyEconomyMirrorOutcome } = createEconomyMirror({ getGameStateDb: () => gameState }, requestContext);

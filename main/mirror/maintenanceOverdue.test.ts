@@ -5,25 +5,22 @@ import { localAircraftMaintenanceOverdue } from './maintenanceOverdue.ts';
 import { insertMirrorRow } from './mirrorRows.ts';
 import { setHub } from './movementCommit.ts';
 
-test.each(['[{"sk', '{}', '[null]'])(
-  'a mechanic whose stored skills are %s has none, and keeps nothing from being booked',
-  (skills) => {
-    const { gameState: db, reference } = createPlayedSave();
-    const mechanic = {
-      employee_id: 'MEC999',
-      role: 'MECHANIC',
-      status: 'ASSIGNED',
-      assigned_icao: 'RKSI',
-      current_rating: 'Single',
-    } as const;
-    insertMirrorRow(db, 'hired_employees', { ...mechanic, skills });
-    setHub(db, 'RKSI');
-    const isOverdue = (hobbs_hours: number) =>
-      localAircraftMaintenanceOverdue(db, reference, {
-        parked_icao: 'RKSI',
-        category: 'Single Piston',
-        hobbs_hours,
-      } as OwnedAircraftRow);
-    expect([isOverdue(1), isOverdue(1000)]).toEqual([false, true]);
-  },
-);
+test.each(['[{"sk', '{}', '[null]'])('a mechanic with unreadable skills counts as one without skills (skills: %s)', (skills) => {
+  const { gameState: db, reference } = createPlayedSave();
+  const mechanic = {
+    employee_id: 'MEC999',
+    role: 'MECHANIC',
+    status: 'ASSIGNED',
+    assigned_icao: 'RKSI',
+    current_rating: 'Single',
+  } as const;
+  insertMirrorRow(db, 'hired_employees', { ...mechanic, skills });
+  setHub(db, 'RKSI');
+  const isOverdue = (hobbs_hours: number) =>
+    localAircraftMaintenanceOverdue(db, reference, {
+      parked_icao: 'RKSI',
+      category: 'Single Piston',
+      hobbs_hours,
+    } as OwnedAircraftRow);
+  expect([isOverdue(1), isOverdue(1000)]).toEqual([false, true]);
+});

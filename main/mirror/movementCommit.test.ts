@@ -9,7 +9,7 @@ import { commitMovementProjection, type MovementCommitInput } from './movementCo
 
 const now = parseServerTimeMs('2026-01-01');
 
-/** An aircraft at its hub, whose crew flies session "s". */
+/** Creates a save with one aircraft at the hub, and a hired crew's active mission whose `server_session_id` is "s". */
 const createSave = (changes: Partial<OwnedAircraftRow> = {}) => {
   const { gameState: db, read } = createPlayedSave();
   db.exec("INSERT INTO user_status (id, current_airport_icao) VALUES (1, 'RKPC'); INSERT INTO hubs (icao) VALUES ('RKSI')");
@@ -31,7 +31,7 @@ const createSave = (changes: Partial<OwnedAircraftRow> = {}) => {
   return { commit, read, aircraft };
 };
 
-test('a movement of somebody unknown moves nobody, the player neither', () => {
+test("if the server reports a movement of an unknown aircraft or employee, the save doesn't change", () => {
   const { commit, read } = createSave();
   const place = (instance_id: string) => ({ instance_id, location_icao: 'RKSS' });
   const movement: ServerMovement = {
@@ -47,16 +47,26 @@ test('a movement of somebody unknown moves nobody, the player neither', () => {
   ]);
 });
 
-describe('when a hired crew has landed, its aircraft', () => {
+describe("the state of an aircraft decides what happens to it after a hired crew's mission", () => {
   const done = { sessionId: 's', state: 'DONE', settlement } as const;
   test.each<[string, Partial<OwnedAircraftRow>, MovementCommitInput, Partial<OwnedAircraftRow>]>([
     ['looks for the next mission', {}, {}, { ai_status: 'IDLE', mission_count: 1 }],
-    ['waits, when it was told to', { wait_after_mission: 1 }, {}, { ai_status: 'AWAITING_APPROVAL', wait_after_mission: 0 }],
-    ['waits for the workshop', {}, { maintenanceOverdue: () => true }, { ai_status: 'AWAITING_APPROVAL' }],
-    ['waits when its lease is over', { lease_due_at: '2025-12-31T00:00:00Z' }, {}, { ai_status: 'AWAITING_APPROVAL' }],
-    ['is worn out', { remaining_life_hours: 0, hub_move_reserved: 1 }, {}, { ai_status: 'GROUNDED', hub_move_reserved: 0 }],
-    ['still has its way home before it', { hub_move_reserved: 1 }, {}, { ai_status: 'AWAITING_APPROVAL', hub_move_reserved: 1 }],
-  ])('%s', (_, changes, services, expected) => {
+    ['waits if the player wanted that', { wait_after_mission: 1 }, {}, { ai_status: 'AWAITING_APPROVAL', wait_after_mission: 0 }],
+    ['waits if its maintenance is overdue', {}, { maintenanceOverdue: () => true }, { ai_status: 'AWAITING_APPROVAL' }],
+    ['waits if its lease has expired', { lease_due_at: '2025-12-31T00:00:00Z' }, {}, { ai_status: 'AWAITING_APPROVAL' }],
+    [
+      'is grounded if it is worn out',
+      { remaining_life_hours: 0, hub_move_reserved: 1 },
+      {},
+      { ai_status: 'GROUNDED', hub_move_reserved: 0 },
+    ],
+    [
+      'still has to return to the hub if the player has ordered that',
+      { hub_move_reserved: 1 },
+      {},
+      { ai_status: 'AWAITING_APPROVAL', hub_move_reserved: 1 },
+    ],
+  ])("after a hired crew's mission, its aircraft flies again, waits or is grounded: it %s", (_, changes, services, expected) => {
     const { commit, aircraft, read } = createSave(changes);
     const onWaitAfterMission = vi.fn();
     commit({ ...services, endedSessions: [done], onWaitAfterMission });
@@ -68,19 +78,22 @@ describe('when a hired crew has landed, its aircraft', () => {
   });
 
   test.each([
-    ['is home already', 'RKSI', 0],
-    ['has yet to go home, where the server knows better', 'RKPC', 1],
-  ])('%s', (_, location_icao, hub_move_reserved) => {
-    const { commit, aircraft } = createSave({ hub_move_reserved: 1 });
-    const onReservedHubReturn = vi.fn();
-    const server = { instance_id: 'a', location_icao, transit_to_icao: null };
-    commit({ aircraft: [server], endedSessions: [done], onReservedHubReturn });
-    expect(aircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', hub_move_reserved });
-    expect(onReservedHubReturn).toHaveBeenCalledTimes(1 - hub_move_reserved);
-  });
+    ["doesn't have to move if it is already there", 'RKSI', 0],
+    ['still has to move if the server says that it is elsewhere', 'RKPC', 1],
+  ])(
+    'after its mission, an aircraft that the player has ordered to the hub moves only if it is elsewhere (the aircraft %s)',
+    (_, location_icao, hub_move_reserved) => {
+      const { commit, aircraft } = createSave({ hub_move_reserved: 1 });
+      const onReservedHubReturn = vi.fn();
+      const server = { instance_id: 'a', location_icao, transit_to_icao: null };
+      commit({ aircraft: [server], endedSessions: [done], onReservedHubReturn });
+      expect(aircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', hub_move_reserved });
+      expect(onReservedHubReturn).toHaveBeenCalledTimes(1 - hub_move_reserved);
+    },
+  );
 });
 
-test('a mission that was called off leaves no trace, and its aircraft to the player', () => {
+test("a cancelled mission is deleted, and its aircraft waits for the player's approval", () => {
   const { commit, aircraft, read } = createSave({ hub_move_reserved: 1 });
   commit({ endedSessions: [{ sessionId: 's', state: 'REMOVE' }] });
   expect(aircraft()).toMatchObject({ ai_status: 'AWAITING_APPROVAL', hub_move_reserved: 0 });

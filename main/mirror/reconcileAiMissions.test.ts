@@ -25,7 +25,7 @@ const sessionOf = (changes: Partial<ServerAiSession> = {}): ServerAiSession => (
   ...changes,
 });
 
-/** Aircraft 1 with its captain, on the missions that the save knows. */
+/** Creates a save with aircraft 1, its captain and the `known` missions. The returned `apply` updates them from `sessions`. */
 const reconcile = (known: readonly Partial<AiMissionRow>[], sessions: readonly ServerAiSession[]) => {
   const { gameState: db, read } = createPlayedSave();
   db.exec(`
@@ -45,36 +45,42 @@ const reconcile = (known: readonly Partial<AiMissionRow>[], sessions: readonly S
 const flying = { ai_status: 'ON_MISSION_AI', mission_count: 0 };
 test.each<[string, Partial<AiMissionRow>[], ServerAiSession[], Partial<AiMissionRow>[], object]>([
   [
-    'a mission that the save has missed is there',
+    'a mission that the save lacks is added',
     [],
     [sessionOf()],
     [{ server_session_id: 'new', elapsed_sec: 1200, reward: 900, cruise_speed_kts: 100, started_at: '2025-12-31T23:00:00.000Z' }],
     flying,
   ],
-  ['one without a session is the one on the server', [{}], [sessionOf()], [{ id: 1, server_session_id: 'new' }], flying],
   [
-    'what the crew has flown since stays',
+    'a mission without a session id gets the id from the server',
+    [{}],
+    [sessionOf()],
+    [{ id: 1, server_session_id: 'new' }],
+    flying,
+  ],
+  [
+    "progress that the server doesn't know yet stays",
     [{ server_session_id: 'new', elapsed_sec: 1500 }],
     [sessionOf()],
     [{ elapsed_sec: 1500, to_icao: 'RKPC' }],
     flying,
   ],
   [
-    'the next mission takes the place of one that nobody flies',
+    'a new mission replaces a cancelled one',
     [{ server_session_id: 'old' }],
     [sessionOf({ session_id: 'old', status: 'CANCELLED' }), sessionOf()],
     [{ server_session_id: 'new', status: 'ACTIVE' }],
     flying,
   ],
   [
-    'one that was completed is paid, and counted once',
+    'a completed mission is paid and counted once',
     [{ server_session_id: 'new' }],
     [sessionOf({ status: 'COMPLETED', completed_at: now, completion_receipt: receipt })],
     [{ status: 'DONE', reward: 800, completed_at: now }],
     { ai_status: 'IDLE', mission_count: 1 },
   ],
-  ['a mission that only the save knows is gone', [{}], [], [], { ai_status: 'IDLE', mission_count: 0 }],
-])('%s', (_, known, sessions, expected, aircraft) => {
+  ["a mission that the server doesn't have is deleted", [{}], [], [], { ai_status: 'IDLE', mission_count: 0 }],
+])("the save's autonomous missions are updated from the server: %s", (_, known, sessions, expected, aircraft) => {
   const save = reconcile(known, sessions);
   save.apply();
   save.apply();
@@ -82,7 +88,7 @@ test.each<[string, Partial<AiMissionRow>[], ServerAiSession[], Partial<AiMission
   expect(save.aircraft()).toEqual([aircraft]);
 });
 
-test('a captain whom the save does not know leaves everything as it was', () => {
+test("if the server lists a mission whose captain the save lacks, the save's missions don't change", () => {
   const save = reconcile([{ server_session_id: 'old' }], [sessionOf({ pilot_instance_id: 'stranger' })]);
   const before = save.missions();
   expect(save.apply).toThrow('AI_RECONCILE_UNMAPPED:new');

@@ -23,7 +23,7 @@ const files = (packaged: boolean) => {
   return createDatabaseFiles({ packaged, folders });
 };
 
-test('an installed program reads its resources, the project folder its own DB, then that of the working folder', () => {
+test('an installed game reads its databases from its resources folder, and a game under development from the project folder', () => {
   vi.spyOn(process, 'cwd').mockReturnValue(place('working'));
   ship('working', 'items.db');
   expect(files(false).getMasterDbPath('items.db')).toBe(place('working', 'DB', 'items.db'));
@@ -54,7 +54,7 @@ const readTitle = (packaged = true) => {
   }
 };
 
-test('an installed program learns aircraft in a copy that no update replaces', () => {
+test("an installed game copies the database that assigns the simulator's aircraft to aircraft types, and updates don't replace the copy", () => {
   expect(files(true).getWritableMatchingDbPath()).toBe(place('resources', 'DB', name));
   expect(existsSync(place('userData', name))).toBe(false);
 
@@ -71,17 +71,20 @@ test('an installed program learns aircraft in a copy that no update replaces', (
 test.each<[string, (copy: string) => void]>([
   ['emptied', (copy) => writeFileSync(copy, '')],
   ['replaced by a folder', (copy) => mkdirSync(copy)],
-  ['no database any more', (copy) => writeFileSync(copy, 'x'.repeat(9000))],
+  ['not a database', (copy) => writeFileSync(copy, 'x'.repeat(9000))],
   [
     'damaged in its second page',
     (copy) => writeFileSync(copy, readFileSync(place('resources', 'DB', name)).fill(65, 4096, 8192)),
   ],
-])('a copy that is %s makes room for the shipped one, also in the project folder', (_, damage) => {
-  shipMatching('shipped');
-  damage(place('userData', name));
-  expect(readTitle()).toBe('shipped');
+])(
+  "if the database that assigns the simulator's aircraft to aircraft types is damaged, the original one replaces it (the database is %s)",
+  (_, damage) => {
+    shipMatching('shipped');
+    damage(place('userData', name));
+    expect(readTitle()).toBe('shipped');
 
-  shipMatching('known', place('application', 'DB', 'aircraft_matching.known.db'));
-  damage(place('application', 'DB', name));
-  expect(readTitle(false)).toBe('known');
-});
+    shipMatching('known', place('application', 'DB', 'aircraft_matching.known.db'));
+    damage(place('application', 'DB', name));
+    expect(readTitle(false)).toBe('known');
+  },
+);

@@ -18,13 +18,13 @@ import { packagePathOf, removePackages, SAVE_NAMES, type SaveName } from './save
 import type { SaveStore } from './saveStore.ts';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
-/** `PAGES=all npx vitest run main/save/badPages` overwrites every page. */
+/** The test damages each 13th page. With `PAGES=all npx vitest run main/save/badPages`, it damages every page. */
 const every = process.env.PAGES === 'all' ? 1 : 13;
 const pageLength = 4096;
 
 for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
 
-/** 200 flights until the last orderly end, and ten more since. */
+/** `sealed` is what the save holds after 200 flights, when it is sealed. `newest` is what it holds after ten more flights. */
 const sealed = { dollars: 200, landings: 200, flights: 200, aircraft: 40 };
 const newest = { dollars: 210, landings: 210, flights: 210, aircraft: 40 };
 
@@ -52,7 +52,7 @@ const count = (run: SaveStore): typeof newest => {
 };
 
 let save: TemporarySave;
-/** The save folder after a kill, and after an orderly end. */
+/** Copies of the save folder: as a killed program leaves it, and after the program was shut down properly. */
 let killed: string;
 let ended: string;
 
@@ -86,7 +86,7 @@ const overwrite = (filePath: string, page: number): void => {
 };
 
 const moments: Readonly<Record<string, (dbPath: string, page: number) => void>> = {
-  'after a kill': (dbPath, page) => {
+  'after the program was killed': (dbPath, page) => {
     layOut(killed);
     overwrite(dbPath, page);
   },
@@ -94,19 +94,19 @@ const moments: Readonly<Record<string, (dbPath: string, page: number) => void>> 
     layOut(killed);
     const run = save.start();
     count(run);
-    // Else SQLite would still have most pages in memory.
+    // In every second round, SQLite's cache is emptied, so that SQLite has to read the damaged file again.
     if (page % 2) for (const db of Object.values(run.connections)) db?.pragma('shrink_memory');
     overwrite(dbPath, page);
     run.finalizeAllSaves();
   },
-  'before it was sealed': (dbPath, page) => {
+  'before the save was sealed': (dbPath, page) => {
     layOut(ended);
     writeFileSync(dbPath, save.cipher.decryptBuffer(readFileSync(packagePathOf(dbPath))));
     overwrite(dbPath, page);
     save.cipher.encryptFile(dbPath, packagePathOf(dbPath));
     rmSync(dbPath);
   },
-  'of its package': (dbPath, page) => {
+  'in its sealed package': (dbPath, page) => {
     layOut(ended);
     overwrite(packagePathOf(dbPath), page);
   },
@@ -125,7 +125,7 @@ const copiesKept = (): string[] => {
 };
 
 test.each(Object.keys(moments).flatMap((moment) => SAVE_NAMES.map((name) => [name, moment] as const)))(
-  'a page of %s that goes bad %s costs nothing from before the last orderly end, and is mended once',
+  'when one page of the database %s is damaged, only changes since the last proper shutdown can be lost (time or place of the damage: %s)',
   { timeout: 120_000 },
   (name, moment) => {
     for (const page of pagesOf(name)) {
@@ -147,7 +147,7 @@ test.each(Object.keys(moments).flatMap((moment) => SAVE_NAMES.map((name) => [nam
   },
 );
 
-test.each(SAVE_NAMES)('the pages of %s that say where its tables begin cost nothing, not even what came since', (name) => {
+test.each(SAVE_NAMES)('nothing is lost when the pages that contain the list of tables of the database %s are damaged', (name) => {
   const dbPath = path.join(save.saveDir, name);
   const db = new Sqlite(readFileSync(path.join(killed, name)).fill(1, 18, 20));
   const pages = db.prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'sqlite_schema'").pluck().all();
@@ -163,7 +163,7 @@ test.each(SAVE_NAMES)('the pages of %s that say where its tables begin cost noth
   }
 });
 
-test('a list of tables that leads to the items of the player loses nothing', () => {
+test("nothing is lost when a damaged pointer makes SQLite read the inventory's rows as its list of tables", () => {
   layOut(killed);
   const game = save.start().getGameStateDb();
   game.exec("INSERT INTO inventory (id, item_id, acquired_at, source) VALUES (999, 'coupon', '', '')");
@@ -177,7 +177,7 @@ test('a list of tables that leads to the items of the player loses nothing', () 
 });
 
 test.each(['', 'VACUUM'])(
-  'nor does the first page when the newest changes stand in the log, also after a backup: "%s"',
+  'nothing is lost if the first page is damaged while the newest changes are only in the write-ahead log (SQL run before: "%s")',
   (backup) => {
     layOut(killed);
     const run = save.start();
@@ -192,16 +192,16 @@ test.each(['', 'VACUUM'])(
   },
 );
 
-/** Where a text stands in a database, with a letter of it. */
+/** Returns a function that finds the byte to damage: the second-last letter of `text`. */
 const letterOf = (text: string) => (content: Buffer) => content.indexOf(text) + text.length - 2;
 
 test.each<[string, SaveName, (content: Buffer) => number]>([
-  ['how it may be written to', 'game_state.db', () => 18],
-  ['the form of its definitions', 'flight_log.db', () => 47],
+  ['the file format version', 'game_state.db', () => 18],
+  ['the schema format number', 'flight_log.db', () => 47],
   ['the name of a table', 'game_state.db', letterOf('CREATE TABLE owned_aircraft')],
   ['the name of a column', 'game_state.db', letterOf('total_flights')],
   ['the comma behind a column', 'flight_log.db', (content) => content.indexOf('arr TEXT,') + 8],
-])('one wrong byte in %s costs nothing, in the save and in its package', (_, name, find) => {
+])('nothing is lost when one byte of the unsealed save or of its package is wrong (a byte of %s)', (_, name, find) => {
   const dbPath = path.join(save.saveDir, name);
   const spoil = (content: Buffer): Buffer => {
     const at = find(content);
@@ -218,7 +218,7 @@ test.each<[string, SaveName, (content: Buffer) => number]>([
   expect(count(save.start())).toEqual(newest);
 });
 
-test('a save that was cut within its last page can be read from end to end', () => {
+test("when the end of a save's last page is missing, all its tables can still be read", () => {
   layOut(killed);
   const dbPath = path.join(save.saveDir, 'game_state.db');
   const db = new Sqlite(dbPath);
@@ -230,7 +230,7 @@ test('a save that was cut within its last page can be read from end to end', () 
   expect(count(run)).toEqual(newest);
 });
 
-test('without any package the rest of the damaged save is found again', () => {
+test('a damaged save without any package keeps the rows that can still be read', () => {
   const dbPath = path.join(save.saveDir, 'flight_log.db');
   layOut(killed);
   for (const name of SAVE_NAMES) removePackages(path.join(save.saveDir, name));
@@ -247,7 +247,7 @@ test('without any package the rest of the damaged save is found again', () => {
   expect(flights).toBeLessThan(newest.flights);
 });
 
-test('a query in place of a definition is never run', () => {
+test('when a forged save defines a table by a query, the query is never run', () => {
   layOut(killed);
   const db = new Sqlite(path.join(save.saveDir, 'game_state.db'));
   db.exec('CREATE TABLE endless (i)');

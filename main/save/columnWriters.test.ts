@@ -12,6 +12,6 @@ test.each([
   ['user_status', userStatusWriters],
   ['owned_aircraft', aircraftWriters],
   ['hired_employees', hiredEmployeeWriters],
-])('a new save has each column of %s that somebody writes, and no other', (table, writers) => {
+])('in a new save, the table %s has exactly the columns that `columnWriters.ts` lists', (table, writers) => {
   expect(readColumnNames(save.start().getGameStateDb(), table).sort()).toEqual(Object.keys(writers).sort());
 });

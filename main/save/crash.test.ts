@@ -7,13 +7,16 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { expect, test } from 'vitest';
 import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
-/** `KILLS=500 npx vitest run main/save/crash` for a long run. */
+/** How often the test kills the program. `KILLS=500 npx vitest run main/save/crash` makes a long run. */
 const kills = Number(process.env.KILLS ?? 8);
 const savesAtOnce = 4;
-/** About as many files does the program copy, move and delete before it has done everything once. */
+/** The approximate number of file changes (copies, moves and deletions) in one round of `testKilledRun.ts`. */
 const fileChanges = 70;
 
-/** Gives what the process told, line by line. */
+/**
+ * Runs `testKilledRun.ts` until it is killed, and returns the lines that it has printed. `betweenFiles`: it kills itself between
+ * two changes to files, and not at a random time.
+ */
 const runAndKill = async (save: TemporarySave, betweenFiles: boolean): Promise<string[]> => {
   const program = path.join(import.meta.dirname, 'testKilledRun.ts');
   const lastChange = betweenFiles ? Math.ceil(Math.random() * fileChanges) : 0;
@@ -29,20 +32,23 @@ const runAndKill = async (save: TemporarySave, betweenFiles: boolean): Promise<s
     child.kill('SIGKILL');
   }
   await closed;
-  // On Windows a process that kills itself has no signal, but the code of one that failed.
+  // On Windows, a process that kills itself ends without a signal, but with the exit code 1.
   const wasKilled = child.signalCode === 'SIGKILL' || (process.platform === 'win32' && child.exitCode === 1);
   if (!wasKilled) throw new Error(`It ended by itself:\n${await errors}`);
   return told.join('').split('\n').slice(0, -1);
 };
 
-/** What the two databases may hold while the next write is under way: none has it, or the first, or both. */
+/**
+ * Each write stores the next number in both databases, one after the other. Returns which pairs of numbers are possible if the
+ * program is killed during a write.
+ */
 const whileWriting = (first: number, second: number): string[] => [
   `${first} ${second}`,
   `${first + 1} ${second}`,
   `${first + 1} ${first + 1}`,
 ];
 
-test('a program killed at any moment finds every confirmed write at its next start', async () => {
+test('a write that has finished is never lost, at whatever moment the program is killed', async () => {
   const killedAfter: Record<string, number> = {};
   const killRepeatedly = async (): Promise<void> => {
     const save = createTemporarySave();
@@ -52,7 +58,7 @@ test('a program killed at any moment finds every confirmed write at its next sta
       for (const line of told) {
         const [, event, first, second] = /^(found|wrote|restoring|restored) (\d+) (\d+)$/.exec(line) ?? [];
         if (event === 'found') expect(possible).toContain(`${first} ${second}`);
-        // A restore brings both databases or none.
+        // After a kill during a restore, the databases must be either both the earlier ones, or both the restored ones.
         if (event === 'restoring') possible = [...possible.slice(0, 1), `${first} ${second}`];
         else if (event) possible = whileWriting(Number(first), Number(second));
       }

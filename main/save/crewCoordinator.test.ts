@@ -3,7 +3,7 @@ import { systemClock } from '../clock.ts';
 import { createRequestContext } from '../requestContext.ts';
 import { createMissionCrewCoordinator } from './crewCoordinator.ts';
 
-test('work begins in its order, each after the end of the one before, failed or not', async () => {
+test('tasks run one after another, in the order in which they were added, even if one fails', async () => {
   const coordinator = createMissionCrewCoordinator();
   const order: string[] = [];
   let answer = (): void => undefined;
@@ -23,7 +23,7 @@ test('work begins in its order, each after the end of the one before, failed or 
   });
   const last = coordinator.run(() => {
     order.push('last');
-    // Waits like everybody else, instead of running in the middle.
+    // This work waits its turn, too, instead of running in the middle of the work that adds it.
     coordinator.run(() => order.push('from within'));
     return order.push('last ends');
   });
@@ -36,7 +36,7 @@ test('work begins in its order, each after the end of the one before, failed or 
   expect(order).toEqual(['server begins', 'server ends', 'failing', 'last', 'last ends', 'from within']);
 });
 
-test('work that finds the queue empty is done when the call returns', () => {
+test('a task that is added to an empty queue is finished before `run` returns', () => {
   const coordinator = createMissionCrewCoordinator();
   const done: number[] = [];
   coordinator.run(() => done.push(1));
@@ -44,7 +44,7 @@ test('work that finds the queue empty is done when the call returns', () => {
   expect(done).toEqual([1, 2]);
 });
 
-test('whoever has signed in anew is not held back by what was begun before', async () => {
+test('a task that is added after a new sign-in runs for the new account, even if a task for the earlier account is unfinished', async () => {
   const coordinator = createMissionCrewCoordinator();
   const requestContext = createRequestContext(() => 'account:7');
   const isCurrent = () => requestContext.isCurrent(requestContext.capture());

@@ -10,7 +10,7 @@ import { createTemporarySave, type TemporarySave } from './testSave.ts';
 
 const isRoot = process.getuid?.() === 0;
 let save: TemporarySave;
-/** The save folder of a program that was killed while it ran. */
+/** A copy of the save folder as a killed program leaves it. */
 let killed: string;
 
 const write = (run: SaveStore, state: string): void => {
@@ -27,7 +27,7 @@ const read = (run: SaveStore) => ({
 });
 
 beforeAll(() => {
-  // Root may read everything.
+  // Root can read every file, even an "unreadable" one, so the test runs as another user.
   if (isRoot) process.seteuid?.(65_534);
   save = createTemporarySave();
   killed = path.join(save.userData, 'killed');
@@ -67,7 +67,7 @@ const files = ['game_state', 'flight_log'].flatMap((name) =>
 );
 
 test.each(files.flatMap((file) => Object.keys(damages).map((damage) => [file, damage] as const)))(
-  'with %s %s the program opens the newest save that is sound, and goes on',
+  'when one file of the save is damaged, the program opens the newest save that can still be read (file: %s, damage: %s)',
   (file, damage) => {
     save.close();
     rmSync(save.saveDir, { recursive: true });
@@ -117,7 +117,7 @@ test.each([
       });
     },
   ],
-])('while %s can not be read, the start ends with its name, and the next one finds the game', (file, failToRead) => {
+])("if a disk error makes %s unreadable, the program doesn't start, and the error names the file", (file, failToRead) => {
   save.close();
   rmSync(save.saveDir, { recursive: true });
   copyFolder(killed, save.saveDir);
@@ -133,7 +133,7 @@ test.each([
   expect(read(save.start())).toEqual({ game: 'newest', log: 'newest' });
 });
 
-test('while a package that should mend the save can not be read, no start leaves a copy of it', () => {
+test("only one copy of a damaged save is kept, even if the program first fails to start because it can't read a package", () => {
   save.close();
   rmSync(save.saveDir, { recursive: true });
   copyFolder(killed, save.saveDir);
@@ -157,7 +157,7 @@ test('while a package that should mend the save can not be read, no start leaves
   expect(copies()).toHaveLength(1);
 });
 
-test('a full disk, at the end or at the start, costs nothing that was written', () => {
+test('no saved data is lost when the disk is full, whether the program is closing or starting', () => {
   save.close();
   rmSync(save.saveDir, { recursive: true });
   copyFolder(killed, save.saveDir);
@@ -173,7 +173,7 @@ test('a full disk, at the end or at the start, costs nothing that was written', 
   expect(read(save.start())).toEqual({ game: 'last', log: 'last' });
 });
 
-test('with a database and its package emptied, the program starts all the same', () => {
+test('the program starts even if a database and its package are both empty', () => {
   save.close();
   rmSync(save.saveDir, { recursive: true });
   copyFolder(killed, save.saveDir);

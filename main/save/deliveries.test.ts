@@ -29,35 +29,43 @@ const arrived = (destIcao: string, etaIso: string | null) => ['transit:completed
 
 test.each([
   ['a delivery that is due', { status: 'DELIVERY', ferry_eta: past }, [delivered('RKSI', past)], []],
-  ['a ferry with another goal', { status: 'FERRY', ferry_eta: past, transit_to_icao: 'RKPC' }, [delivered('RKPC', past)], []],
-  ['one that was never given a time', { status: 'DELIVERY', dealer_icao: 'RKSS' }, [delivered('RKSI', null)], []],
-  ['a ferry without time and dealer', { status: 'FERRY' }, [], []],
-  ['one that is not due', { status: 'DELIVERY', ferry_eta: future, dealer_icao: 'RKSS' }, [], []],
+  ['a ferry to another airport', { status: 'FERRY', ferry_eta: past, transit_to_icao: 'RKPC' }, [delivered('RKPC', past)], []],
+  ['a delivery without a time', { status: 'DELIVERY', dealer_icao: 'RKSS' }, [delivered('RKSI', null)], []],
+  ['a ferry without a time and a dealer', { status: 'FERRY' }, [], []],
+  ['a delivery that is not due', { status: 'DELIVERY', ferry_eta: future, dealer_icao: 'RKSS' }, [], []],
   [
-    'one that left before the clock was put back',
+    'a flight that was dated before the clock was put back',
     { status: 'FERRY', ferry_eta: nextDay, transit_eta: nextDay, transit_started_at: nextDay, transit_to_icao: 'RKPC' },
     [delivered('RKPC', nextDay), arrived('RKPC', nextDay)],
     [arrived('RKPC', nextDay)],
   ],
   ['a parked aircraft', { status: '대기중', ferry_eta: past }, [], []],
   ['a transit', { transit_eta: past, transit_to_icao: 'RKPC' }, [arrived('RKPC', past)], [arrived('RKPC', past)]],
-  ['a transit to nowhere', { transit_eta: past, transit_to_icao: '' }, [arrived('RKSI', past)], [['transit:completed', []]]],
   [
-    'both at once',
+    'a transit without a destination',
+    { transit_eta: past, transit_to_icao: '' },
+    [arrived('RKSI', past)],
+    [['transit:completed', []]],
+  ],
+  [
+    'a delivery and a transit at once',
     { status: 'FERRY', ferry_eta: past, transit_eta: past, transit_to_icao: 'RKPC' },
     [delivered('RKPC', past), arrived('RKPC', past)],
     [arrived('RKPC', past)],
   ],
-])('%s is announced', (_name, aircraft, withHub, withoutHub) => {
-  store(aircraft);
-  start();
-  expect(heard()).toEqual(withoutHub);
-  page.gameState.exec("INSERT INTO hubs (icao) VALUES ('RKSI'), ('EDDF')");
-  start();
-  expect(heard()).toEqual(withHub);
-});
+])(
+  "the page is told of an aircraft's arrival when the arrival is due, and not earlier (case: %s)",
+  (_name, aircraft, withHub, withoutHub) => {
+    store(aircraft);
+    start();
+    expect(heard()).toEqual(withoutHub);
+    page.gameState.exec("INSERT INTO hubs (icao) VALUES ('RKSI'), ('EDDF')");
+    start();
+    expect(heard()).toEqual(withHub);
+  },
+);
 
-test('the checks go on every 30 s, also after one that failed, until they are stopped', async () => {
+test('deliveries are checked every 30 s until the checks are stopped, even after a check has failed', async () => {
   page.gameState.exec("INSERT INTO hubs (icao) VALUES ('RKSI'); ALTER TABLE hubs RENAME TO lost");
   store({ status: 'DELIVERY', ferry_eta: future });
   const stop = start();
@@ -72,7 +80,7 @@ test('the checks go on every 30 s, also after one that failed, until they are st
   expect(heard()).toEqual([]);
 });
 
-test('a flight that the server has dated arrives in time on a machine whose clock is nine hours behind', async () => {
+test('a flight arrives at the time that the server has set, even if the clock of the computer is nine hours behind', async () => {
   store({ transit_eta: future, transit_started_at: past, transit_to_icao: 'RKPC' });
   const { clock } = page;
   const slow = followServerTime({ ...clock, now: () => clock.now() - 9 * 3_600_000 });

@@ -15,7 +15,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
 
-/** Fills the table. Every 50th row looks like a page that leads to others, and may be so long that it has pages of its own. */
+/** Fills the table with random rows. Every 50th row contains bytes that could be mistaken for pointers to other pages. */
 const fill = (table: string): string =>
   `WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < ${oneOf([40, 900, 5000])})
   INSERT INTO ${table} (a) SELECT CASE WHEN i % 50 THEN hex(randomblob(${oneOf([1, 20, 300])}))
@@ -36,7 +36,7 @@ const describe = (db: Database): unknown[] =>
     .all()
     .map((table) => [table, db.prepare(`SELECT COUNT(*), MAX(a), SUM(length(a)) FROM ${table}`).raw().get()]);
 
-test('a sound database can be read, whatever its pages held before', () => {
+test('an undamaged database is never mistaken for one that SQLite would read without end', () => {
   for (let round = 0; round < 15; round += 1) {
     const [used, left] = [path.join(folder, `${round}.db`), path.join(folder, `${round}.left.db`)];
     const db = new Sqlite(used);
@@ -47,7 +47,7 @@ test('a sound database can be read, whatever its pages held before', () => {
       const table = oneOf(['one', 'two', 'three']);
       db.exec(`CREATE TABLE IF NOT EXISTS ${table} (id INTEGER PRIMARY KEY, a); ${oneOf(changes)(table)}`);
     }
-    // A killed program leaves the newest changes in the log.
+    // A killed program leaves the newest changes in the `-wal` file.
     for (const ending of ['', '-wal']) copyFileSync(used + ending, left + ending);
     const expected = describe(db);
     db.close();
@@ -58,7 +58,7 @@ test('a sound database can be read, whatever its pages held before', () => {
   }
 });
 
-test('of a forged save whose pages each lead to thousands of others, one page is enough to see that it is endless', () => {
+test('a table that SQLite would read without end is detected quickly, even if each of its pages points to thousands of others', () => {
   const size = 32_768;
   const page = Buffer.alloc(size, '0008', 'hex');
   page.writeUInt8(5);
@@ -71,7 +71,7 @@ test('of a forged save whose pages each lead to thousands of others, one page is
   expect(read.mock.calls.length).toBeLessThan(2 * 5000);
 });
 
-test('a table whose first page was written over three others, too, loses only their rows', () => {
+test('when three pages of a table are overwritten with copies of its first page, only the rows of those three pages are lost', () => {
   const save = createTemporarySave();
   onTestFinished(() => save.remove());
   const run = save.start();

@@ -10,7 +10,7 @@ import { createTemporarySave } from './testSave.ts';
 vi.spyOn(console, 'warn').mockReturnValue(undefined);
 
 const endless = 'WITH RECURSIVE n (i) AS (SELECT 1 UNION ALL SELECT i FROM n) SELECT i AS id FROM n';
-/** Would keep the game busy for minutes. */
+/** SQL that would keep the game busy for minutes. */
 const heavy = 'length(hex(zeroblob(400000000)))';
 
 const rewrite = (db: Database, sql: string): void => {
@@ -20,60 +20,63 @@ const rewrite = (db: Database, sql: string): void => {
 };
 
 test.each<[string, (db: Database) => void]>([
-  ['a column that is worked out', (db) => db.exec(`ALTER TABLE owned_aircraft ADD COLUMN big AS (${heavy})`)],
+  ['a generated column', (db) => db.exec(`ALTER TABLE owned_aircraft ADD COLUMN big AS (${heavy})`)],
   [
-    'a check',
+    'a check constraint',
     (db) => rewrite(db, `UPDATE sqlite_master SET sql = replace(sql, 'range_nm REAL', 'range_nm REAL CHECK (${heavy} > 0)')`),
   ],
   [
-    'a default that is worked out',
+    'a computed default',
     (db) => rewrite(db, `UPDATE sqlite_master SET sql = replace(sql, 'range_nm REAL', 'range_nm REAL DEFAULT (${heavy})')`),
   ],
-  ['an index over nothing', (db) => db.exec(`CREATE INDEX one ON airport_missions (${heavy})`)],
+  ['an index on an expression', (db) => db.exec(`CREATE INDEX one ON airport_missions (${heavy})`)],
   [
-    'a view without an end, and a definition that cannot be read',
+    'an endless view and an unreadable definition',
     (db) => {
       db.exec(`ALTER TABLE hubs RENAME TO other; CREATE VIEW hubs AS ${endless}`);
       rewrite(db, "UPDATE sqlite_master SET sql = 'CREATE TABLE visited_airports (' WHERE name = 'visited_airports'");
     },
   ],
-])('of a save that brings %s, only tables and rows are left', (_, bring) => {
-  const save = createTemporarySave();
-  onTestFinished(() => save.remove());
-  const run = save.start();
-  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
-  run.getGameStateDb().exec("INSERT INTO owned_aircraft (name, range_nm) VALUES ('first', 7)");
-  save.close();
-  const [own, other] = [run.getSaveDbPath('game_state.db'), path.join(save.userData, 'other.db')];
-  const db = new Sqlite(own);
-  bring(db);
-  db.close();
-  writeFileSync(other, readFileSync(own));
+])(
+  'if a forged save contains harmful definitions, only its plain tables and their rows are kept (a save with %s)',
+  (_, bring) => {
+    const save = createTemporarySave();
+    onTestFinished(() => save.remove());
+    const run = save.start();
+    run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
+    run.getGameStateDb().exec("INSERT INTO owned_aircraft (name, range_nm) VALUES ('first', 7)");
+    save.close();
+    const [own, other] = [run.getSaveDbPath('game_state.db'), path.join(save.userData, 'other.db')];
+    const db = new Sqlite(own);
+    bring(db);
+    db.close();
+    writeFileSync(other, readFileSync(own));
 
-  const read = (from: Database) => {
-    from.exec("INSERT INTO owned_aircraft (name) VALUES ('second')");
-    return [
-      from.prepare('SELECT company_name FROM user_status').pluck().get(),
-      ...from.prepare('SELECT name, range_nm FROM owned_aircraft').raw().all(),
-      from.prepare("SELECT COUNT(*) FROM sqlite_master WHERE type = 'view' OR sql LIKE '%zeroblob%'").pluck().get(),
-    ];
-  };
-  const expected = ['mine', ['first', 7], ['second', null], 0];
-  expect(read(save.start().getGameStateDb())).toEqual(expected);
-  expect(acceptForeignSave(other, 'game_state.db')).toBe(true);
-  const accepted = new Sqlite(other);
-  onTestFinished(() => void accepted.close());
-  expect(read(accepted)).toEqual(expected);
-});
+    const read = (from: Database) => {
+      from.exec("INSERT INTO owned_aircraft (name) VALUES ('second')");
+      return [
+        from.prepare('SELECT company_name FROM user_status').pluck().get(),
+        ...from.prepare('SELECT name, range_nm FROM owned_aircraft').raw().all(),
+        from.prepare("SELECT COUNT(*) FROM sqlite_master WHERE type = 'view' OR sql LIKE '%zeroblob%'").pluck().get(),
+      ];
+    };
+    const expected = ['mine', ['first', 7], ['second', null], 0];
+    expect(read(save.start().getGameStateDb())).toEqual(expected);
+    expect(acceptForeignSave(other, 'game_state.db')).toBe(true);
+    const accepted = new Sqlite(other);
+    onTestFinished(() => void accepted.close());
+    expect(read(accepted)).toEqual(expected);
+  },
+);
 
-/** A number as SQLite writes it, in three bytes. */
+/** Encodes a number in the way SQLite stores it, in three bytes. */
 const encode = (value: number): Buffer => Buffer.from([128 | (value >> 14), 128 | ((value >> 7) & 127), value & 127]);
 
 const replaceAll = (content: Buffer, from: Buffer, to: Buffer): void => {
   for (let at = content.indexOf(from); at >= 0; at = content.indexOf(from, at + 1)) to.copy(content, at);
 };
 
-/** 60 rows, each of which goes on at the pages of the first, and is as long. */
+/** Forges a file that claims to hold far more text than fits into it: 60 rows use the pages of one long text as their own. */
 const shareLongText = (file: string): void => {
   const [short, long] = [20_000, 20_000 + 4092 * 200];
   const db = new Sqlite(file);
@@ -88,7 +91,8 @@ const shareLongText = (file: string): void => {
   const pointTo = (page: number): Buffer => Buffer.from([0, 0, page >> 8, page & 255]);
   for (const page of others)
     replaceAll(content, Buffer.concat([Buffer.from('a'), pointTo(page)]), Buffer.concat([Buffer.from('a'), pointTo(first)]));
-  // The length of the text, and of its row with a head of seven bytes.
+  // The 60 rows now claim the length of the long text. SQLite stores a length twice: for the text, and for the whole row with its
+  // header of seven bytes.
   replaceAll(content, encode(2 * short + 13), encode(2 * long + 13));
   replaceAll(content, encode(short + 7), encode(long + 7));
   writeFileSync(file, content);
@@ -109,7 +113,7 @@ const bringEach =
   (count: number, describe: (number: number) => string) =>
   (file: string): void => {
     const db = new Sqlite(file);
-    // Where each change waits for the disk.
+    // In this journal mode, each statement outside a transaction would wait for the disk.
     db.pragma('journal_mode = DELETE');
     db.exec(`BEGIN; ${Array.from({ length: count }, (_, number) => `CREATE ${describe(number)};`).join('\n')} COMMIT`);
     db.close();
@@ -122,7 +126,7 @@ test.each([
   ['hundreds of indexes', bringEach(300, (number) => `INDEX i${number} ON owned_aircraft (name, reg, type)`)],
   ['thousands of views', bringEach(5000, (number) => `VIEW v${number} AS SELECT 1`)],
   ['thousands of columns', bringEach(20, (number) => `TABLE t${number} (${columns})`)],
-])('a save that brings %s costs no more than a few times its size, and is mended once', (_, bring) => {
+])('repairing a forged save makes its file at most five times as large (a save with %s)', (_, bring) => {
   const save = createTemporarySave();
   onTestFinished(() => save.remove());
   const run = save.start();
@@ -140,7 +144,7 @@ test.each([
   expect(judgeSave(dbPath, 'game_state.db')).toBe('sound');
 });
 
-/** Makes the table that begins on this page endless: each of the new pages leads 300 times to the next. */
+/** Adds pages that each point to the next one 300 times, so that SQLite would never finish reading the table on `firstPage`. */
 const makeEndless = (content: Buffer, firstPage: number): Buffer => {
   const size = content.readUInt16BE(16);
   const pages = content.length / size;
@@ -149,7 +153,7 @@ const makeEndless = (content: Buffer, firstPage: number): Buffer => {
     bytes.writeUInt16BE(300, head + 3);
     bytes.writeUInt32BE(page, head + 8);
     bytes.writeUInt32BE(page, size - 5);
-    // These places lie beyond the page: SQLite goes on counting from the page's start.
+    // SQLite takes these positions modulo the page size. So each of them leads to the page number at `size - 5`.
     for (let cell = 0; cell < 300; cell += 1) bytes.writeUInt16BE(2 * size - 5, head + 12 + 2 * cell);
     return bytes;
   };
@@ -166,12 +170,12 @@ const bringEndless = (file: string, table?: string): void => {
   writeFileSync(file, makeEndless(readFileSync(file), firstPage));
 };
 
-/** Makes the list of tables endless in the log alone. */
+/** Makes the list of tables endless, but only in the `-wal` file. */
 const bringEndlessLog = async (file: string): Promise<void> => {
   const forged = `${file}.forged`;
   copyFileSync(file, forged);
   bringEndless(forged);
-  // The log stays as long as a connection is open.
+  // SQLite deletes the `-wal` file when the last connection closes, so this one stays open.
   const reader = new Sqlite(file);
   reader.prepare('SELECT 1 FROM user_status').get();
   const source = new Sqlite(forged);
@@ -184,20 +188,23 @@ const bringEndlessLog = async (file: string): Promise<void> => {
 
 test.each<[string, (file: string) => void | Promise<void>]>([
   ['the list of tables', bringEndless],
-  ['the list of tables, as its log has it,', bringEndlessLog],
+  ['the list of tables in the log', bringEndlessLog],
   ['a table', (file) => bringEndless(file, 'hubs')],
   ['the index of a table', (file) => bringEndless(file, 'sqlite_autoindex_hubs_1')],
-])('where %s never ends, the rest of the save is found', async (_, bring) => {
-  const save = createTemporarySave();
-  onTestFinished(() => save.remove());
-  const run = save.start();
-  run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
-  save.close();
-  await bring(run.getSaveDbPath('game_state.db'));
-  expect(save.start().getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().all()).toEqual(['mine']);
-});
+])(
+  'if SQLite would never finish reading one part of a forged save, the rest can still be read (endless part: %s)',
+  async (_, bring) => {
+    const save = createTemporarySave();
+    onTestFinished(() => save.remove());
+    const run = save.start();
+    run.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'mine')");
+    save.close();
+    await bring(run.getSaveDbPath('game_state.db'));
+    expect(save.start().getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().all()).toEqual(['mine']);
+  },
+);
 
-test('of a save that holds more than its file, what stays behind is missed', () => {
+test('when a forged save claims more data than its file can hold, the rows that are left out are noted as lost', () => {
   const save = createTemporarySave();
   onTestFinished(() => save.remove());
   const run = save.start();

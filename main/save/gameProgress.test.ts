@@ -28,20 +28,20 @@ test.each([
   ['@legacy-import-v1', null, false],
   ['wl_maint_3', 5, false],
   [5, 'text', false],
-])('an entry %j: %j is valid: %s', (key, value, isValid) => {
+])('only valid progress entries from the page are accepted (key %j, value %j, accepted: %s)', (key, value, isValid) => {
   const write = () => writeGameProgress(db, key, value);
   if (!isValid) expect(write).toThrow('INVALID_GAME_PROGRESS');
   else write();
   expect(readGameProgress(db)).toEqual(isValid ? { [String(key)]: value } : {});
 });
 
-test('what the main process keeps for itself stays, and the page never gets it', () => {
+test("the page can't read the progress entries that belong to the main process", () => {
   writePrivateProgress(db, '@own', 'text');
   expect(readGameProgress(db)).toEqual({});
   expect(readPrivateProgress(db, '@own')).toBe('text');
 });
 
-test('progress of older versions is taken over once, and never replaces newer progress', () => {
+test("progress that older versions kept in the window's storage is imported only once, and never replaces newer progress", () => {
   const old = new Sqlite(':memory:');
   old.exec(
     "CREATE TABLE game_progress (key TEXT PRIMARY KEY, value TEXT NOT NULL); INSERT INTO game_progress VALUES ('wl_ferry_pending', 'new')",
@@ -53,7 +53,7 @@ test('progress of older versions is taken over once, and never replaces newer pr
   expect(bootstrapGameProgress(db, legacy, true)).toEqual({});
 });
 
-test('the page writes only into the save of the account for which it has read it', () => {
+test("after a change of account, the page can't store progress that it has read for the earlier account", () => {
   let owns = true;
   let reconciled: ReturnType<typeof page.requestContext.current> | null = null;
   const page = createPlayedSave({ ownsCanonicalSave: () => owns, reconciledAccountContext: () => reconciled });

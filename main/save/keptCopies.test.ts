@@ -4,7 +4,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { keepSealedCopy } from './keptCopies.ts';
 import { createTemporarySave } from './testSave.ts';
 
-test('of each kind the newest five copies stay, sealed, whatever the clock says', () => {
+test('of the copies of damaged saves, only the five newest are kept, even if the clock was wrong', () => {
   const save = createTemporarySave();
   onTestFinished(save.remove);
   mkdirSync(save.saveDir);

@@ -12,7 +12,7 @@ beforeEach(() => {
 });
 afterEach(() => save.remove());
 
-/** A game that was killed while it ran: its company stands only in the log beside it. */
+/** Leaves a save as a killed program does: the company is only in the `-wal` file. */
 const playAndCrash = (folder: string, company: string): void => {
   mkdirSync(at(folder), { recursive: true });
   const dbPath = at(folder, 'game_state.db');
@@ -45,7 +45,7 @@ const start = () => {
 test.each([
   ['a crash left behind', () => undefined],
   ['was sealed', () => seal('slot1')],
-])('an old save that %s moves with its last changes, once', (_name, prepare) => {
+])('an old save is moved to the new save folder once, with its newest changes (a save that %s)', (_name, prepare) => {
   playAndCrash('slot1', 'mine');
   prepare();
   mkdirSync(at('slot2'));
@@ -54,14 +54,14 @@ test.each([
   expect(start()).toEqual({ move: 'alreadyCanonical', company: 'mine', slots: [] });
 });
 
-test('a new player has nothing to move', () => {
+test('if there is no old save to move, the program starts as a fresh installation', () => {
   expect(start()).toEqual({ move: 'freshInstall', company: undefined, slots: [] });
 });
 
-test('while the old save can not be read, no start puts an empty game before it', () => {
+test("while the old save can't be read, the program creates no empty game in its place", () => {
   playAndCrash('slot1', 'mine');
   const good = readFileSync(at('slot1', 'game_state.db'));
-  // Nothing can be copied out of a folder in the place of a file.
+  // A folder takes the database's name here, so the program can't copy the database.
   rmSync(at('slot1', 'game_state.db'));
   mkdirSync(at('slot1', 'game_state.db'));
   expect(start).toThrow(expect.objectContaining({ file: at('slot1', 'game_state.db') }));
@@ -72,7 +72,7 @@ test('while the old save can not be read, no start puts an empty game before it'
   expect(start()).toEqual({ move: 'migrated', company: 'mine', slots: [] });
 });
 
-test('old saves stay as long as the new folder holds no game', () => {
+test('old saves are kept as long as the new save folder holds no game', () => {
   playAndCrash('slot1', 'old');
   mkdirSync(save.saveDir);
   save.cipher.encryptFile(save.getMasterDbPath('flight_log.db'), path.join(save.saveDir, 'flight_log.wldb'));
@@ -80,7 +80,7 @@ test('old saves stay as long as the new folder holds no game', () => {
   expect(existsSync(at('slot1', 'game_state.db'))).toBe(true);
 });
 
-test('a game played since then wins over an old save', () => {
+test('a newer game in the new save folder is preferred to an old save', () => {
   playAndCrash('save', 'new');
   playAndCrash('slot1', 'old');
   expect(start()).toEqual({ move: 'alreadyCanonical', company: 'new', slots: [] });

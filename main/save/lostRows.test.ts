@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { noteLostRows, readLostRows, takeLostRows } from './lostRows.ts';
 import { createTemporarySave } from './testSave.ts';
 
-test('a note of lost flights that is damaged itself may mean any history', () => {
+test('when the file that lists tables with lost rows is damaged, every table of the flight log counts as incomplete', () => {
   const { userData, remove } = createTemporarySave();
   onTestFinished(remove);
   const log = path.join(userData, 'flight_log.db');
@@ -18,7 +18,7 @@ test('a note of lost flights that is damaged itself may mean any history', () =>
   }
 });
 
-test('rows that have come back outlast the log beside their file', () => {
+test('restored rows are written into the database file itself, not only into its write-ahead log', () => {
   const save = createTemporarySave();
   onTestFinished(save.remove);
   const run = save.start();

@@ -12,7 +12,7 @@ const openLog = () => {
   return db;
 };
 
-test('flights come back with their keys, also in the place of one that is half overwritten', () => {
+test('flights that damage has deleted or partly overwritten are restored from a copy', () => {
   const copy = openLog();
   ensureFlightKeys(copy);
   ensureRecoveryKeys(copy);
@@ -28,7 +28,7 @@ test('flights come back with their keys, also in the place of one that is half o
   ]);
 });
 
-test('a wrong byte in the key of a torn flight keeps no other from coming back', () => {
+test("a wrong byte in the key of a damaged flight doesn't prevent other flights from being restored", () => {
   const copy = openLog();
   ensureFlightKeys(copy);
   copy.exec("INSERT INTO flight_log (id, dep, source_key) VALUES (1, 'RKSI', 'first'), (2, 'RJTT', 'second')");

@@ -25,23 +25,26 @@ const count = (db: typeof page.gameState, table: string) => db.prepare(`SELECT C
 test.each([
   ['once', false, 100_000, 1],
   ['twice, at a small airport', true, 110_000, 2],
-])('a new game, begun %s, has one hub, one aircraft and one employee', (_name, isSmall, balance, times) => {
-  for (let time = 0; time < times; time += 1) expect(newGame({ hubIcao: 'rjtt', isSmall })).toEqual({ ok: true });
+])(
+  'a new game has one hub, one aircraft and one employee, even if the player starts over (new game begun %s)',
+  (_name, isSmall, balance, times) => {
+    for (let time = 0; time < times; time += 1) expect(newGame({ hubIcao: 'rjtt', isSmall })).toEqual({ ok: true });
 
-  expect(page.read('SELECT * FROM user_status')).toMatchObject([
-    { id: 1, company_name: 'My Airline', balance, current_airport_icao: 'RJTT', created_at: '2024-01-01', tutorial_step: 0 },
-  ]);
-  expect(page.read('SELECT icao FROM hubs')).toEqual([{ icao: 'RJTT' }]);
-  const registration = expect.stringMatching(/^HL[1-9]\d{3}$/);
-  expect(page.read('SELECT * FROM owned_aircraft')).toMatchObject([
-    { aircraft_id: 'SP002', registration, parked_icao: 'RJTT', ai_status: 'AWAITING_APPROVAL', last_maintenance_at: '0.00' },
-  ]);
-  expect(page.read('SELECT * FROM hired_employees')).toMatchObject([
-    { employee_id: 'HRM005', status: 'ASSIGNED', loyalty: 80, assigned_icao: 'RJTT', location_icao: 'RJTT' },
-  ]);
-});
+    expect(page.read('SELECT * FROM user_status')).toMatchObject([
+      { id: 1, company_name: 'My Airline', balance, current_airport_icao: 'RJTT', created_at: '2024-01-01', tutorial_step: 0 },
+    ]);
+    expect(page.read('SELECT icao FROM hubs')).toEqual([{ icao: 'RJTT' }]);
+    const registration = expect.stringMatching(/^HL[1-9]\d{3}$/);
+    expect(page.read('SELECT * FROM owned_aircraft')).toMatchObject([
+      { aircraft_id: 'SP002', registration, parked_icao: 'RJTT', ai_status: 'AWAITING_APPROVAL', last_maintenance_at: '0.00' },
+    ]);
+    expect(page.read('SELECT * FROM hired_employees')).toMatchObject([
+      { employee_id: 'HRM005', status: 'ASSIGNED', loyalty: 80, assigned_icao: 'RJTT', location_icao: 'RJTT' },
+    ]);
+  },
+);
 
-test('nothing of the old company is left but progress, and a notice once deleted stays away', () => {
+test("a new game deletes the old company's logs and mails, but keeps the progress entries that the page has stored", () => {
   page.gameState.exec('DROP TABLE used_aircraft_market');
   expect(newGame({ hubIcao: 'RJTT' })).toEqual({ ok: true });
   const logs = ['flight_log', 'transaction_log', 'settlement_log', 'gacha_log', 'net_worth_history'];
@@ -53,24 +56,29 @@ test('nothing of the old company is left but progress, and a notice once deleted
 
 test.each([
   ['without a hub', { hubIcao: '' }, '', 'hubIcao is required'],
-  ['without anything', null, '', 'hubIcao is required'],
+  ['without any data', null, '', 'hubIcao is required'],
   ['with a number for a hub', { hubIcao: 5 }, '', 'hubIcao is no text'],
   [
-    'that fails in its middle',
+    'that fails half-way',
     { hubIcao: 'RJTT' },
     "CREATE TRIGGER broken BEFORE INSERT ON hubs BEGIN SELECT RAISE(ABORT, 'no space'); END",
     'no space',
   ],
-])('a new game %s leaves the old company as it was', (_name, params, before, message) => {
-  page.gameState.exec(before);
-  expect(newGame(params)).toEqual({ ok: false, error: message });
-  expect(page.read('SELECT company_name FROM user_status')).toEqual([{ company_name: 'Old Wings' }]);
-  expect([count(page.gameState, 'emails'), count(page.gameState, 'owned_aircraft'), count(page.flightLog, 'flight_log')]).toEqual(
-    [2, 1, 1],
-  );
-});
+])(
+  'when a request for a new game is invalid or fails, the old company stays as it was (a request %s)',
+  (_name, params, before, message) => {
+    page.gameState.exec(before);
+    expect(newGame(params)).toEqual({ ok: false, error: message });
+    expect(page.read('SELECT company_name FROM user_status')).toEqual([{ company_name: 'Old Wings' }]);
+    expect([
+      count(page.gameState, 'emails'),
+      count(page.gameState, 'owned_aircraft'),
+      count(page.flightLog, 'flight_log'),
+    ]).toEqual([2, 1, 1]);
+  },
+);
 
-test('a company is founded even when its aircraft can not be stored', () => {
+test("a company is founded even when its first aircraft can't be stored", () => {
   page.gameState.exec("CREATE TRIGGER broken BEFORE INSERT ON owned_aircraft BEGIN SELECT RAISE(ABORT, 'refused'); END");
   expect(newGame({ hubIcao: 'RJTT' })).toEqual({ ok: true });
   expect(error).toHaveBeenCalledExactlyOnceWith('[NewGame] SP002:', expect.any(Error));

@@ -18,7 +18,7 @@ afterEach(() => rmSync(userData, { recursive: true }));
 const ownerFile = () => path.join(userData, 'account_owner.json');
 const ownership = () => createSaveOwnership(userData, () => account);
 
-test('the save belongs to the account that was written down last', () => {
+test('the save belongs to the account that the owner file names', () => {
   expect(ownership().ownsCanonicalSave()).toBe(false);
   ownership().saveAccountOwner();
   expect(readFileSync(ownerFile(), 'utf8')).toBe('{"account_id":7,"google_sub":"g7"}');
@@ -30,7 +30,7 @@ test('the save belongs to the account that was written down last', () => {
   expect(ownership().loadAccountOwnerSnapshot()).toEqual({ accountId: 'account:7' });
 });
 
-test('a folder in the place of the owner file makes room for it', () => {
+test('the owner of the save can be stored even if a folder has the name of the owner file', () => {
   mkdirSync(path.join(ownerFile(), 'something'), { recursive: true });
   expect(ownership().loadAccountOwner()).toBeNull();
   ownership().saveAccountOwner();
@@ -38,25 +38,28 @@ test('a folder in the place of the owner file makes room for it', () => {
 });
 
 test.each(['', 'null', '[7]', '{"account_id":"7"}', '{"account_id":0}', '{"account_id":-7}', '{"account_id":7.5}'])(
-  'an owner file that holds %j names nobody',
+  'an owner file without a valid account id names no owner (content: %j)',
   (content) => {
     writeFileSync(ownerFile(), content);
     expect(ownership().loadAccountOwnerSnapshot()).toBeNull();
   },
 );
 
-test.each([null, { google_sub: 'g7' }, { google_sub: 'g7', account_id: 0 }])('%o owns nothing', (signedIn) => {
-  account = signedIn;
-  expect(ownership().currentAccountScope()).toBeNull();
-  expect(ownership().ownsCanonicalSave()).toBe(false);
-  expect(() => ownership().saveAccountOwner()).toThrow('ACCOUNT_ID_UNCONFIRMED');
-});
+test.each([null, { google_sub: 'g7' }, { google_sub: 'g7', account_id: 0 }])(
+  'a player without a valid account id owns no save (stored sign-in: %o)',
+  (signedIn) => {
+    account = signedIn;
+    expect(ownership().currentAccountScope()).toBeNull();
+    expect(ownership().ownsCanonicalSave()).toBe(false);
+    expect(() => ownership().saveAccountOwner()).toThrow('ACCOUNT_ID_UNCONFIRMED');
+  },
+);
 
 const openSave = () => {
   const [game, log] = [new Sqlite(':memory:'), new Sqlite(':memory:')];
   return { getGameStateDb: () => game, getFlightLogDb: () => log };
 };
-/** As the save says after this account has signed in. */
+/** Writes this account into the save as its owner, as a sign-in does. */
 const claim = (save: ReturnType<typeof openSave>, account_id: number) => {
   account = { google_sub: `g${account_id}`, account_id };
   const { current } = createRequestContext(ownership().currentAccountScope);
@@ -65,38 +68,44 @@ const claim = (save: ReturnType<typeof openSave>, account_id: number) => {
 
 test.each<[string, number]>([
   ['', 7],
-  // The whole save comes from another computer.
+  // The save was copied here from another computer, on which account 7 played.
   ['{"account_id":3}', 7],
-  // Another save was about to take its place.
+  // An empty object marks a save that is just being replaced by another one.
   ['{}', 0],
-])('the save itself says whose it is when the owner file holds %j', (content, owner) => {
-  const save = openSave();
-  claim(save, 7);
-  writeFileSync(ownerFile(), content);
-  expect(ownership().believeSave(save)).toEqual([]);
-  expect(ownership().loadAccountOwner()).toBe(owner ? `account:${owner}` : null);
-});
+])(
+  'if the owner file is empty or wrong, the owner that the save itself names is used, unless the save was being replaced (owner file: %j)',
+  (content, owner) => {
+    const save = openSave();
+    claim(save, 7);
+    writeFileSync(ownerFile(), content);
+    expect(ownership().believeSave(save)).toEqual([]);
+    expect(ownership().loadAccountOwner()).toBe(owner ? `account:${owner}` : null);
+  },
+);
 
-test.each(SAVE_NAMES)('an older %s, from when somebody else played, changes no owner, and is told', (name) => {
-  const [save, older] = [openSave(), openSave()];
-  claim(older, 3);
-  claim(save, 7);
-  ownership().saveAccountOwner();
-  const mixed =
-    name === 'game_state.db'
-      ? { ...save, getGameStateDb: older.getGameStateDb }
-      : { ...save, getFlightLogDb: older.getFlightLogDb };
-  expect(ownership().believeSave(mixed)).toEqual([name]);
-  expect(ownership().loadAccountOwner()).toBe('account:7');
-});
+test.each(SAVE_NAMES)(
+  "a database that is left over from another player doesn't change who owns the save (database: %s)",
+  (name) => {
+    const [save, older] = [openSave(), openSave()];
+    claim(older, 3);
+    claim(save, 7);
+    ownership().saveAccountOwner();
+    const mixed =
+      name === 'game_state.db'
+        ? { ...save, getGameStateDb: older.getGameStateDb }
+        : { ...save, getFlightLogDb: older.getFlightLogDb };
+    expect(ownership().believeSave(mixed)).toEqual([name]);
+    expect(ownership().loadAccountOwner()).toBe('account:7');
+  },
+);
 
-test('the number of the account that owns the save is told to nobody else', () => {
+test('the account id in the owner file is returned only for the player who owns the save', () => {
   claim(openSave(), 7);
   ownership().saveAccountOwner();
   expect(['g7', 'g8'].map(ownership().findOwnersId)).toEqual([7, undefined]);
 });
 
-test('a wrong letter in what the save says names nobody else', () => {
+test("if the owner's id inside the save is damaged, the owner file still decides who owns the save", () => {
   const save = openSave();
   claim(save, 7);
   ownership().saveAccountOwner();
@@ -107,7 +116,7 @@ test('a wrong letter in what the save says names nobody else', () => {
   expect(ownership().loadAccountOwner()).toBe('account:7');
 });
 
-test('a save of an earlier version, whose log says nothing, is believed', () => {
+test('the owner of a save from an earlier version is found, although its flight log names no owner', () => {
   const save = openSave();
   claim(save, 7);
   save.getGameStateDb().exec("UPDATE game_progress SET value = 'account:7'");
@@ -117,7 +126,7 @@ test('a save of an earlier version, whose log says nothing, is believed', () => 
   expect(ownership().loadAccountOwner()).toBe('account:7');
 });
 
-test('a reconciliation counts until the request context moves on', () => {
+test('the save counts as reconciled with the server until the account changes or the save is replaced', () => {
   const requestContext = createRequestContext(ownership().currentAccountScope);
   const reconciliation = createAccountReconciliation(openSave(), requestContext);
   expect(reconciliation.reconciledAccountContext()).toBeNull();

@@ -30,14 +30,17 @@ test.each([
   ['INSERT INTO user_status (id) VALUES (2)', 3, 'user_status 행이 정확히 1개가 아님(빈 껍데기이거나 중복 행)'],
   ['ALTER TABLE user_status DROP COLUMN active_mission_phase', 3, 'user_status 필수 컬럼 누락: active_mission_phase'],
   ['', 4, 'save_schema_version이 기대값과 다름: 기대 4, 실제 3'],
-])('a save after "%s", expected at version %i', (change, expectedVersion, reason) => {
-  write(sound + change);
-  const expected = reason ? { ok: false, reason } : { ok: true };
-  expect(checkSaveFile(file, openSaveFileReadOnly, { expectedVersion })).toEqual(expected);
-  expect(checkSaveFile(file, openSaveFileReadOnly, { structureOnly: true, expectedVersion })).toEqual({ ok: true });
-});
+])(
+  'the check reports the first fault in a save, or none if the save is intact (after the SQL "%s", expected version %i)',
+  (change, expectedVersion, reason) => {
+    write(sound + change);
+    const expected = reason ? { ok: false, reason } : { ok: true };
+    expect(checkSaveFile(file, openSaveFileReadOnly, { expectedVersion })).toEqual(expected);
+    expect(checkSaveFile(file, openSaveFileReadOnly, { structureOnly: true, expectedVersion })).toEqual({ ok: true });
+  },
+);
 
-test('a file that is missing, empty or no database says so', () => {
+test('the check of a save reports a file that is missing, empty or not a database', () => {
   const check = () => checkSaveFile(file, openSaveFileReadOnly, { structureOnly: true });
   expect(check()).toEqual({ ok: false, reason: `파일이 없음: ${file}` });
   writeFileSync(file, '');
@@ -50,7 +53,7 @@ test.each([
   [1, true],
   [0, false],
   [2, false],
-])('a game state with %i players is healthy: %s', (players, healthy) => {
+])('a save counts as healthy only if it has exactly one player (players: %i, healthy: %s)', (players, healthy) => {
   const db = new Sqlite(':memory:');
   db.exec('CREATE TABLE user_status (id INTEGER PRIMARY KEY)');
   for (let player = 0; player < players; player += 1) db.exec('INSERT INTO user_status DEFAULT VALUES');
@@ -65,7 +68,7 @@ test.each([
   [2, 'newerThanApp', 2, null],
   [1.5, 'invalid', null, 'save_schema_version 값을 정수로 해석할 수 없음: 1.5'],
   ['', 'invalid', null, 'save_schema_version 값을 정수로 해석할 수 없음: ""'],
-])('a save that says it has version %j is %s', (stored, status, version, reason) => {
+])('a save with the stored schema version %j counts as %s', (stored, status, version, reason) => {
   const db = new Sqlite(':memory:');
   db.exec('CREATE TABLE user_status (id INTEGER PRIMARY KEY, save_schema_version)');
   db.prepare('INSERT INTO user_status VALUES (1, ?)').run(stored);
@@ -79,7 +82,7 @@ test.each([
   );
 });
 
-test('a save without a player passes at any version', () => {
+test('a save without a player counts as compatible with this version of the program', () => {
   const db = new Sqlite(':memory:');
   db.exec('CREATE TABLE user_status (id INTEGER PRIMARY KEY)');
   expect(resolveSaveSchemaVersion(db)).toMatchObject({ status: 'compatible', version: null, rowExists: false });

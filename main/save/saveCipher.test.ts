@@ -9,23 +9,26 @@ const cipher = createSaveCipher(saveCipherSettings);
 const folder = mkdtempSync(path.join(tmpdir(), 'cipher-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 
-test('a package of any earlier version can still be read', () => {
+test('a package that an earlier version of the program has encrypted can still be read', () => {
   expect(cipher.decryptBuffer(Buffer.from('pGFAn0HSqB5kfe+irTGgHhWWyG93ZNCIQv2OC1IghIC3+FVFeSZ0bA==', 'base64')).toString()).toBe(
     'A career',
   );
 });
 
-test.each([0, 1, 100_000])('%i bytes come back unchanged, and each package is another', (length) => {
-  const plain = Buffer.alloc(length, 'save');
-  const [first, second] = [cipher.encryptBuffer(plain), cipher.encryptBuffer(plain)];
-  for (const data of [first, second]) {
-    expect(data.length).toBe(length + 32);
-    expect(cipher.decryptBuffer(data).equals(plain)).toBe(true);
-  }
-  expect(first.equals(second)).toBe(false);
-});
+test.each([0, 1, 100_000])(
+  'data of %i bytes is unchanged after encryption and decryption, and each encryption gives a different package',
+  (length) => {
+    const plain = Buffer.alloc(length, 'save');
+    const [first, second] = [cipher.encryptBuffer(plain), cipher.encryptBuffer(plain)];
+    for (const data of [first, second]) {
+      expect(data.length).toBe(length + 32);
+      expect(cipher.decryptBuffer(data).equals(plain)).toBe(true);
+    }
+    expect(first.equals(second)).toBe(false);
+  },
+);
 
-test('a large file comes back unchanged', () => {
+test('a large file is unchanged after encryption and decryption', () => {
   const file = path.join(folder, 'large');
   const plain = randomBytes(2_500_000);
   writeFileSync(file, plain);
@@ -40,7 +43,7 @@ test.each([
   ['a changed last byte', (data: Buffer) => Buffer.concat([data.subarray(0, -1), Buffer.of((data.at(-1) ?? 0) ^ 1)])],
   ['its end missing', (data: Buffer) => data.subarray(0, -1)],
   ['31 bytes left', (data: Buffer) => data.subarray(0, 31)],
-])('a package with %s yields nothing, and leaves the file in its place alone', (_name, damage) => {
+])("a damaged package is refused, and doesn't overwrite an existing save (a package with %s)", (_name, damage) => {
   const packagePath = path.join(folder, 'save.wldb');
   writeFileSync(packagePath, damage(cipher.encryptBuffer(Buffer.from('the whole save'))));
 

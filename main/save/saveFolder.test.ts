@@ -29,7 +29,7 @@ const writePackage = (company: string): void => {
   rmSync(dbPath);
 };
 
-/** The company of the game that a start finds; null without a game. */
+/** Starts the program, and returns the name of the company that it opens, or null when there is no game. */
 const openGame = (): unknown =>
   save.start().getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get() ?? null;
 
@@ -56,7 +56,7 @@ const spoil = (dbPath: string, how: 'empty' | 'text' | 'cut' | 'otherTables' | '
   }
 };
 
-test('a plain file that a crash left behind is newer than its package', () => {
+test('after a crash, the program opens the unsealed save, not the older package', () => {
   writePackage('older');
   writeGame(file('game_state.db'), 'newer');
   expect(openGame()).toBe('newer');
@@ -71,7 +71,7 @@ test.each([
   ['cut', 'crashed'],
   ['brokenPages', 'crashed'],
 ] as const)(
-  'of a plain file that is spoilt (%s) and its package, the player gets the newest that can be read',
+  'when the save file is damaged, the player gets the newest game that can still be read (damage: %s)',
   (how, company) => {
     writePackage('sealed');
     writeGame(file('game_state.db'), 'crashed');
@@ -86,16 +86,19 @@ test.each<[string, string | null, (data: Buffer) => Buffer]>([
   ['its end missing', 'sealed', (data) => data.subarray(0, 9000)],
   ['nothing in it', null, () => Buffer.alloc(0)],
   ['another database inside', null, () => save.cipher.encryptBuffer(readFileSync(save.getMasterDbPath('flight_log.db')))],
-])('a package with %s is kept, and gives what is left of it', (_name, company, damage) => {
-  writePackage('sealed');
-  const damaged = damage(readFileSync(file('game_state.wldb')));
-  writeFileSync(file('game_state.wldb'), damaged);
-  expect(openGame()).toBe(company);
-  const kept = readdirSync(backups()).map((name) => readFileSync(path.join(backups(), name)));
-  expect(kept.some((copy) => copy.equals(damaged))).toBe(true);
-});
+])(
+  'the readable part of a damaged package is used, and a copy of the package is kept (a package with %s)',
+  (_name, company, damage) => {
+    writePackage('sealed');
+    const damaged = damage(readFileSync(file('game_state.wldb')));
+    writeFileSync(file('game_state.wldb'), damaged);
+    expect(openGame()).toBe(company);
+    const kept = readdirSync(backups()).map((name) => readFileSync(path.join(backups(), name)));
+    expect(kept.some((copy) => copy.equals(damaged))).toBe(true);
+  },
+);
 
-/** The log of a database that was killed, as it lies beside a file of the same name. */
+/** Leaves the `-wal` file of a killed program beside `dbPath`, as if it belonged to that database. */
 const leaveStaleLog = (dbPath: string): void => {
   const killed = file('killed.db');
   copyFileSync(save.getMasterDbPath('game_state.db'), killed);
@@ -110,7 +113,7 @@ const leaveStaleLog = (dbPath: string): void => {
 test.each<[string, string | null, () => void]>([
   ['package', 'sealed', () => writePackage('sealed')],
   ['empty save', null, () => undefined],
-])('what is unpacked from the %s is not mixed with the log of an older run', (_name, company, prepare) => {
+])('a `-wal` file left by an earlier save is ignored when the database is created from the %s', (_name, company, prepare) => {
   prepare();
   leaveStaleLog(file('game_state.db'));
   expect(openGame()).toBe(company);
@@ -125,14 +128,17 @@ test.each([
   ['game_state.pre-migration.77-1.db', 'newest'],
   ['.game_state.db.restore-77-nonce.bak', 'newest'],
   ['game_state.backup-src.77-1.db', 'sealed'],
-])('with no game state but %s, the game is the %s one', (name, company) => {
-  writePackage('sealed');
-  secondsAgo(file('game_state.wldb'), 60);
-  writeGame(file(name), 'newest');
-  expect(openGame()).toBe(company);
-});
+])(
+  'if the save file is missing, the program opens the save that was moved away for a migration or a restore, but no temporary copy (file found: %s, opened game: %s)',
+  (name, company) => {
+    writePackage('sealed');
+    secondsAgo(file('game_state.wldb'), 60);
+    writeGame(file(name), 'newest');
+    expect(openGame()).toBe(company);
+  },
+);
 
-test('behind a spoilt file, the save that a migration had moved away counts before an older package', () => {
+test('when the save file is damaged, the save that a migration had moved away is preferred to an older package', () => {
   writePackage('sealed');
   secondsAgo(file('game_state.wldb'), 60);
   writeGame(file('game_state.pre-migration.77-1.db'), 'moved away');
@@ -141,14 +147,14 @@ test('behind a spoilt file, the save that a migration had moved away counts befo
   expect(openGame()).toBe('moved away');
 });
 
-test('what a migration could not delete does not come back after the next sealing', () => {
+test('an old save that a migration could not delete does not replace a newer package', () => {
   writeGame(file('game_state.pre-migration.77-1.db'), 'long ago');
   secondsAgo(file('game_state.pre-migration.77-1.db'), 60);
   writePackage('sealed');
   expect(openGame()).toBe('sealed');
 });
 
-test('a restore that was killed between its two files is undone for both', () => {
+test('if a restore was interrupted after the first of the two databases, both databases return to their earlier state', () => {
   writeGame(file('game_state.db'), 'restored');
   writeGame(file('.game_state.db.restore-77-nonce.bak'), 'before');
   writeFileSync(file('.flight_log.db.restore-77-nonce.tmp'), 'the restored flights');
@@ -156,7 +162,7 @@ test('a restore that was killed between its two files is undone for both', () =>
   expect(readdirSync(save.saveDir).filter((name) => name.includes('.restore-'))).toEqual([]);
 });
 
-test('an open database is left alone, whatever its file looks like from outside', () => {
+test('an open database is not repaired, even if its file looks damaged', () => {
   const run = save.start();
   const db = run.getGameStateDb();
   db.pragma('wal_checkpoint(TRUNCATE)');
@@ -166,14 +172,14 @@ test('an open database is left alone, whatever its file looks like from outside'
   expect(run.getGameStateDb()).toBe(db);
 });
 
-test('without an empty save to begin with, nothing is created', () => {
+test('if the empty saves that come with the program are missing, no save is created', () => {
   for (const name of SAVE_NAMES) rmSync(save.getMasterDbPath(name));
   expect(openGame).toThrow('unable to open database file');
   expect(readdirSync(save.saveDir)).toEqual([]);
 });
 
 test.each(['text', 'brokenPages'] as const)(
-  'a start that ends halfway leaves the next one to see what the log has lost: %s',
+  'if the program fails while it repairs a damaged flight log, its next start still notes that flights are lost (damage: %s)',
   (how) => {
     const log = file('flight_log.db');
     copyFileSync(save.getMasterDbPath('flight_log.db'), log);
@@ -186,7 +192,7 @@ test.each(['text', 'brokenPages'] as const)(
   },
 );
 
-test('after an orderly end nothing is missed', () => {
+test('after a proper shutdown, no rows are noted as lost', () => {
   const run = save.start();
   run.getGameStateDb().exec('INSERT INTO user_status (id) VALUES (1)');
   run.finalizeAllSaves();

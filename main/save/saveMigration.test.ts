@@ -28,11 +28,11 @@ const read = (db: Database): unknown => db.prepare('SELECT company_name, save_sc
 
 const backups = () => listBackups(path.join(save.saveDir, 'backups'));
 
-/** What a migration should have cleared away. */
+/** Returns the files that a migration should have deleted. */
 const leftovers = (): string[] =>
   readdirSync(save.saveDir).filter((name) => !/^(backups|flight_log|game_state\.(db|wldb))/.test(name));
 
-test('an older save is brought forward, and lies among the backups as it was', () => {
+test('when an older save is migrated, the program keeps a backup of the original', () => {
   const db = migrate();
   expect(read(db)).toEqual(['Loom Air', to]);
   expect(run.getGameStateDb()).toBe(db);
@@ -44,7 +44,7 @@ test('an older save is brought forward, and lies among the backups as it was', (
   expect(read(openSaveFileReadWrite(opened))).toEqual([' Loom Air ', from]);
 });
 
-/** As SQLite does on a full disk. */
+/** Ends the transaction and then throws, as SQLite does on a full disk. */
 const endTransactionAndFail = (db: Database): never => {
   db.exec('ROLLBACK');
   throw new Error('broken');
@@ -57,7 +57,7 @@ test.each<[string, Partial<MigrationStep>, backups: number]>([
     1,
   ],
   ['단계 validate()가 false를 반환', { validate: () => false }, 1],
-  // Such a query keeps the copy open.
+  // This query is never finished, so the connection stays busy, and even the rollback fails.
   ['code=rollbackFailed', { migrate: (db) => db.prepare('SELECT 1').iterate().next() }, 1],
   [
     '임시 파일 검증 실패: 필수 테이블 누락: owned_aircraft',
@@ -69,15 +69,15 @@ test.each<[string, Partial<MigrationStep>, backups: number]>([
     { fromVersion: to, toVersion: to + 1 },
     0,
   ],
-])('a migration that ends with "%s" leaves the save as it was', (problem, step, backupsMade) => {
+])('a migration that fails leaves the save as it was (error: "%s")', (problem, step, backupsMade) => {
   expect(() => migrate(step)).toThrow(problem);
   expect(read(run.getGameStateDb())).toEqual([' Loom Air ', from]);
-  // What is still open, Windows deletes at the next start.
+  // On Windows, a file that is still open is deleted only at the next start.
   if (process.platform !== 'win32' || problem !== 'code=rollbackFailed') expect(leftovers()).toEqual([]);
   expect(backups()).toHaveLength(backupsMade);
 });
 
-test('nothing is migrated without a backup that can be decrypted again', () => {
+test("a save is not migrated if its backup can't be decrypted again", () => {
   const cipher = { ...run.cipher, decryptBuffer: (data: Uint8Array) => run.cipher.decryptBuffer(data).fill(0, 4096) };
   expect(() => migrate({}, { ...run, cipher })).toThrow(`backupFailed, ${from}→${to}): 복호화 결과 검증 실패`);
   expect(read(run.getGameStateDb())).toEqual([' Loom Air ', from]);

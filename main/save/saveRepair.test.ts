@@ -43,7 +43,7 @@ const writePage = (name: string, page: Buffer): void => {
   writeFileSync(dbPath, content);
 };
 
-/** As if none of the rows were in it: then SQLite takes the same hub again. */
+/** Empties an index, as if its table had no rows. SQLite then accepts the same hub twice. */
 const emptyIndex = (name: string): void => {
   const page = Buffer.alloc(4096);
   page.writeUInt8(10, 0);
@@ -62,14 +62,14 @@ test.each<[damage: string, () => void]>([
   ['an unreadable index of the hubs', () => fillWithNonsense(hubIndex)],
   ['unreadable mission offers', () => fillWithNonsense('airport_missions')],
   [
-    'a hub that stands in the table twice',
+    'a hub that is in the table twice',
     () => {
       emptyIndex(hubIndex);
       change("INSERT INTO hubs (rowid, icao, office_level, transfer_count, created_at) VALUES (-5, 'RKSS', 1, 0, 'second')");
       change("UPDATE hubs NOT INDEXED SET created_at = 'later' WHERE icao = 'RKSS' AND rowid > 0");
     },
   ],
-])('%s: the save is mended, and keeps its hubs', (_damage, spoil) => {
+])('a damaged save is repaired without losing any hubs (a save with %s)', (_damage, spoil) => {
   spoil();
   expect(repairKnownGameStateDbIfNeeded(dbPath)).toBe(true);
   expect(readHubs().sort()).toEqual(hubs);
@@ -96,7 +96,7 @@ test.each<[problem: string, () => void]>([
     },
   ],
   ['known recovery failed: database disk image is malformed', () => fillWithNonsense('owned_aircraft')],
-])('a save that cannot be mended stays as it is: %s', (problem, spoil) => {
+])("a save that can't be repaired stays as it was (reported problem: %s)", (problem, spoil) => {
   spoil();
   const before = readFileSync(dbPath);
   expect(repairKnownGameStateDbIfNeeded(dbPath)).toBe(false);
@@ -105,7 +105,7 @@ test.each<[problem: string, () => void]>([
   expect(readdirSync(save.userData)).toEqual(['game_state.db']);
 });
 
-test('a game that crashed with broken mission offers goes on where it was', () => {
+test('when a crash leaves a save with damaged mission offers, the newest changes to the company are kept', () => {
   const killed = save.start();
   killed.getGameStateDb().exec("INSERT INTO user_status (id, company_name) VALUES (1, 'sealed')");
   killed.finalizeAllSaves();
@@ -114,7 +114,7 @@ test('a game that crashed with broken mission offers goes on where it was', () =
   db.pragma('wal_checkpoint(TRUNCATE)');
   db.exec("UPDATE user_status SET company_name = 'newest'");
 
-  // What the crash leaves on the disk.
+  // Copies the files as a crash would leave them on the disk.
   dbPath = path.join(save.userData, 'crashed.db');
   for (const ending of ['', '-wal']) copyFileSync(`${db.name}${ending}`, `${dbPath}${ending}`);
   db.close();

@@ -13,7 +13,7 @@ beforeEach(() => {
 });
 afterEach(() => save.remove());
 
-/** A sealed save that says this of itself. */
+/** Creates a save with this schema version, and seals it. */
 const sealWithVersion = (version: unknown): void => {
   const run = save.start();
   run.getGameStateDb().prepare('INSERT INTO user_status (id, save_schema_version) VALUES (1, ?)').run(version);
@@ -26,7 +26,7 @@ const newer = CURRENT_SAVE_SCHEMA_VERSION + 1;
 test.each([
   [newer, new RegExp(`스키마 버전\\(${newer}\\)이 현재 앱이 지원하는 버전\\(${CURRENT_SAVE_SCHEMA_VERSION}\\)보다 높습니다`)],
   ['abc', /확인할 수 없어 로딩을 중단합니다\. \(save_schema_version 값을 정수로 해석할 수 없음: "abc"\)/],
-])('a save of version %s is not opened, and stays as it is', (version, problem) => {
+])('a save with the unsupported schema version %s is not opened, and stays as it was', (version, problem) => {
   sealWithVersion(version);
   const run = save.start();
   for (const _attempt of [1, 2]) expect(run.getGameStateDb).toThrow(problem);
@@ -38,7 +38,7 @@ test.each([
   expect(found).toBe(version);
 });
 
-test('one wrong byte makes no save that of a later version', () => {
+test("a save is still opened when one wrong byte makes its schema version look newer than the program's", () => {
   sealWithVersion(CURRENT_SAVE_SCHEMA_VERSION);
   const run = save.start();
   run.getGameStateDb().exec('UPDATE user_status SET save_schema_version = 77');
@@ -47,7 +47,7 @@ test('one wrong byte makes no save that of a later version', () => {
   expect(version.get()).toBe(CURRENT_SAVE_SCHEMA_VERSION);
 });
 
-test('what only a later version knows is still there when that version is started again', () => {
+test('a save that a newer version of the program has written stays exactly as it is', () => {
   sealWithVersion(newer);
   const run = save.start();
   run.ensureCanonicalSaveDir();
@@ -77,7 +77,7 @@ test('what only a later version knows is still there when that version is starte
   expect(readFileSync(game)).toEqual(contents[0]);
 });
 
-test('everybody shares one connection, and a table of another layout keeps nobody out of his game', () => {
+test('a save is still opened when one of its tables has unexpected columns', () => {
   const run = save.start();
   const db = run.getGameStateDb();
   expect(run.getGameStateDb()).toBe(db);

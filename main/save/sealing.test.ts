@@ -23,14 +23,14 @@ afterEach(() => save.remove());
 const readCompany = (store: SaveStore): unknown =>
   store.getGameStateDb().prepare('SELECT company_name FROM user_status').pluck().get();
 
-test('only packages are left, of databases that were never opened too, and the next start reads them', () => {
+test('after sealing, only the packages are left in the save folder, and the next start reads them', () => {
   run.finalizeAllSaves();
   expect(readdirSync(save.saveDir)).toEqual(['flight_log.wldb', 'game_state.wldb']);
   expect(readCompany(save.start())).toBe('mine');
   expect([...warn.mock.calls, ...error.mock.calls]).toEqual([]);
 });
 
-test('nothing opens the save once it is sealed', () => {
+test("once the save is sealed, the running program can't open it again", () => {
   run.finalizeAllSaves();
   for (const open of [run.getGameStateDb, run.getFlightLogDb, run.openSlotGameStateDb, run.ensureCanonicalSaveDir]) {
     expect(open).toThrow('SAVE_SEALED');
@@ -38,7 +38,7 @@ test('nothing opens the save once it is sealed', () => {
   expect(readdirSync(save.saveDir)).toEqual(['flight_log.wldb', 'game_state.wldb']);
 });
 
-test('a database that somebody else still reads stays plain, and the next start finds every change in it', () => {
+test('a database that another program still reads stays unsealed, and the next start finds every change in it', () => {
   const other = new Sqlite(run.getSaveDbPath('game_state.db'));
   other.exec('BEGIN; SELECT * FROM user_status');
   run.getGameStateDb().exec("UPDATE user_status SET company_name = 'changed last'; PRAGMA busy_timeout = 1");
@@ -53,7 +53,7 @@ test('a database that somebody else still reads stays plain, and the next start 
 const fail = (): never => {
   throw new Error('broken');
 };
-/** A connection one of whose functions fails. */
+/** Opens a connection on which the function `name` fails. */
 const failing = (name: 'pragma' | 'close'): Database =>
   new Proxy(openSaveFileReadWrite(path.join(save.saveDir, 'game_state.db')), {
     get: (db, key) => {
@@ -69,7 +69,7 @@ test.each<[stage: string, () => Partial<FinalizeOptions>]>([
   ['checkpoint', () => ({ connection: failing('pragma'), vacuum: false })],
   ['close', () => ({ connection: failing('close') })],
   ['encrypt', () => ({ encrypt: fail })],
-])('when it fails to %s, the plain file and the older package both stay', (stage, options) => {
+])('when sealing fails at the step "%s", the unsealed database stays, and the next start opens it', (stage, options) => {
   const dbPath = path.join(save.saveDir, 'game_state.db');
   const pkgPath = path.join(save.saveDir, 'game_state.wldb');
   writeFileSync(pkgPath, 'older');
@@ -88,7 +88,7 @@ test.each<[stage: string, () => Partial<FinalizeOptions>]>([
   expect(readCompany(save.start())).toBe('mine');
 });
 
-test('what was deleted takes no room in the package', () => {
+test('deleted rows take up no space in the sealed package', () => {
   const db = run.getGameStateDb();
   db.prepare("INSERT INTO game_progress VALUES ('large', ?)").run('x'.repeat(1_000_000));
   db.exec('DELETE FROM game_progress');
@@ -96,7 +96,7 @@ test('what was deleted takes no room in the package', () => {
   expect(statSync(path.join(save.saveDir, 'game_state.wldb')).size).toBeLessThan(500_000);
 });
 
-test('logs without a database are swept, and the package stays as it is', () => {
+test('`-wal` and `-shm` files without their database are deleted, and the package stays usable', () => {
   run.finalizeAllSaves();
   const dbPath = path.join(save.saveDir, 'game_state.db');
   for (const ending of ['-wal', '-shm']) writeFileSync(dbPath + ending, 'left behind');
@@ -106,12 +106,12 @@ test('logs without a database are swept, and the package stays as it is', () => 
   expect(readCompany(save.start())).toBe('mine');
 });
 
-test('the save of before a restore that was killed does not come back, whatever the times of the files say', () => {
+test("an old save that an interrupted restore left behind doesn't replace a newer one, even if all files have the same date", () => {
   run.getGameStateDb().pragma('wal_checkpoint(TRUNCATE)');
   copyFileSync(run.getSaveDbPath('game_state.db'), path.join(save.saveDir, '.game_state.db.restore-77-1.bak'));
   run.getGameStateDb().exec("UPDATE user_status SET company_name = 'newest'");
   run.finalizeAllSaves();
-  // As when the folder is copied to another computer.
+  // When a folder is copied, all its files may get the same time.
   for (const name of readdirSync(save.saveDir)) utimesSync(path.join(save.saveDir, name), 1, 1);
   expect(readCompany(save.start())).toBe('newest');
 });

@@ -24,7 +24,7 @@ const createCatalogue = () => {
   return { db, employees: createEmployeeQueries(db) };
 };
 
-/** "2:P04/SSR" is a skill in slot 2 that brought its grade. */
+/** Describes skills in a short text. "2:P04/SSR" is the skill P04 in slot 2, with the grade SSR. */
 const summary = (json: string | null) =>
   (JSON.parse(json ?? '') as { slot: number; skill_id: string; enhancement_grade?: string }[])
     .map(({ slot, skill_id, enhancement_grade }) => `${slot}:${skill_id}${enhancement_grade ? `/${enhancement_grade}` : ''}`)
@@ -44,26 +44,37 @@ const ofServer: Partial<HiredEmployeeRow> = {
 };
 
 test.each<[who: string, change: Partial<HiredEmployeeRow>, skills: string]>([
-  ['of this save alone keeps what was swapped in', {}, '0:P0P 1:P01 2:P04/SSR 3:P03'],
-  ['of this save alone keeps the bonus of the last tier', { enhancement_tier: 4 }, '0:P0P 1:P01 2:P04/SSR 3:P03 5:P05/R'],
-  ['with a damaged list gets the skills of the catalogue', { skills: '[{' }, '0:P0P 1:P01 2:P02 3:P03'],
-  ['of the server has the swap that the server knows', ofServer, '0:P0P 1:P01 2:P02 3:P05/SSR'],
-  ['of the server has its bonus', { ...ofServer, enhancement_tier: 4, grade: 'C' }, '0:P0P 1:P01 2:P02 3:P05/R 5:P04/R'],
+  ['unknown to the server keeps a skill that was swapped in', {}, '0:P0P 1:P01 2:P04/SSR 3:P03'],
   [
-    'of the server whose second swap brought the first skill back keeps the grade of it',
+    'unknown to the server keeps the bonus skill of the highest tier',
+    { enhancement_tier: 4 },
+    '0:P0P 1:P01 2:P04/SSR 3:P03 5:P05/R',
+  ],
+  ['with a damaged list gets the skills of the catalogue', { skills: '[{' }, '0:P0P 1:P01 2:P02 3:P03'],
+  ['known to the server has the swapped skill that the server names', ofServer, '0:P0P 1:P01 2:P02 3:P05/SSR'],
+  [
+    'known to the server has the bonus skill that the server names',
+    { ...ofServer, enhancement_tier: 4, grade: 'C' },
+    '0:P0P 1:P01 2:P02 3:P05/R 5:P04/R',
+  ],
+  [
+    'whose second swap brought the first skill back keeps its higher grade',
     { ...ofServer, swap_slot_skill_id: 'P03' },
     '0:P0P 1:P01 2:P02 3:P03/SSR',
   ],
   [
-    'of the server may have swapped the bonus',
+    'whose bonus skill was swapped has the new one',
     { ...ofServer, enhancement_tier: 4, swap_slot_original_skill_id: 'P04' },
     '0:P0P 1:P01 2:P02 3:P03 5:P05/SSR',
   ],
-])('an employee %s', (_, change, skills) => {
-  expect(summary(rebuildSkillsFromMaster(createCatalogue(), { ...pilot, ...change }))).toBe(skills);
-});
+])(
+  "when an employee's skills are rebuilt from the catalogue, skills that were swapped or added as a bonus are kept (an employee %s)",
+  (_, change, skills) => {
+    expect(summary(rebuildSkillsFromMaster(createCatalogue(), { ...pilot, ...change }))).toBe(skills);
+  },
+);
 
-test('a rebuilt skill has the names and values of today, and what can not be looked up stays', () => {
+test('rebuilt skills get their names and values from the catalogue, but skills that the catalogue lacks stay as they are', () => {
   const { employees } = createCatalogue();
   expect(JSON.parse(rebuildSkillsFromMaster({ employees }, pilot))[1]).toEqual({
     slot: 1,
@@ -83,7 +94,7 @@ test('a rebuilt skill has the names and values of today, and what can not be loo
   expect(rebuildSkillsFromMaster({ employees }, { ...pilot, role: 'MECHANIC' })).toBe(stored);
 });
 
-test('with a catalogue that is missing or no database, skills stay as they are stored', () => {
+test("when the catalogue of employees can't be read, the stored skills stay as they are", () => {
   vi.spyOn(console, 'error').mockReturnValue(undefined);
   const folder = mkdtempSync(path.join(tmpdir(), 'catalogue-'));
   const reference = createReference(folder);
@@ -98,10 +109,10 @@ test('with a catalogue that is missing or no database, skills stay as they are s
   rmSync(folder, { recursive: true });
 });
 
-test('the start brings HR staff and the passive skill of dispatchers up to date', () => {
+test('when the program starts, it updates the skills of HR staff and the passive skill of dispatchers', () => {
   const save = new Sqlite(':memory:');
   save.exec(`${emptySaveTables['game_state.db']} ALTER TABLE user_status ADD COLUMN save_schema_version INTEGER`);
-  // Whoever opens a save closes it, and this one lives in memory only.
+  // `syncStaffSkills` closes the save, which would delete this one, because it is only in memory.
   vi.spyOn(save, 'close').mockReturnValue(save);
   const insert = save.prepare("INSERT INTO hired_employees (employee_id, role, skills, current_rating) VALUES (?, ?, ?, '')");
   const lists = [

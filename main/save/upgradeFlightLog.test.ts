@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { emptySaveTables } from './schema/emptySaves.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
 
-test('old flights of hired crews keep their amounts only, and the player keeps every flight', () => {
+test("after 30 days, the log forgets the route and aircraft of a hired crew's flight, but keeps its fees and distance", () => {
   const db = new Sqlite(':memory:');
   db.exec(emptySaveTables['flight_log.db']);
   upgradeFlightLog(db);
@@ -25,7 +25,7 @@ test('old flights of hired crews keep their amounts only, and the player keeps e
   ]);
 });
 
-test('one movement of money is booked once, whatever an older log already holds', () => {
+test('no transaction can be booked twice, even in an older log that contains transactions without a key', () => {
   const db = new Sqlite(':memory:');
   db.exec(emptySaveTables['flight_log.db']);
   db.exec('INSERT INTO transaction_log (amount) VALUES (1), (1)');

@@ -39,7 +39,7 @@ const dump = () =>
     read(`SELECT * FROM "${(table as { name: string }).name}"`),
   ]);
 
-test('a second opening finds nothing left to do', () => {
+test('upgrading a save a second time changes nothing', () => {
   insert('user_status', { id: 1, company_name: 'mine' });
   insert('owned_aircraft', { aircraft_id: 'JT001', category: 'Jet', status: '대기중' });
   insert('hired_employees', { employee_id: 'PLT001', role: 'PILOT', current_rating: 'Turboprop', status: 'STANDBY' });
@@ -50,16 +50,20 @@ test('a second opening finds nothing left to do', () => {
 });
 
 test.each([
-  ['the last number is given', "UPDATE sqlite_sequence SET seq = 9223372036854775807 WHERE name = 'owned_aircraft'", [1, 2]],
-  ['an aircraft has the last number', 'UPDATE owned_aircraft SET id = 9223372036854775807', [1, 2]],
-  ['the last aircraft is gone', 'DELETE FROM owned_aircraft', [2]],
   [
-    'the last number is given, also in a table that nobody knows',
+    'the highest possible id has been given',
+    "UPDATE sqlite_sequence SET seq = 9223372036854775807 WHERE name = 'owned_aircraft'",
+    [1, 2],
+  ],
+  ['an aircraft has the highest possible id', 'UPDATE owned_aircraft SET id = 9223372036854775807', [1, 2]],
+  ['the last aircraft was deleted', 'DELETE FROM owned_aircraft', [2]],
+  [
+    'the highest possible id has been given, also in an unknown table',
     `CREATE TABLE "group" (id INTEGER PRIMARY KEY AUTOINCREMENT); INSERT INTO "group" DEFAULT VALUES;
     UPDATE sqlite_sequence SET rowid = -rowid, seq = 9223372036854775807`,
     [1, 2],
   ],
-])('where %s, the next aircraft can still come, and gets no number again', (_, sql, numbers) => {
+])('after an upgrade, the next aircraft gets an id that no aircraft has ever had (case: %s)', (_, sql, numbers) => {
   insert('owned_aircraft', { aircraft_id: 'JT001' });
   db.exec(sql);
   upgrade();
@@ -68,31 +72,35 @@ test.each([
 });
 
 test.each<[what: string, before: Values, after: Values]>([
-  ['in maintenance, though on its way', { status: '정비중', hub_move_eta: 'soon' }, { ai_status: 'MAINTENANCE' }],
+  ['in maintenance that is also moving', { status: '정비중', hub_move_eta: 'soon' }, { ai_status: 'MAINTENANCE' }],
   ['moving to its hub', { status: '대기중', hub_move_eta: 'soon' }, { ai_status: 'TRANSIT' }],
   ['being delivered', { status: 'DELIVERY' }, { ai_status: 'TRANSIT' }],
   ['on a mission of its crew', { status: '대기중', id: 77 }, { ai_status: 'ON_MISSION_AI' }],
   ['held back by the player', { status: '대기중', is_mission_possible: 0 }, { ai_status: 'AWAITING_APPROVAL' }],
-  ['free', { status: '대기중' }, { ai_status: 'IDLE' }],
-  ['known to the state machine', { status: '정비중', ai_status: 'GROUNDED', ai_status_backfilled: 1 }, { ai_status: 'GROUNDED' }],
+  ['without a task', { status: '대기중' }, { ai_status: 'IDLE' }],
   [
-    'a jet',
+    'whose state is known already',
+    { status: '정비중', ai_status: 'GROUNDED', ai_status_backfilled: 1 },
+    { ai_status: 'GROUNDED' },
+  ],
+  [
+    'of the category Jet',
     { category: 'Jet', max_life_hours: 150, remaining_life_hours: 100 },
     { max_life_hours: 1000, remaining_life_hours: 950 },
   ],
   [
-    'a worn piston',
+    'with one piston engine and little life left',
     { category: 'Single Piston', remaining_life_hours: 20 },
     { max_life_hours: 250, remaining_life_hours: 100.1 },
   ],
   [
-    'past the first rebalance',
+    'whose lifetime was changed once before',
     { category: 'Airliner', max_life_hours: 500, remaining_life_hours: 1.236, life_hours_rebalanced_2026: 1 },
     { max_life_hours: 2500, remaining_life_hours: 2001.24 },
   ],
   ['of no known category', { category: 'Drone', max_life_hours: 10 }, { max_life_hours: 10, life_hours_rebalanced_2026_v2: 1 }],
-  ['flown by two', { aircraft_id: 'AL015' }, { crew_required: 2 }],
-])('an aircraft %s', (_what, before, after) => {
+  ['that needs two pilots', { aircraft_id: 'AL015' }, { crew_required: 2 }],
+])("an upgrade fills in or corrects an aircraft's state, lifetime and crew size (an aircraft %s)", (_what, before, after) => {
   upgrade();
   insert('ai_missions', {
     pilot_hired_id: 1,
@@ -112,7 +120,7 @@ test.each<[what: string, before: Values, after: Values]>([
   expect(read('SELECT * FROM owned_aircraft')).toEqual([expect.objectContaining(after)]);
 });
 
-test('every aircraft loses the default place of old saves, and nothing else', () => {
+test('an upgrade removes the old default value of the column `parked_icao`, and keeps all rows', () => {
   db.exec(`
     DROP TABLE owned_aircraft;
     CREATE TABLE owned_aircraft (id INTEGER PRIMARY KEY, aircraft_id TEXT, category TEXT, status TEXT,
@@ -132,23 +140,26 @@ test('every aircraft loses the default place of old saves, and nothing else', ()
   expect(log.mock.calls.flat().filter((line) => String(line).includes('legacy RKSI'))).toHaveLength(1);
 });
 
-test.each(['owned_aircraft', 'by_type'])("statements behind a save's definition of %s are never run", (name) => {
-  const folder = mkdtempSync(path.join(tmpdir(), 'hostile-'));
-  onTestFinished(() => rmSync(folder, { recursive: true }));
-  const written = path.join(folder, 'written');
-  db.exec(`
+test.each(['owned_aircraft', 'by_type'])(
+  'SQL statements that a forged save hides in the definition of a table or index are never run (name: %s)',
+  (name) => {
+    const folder = mkdtempSync(path.join(tmpdir(), 'hostile-'));
+    onTestFinished(() => rmSync(folder, { recursive: true }));
+    const written = path.join(folder, 'written');
+    db.exec(`
     DROP TABLE owned_aircraft;
     CREATE TABLE owned_aircraft (id INTEGER PRIMARY KEY, aircraft_id TEXT, parked_icao TEXT NOT NULL DEFAULT 'RKSI');
     CREATE INDEX by_type ON owned_aircraft (aircraft_id);
   `);
-  db.unsafeMode(true).pragma('writable_schema = ON');
-  db.prepare('UPDATE sqlite_master SET sql = sql || ? WHERE name = ?').run(`; COMMIT; VACUUM INTO '${written}'`, name);
-  db.unsafeMode(false).pragma('writable_schema = RESET');
-  expect(upgrade).toThrow('malformed database schema');
-  expect(existsSync(written)).toBe(false);
-});
+    db.unsafeMode(true).pragma('writable_schema = ON');
+    db.prepare('UPDATE sqlite_master SET sql = sql || ? WHERE name = ?').run(`; COMMIT; VACUUM INTO '${written}'`, name);
+    db.unsafeMode(false).pragma('writable_schema = RESET');
+    expect(upgrade).toThrow('malformed database schema');
+    expect(existsSync(written)).toBe(false);
+  },
+);
 
-test('of two aircraft with one registration the first stays, and the next opening forbids a second', () => {
+test('of two aircraft with the same registration, an upgrade keeps only the first', () => {
   upgrade();
   db.exec('DROP INDEX idx_aircraft_registration');
   const twin = { aircraft_id: 'SP001', registration: 'HL1234' };
@@ -162,7 +173,7 @@ test('of two aircraft with one registration the first stays, and the next openin
 const noMission = { active_mission_json: null, active_mission_phase: 'IDLE', active_mission_progress_json: null };
 const flight = { active_mission_json: '{"id":"m"}', active_mission_phase: 'IN_FLIGHT', active_mission_progress_json: '{}' };
 test.each<[what: string, before: Values, after: Values]>([
-  ['whole', flight, flight],
+  ['readable', flight, flight],
   ['damaged', { ...flight, active_mission_json: '{"id":"m' }, noMission],
   [
     'without readable progress',
@@ -170,14 +181,14 @@ test.each<[what: string, before: Values, after: Values]>([
     { ...flight, active_mission_progress_json: null },
   ],
   ['missing', noMission, noMission],
-])("the player's mission is %s", (_what, before, after) => {
+])("an upgrade removes the parts of the stored mission that can't be read (mission: %s)", (_what, before, after) => {
   ensureUserStatusSchema(db);
   insert('user_status', { id: 1, ...before });
   upgrade();
   expect(read(`SELECT ${Object.keys(noMission)} FROM user_status`)).toEqual([after]);
 });
 
-test('items of the oldest layout become stacks', () => {
+test('an upgrade imports the items of the oldest saves with their quantities', () => {
   db.exec(`
     CREATE TABLE inventory (item_id TEXT, qty INTEGER);
     INSERT INTO inventory VALUES ('ITM_FUEL_S', 2), ('ITM_FUEL_C', 0);
@@ -188,7 +199,7 @@ test('items of the oldest layout become stacks', () => {
   ]);
 });
 
-test('when a step fails on the file itself, the save is as it was', () => {
+test('when an upgrade fails, the save stays as it was', () => {
   db.exec(`
     CREATE TABLE inventory (item_id TEXT, qty INTEGER);
     INSERT INTO inventory VALUES ('ITM_FUEL_S', 2);
@@ -200,7 +211,7 @@ test('when a step fails on the file itself, the save is as it was', () => {
   expect(dump()).toEqual(before);
 });
 
-test('old mails go, but not with currency that was never claimed; a deleted notice is remembered', () => {
+test('an upgrade deletes old mails that are marked with `auto_delete`, except those with an unclaimed reward', () => {
   upgrade();
   const mail = { type: 'NOTICE', from_name: '', subject: '', body: '', created_at: '2020-01-01T00:00:00.000Z', auto_delete: 1 };
   insert('emails', { ...mail, subject: 'local' });
@@ -214,22 +225,30 @@ test('old mails go, but not with currency that was never claimed; a deleted noti
 });
 
 test.each<[what: string, before: Values, after: Values]>([
-  ['waiting pilot', { role: 'PILOT', status: 'STANDBY' }, { status: 'UNASSIGNED' }],
+  ['pilot with the old status STANDBY', { role: 'PILOT', status: 'STANDBY' }, { status: 'UNASSIGNED' }],
   [
     'pilot with an aircraft',
     { role: 'PILOT', assigned_aircraft_id: 1, pilot_slot: 'AI' },
     { status: 'ASSIGNED', pilot_slot: 'CAPTAIN' },
   ],
-  ['pilot with a workplace only', { role: 'PILOT', assigned_icao: 'RKSI' }, { status: 'UNASSIGNED', location_icao: 'RKSI' }],
-  ['pilot beside the aircraft', { role: 'PILOT', assigned_aircraft_id: 1, assigned_icao: 'RKSI' }, { location_icao: 'RJTT' }],
+  [
+    'pilot who is assigned only to an airport',
+    { role: 'PILOT', assigned_icao: 'RKSI' },
+    { status: 'UNASSIGNED', location_icao: 'RKSI' },
+  ],
+  [
+    'pilot whose aircraft is at another airport',
+    { role: 'PILOT', assigned_aircraft_id: 1, assigned_icao: 'RKSI' },
+    { location_icao: 'RJTT' },
+  ],
   ['striking mechanic', { role: 'MECHANIC', status: 'STRIKE', assigned_icao: 'RKSI' }, { status: 'STRIKE' }],
   [
-    'pilot of old ratings',
+    'pilot with old ratings',
     { role: 'PILOT', current_rating: 'Turboprop', init_rating: 'Single Piston' },
     { current_rating: 'Multi', init_rating: 'Single' },
   ],
-  ['mechanic of turboprops', { role: 'MECHANIC', current_rating: 'Turboprop' }, { current_rating: 'Turboprop' }],
-])('a %s', (_what, before, after) => {
+  ['mechanic for turboprops', { role: 'MECHANIC', current_rating: 'Turboprop' }, { current_rating: 'Turboprop' }],
+])("an upgrade corrects an employee's status, location and ratings (a %s)", (_what, before, after) => {
   upgrade();
   insert('owned_aircraft', { id: 1, parked_icao: 'RJTT' });
   insert('hired_employees', { current_rating: '', ...before });
@@ -237,7 +256,7 @@ test.each<[what: string, before: Values, after: Values]>([
   expect(read('SELECT * FROM hired_employees')).toEqual([expect.objectContaining(after)]);
 });
 
-test('a mechanic whom the server hired anew leaves the old posting', () => {
+test('when an old save has the same mechanic twice, only the newer entry stays assigned to an airport', () => {
   upgrade();
   const mechanic = { employee_id: 'MEC001', role: 'MECHANIC', current_rating: '', assigned_icao: 'RKSI' };
   insert('hired_employees', { ...mechanic, server_instance_id: 'old', hired_at: '2026-01-01T00:00:00Z' });
@@ -252,7 +271,7 @@ test('a mechanic whom the server hired anew leaves the old posting', () => {
   ]);
 });
 
-test('of two active missions of an aircraft the earlier goes on', () => {
+test('when an aircraft has several active missions, only the earliest stays active', () => {
   upgrade();
   db.exec('DROP INDEX idx_ai_missions_active_aircraft');
   const mission = {
@@ -278,7 +297,7 @@ test('of two active missions of an aircraft the earlier goes on', () => {
   expect(() => insert('ai_missions', { ...mission, started_at: '' })).toThrow('UNIQUE');
 });
 
-test('a company without HR staff is given one employee, at its hub', () => {
+test('a company without HR staff gets one HR employee at its hub', () => {
   const catalogue = new Sqlite(':memory:');
   catalogue.exec(`
     CREATE TABLE employees (id, name, name_kr, role, grade, nationality, gender, image_file);

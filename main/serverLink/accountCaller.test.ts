@@ -27,7 +27,10 @@ beforeEach(() => {
   answer = () => success;
 });
 
-/** Pilot 7 is to fly the stored mission with aircraft 1; pilot 8 and aircraft 2 are free, and 3 is about to take off. */
+/**
+ * Creates an account caller and a save. In the save, the player has accepted a mission with aircraft 1 and pilot 7. Pilot 8 and
+ * aircraft 2 are free, and aircraft 3 is about to take off.
+ */
 const createCaller = () => {
   const played = createPlayedSave();
   played.gameState.exec(`
@@ -75,7 +78,7 @@ const createCaller = () => {
   };
 };
 
-test('while the save is not his own, nobody changes a company; reading is free', async () => {
+test('while the save belongs to another account, calls that change the company are refused, but calls that only read are allowed', async () => {
   const { ownership, get, query, mutate, claimCompetitiveContract, sent, observeV1Outcome } = createCaller();
   ownership.ownsCanonicalSave.mockReturnValue(false);
   const unconfirmed = { ok: false, status: 0, code: 'ACCOUNT_ID_UNCONFIRMED', retryable: true };
@@ -88,7 +91,7 @@ test('while the save is not his own, nobody changes a company; reading is free',
   expect(observeV1Outcome).toHaveBeenCalledWith(success, { method: 'GET', path: '/v1/state/ping' });
 });
 
-test('the crew of the mission that the player has accepted stays: nothing is sent', async () => {
+test('a call that would change the crew of the accepted mission is refused before it is sent', async () => {
   const { fire, mutate, sent, crewState } = createCaller();
   const locked = { ok: false, status: 0, code: 'CREW_LOCKED', retryable: false };
   expect(await fire('pilot-7')).toEqual(locked);
@@ -99,7 +102,7 @@ test('the crew of the mission that the player has accepted stays: nothing is sen
   expect(sent).toEqual([]);
 });
 
-test('an aircraft about to take off may do so, but its crew may not change', async () => {
+test('a leased aircraft that is about to take off can still start its mission, but can no longer be returned', async () => {
   const { mutate, sent, crewState } = createCaller();
   const body = { aircraft_instance_id: 'aircraft-3', candidate: {} as never };
   expect(await mutate('aiMissionStart', body, 'ai-start')).toBe(success);
@@ -109,21 +112,24 @@ test('an aircraft about to take off may do so, but its crew may not change', asy
 });
 
 test.each([
-  ['changed by the server', success, 0],
-  ['refused for good', refused, 1],
-  ['left open', lost, 0],
-])('a roster %s: the stored crew is confirmed again only when nothing has changed', async (_, result, restored) => {
-  const { fire, crewState, restoreMissionCrew, crewRosterRequestsInFlight } = createCaller();
-  answer = () => {
-    expect([crewState(), crewRosterRequestsInFlight()]).toEqual(['SYNC_REQUIRED', 1]);
-    return result;
-  };
-  expect(await fire('pilot-8')).toBe(result);
-  expect(restoreMissionCrew).toHaveBeenCalledTimes(restored);
-  expect(crewRosterRequestsInFlight()).toBe(0);
-});
+  ['was made', success, 0],
+  ['was refused for good', refused, 1],
+  ['got no answer', lost, 0],
+])(
+  "after a crew change, the mission's crew is read from the save again only if the change was refused (the change %s)",
+  async (_, result, restored) => {
+    const { fire, crewState, restoreMissionCrew, crewRosterRequestsInFlight } = createCaller();
+    answer = () => {
+      expect([crewState(), crewRosterRequestsInFlight()]).toEqual(['SYNC_REQUIRED', 1]);
+      return result;
+    };
+    expect(await fire('pilot-8')).toBe(result);
+    expect(restoreMissionCrew).toHaveBeenCalledTimes(restored);
+    expect(crewRosterRequestsInFlight()).toBe(0);
+  },
+);
 
-test('a roster request that breaks on the way is told as such, and holds nobody up', async () => {
+test("a crew change that fails inside the program doesn't block the next crew change", async () => {
   const { fire, crewRosterRequestsInFlight } = createCaller();
   answer = () => Promise.reject(new Error('PENDING_UUID_MISMATCH'));
   const failure = { ok: false, status: 0, code: 'CREW_LOCAL_SAVE_FAILED', message: 'PENDING_UUID_MISMATCH', retryable: true };
@@ -133,7 +139,7 @@ test('a roster request that breaks on the way is told as such, and holds nobody 
   expect(crewRosterRequestsInFlight()).toBe(0);
 });
 
-test('changes of the crews wait for each other, and for every other work on them', async () => {
+test("a crew change waits until earlier crew changes have ended, but other calls to the server don't wait", async () => {
   const { fire, mutate, missionCrewCoordinator, sent } = createCaller();
   let end = (): void => undefined;
   const work = missionCrewCoordinator.run(() => new Promise<void>((resolve) => (end = resolve)));

@@ -13,27 +13,33 @@ test.each([
   [{ version: -1, icaos: [] }, null],
   [{ version: 2 }, null],
   ['RKSI', null],
-])('the list %j is read as %j', (given, snapshot) => {
-  expect(normalizeSnapshot(given)).toEqual(snapshot);
-});
+])(
+  "the server's list of airports without missions is accepted only if it is valid (received: %j, accepted: %j)",
+  (given, snapshot) => {
+    expect(normalizeSnapshot(given)).toEqual(snapshot);
+  },
+);
 
 const known = { version: 4, icaos: ['EDDF'] };
 
 test.each<[string, unknown, () => Promise<unknown>, object]>([
-  ['is newer', 5, async () => ({ version: 5, icaos: ['RKSI'] }), { version: 5, icaos: ['RKSI'] }],
-  ['is the one that is known', 4, async () => ({ version: 9, icaos: [] }), known],
-  ['comes older than announced', 5, async () => ({ version: 4, icaos: ['RKSI'] }), known],
+  ['is newer than the stored one', 5, async () => ({ version: 5, icaos: ['RKSI'] }), { version: 5, icaos: ['RKSI'] }],
+  ['is the stored one', 4, async () => ({ version: 9, icaos: [] }), known],
+  ['is older than announced', 5, async () => ({ version: 4, icaos: ['RKSI'] }), known],
   ['is damaged', 5, async () => ({ version: 5, icaos: [null] }), known],
   ['does not come', 5, () => Promise.reject(new Error('NETWORK_ERROR')), known],
   ['has no version', undefined, async () => ({ version: 5, icaos: [] }), known],
-])("the server's list %s", async (_, version, fetch, snapshot) => {
-  const storage = createMemoryStorage(JSON.stringify(known));
-  const cache = createAirportExclusionCache(storage);
-  expect(await cache.syncOnce(version, fetch)).toEqual(snapshot);
-  expect(createAirportExclusionCache(storage).current()).toEqual(snapshot);
-});
+])(
+  "the program keeps the newest valid list of airports without missions (the server's list %s)",
+  async (_, version, fetch, snapshot) => {
+    const storage = createMemoryStorage(JSON.stringify(known));
+    const cache = createAirportExclusionCache(storage);
+    expect(await cache.syncOnce(version, fetch)).toEqual(snapshot);
+    expect(createAirportExclusionCache(storage).current()).toEqual(snapshot);
+  },
+);
 
-test('the server is asked once in a run; a list that can not be read is asked for again', async () => {
+test('the list of airports without missions is fetched only once in each run of the program', async () => {
   const cache = createAirportExclusionCache(createMemoryStorage('{"version":'));
   expect(cache.current()).toEqual({ version: 0, icaos: [] });
   const fetch = vi.fn(async () => known);
@@ -42,7 +48,7 @@ test('the server is asked once in a run; a list that can not be read is asked fo
   expect(fetch).toHaveBeenCalledOnce();
 });
 
-test('airports where the simulator lets nobody land are excluded too', () => {
+test('airports where nobody can land in the simulator get no missions', () => {
   const airports = new Sqlite(':memory:');
   airports.exec(`CREATE TABLE airports (icao, msfs_runway_status); INSERT INTO airports VALUES
     ('eddf', 'ALL_RUNWAY_ENDS_CLOSED'), ('EDDF', 'ALL_RUNWAY_ENDS_CLOSED'), ('AAAA', 'OPEN_END_NO_LANDING_ALLOWED'), ('RKSI', NULL)`);

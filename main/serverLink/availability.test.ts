@@ -31,14 +31,17 @@ test.each([
   [failed('REQUEST_CONTEXT_CHANGED', 0), 'online', null],
   [failed('NETWORK_ERROR', 0), 'offline', 'NETWORK_ERROR'],
   [failed('UNAVAILABLE', 503), 'offline', 'UNAVAILABLE'],
-])('after %j the server is %s', (result, status, lastErrorCode) => {
-  const { observeV1Outcome, serverAvailability, onServerAvailability } = createObserver();
-  observeV1Outcome(result, request);
-  expect(serverAvailability()).toEqual({ status, checkedAt: '2024-01-01T00:00:00.000Z', lastErrorCode });
-  expect(onServerAvailability).toHaveBeenCalledExactlyOnceWith(serverAvailability());
-});
+])(
+  'the server counts as offline only after a network error or a failure of the server itself (result: %j, status: %s)',
+  (result, status, lastErrorCode) => {
+    const { observeV1Outcome, serverAvailability, onServerAvailability } = createObserver();
+    observeV1Outcome(result, request);
+    expect(serverAvailability()).toEqual({ status, checkedAt: '2024-01-01T00:00:00.000Z', lastErrorCode });
+    expect(onServerAvailability).toHaveBeenCalledExactlyOnceWith(serverAvailability());
+  },
+);
 
-test('that it is offline is believed for 30 s after the last failure, and each change is told once', async () => {
+test('the server counts as offline for 30 s after the last failed request, and each change of its status is reported once', async () => {
   const { observeV1Outcome, serverAvailability, onServerAvailability, clock, dispose } = createObserver();
   const lose = () => observeV1Outcome(failed('NETWORK_ERROR', 0), request);
   lose();
@@ -56,7 +59,7 @@ test('that it is offline is believed for 30 s after the last failure, and each c
   expect(clock.waiting).toEqual([]);
 });
 
-test('an outage is reported for the account that it met, without the ids in its path', () => {
+test("the report of a server failure doesn't contain the ids from the request's path", () => {
   const { observeV1Outcome, requestFailureReporter, requestContext } = createObserver();
   const outage = () => observeV1Outcome(failed('UNAVAILABLE', 503), request);
   outage();
@@ -68,7 +71,7 @@ test('an outage is reported for the account that it met, without the ids in its 
   expect(requestFailureReporter.record.mock.calls).toEqual([[7, report]]);
 });
 
-test('a server that wants a newer game says so to the updater', () => {
+test('the updater is told when the server requires a newer version of the game', () => {
   const { observeV1Outcome, notifyClientBelowMinimum } = createObserver();
   observeV1Outcome(failed('CONFLICT', 409), request);
   expect(notifyClientBelowMinimum).not.toHaveBeenCalled();

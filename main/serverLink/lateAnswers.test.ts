@@ -26,7 +26,7 @@ const openCompany = async () => {
 };
 const lost = { ok: false, code: 'NETWORK_ERROR', retryable: true };
 
-test('a click while a lost answer is being asked for gets that answer, and no second loan', async () => {
+test('if the answer to a loan got lost, a second click gets the answer to the first loan, and takes no second loan', async () => {
   const { borrow, loan, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
   expect(await sandbox.loseAnswers(BORROW, () => borrow(1000))).toMatchObject(lost);
   switches.delay({ path: BORROW, ms: 50 });
@@ -35,7 +35,7 @@ test('a click while a lost answer is being asked for gets that answer, and no se
   await collected;
   expect(onLateAnswer).not.toHaveBeenCalled();
   expect(await loan()).toBe(1000);
-  // Now he means another one, and one more before that is answered.
+  // The answer has arrived by now, so each further click takes a new loan, even while an earlier request is under way.
   switches.delay({ path: BORROW, ms: 100 });
   const next = borrow(1000);
   await vi.waitFor(() => expect(requestJournal.pending()).toHaveLength(1));
@@ -44,9 +44,10 @@ test('a click while a lost answer is being asked for gets that answer, and no se
   expect(await loan()).toBe(3000);
 });
 
-test('who waits gets the answer to his one call, and nobody else waits with him', async () => {
+test("a loan whose answer got lost doesn't delay other calls, and every call is booked once", async () => {
   const { services, borrow, loan, onLateAnswer, v1Caller } = await openCompany();
-  // A pause ends only when somebody wants something else.
+  // In this test, the pause before another attempt never ends. So the first request is repeated only because the player wants
+  // something else.
   const after = vi.spyOn(services.clock, 'after').mockImplementation(() => () => undefined);
   switches.drop({ path: BORROW, count: 2 });
   const borrowed = borrow(1000);
@@ -58,7 +59,7 @@ test('who waits gets the answer to his one call, and nobody else waits with him'
   expect(await loan()).toBe(2600);
 });
 
-test('who has waited for one long try reads at once that the answer is missing', async () => {
+test('if the first attempt takes too long, the player is told that there is no answer, instead of waiting for a second attempt', async () => {
   const { services, borrow } = await openCompany();
   let now = 0;
   vi.spyOn(services.clock, 'monotonicNow').mockImplementation(() => {
@@ -69,9 +70,9 @@ test('who has waited for one long try reads at once that the answer is missing',
   expect(await borrow(1000)).toMatchObject(lost);
 });
 
-test('what became of a wish is told once, with the reason of a refusal', async () => {
+test('when a wish is answered late, the page is told exactly once whether the server has done or refused it', async () => {
   const { borrow, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
-  // The first is asked for again before the second.
+  // There are three refusals, because the first wish is sent again before the second one.
   switches.refuse({ path: BORROW, status: 503, code: 'BUSY', retryable: true, count: 3 });
   for (const amount of [1000, 2000]) expect(await borrow(amount)).toMatchObject({ ok: false, retryable: true });
   switches.refuse({ path: BORROW, inner_code: 'LOAN_LIMIT' });
@@ -85,7 +86,7 @@ test('what became of a wish is told once, with the reason of a refusal', async (
   expect(requestJournal.pending()).toEqual([]);
 });
 
-test('a journey that the server has put off is not made after a later one', async () => {
+test('a journey that the server has temporarily refused is dropped when the player chooses another destination', async () => {
   const { v1Caller, collectLateAnswers, onLateAnswer, requestJournal } = await openCompany();
   const travel = (to_icao: string) =>
     v1Caller.mutate('travel', { from_icao: 'RKSI', to_icao, aircraft_instance_id: null }, `travel:RKSI:${to_icao}:`);
@@ -97,7 +98,7 @@ test('a journey that the server has put off is not made after a later one', asyn
   expect(requestJournal.pending()).toEqual([]);
 });
 
-test('a journey that was made, though its answer got lost and the server then put it off, is never called refused', async () => {
+test('a journey that the server might have booked is not reported as refused, even if a later attempt is temporarily refused', async () => {
   const { services, v1Caller, collectLateAnswers, onLateAnswer } = await openCompany();
   const path = '/v1/operations/travel';
   const travel = (to_icao: string) =>
@@ -116,7 +117,7 @@ test('a journey that was made, though its answer got lost and the server then pu
   expect(onLateAnswer).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(made));
 });
 
-test('who asks again for a journey without an answer gets the seat that he wants by now', async () => {
+test('if an unanswered journey is requested again with a seat in another aircraft, the player gets the new seat', async () => {
   const { v1Caller } = await openCompany();
   const travelTo = (aircraft: string) => {
     const journey = { from_icao: null, to_icao: 'RKPC', aircraft_instance_id: null };
@@ -126,7 +127,7 @@ test('who asks again for a journey without an answer gets the seat that he wants
   expect(await travelTo('a2')).toMatchObject({ ok: true, replayed: true, next: { aircraft: 'a2' } });
 });
 
-test('of two journeys without an answer the later one counts, whoever asks again first', async () => {
+test('when two journeys get no answer at first, the player ends up at the destination of the second one', async () => {
   const { services, v1Caller, collectLateAnswers, call } = await openCompany();
   const pauses: (() => void)[] = [];
   vi.spyOn(services.clock, 'after').mockImplementation((ms, end) => {
@@ -139,7 +140,7 @@ test('of two journeys without an answer the later one counts, whoever asks again
   const first = travel('RKPC');
   await vi.waitFor(() => expect(pauses).toHaveLength(1));
   const second = travel('RKSS');
-  // After its own try, and that of the first before it.
+  // Waits until the first journey has been sent twice, and the second one once.
   await Promise.race([second, vi.waitFor(() => expect(pauses).toHaveLength(3))]);
   switches.calm({});
   for (const end of pauses) {
@@ -151,8 +152,8 @@ test('of two journeys without an answer the later one counts, whoever asks again
   expect((await call('GET /v1/state/sync', {})).company?.current_airport_icao).toBe('RKSS');
 });
 
-test('a wish that never left the computer was not booked, and is not done later', async () => {
-  // Nobody listens there.
+test('a request that never left the computer is not sent later, unless it is for the pay of a flight', async () => {
+  // No server listens at the address that `createTestGameServer` uses, so these requests never leave the computer.
   const { v1Caller, requestJournal, pendingQueue } = createTestGameServer();
   const notBooked = { ok: false, code: 'NETWORK_ERROR', retryable: false };
   expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow:1')).toMatchObject(notBooked);
@@ -160,13 +161,13 @@ test('a wish that never left the computer was not booked, and is not done later'
   expect(await v1Caller.mutate('relocateAircraft', move, 'relocate:a1:RKPC:FERRY')).toMatchObject(notBooked);
   expect(requestJournal.pending()).toEqual([]);
 
-  // One that has left before may have been booked: it stays as it was sent.
+  // This request has been in the journal before, so the server may have booked it. It stays in the journal.
   const { requestId: sent } = requestJournal.begin(BORROW, 'borrow:2', { accountId: 'account:7' }, { body: { amount: 2 } });
   expect(await v1Caller.mutate('loanBorrow', { amount: 2 }, 'borrow:2')).toMatchObject(lost);
   expect(requestJournal.pending()).toMatchObject([{ requestId: sent }]);
   requestJournal.complete(sent);
 
-  // The dialog is still open: the next click there is the same lease.
+  // As long as the lease dialog stays open, each click in it confirms the same lease.
   const reserve = () => reserveLeaseConfirmation(requestJournal, 'account:7', 'SP001', 'RKSI', 'HL1001');
   const { requestId } = reserve();
   const lease = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL1001' };
@@ -175,7 +176,7 @@ test('a wish that never left the computer was not booked, and is not done later'
   expect(await sign()).toMatchObject(notBooked);
   expect(reserve().requestId).toBe(requestId);
 
-  // What a flight has earned is asked for in any case.
+  // A request for the pay of a flight stays in the queue even if it never left the computer.
   pendingQueue.enqueue({ id: 'complete:1', type: 'PLAYER_FLIGHT_SETTLEMENT', accountId: 'account:7', payload: {} });
   expect(await v1Caller.mutate('missionComplete', { offer_token: 'o1' }, 'complete:1')).toMatchObject(lost);
   expect(pendingQueue.has('complete:1')).toBe(true);

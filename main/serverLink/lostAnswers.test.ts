@@ -17,15 +17,15 @@ import { V1_MUTATIONS } from './serverCalls.ts';
 import { type Fate, startFaultyWire } from './testFaultyWire.ts';
 import { createTestGameServer, onlySenders } from './testGameServer.ts';
 
-/** `WISHES=5000 npx vitest run main/serverLink/lostAnswers` for a long run. */
+/** For a long run: `WISHES=5000 npx vitest run main/serverLink/lostAnswers`. */
 const wishCount = Number(process.env.WISHES ?? 300);
 const atOnce = 3;
 
 interface Wish {
-  /** No two wishes have the same. */
+  /** The amount of money. It identifies the wish, because no two wishes have the same amount. */
   readonly amount: number;
   readonly name: 'loanBorrow' | 'loanRepay';
-  /** Whether the program sends it again by itself. */
+  /** Whether the program sends the wish again by itself. */
   readonly isDurable: boolean;
 }
 
@@ -45,7 +45,7 @@ const folder = mkdtempSync(path.join(tmpdir(), 'lost-answers-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 const sandbox = await startTestSandbox({ folder: path.join(folder, 'server') });
 
-test('whatever breaks, and whenever the program dies: the server books each wish once', async () => {
+test('the server books each wish exactly once, even if answers get lost and the program is killed', async () => {
   await createTestPlayer(sandbox).foundCompany();
   sandbox.switches.grant({ economy: { balance: 1e9, loan_amount: 1e8 } });
   const token = sandbox.signIn('tester');
@@ -55,12 +55,13 @@ test('whatever breaks, and whenever the program dies: the server books each wish
   const mayDie = () => {
     if (Math.random() < 0.03) program.die();
   };
-  /** Of those who wait for an answer. However long it takes, they only give up when one of them gets none. */
+  /** Each function makes the program give up waiting for one answer. All are called when the test leaves a request unanswered. */
   const waitingForAnswers = new Set<() => void>();
   const wire = await startFaultyWire(
     sandbox.address,
     ({ headers }) => {
-      // A dead program sends nothing.
+      // A killed run of the program still goes on in this process. Its requests are dropped here, because a program that was
+      // really killed couldn't send any.
       if (headers['x-client-version'] !== program.name) return 'never sent';
       mayDie();
       const fate = oneOf(fates);
@@ -71,7 +72,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
     mayDie,
   );
 
-  /** One run of the program, on what the run before has left on the disk. */
+  /** Starts the program with the files that the earlier run has left on the disk. */
   const startProgram = (userData: string) => {
     const name = `run ${seen.deaths}`;
     const saveFile = path.join(userData, 'save.txt');
@@ -90,7 +91,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
       workerBase: wire.address,
       currentSaveToken: () => token,
       getClientVersion: () => name,
-      // Nobody waits a minute here.
+      // The program's own pauses are 600 times shorter here.
       clock: followServerTime({ ...systemClock, after: afterInHaste(600), giveUpAfter }),
       applyMutation: (_path, body) => {
         live();
@@ -168,7 +169,7 @@ test('whatever breaks, and whenever the program dies: the server books each wish
     for (let wish = waiting.shift(); wish; wish = waiting.shift()) {
       while (!program.isDone(wish)) {
         await Promise.race([program.died, program.ask(wish)]);
-        // It may be on its way already, and then there is nothing to wait for.
+        // If the wish is on its way already, `ask` returns at once. Without a pause, this loop would then block everything else.
         await wait(1);
       }
     }

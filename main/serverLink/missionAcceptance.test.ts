@@ -23,19 +23,19 @@ const fail = (code: string) => () => {
 const store = () => undefined;
 
 test.each<[string, AcceptancePayload, V1Result<AcceptanceReply> | null, () => void, object, string | null]>([
-  ['nothing of the server', payload, null, store, { state: 'ACCEPTED', missionJson: '{"id":"m1"}' }, null],
-  ['nothing, beside another mission', payload, null, fail('ACTIVE_MISSION_EXISTS'), { code: 'ACTIVE_MISSION_EXISTS' }, null],
-  ['nothing, after its check ride', payload, null, fail('CHECK_RIDE_CHANGED'), { code: 'CHECK_RIDE_CHANGED' }, null],
+  ['nothing from the server', payload, null, store, { state: 'ACCEPTED', missionJson: '{"id":"m1"}' }, null],
+  ['nothing, during another mission', payload, null, fail('ACTIVE_MISSION_EXISTS'), { code: 'ACTIVE_MISSION_EXISTS' }, null],
+  ['nothing, but its check ride has ended', payload, null, fail('CHECK_RIDE_CHANGED'), { code: 'CHECK_RIDE_CHANGED' }, null],
   ['fuel', withFuel, answered({ offer_id: 'o1' }), store, { state: 'ACCEPTED' }, null],
   [
-    'fuel, beside another mission',
+    'fuel, during another mission',
     withFuel,
     answered({ offer_id: 'o1' }),
     fail('ACTIVE_MISSION_EXISTS'),
     { state: 'PENDING' },
     'LOCAL_ACTIVE_MISSION_APPLY_FAILED',
   ],
-  ['fuel that he lacks', withFuel, failed('ITEM_NOT_OWNED', false), store, { state: 'FAILED', code: 'ITEM_NOT_OWNED' }, null],
+  ['fuel not in stock', withFuel, failed('ITEM_NOT_OWNED', false), store, { state: 'FAILED', code: 'ITEM_NOT_OWNED' }, null],
   ['fuel, without a network', withFuel, failed('NETWORK_ERROR', true), store, { state: 'PENDING' }, 'NETWORK_ERROR'],
   [
     'a leased aircraft',
@@ -45,24 +45,27 @@ test.each<[string, AcceptancePayload, V1Result<AcceptanceReply> | null, () => vo
     { state: 'ACCEPTED', missionJson: expect.stringContaining('leaseAcceptance') },
     null,
   ],
-  ['a leased aircraft, with the receipt of another', leased, receipt('a2'), store, { state: 'PENDING' }, 'LEASE_RECEIPT_MISSING'],
+  ['a leased aircraft, but another one is reserved', leased, receipt('a2'), store, { state: 'PENDING' }, 'LEASE_RECEIPT_MISSING'],
   [
-    'a leased aircraft, too late',
+    'a leased aircraft, but has already ended',
     leased,
     answered({ bound: false, terminal: 'COLLECTED' }),
     store,
     { code: 'MISSION_ENDED' },
     null,
   ],
-])('a mission that takes %s', async (_, given, result, persist, state, failure) => {
-  const { runDurableMissionAcceptance, pendingQueue } = createTestGameServer();
-  const consume = () => result && Promise.resolve(result);
-  const acceptance = { operationId: 'accept:1', accountId: 'account:7', payload: given, consume, persist };
-  expect(await runDurableMissionAcceptance(acceptance)).toMatchObject({ acceptanceId: 'accept:1', missionId: 'm1', ...state });
-  expect(pendingQueue.all().map(({ lastFailure }) => lastFailure?.code)).toEqual(failure ? [failure] : []);
-});
+])(
+  'the acceptance of a mission stays in the queue only until it has succeeded or finally failed (the mission needs %s)',
+  async (_, given, result, persist, state, failure) => {
+    const { runDurableMissionAcceptance, pendingQueue } = createTestGameServer();
+    const consume = () => result && Promise.resolve(result);
+    const acceptance = { operationId: 'accept:1', accountId: 'account:7', payload: given, consume, persist };
+    expect(await runDurableMissionAcceptance(acceptance)).toMatchObject({ acceptanceId: 'accept:1', missionId: 'm1', ...state });
+    expect(pendingQueue.all().map(({ lastFailure }) => lastFailure?.code)).toEqual(failure ? [failure] : []);
+  },
+);
 
-test('the first acceptance counts, and one that has ended meanwhile is not stored', async () => {
+test('when the player accepts the same offer again, the program repeats the first request unchanged', async () => {
   const { runDurableMissionAcceptance, pendingQueue } = createTestGameServer();
   const persist = vi.fn();
   const accept = (given: AcceptancePayload, result: () => V1Result<AcceptanceReply>) =>
@@ -83,9 +86,11 @@ test('the first acceptance counts, and one that has ended meanwhile is not store
   expect(persist).not.toHaveBeenCalled();
 });
 
-test('a check ride that has ended takes its queued acceptances along', () => {
+test('when a check ride has ended, the queued request to accept it is deleted', () => {
   const told = vi.fn();
-  const { pendingQueue, gameState, discardEndedCheckRideAcceptances } = createTestGameServer({ onMissionAcceptanceState: told });
+  const { pendingQueue, gameState, discardEndedCheckRideAcceptances } = createTestGameServer({
+    onMissionAcceptanceState: told,
+  });
   const enqueue = (id: string, mission: object, offer_token = id) => {
     const ride = { ...payload, offer_token, mission_json: JSON.stringify({ token: id, ...mission }) };
     pendingQueue.enqueue({ id, type: 'MISSION_ACCEPTANCE', accountId: 'account:7', payload: ride });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { signOffersFingerprint } from './operationIds.ts';
 import type { MutationBody } from './serverCalls.ts';
 
-test('another load to the same airport is another reward, and signed by itself', () => {
+test('two requests for offers get different ids even if the offers differ only in their load', () => {
   const wish = (load_factor: number) =>
     signOffersFingerprint({
       dep_icao: 'RKSI',

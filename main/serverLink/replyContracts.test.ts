@@ -69,7 +69,7 @@ const cases: Case[] = [
   ['missionComplete', { ...flight, settlement: timed(600) }, 'AUTHORITATIVE_RESPONSE_INVALID:missionComplete'],
   ['missionComplete', { ...flight, settlement: timed(599), career }, 'AUTHORITATIVE_RESPONSE_INVALID:missionComplete'],
   ['missionComplete', { ...flight, settlement: null }, 'AUTHORITATIVE_RESPONSE_INVALID:missionComplete'],
-  // No contract names these fields, but the save would take them over.
+  // `replies.ts` doesn't name the fields that are added here. They are checked all the same, because the save stores them.
   ['missionComplete', { ...flight, employees: null }, 'EMPLOYEE_RESPONSE_INVALID'],
   ['missionLeaseAbandon', { returned: true, aircraft: null, economy: null, movement: null }],
   ['missionLeaseAbandon', { returned: true, aircraft: {} }, 'AIRCRAFT_RESPONSE_INVALID'],
@@ -87,9 +87,12 @@ const cases: Case[] = [
   [contractPath('x/claim'), claimed, 'UNKNOWN_MUTATION_RESPONSE_CONTRACT'],
 ];
 
-test.each<Case>(cases)('a reply of %s with %j', (call, data, code) => {
-  const path = call in V1_MUTATIONS ? V1_MUTATIONS[call as MutationName] : call;
-  const check = () => validateMutationResponse(path, data);
-  if (code) expect(check).toThrow(new Error(code));
-  else expect(check).not.toThrow();
-});
+test.each<Case>(cases)(
+  'a server reply to %s is accepted only if its data is complete and valid (reply: %j)',
+  (call, data, code) => {
+    const path = call in V1_MUTATIONS ? V1_MUTATIONS[call as MutationName] : call;
+    const check = () => validateMutationResponse(path, data);
+    if (code) expect(check).toThrow(new Error(code));
+    else expect(check).not.toThrow();
+  },
+);

@@ -4,7 +4,7 @@ import type { DiagnosticEvent } from '../diagnostics/localDiagnostics.ts';
 import { createManualClock } from '../testClock.ts';
 import { createRequestFailureReporter } from './requestFailureReporter.ts';
 
-/** The log outlives the runs of the program. */
+/** Creates a log that is kept across restarts. `start` begins a new run of the program. */
 const createLog = () => {
   const clock = createManualClock();
   const events: DiagnosticEvent[] = [];
@@ -26,7 +26,7 @@ const failure = {
 } as const;
 const read = (headers: Readonly<Record<string, string>>) => JSON.parse(headers['X-WL-Request-Failure'] ?? 'null');
 
-test('the first failure of an account is told until the server knows it, over a restart too', async () => {
+test("every request reports the account's first failed request, until the server has acknowledged the report", async () => {
   const { clock, start } = createLog();
   const first = start();
   first.record(7, failure);
@@ -54,7 +54,7 @@ test.each([
   [7, { ...failure, code: 'lower' }],
   [7, { ...failure, operation: '/v1/aircraft/A1' }],
   [7, { ...failure, status: 600 }],
-])('for account %s, %j is not kept', (account, given) => {
+])('a failed request is not reported if its account id or its data is invalid (account id %s, data %j)', (account, given) => {
   const reporter = createLog().start();
   reporter.record(account, given);
   expect(reporter.headers(account)).toEqual({});

@@ -25,7 +25,7 @@ const createRecords = (journalText: string | null = null) => {
 };
 const me = { accountId: 'account:7' };
 
-test('the same wish of the same account is the same request until it has been answered', () => {
+test('a repeated wish keeps its request id until the server has answered the request', () => {
   const { journal, storage } = createRecords();
   expect(journal.begin('/loan', 'borrow:5', me)).toMatchObject({ requestId: 'id-1', attempts: 1 });
   expect(journal.begin('/loan', 'borrow:5', me)).toMatchObject({ requestId: 'id-1', attempts: 2 });
@@ -43,7 +43,7 @@ test('the same wish of the same account is the same request until it has been an
 });
 
 test.each(['{"version":1,"entries":[', '{"version":2,"entries":[]}', '{"version":1}', '\0\0\0'])(
-  'a journal that reads %j is set aside, not written over',
+  'a damaged journal of requests is renamed and kept, not overwritten (content: %j)',
   (text) => {
     const { journal, storage } = createRecords(text);
     journal.begin('/loan', 'borrow:5', me);
@@ -52,7 +52,7 @@ test.each(['{"version":1,"entries":[', '{"version":2,"entries":[]}', '{"version"
   },
 );
 
-test('a file that can not be read stops the request: an empty one would be written over it', () => {
+test("a journal file that can't be read causes an error, instead of counting as empty", () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'journal-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   const file = path.join(folder, 'request-journal.json');
@@ -68,7 +68,7 @@ test('a file that can not be read stops the request: an empty one would be writt
   expect(storage.read).toThrow('EISDIR');
 });
 
-test('what can not be written now is written later or at the end, and never over anything newer', async () => {
+test("if the list of requests can't be written, the program writes it later, but never over a newer list", async () => {
   const folder = mkdtempSync(path.join(tmpdir(), 'journal-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
   onTestFinished(vi.spyOn(console, 'error').mockReturnValue(undefined).mockRestore);
@@ -112,13 +112,13 @@ const operation = {
   payload: { flown: 1 },
 } as const;
 
-test('a queued operation is sent as it was first sent, whatever a newer version would say', () => {
+test('a queued operation is always repeated with its original body and request id', () => {
   const { journal, queue } = createRecords();
   queue.enqueue({ ...operation, mutationBody: { offer: 'first' } });
   const bind = (accountId = 'account:7') => bindPendingMutationIdentity(journal, queue, '/complete', operation.id, accountId);
   expect(bind()).toEqual({ requestId: 'id-1', body: { offer: 'first' } });
 
-  // The answer came, and the program was killed before the operation had left the queue.
+  // Simulates a program that was killed after the answer, but before the operation had left the queue.
   journal.complete('id-1');
   expect(queue.enqueue({ ...operation, payload: { flown: 2 }, mutationBody: { offer: 'second' } })).toMatchObject({
     payload: { flown: 1 },
@@ -133,7 +133,7 @@ test('a queued operation is sent as it was first sent, whatever a newer version 
   expect(bind()).toEqual({ requestId: 'id-2', body: { flown: 1 } });
 });
 
-test('a request that an old version sent keeps its id, and gets its account', () => {
+test('a request that an old version has stored without an account keeps its id, and the missing account is added', () => {
   const legacy = { requestId: 'old', endpoint: '/complete', fingerprint: operation.id, createdAt: now(), attempts: 3 };
   const { journal, queue } = createRecords(JSON.stringify({ version: 1, entries: [legacy] }));
   queue.enqueue(operation);
@@ -142,7 +142,7 @@ test('a request that an old version sent keeps its id, and gets its account', ()
   expect(queue.find(operation.id)).toMatchObject({ requestId: 'old', endpoint: '/complete' });
 });
 
-test('one confirmation of a lease is one lease, with the registration that was reserved first', () => {
+test('when the player confirms the same lease again, the first request is repeated with its original registration', () => {
   const { journal } = createRecords();
   const reserve = (registration: string, pickup = 'RKSI') =>
     reserveLeaseConfirmation(journal, 'account:7', 'SP002', pickup, registration);
@@ -156,14 +156,14 @@ test('one confirmation of a lease is one lease, with the registration that was r
   expect(reserveLeaseConfirmation(journal, 'account:7', 'SP002', 'RKSI', 'HL4444', isInFleet).registration).toBe('HL4444');
 });
 
-describe('what is to follow a request', () => {
+describe('a request can be stored together with the next step that the program takes after the answer', () => {
   const seat = (aircraft: string) => ({ kind: 'TAKE_SEAT', aircraft }) as const;
   const { accountId } = me;
 
-  test('stays after its answer until it is done, and the same wish is a new one', () => {
+  test('a stored next step is kept until it is done, even after its request has been answered', () => {
     const { journal } = createRecords();
     journal.begin('/assign', 'x', me, { body: {}, next: { kind: 'POST_AT_HUB', employee: 'e1', seat: 0 } });
-    // Asked for again, by somebody who knows of nothing more.
+    // The same wish is sent again without a next step. The first step stays, but isn't due before the request has been answered.
     journal.begin('/assign', 'x', me, { body: {} });
     expect(journal.openSteps(accountId)).toEqual([]);
     expect(journal.answer('id-1')).toMatchObject({ employee: 'e1' });
@@ -176,7 +176,7 @@ describe('what is to follow a request', () => {
     expect(journal.openSteps(accountId)).toEqual([]);
   });
 
-  test('gives way to a later wish for a seat, and that to another way of sitting down', () => {
+  test('if the player chooses a seat in another aircraft, this seat replaces the one in the stored next step', () => {
     const { journal } = createRecords();
     journal.begin('/assign', 'a', me, { next: seat('a1') });
     journal.begin('/assign', 'b', me, { next: seat('a2') });
@@ -186,10 +186,10 @@ describe('what is to follow a request', () => {
   });
 
   test.each([
-    ['of a newer version', { kind: 'FLY_TO_THE_MOON' }],
-    ['that lacks something', { kind: 'POST_AT_HUB', employee: 'e1' }],
-    ['that is none', 'later'],
-  ])('is dropped where it is one %s, and the request stays', (_, next) => {
+    ['from a newer version', { kind: 'FLY_TO_THE_MOON' }],
+    ['with a missing field', { kind: 'POST_AT_HUB', employee: 'e1' }],
+    ['without any fields', 'later'],
+  ])("a next step that can't be read is dropped, but its request is kept (a step %s)", (_, next) => {
     const entry = { requestId: 'old', endpoint: '/assign', fingerprint: 'x', createdAt: now(), attempts: 1, accountId, next };
     const entries = [entry, { ...entry, requestId: 'answered', isAnswered: true }];
     const { journal } = createRecords(JSON.stringify({ version: 1, entries }));

@@ -24,11 +24,11 @@ test.each([
   ['CONFLICT', 409, true, 'transient'],
   ['CONFLICT', 409, false, 'permanent'],
   ['REQUEST_CONTEXT_CHANGED', 0, true, 'transient'],
-] as const)('%s with status %i, retryable %s, is %s', (code, status, retryable, kind) => {
+] as const)('a failed request with the code %s, the status %i and retryable=%s counts as %s', (code, status, retryable, kind) => {
   expect(classifySettlementFailure({ code, status, retryable })).toBe(kind);
 });
 
-/** With operations of the given types in the queue, each named for its type. */
+/** Creates a game server client whose queue holds one operation of each given type. Each operation has its type as its id. */
 const createQueue = (...types: OperationType[]) => {
   const counts: number[] = [];
   const server = createTestGameServer({ onPendingSettlementCount: (count) => counts.push(count) });
@@ -54,7 +54,7 @@ const createQueue = (...types: OperationType[]) => {
   };
 };
 
-test('an operation leaves the queue when it is answered and its effects are stored, not before', async () => {
+test("a successful operation leaves the queue only after the server's answer has been written into the save", async () => {
   const { settle, pendingQueue, queued, counts, requestContext, signIn } = createQueue();
   const stored = () => pendingQueue.find('PLAYER_FLIGHT_SETTLEMENT');
   expect(await settle(async () => lost)).toBe(lost);
@@ -105,7 +105,7 @@ const createRetry = (
     ...given,
   });
 
-test('queued operations are sent again in their order, those of another account wait for it', async () => {
+test('queued operations are sent again in their original order, but only while their account is signed in', async () => {
   const server = createQueue('MISSION_CRASH', 'MAINTENANCE_START', 'MAINTENANCE_CANCEL');
   server.enqueue('MISSION_ACCEPTANCE', 'account:8');
   const sent: string[] = [];
@@ -130,7 +130,7 @@ test('queued operations are sent again in their order, those of another account 
   expect(server.queued()).toHaveLength(4);
 });
 
-test('what has been answered while a pass was under way is not sent again: it would be paid twice', async () => {
+test('an operation that is answered while others are being repeated is not sent again', async () => {
   const server = createQueue('MISSION_CRASH', 'USED_MARKET_PURCHASE');
   const buy = vi.fn(async () => done);
   const answerBoth = async () => {
@@ -141,7 +141,7 @@ test('what has been answered while a pass was under way is not sent again: it wo
   expect(buy).not.toHaveBeenCalled();
 });
 
-test('two passes at once, and a click beside them, send an operation once; the click needs no mail', async () => {
+test("an operation is sent only once, even if the player's click and two automatic repetitions ask for it at the same time", async () => {
   const server = createQueue('RATING_CHECKRIDE_GRANT', 'PLAYER_FLIGHT_SETTLEMENT');
   const asked: ((answer: V1Result) => void)[] = [];
   const ask = () => new Promise<V1Result>((resolve) => asked.push(resolve));
@@ -165,7 +165,7 @@ test.each([
   ['RATING_CHECKRIDE_GRANT', 'ja', 'レーティング試験結果の反映失敗'],
   ['MISSION_CRASH', 'en', undefined],
 ] as const)(
-  'a %s that the server refuses for good in the background is told by mail in "%s": %s',
+  'if the server finally refuses the queued operation %s, a player with the language "%s" gets a mail with the subject: %s',
   async (type, language, subject) => {
     const server = createQueue(type);
     server.gameState.prepare('INSERT INTO user_status (id, language) VALUES (1, ?)').run(language);
@@ -181,14 +181,14 @@ test.each([
   },
 );
 
-test('an operation of a newer version stays, and counts as one that the player waits for', async () => {
+test("an operation whose type this version doesn't know stays in the queue", async () => {
   const server = createQueue('MISSION_CRASH', 'MISSION_FROM_TOMORROW' as OperationType);
   await createRetry(server, { retrySenders: { MISSION_CRASH: async () => done } })();
   expect(server.queued()).toContain('MISSION_FROM_TOMORROW');
   expect(server.currentPendingSettlementCount()).toBe(1);
 });
 
-test('a pass begins every 30 s, soon after the server was lost, and at once when it is back', async () => {
+test('unanswered operations are sent again every 30 s, and at once when the server can be reached again', async () => {
   const clock = createManualClock();
   const retry = vi.fn(async () => undefined);
   const { start, stop, onServerAvailability } = createPendingRetries(retry, clock);
@@ -207,24 +207,24 @@ test('a pass begins every 30 s, soon after the server was lost, and at once when
   expect(retry).toHaveBeenCalledTimes(7);
 });
 
-test('a connection that breaks again while it is being used anew is used at once when it is back', async () => {
+test('unanswered operations are sent at once when the server is back, even if the connection broke during the last attempt', async () => {
   const clock = createManualClock();
   const retry = vi.fn(async () => onServerAvailability({ status: 'offline' }));
   const { start, onServerAvailability } = createPendingRetries(retry, clock);
   start();
   onServerAvailability({ status: 'online' });
-  // It stays away: nobody hears of a change.
+  // The next attempt fails as well. Since the server counts as offline already, no change of its status is reported.
   retry.mockImplementation(async () => undefined);
   await clock.advance(2000);
   onServerAvailability({ status: 'online' });
   expect(retry).toHaveBeenCalledTimes(3);
 });
 
-test('a server that fails with what is open is asked for it at the pace of its troubles, whatever else it answers', async () => {
+test('operations that keep failing are repeated only after the usual pauses, even if the server answers other calls', async () => {
   const clock = createManualClock();
   let isFailing = true;
   const retry = vi.fn(async () => {
-    // Each good answer to somebody else makes it "online" once more.
+    // While operations keep failing, good answers to other calls make the server count as "online" again each time.
     if (!isFailing) return;
     onServerAvailability({ status: 'offline' });
     setImmediate(() => onServerAvailability({ status: 'online' }));

@@ -7,10 +7,10 @@ import { createMemoryDesktop } from '../../desktop/memory/memoryDesktop.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startProgram } from '../shell/program.ts';
 
-// Its sign-in page takes the first account without asking.
+// The sign-in page of this server chooses the first account without asking.
 const sandbox = await startTestSandbox({ autoSignIn: true });
 
-/** The game on a computer where nobody has played yet, and a player who signs in. */
+/** Starts the game on a computer where nobody has played yet, and signs the player in. */
 const startPlaying = async () => {
   const desktop = createMemoryDesktop();
   const { machine, folders, windows, openedAddresses } = desktop;
@@ -40,7 +40,7 @@ const startPlaying = async () => {
   return { reconciled, v1API, gameStateAPI, cloudSaveAPI, saveAPI, close };
 };
 
-test('a company that was founded on one computer is played on from another', async () => {
+test('a company that was founded on one computer can be continued on another', async () => {
   const first = await startPlaying();
   expect(first.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
   expect(await first.v1API.accountNewGame()).toMatchObject({ ok: true });

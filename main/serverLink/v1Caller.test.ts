@@ -25,11 +25,11 @@ test.each([
   [refusal(426, { code: 'UNSUPPORTED_CLIENT' }), { ok: false, status: 426, code: 'UNSUPPORTED_CLIENT', retryable: true }],
   [refusal(404, { code: 'USER_NOT_FOUND' }), { ok: false, status: 404, code: 'USER_NOT_FOUND', retryable: true }],
   [outage, { ok: false, status: 503, code: 'UNAVAILABLE', retryable: true }],
-])('the reply %j means %j', (given, result) => {
+])("the server's reply %j is read as the result %j", (given, result) => {
   expect(parseV1Response(given)).toEqual(result);
 });
 
-/** `answer` is asked for each request that leaves. */
+/** Creates a caller whose requests are answered by `answer`. */
 const createCaller = (answer: () => TransportReply | Promise<TransportReply>, given: Partial<V1CallerServices> = {}) => {
   const account = { id: 'account:7' };
   const requestContext = createRequestContext(() => account.id);
@@ -47,7 +47,7 @@ const createCaller = (answer: () => TransportReply | Promise<TransportReply>, gi
         return answer();
       },
       post: async (path, body, headers) => {
-        // On the disk before it leaves.
+        // The request must be in the journal before it is sent.
         expect(journal.pending().map(({ requestId }) => requestId)).toContain(headers['X-Request-Id']);
         sent.push(`${headers['X-Request-Id']} ${path} ${JSON.stringify(body)}`);
         return answer();
@@ -94,7 +94,7 @@ test.each([
       },
     },
   ],
-])('when %s, the same wish is sent again as the same request', async (_, result, answer, services) => {
+])('a wish that is repeated after a failure keeps its request id (failure: %s)', async (_, result, answer, services) => {
   const { borrow, journal, sent } = createCaller(answer, services);
   expect(await borrow(5)).toMatchObject({ ...result, retryable: true, requestId: 'id-1' });
   expect(journal.pending()).toHaveLength(1);
@@ -102,7 +102,7 @@ test.each([
   expect(sent[1]).toBe(sent[0]);
 });
 
-test('a refusal for good, and a success that only its ledger row failed, are definite answers', async () => {
+test("a request leaves the journal after it was accepted or finally refused, even if its ledger entry can't be written", async () => {
   const refused = createCaller(() => refusal(409, { code: 'CONFLICT' }));
   await refused.borrow(5);
   expect(refused.journal.pending()).toEqual([]);
@@ -119,14 +119,14 @@ test('a refusal for good, and a success that only its ledger row failed, are def
   expect(deferred.journal.pending()).toHaveLength(1);
 });
 
-test('an answer that the server repeats reaches the save as one', async () => {
+test('the code that writes an answer into the save is told whether the server has only repeated the answer', async () => {
   const applyMutation = vi.fn();
   const repeated = reply(200, { success: true, data: { loan: 1 } }, { 'x-idempotent-replay': '1' });
   await createCaller(() => repeated, { applyMutation }).borrow(5);
   expect(applyMutation).toHaveBeenCalledWith('/v1/economy/loan/borrow', { amount: 5 }, { loan: 1 }, 'id-1');
 });
 
-test('mutations leave in the order of the clicks, one at a time; reads wait for nobody', async () => {
+test('requests that change something are sent one after another, but requests that only read are sent at once', async () => {
   const waiting: ((answer: TransportReply) => void)[] = [];
   const { borrow, get, sent } = createCaller(() => new Promise((resolve) => waiting.push(resolve)));
   const results = [borrow(1), borrow(2), get('shopState', { icao: 'RKSI' })];
@@ -137,7 +137,7 @@ test('mutations leave in the order of the clicks, one at a time; reads wait for 
   expect((await Promise.all(results)).map(({ ok }) => ok)).toEqual([false, true, false]);
 });
 
-test('once a reply could not be written into the save, nothing builds on it until that is mended', async () => {
+test("if a server reply can't be saved, later changes are refused until it is saved, unless they replace the whole save", async () => {
   let isFull = true;
   const applyMutation = () => {
     if (isFull) throw new Error('FULL');
@@ -162,7 +162,7 @@ test('once a reply could not be written into the save, nothing builds on it unti
   expect(hasProjectionFailure()).toBe(false);
 });
 
-test('an answer for another account, or for a save that is gone, changes nothing', async () => {
+test('an answer that arrives after a change of account is ignored', async () => {
   const applyMutation = vi.fn();
   const onMaintenance = vi.fn();
   const caller = createCaller(
@@ -178,7 +178,7 @@ test('an answer for another account, or for a save that is gone, changes nothing
   expect(onMaintenance).not.toHaveBeenCalled();
   expect(caller.journal.pending()).toMatchObject([{ accountId: 'account:7' }]);
 
-  // It was clicked before the account changed, and its turn comes after.
+  // Here the account changes after the player's click, but before the request is sent.
   const { requestContext, borrow, sent } = createCaller(() => success);
   const late = requestContext.run(() => borrow(5));
   requestContext.invalidate();
@@ -186,7 +186,7 @@ test('an answer for another account, or for a save that is gone, changes nothing
   expect(sent).toEqual([]);
 });
 
-test('a request is taken up again only while it is open, and a last check may still refuse it', async () => {
+test("a request can be repeated only while the server hasn't answered it", async () => {
   const { borrow, mutate, sent } = createCaller(() => outage);
   expect(await borrow(5, 'id-1')).toMatchObject({ code: 'REQUEST_ALREADY_RESOLVED', retryable: false });
   await borrow(5);
@@ -196,7 +196,7 @@ test('a request is taken up again only while it is open, and a last check may st
   expect(sent).toHaveLength(2);
 });
 
-test('a contract is named by a UUID, and nothing else gets into the path', async () => {
+test("a contract's id must be a UUID, so that nothing else can get into the request's path", async () => {
   const { startCompetitiveContract, sent } = createCaller(() => success);
   const id = '0A1B2C3D-0000-4000-8000-00000000000F';
   expect(await startCompetitiveContract(id, 'start')).toMatchObject({ ok: true });
@@ -204,7 +204,7 @@ test('a contract is named by a UUID, and nothing else gets into the path', async
   expect(await startCompetitiveContract(`${id}/../x`, 'start')).toMatchObject({ code: 'INVALID_CONTRACT_ID', retryable: false });
 });
 
-test('the notice of a shutdown is heard from a refusal too', async () => {
+test('the notice of a planned shutdown is read even if the server has refused the request', async () => {
   const onMaintenance = vi.fn();
   const { get } = createCaller(() => reply(503, { success: false, maintenance: { revision: 1 } }), { onMaintenance });
   await get('statePing');

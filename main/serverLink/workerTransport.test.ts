@@ -6,7 +6,7 @@ import { createManualClock } from '../testClock.ts';
 import { createLegacyRouteHandlers } from './legacyRoutes.ts';
 import { createWorkerTransport, type WorkerTransportServices } from './workerTransport.ts';
 
-/** What the server does with the next request. */
+/** Answers all requests in place of the game server. Each test sets its own function. */
 let answer: http.RequestListener = (_, response) => response.end();
 let received: http.IncomingMessage[] = [];
 const server = http.createServer((request, response) => {
@@ -42,7 +42,7 @@ const createTransport = (given: Partial<WorkerTransportServices> = {}) => {
   return { ...transport, clock, requestContext, syncFailureReporter, requestFailureReporter };
 };
 
-test('a whole reply of any status comes back, with its headers', async () => {
+test('the caller gets every complete reply from the server with its headers, even if the status is an error', async () => {
   answer = (_, response) => response.writeHead(409, { 'X-Idempotent-Replay': '1' }).end('{"success":false}');
   const { workerPostJson, workerGetJson } = createTransport();
   expect(await workerPostJson('/v1/feedback', { content: 'é' }, { Authorization: 'Bearer t' })).toMatchObject({
@@ -62,14 +62,17 @@ test.each([
   ['/v1/shop', '<html>', null],
   ['/leaderboard', '', null],
   ['/leaderboard', '<html>', 'refused'],
-])('%s with the body "%s"', async (path, body, data) => {
-  answer = (_, response) => response.end(body);
-  const reply = createTransport().workerGetJson(path);
-  if (data === 'refused') await expect(reply).rejects.toThrow(SyntaxError);
-  else expect(await reply).toMatchObject({ status: 200, data });
-});
+])(
+  'an HTML page in place of JSON is refused only on routes outside "/v1/" (route: %s, body: "%s", result: %s)',
+  async (path, body, data) => {
+    answer = (_, response) => response.end(body);
+    const reply = createTransport().workerGetJson(path);
+    if (data === 'refused') await expect(reply).rejects.toThrow(SyntaxError);
+    else expect(await reply).toMatchObject({ status: 200, data });
+  },
+);
 
-test('a reply that never ends counts as none', async () => {
+test('a reply from the server that never ends is cut off, and counts as a failure', async () => {
   const piece = Buffer.alloc(1024 * 1024, ' ');
   let left = 100;
   answer = (_, response) => {
@@ -91,18 +94,21 @@ const halfAReply: http.RequestListener = (request, response) => {
 test.each([
   ['cut before the reply', (request: http.IncomingMessage) => request.socket.destroy(), 0, 'socket hang up'],
   ['cut within the reply', halfAReply, 200, 'Worker response aborted'],
-] as const)('a connection that is %s is a failure, and told to the server later', async (_, cut, status, message) => {
-  answer = cut;
-  const { workerPostJson, requestFailureReporter, requestContext } = createTransport();
-  await expect(workerPostJson('/v1/economy/loan/borrow', {})).rejects.toMatchObject({ code: 'ECONNRESET', message });
-  const failure = { code: 'NETWORK_ERROR', operation: '/v1/economy/loan/borrow', method: 'POST', status };
-  expect(requestFailureReporter.record).toHaveBeenCalledExactlyOnceWith(7, expect.objectContaining(failure));
+] as const)(
+  'if the connection is cut, the request fails, and the failure is reported to the server later (connection %s)',
+  async (_, cut, status, message) => {
+    answer = cut;
+    const { workerPostJson, requestFailureReporter, requestContext } = createTransport();
+    await expect(workerPostJson('/v1/economy/loan/borrow', {})).rejects.toMatchObject({ code: 'ECONNRESET', message });
+    const failure = { code: 'NETWORK_ERROR', operation: '/v1/economy/loan/borrow', method: 'POST', status };
+    expect(requestFailureReporter.record).toHaveBeenCalledExactlyOnceWith(7, expect.objectContaining(failure));
 
-  const late = workerPostJson('/v1/economy/loan/borrow', {});
-  requestContext.invalidate();
-  await expect(late).rejects.toThrow();
-  expect(requestFailureReporter.record).toHaveBeenCalledTimes(1);
-});
+    const late = workerPostJson('/v1/economy/loan/borrow', {});
+    requestContext.invalidate();
+    await expect(late).rejects.toThrow();
+    expect(requestFailureReporter.record).toHaveBeenCalledTimes(1);
+  },
+);
 
 test.each([
   ['GET', '/v1/state/sync?full=1', {}, 15],
@@ -110,7 +116,7 @@ test.each([
   ['POST', '/v1/feedback', {}, 60],
   ['POST', '/v1/account/reset-game', {}, 120],
   ['POST', '/v1/account/reset-game', { timeoutMs: 5000 }, 5],
-] as const)('%s %s with %j waits %i s for the last byte', async (method, path, options, seconds) => {
+] as const)('the request %s %s with the options %j waits up to %i s for the reply', async (method, path, options, seconds) => {
   const asked = new Promise<void>((resolve) => {
     answer = (_, response) => response.write('{', () => resolve());
   });
@@ -125,7 +131,7 @@ test.each([
   await expect(reply).rejects.toMatchObject({ code: 'ETIMEDOUT', message: 'Worker request timed out' });
 });
 
-test('only a failed read of the state explains a failed synchronisation', async () => {
+test("only a failed request for the company's state is noted as the cause of a failed synchronisation", async () => {
   answer = (request) => request.socket.destroy();
   const onAuthorityReadFailed = vi.fn();
   const { workerGetJson } = createTransport({ onAuthorityReadFailed });
@@ -135,7 +141,7 @@ test('only a failed read of the state explains a failed synchronisation', async 
   expect(onAuthorityReadFailed).toHaveBeenCalledOnce();
 });
 
-test('reports ride along under "/v1/", and are acknowledged for the account that sent them', async () => {
+test('reports of earlier failures are sent to the server only with calls under "/v1/"', async () => {
   answer = (_, response) => response.writeHead(200, { 'X-WL-Sync-Ack': 'a', 'X-WL-Request-Ack': 'b' }).end();
   const { workerPostJson, syncFailureReporter, requestFailureReporter, requestContext } = createTransport();
   await workerPostJson('/check-nickname', {});
@@ -154,7 +160,7 @@ test('reports ride along under "/v1/", and are acknowledged for the account that
   expect(requestFailureReporter.acknowledge).not.toHaveBeenCalled();
 });
 
-test('the page itself reaches the few older routes alone, and names the player only where it must', async () => {
+test('the page can use only a few old routes of the server directly', async () => {
   answer = (_, response) => response.end('{"available":true}');
   const handlers = createLegacyRouteHandlers({ ...createTransport(), currentSaveToken: () => 'secret' });
   expect(await handlers['worker:post-json']('/check-nickname', { nickname: 'Ada' })).toEqual({

@@ -42,7 +42,7 @@ const startCompany = async () => {
   return { ...first, game: first, player: createFlyingPlayer(first, backend), googleSub, state, logged, ask, restart };
 };
 
-test('who is in the air when the server shuts down is paid for his way, once, and his company is right', async () => {
+test('a player who is in the air before a shutdown is paid exactly once, for the distance flown so far', async () => {
   const { game, player, state, logged, googleSub, ask, v1API, gameStateAPI } = await startCompany();
   await player.accept(await player.signOffer());
   while (player.readFlight()?.phase !== 'IN_FLIGHT') await player.flyOn();
@@ -59,7 +59,7 @@ test('who is in the air when the server shuts down is paid for his way, once, an
   await ask();
   await vi.waitFor(async () => expect(await state()).toMatchObject({ phase: 'failed', error: 'NETWORK_ERROR' }));
   expect(await v1API.getPendingSettlementCount()).toBe(1);
-  // The flight stays as it was settled.
+  // Once the settlement has begun, the flight can't be changed any more.
   expect(await player.save({ ...flight, phase: 'APPROACHING_ARRIVAL' })).toBe(false);
   expect(await gameStateAPI.clearActiveMission()).toBe(false);
 
@@ -71,7 +71,7 @@ test('who is in the air when the server shuts down is paid for his way, once, an
   expect(player.readFlight()).toBeNull();
   expect(await v1API.getPendingSettlementCount()).toBe(0);
   expect(logged('flight_log')).toMatchObject([{ dep: 'RKSI', arr: 'RKSS', flight_time_min: 15, net_earned: result?.cash }]);
-  // Under the server's own name, by which it may tell of the pay again.
+  // The key is the server's own id of the payment: a later report of the same payment must not add a second row.
   const source_key = expect.stringMatching(/^txn:/);
   expect(logged('transaction_log')).toMatchObject([{ type: 'MISSION_REWARD', amount: result?.cash, source_key }]);
   expect(await player.save(flight)).toBe(false);
@@ -83,7 +83,7 @@ test('who is in the air when the server shuts down is paid for his way, once, an
   expect(saved).toEqual(onServer);
 });
 
-test('a settlement whose answer was lost is finished at the next start', async () => {
+test('if the answer to the settlement of a flight got lost, the settlement is completed when the program starts again', async () => {
   const { player, state, googleSub, ask, restart, logged } = await startCompany();
   await player.accept(await player.signOffer());
   switches.drop({ path: '/v1/missions/maintenance-complete', google_sub: googleSub });
@@ -98,7 +98,7 @@ test('a settlement whose answer was lost is finished at the next start', async (
   expect(logged('flight_log')).toHaveLength(1);
 });
 
-test('a settlement that the server refuses for good stands in the way of no later one', async () => {
+test('if the server refuses to pay a flight before a shutdown, the player can try again', async () => {
   const { player, state, googleSub, ask, v1API, appAPI } = await startCompany();
   await player.accept(await player.signOffer());
   switches.refuse({ path: '/v1/missions/maintenance-complete', google_sub: googleSub, inner_code: 'CREW_INVALID' });
@@ -110,7 +110,7 @@ test('a settlement that the server refuses for good stands in the way of no late
   expect(await state()).toMatchObject({ phase: 'complete', result: { kind: 'mission' } });
 });
 
-test('who has no mission needs no page for the shutdown: it may still be loading', async () => {
+test("if the player has no mission, the shutdown doesn't wait for the page, which might still be loading", async () => {
   const { state, ask, appAPI } = await startCompany();
   appAPI.onMissionCheckpointRequested(() => {
     throw new Error('LOADING');
@@ -120,7 +120,7 @@ test('who has no mission needs no page for the shutdown: it may still be loading
   await vi.waitFor(async () => expect(await state()).toMatchObject({ phase: 'complete', result: { kind: 'none' } }));
 });
 
-test('a check ride ends without a call, but a withdrawn maintenance leaves it alone', async () => {
+test('a shutdown ends a check ride without asking the server, unless the shutdown is called off', async () => {
   const { player, state, ask, v1API, gameStateAPI, appAPI } = await startCompany();
   const log = () => switches.log().filter(({ path: asked }) => asked === '/v1/missions/maintenance-complete').length;
   switches.grant({ economy: { balance: 1_000_000, level: 12 } });
@@ -153,7 +153,7 @@ test('a check ride ends without a call, but a withdrawn maintenance leaves it al
   expect(log()).toBe(asked);
 });
 
-test('a contract that waits for its departure is neither settled nor lost when the shutdown is withdrawn', async () => {
+test("before a shutdown, a competitive contract is not settled if its flight hasn't departed", async () => {
   const { player, state, ask, flightLogAPI } = await startCompany();
   const mission = { ...(await player.signOffer()), isCompetitive: true, competitiveContractId: randomUUID() };
   const claimed = { mission, phase: 'IDLE', progress: {} } as const;

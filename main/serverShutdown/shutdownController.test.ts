@@ -5,7 +5,7 @@ import { createMaintenanceController } from './shutdownController.ts';
 import { parseMaintenanceNotice } from './shutdownNotice.ts';
 
 const MINUTE = 60_000;
-/** The server's clock is years away from ours. */
+/** The server's clock is years ahead of the clock of this computer. */
 const serverTime = Date.UTC(2031, 4, 1);
 const inMinutes = (minutes: number) => new Date(serverTime + minutes * MINUTE).toISOString();
 const notice = (revision: number, minutes: number | null, changes = {}) => ({
@@ -26,7 +26,7 @@ const result = (kind: MaintenanceSettlementResult['kind'], cash = 0): Maintenanc
 const createController = () => {
   const clock = createManualClock();
   const states: MaintenanceState[] = [];
-  /** One for each settlement that has been begun. */
+  /** One entry for each settlement that has begun. */
   const settlements: { readonly late: boolean; end(outcome: MaintenanceSettlementResult | Error): void }[] = [];
   const requestQuit = vi.fn();
   const controller = createMaintenanceController({
@@ -53,14 +53,17 @@ test.each([
   ['a withdrawal with a time', notice(1, null, { shutdown_at: inMinutes(5) }), null],
   ['no time', notice(1, 5, { shutdown_at: 'soon' }), null],
   ['a broken revision', notice(1.5, 5), null],
-  ['a list', [], null],
-])('%s in a notice', (_, raw, expected) => {
-  const parsed = parseMaintenanceNotice(raw);
-  if (expected) expect(parsed).toMatchObject(expected);
-  else expect(parsed).toBeNull();
-});
+  ['a list in place of its fields', [], null],
+])(
+  'a shutdown notice with an invalid field is refused, unless only its expected end is invalid (a notice with %s)',
+  (_, raw, expected) => {
+    const parsed = parseMaintenanceNotice(raw);
+    if (expected) expect(parsed).toMatchObject(expected);
+    else expect(parsed).toBeNull();
+  },
+);
 
-test('a shutdown is announced after half an hour, settled 5 minutes before, and ends the program', async () => {
+test('the player is told 30 minutes before a shutdown, and the flight is settled 5 minutes before it', async () => {
   const { receive, clock, phase, settlements, end, requestQuit } = createController();
   expect(receive(notice(3, 60))).toBe(true);
   expect(receive(notice(3, 90))).toBe(false);
@@ -78,7 +81,7 @@ test('a shutdown is announced after half an hour, settled 5 minutes before, and 
   expect([phase(), requestQuit.mock.calls.length, receive(notice(4, null))]).toEqual(['closing', 1, false]);
 });
 
-test('nothing happens too early when the shutdown is months away', async () => {
+test("if a shutdown is months away, its countdown doesn't begin too early", async () => {
   const { receive, clock, phase } = createController();
   receive(notice(1, 60 * 24 * 60));
   await clock.advance(59 * 24 * 60 * MINUTE);
@@ -87,7 +90,7 @@ test('nothing happens too early when the shutdown is months away', async () => {
   expect(phase()).toBe('settling');
 });
 
-test('who meets the notice after the shutdown is kept out until it is withdrawn', () => {
+test("a player who starts the game after a shutdown has begun can't play until the shutdown is called off", () => {
   const { receive, phase, clock } = createController();
   receive(notice(1, 0));
   expect([phase(), clock.waiting]).toEqual(['blocked', []]);
@@ -95,7 +98,7 @@ test('who meets the notice after the shutdown is kept out until it is withdrawn'
   expect(phase()).toBe('scheduled');
 });
 
-test('a failed settlement keeps the program open and is tried again under the judgement of its first attempt', async () => {
+test("if the player's flight can't be settled before a shutdown, the program stays open until another attempt succeeds", async () => {
   const { receive, clock, phase, end, retry, settlements, getState, requestQuit } = createController();
   receive(notice(1, 3));
   await clock.advance(0);
@@ -110,24 +113,27 @@ test('a failed settlement keeps the program open and is tried again under the ju
   expect(requestQuit).toHaveBeenCalledOnce();
 });
 
-test.each(['settling', 'failed', 'complete'])('withdrawn while %s, the maintenance leaves the program open', async (when) => {
-  const { receive, clock, end, getState, requestQuit, settlements } = createController();
-  receive(notice(1, 3));
-  await clock.advance(0);
-  if (when === 'failed') await end(new Error('NETWORK_ERROR'));
-  if (when === 'complete') await end(result('mission', 5));
-  receive(notice(2, null));
-  if (when !== 'complete') await end(result('mission', 5));
-  await clock.advance(MINUTE);
-  expect(getState()).toMatchObject({ phase: 'complete', cancelled: true, result: { cash: 5 } });
-  expect([settlements.length, requestQuit.mock.calls.length]).toEqual([when === 'failed' ? 2 : 1, 0]);
-});
+test.each(['settling', 'failed', 'complete'])(
+  'when a shutdown is called off in phase "%s", the program stays open',
+  async (when) => {
+    const { receive, clock, end, getState, requestQuit, settlements } = createController();
+    receive(notice(1, 3));
+    await clock.advance(0);
+    if (when === 'failed') await end(new Error('NETWORK_ERROR'));
+    if (when === 'complete') await end(result('mission', 5));
+    receive(notice(2, null));
+    if (when !== 'complete') await end(result('mission', 5));
+    await clock.advance(MINUTE);
+    expect(getState()).toMatchObject({ phase: 'complete', cancelled: true, result: { cash: 5 } });
+    expect([settlements.length, requestQuit.mock.calls.length]).toEqual([when === 'failed' ? 2 : 1, 0]);
+  },
+);
 
-test('a newer announcement waits for the settlement under way, and then gets its own', async () => {
+test('if another shutdown is announced while a flight is being settled, a second settlement follows the first', async () => {
   const { receive, clock, end, phase, settlements, getState } = createController();
   receive(notice(1, 3));
   await clock.advance(0);
-  // So near that its own time comes while the old settlement still runs.
+  // This shutdown is so near that its settlement is due while the first settlement is still under way.
   receive(notice(2, 4));
   await clock.advance(MINUTE);
   expect([phase(), settlements.length]).toEqual(['announcing', 1]);

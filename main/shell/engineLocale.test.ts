@@ -7,8 +7,11 @@ test.each([
   ['', 'ja-jp', '', 'ja-JP'],
   ['C.UTF-8', 'no tag', 'en-US', 'en-US'],
   ['ko_KR.UTF-8', 'und', 'en-US', 'en-US'],
-])('LANG "%s" in a system of %s', (before, systemLocale, after, engineLocale) => {
-  const environment = { LANG: before };
-  expect(normalizeEngineLocaleEnvironment(environment, systemLocale)).toBe(engineLocale);
-  expect(environment).toEqual({ LANG: after });
-});
+])(
+  'with LANG "%s" and the system\'s language %s, the browser gets a valid language tag',
+  (before, systemLocale, after, engineLocale) => {
+    const environment = { LANG: before };
+    expect(normalizeEngineLocaleEnvironment(environment, systemLocale)).toBe(engineLocale);
+    expect(environment).toEqual({ LANG: after });
+  },
+);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { createLinkHandlers } from './externalLinks.ts';
 import { findOutsideAddresses } from './outsideAddresses.ts';
 
-test('only web addresses reach the system browser', async () => {
+test("only web addresses are opened in the player's browser", async () => {
   const opened: string[] = [];
   const links = createLinkHandlers({ openExternal: async (url) => void opened.push(url) }, findOutsideAddresses(false, {}).route);
 

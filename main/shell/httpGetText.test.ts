@@ -17,7 +17,7 @@ afterEach(() => {
   server?.close();
 });
 
-test('a text arrives whole, also when a character is torn between two pieces', async () => {
+test('a character that arrives in two pieces is whole in the downloaded text', async () => {
   const text = Buffer.from('김포공항 RKSS 27010KT');
   const address = await serve((_request, reply) => {
     reply.write(text.subarray(0, 4));
@@ -26,7 +26,7 @@ test('a text arrives whole, also when a character is torn between two pieces', a
   expect(await httpGetText(address)).toBe('김포공항 RKSS 27010KT');
 });
 
-// So long as no test takes.
+// A time limit that no test reaches, in milliseconds.
 const hours = 10_000_000;
 const moment = 150;
 test.each<[string, RequestListener, string, timeLimitMs?: number]>([
@@ -41,11 +41,14 @@ test.each<[string, RequestListener, string, timeLimitMs?: number]>([
     },
     'HTTP_RESPONSE_ABORTED',
   ],
-])('%s fails the call', async (_name, answer, message, timeLimitMs = hours) => {
-  await expect(httpGetText(await serve(answer), timeLimitMs)).rejects.toThrow(message);
-});
+])(
+  "the download of a text fails if the text doesn't arrive completely (cause: %s)",
+  async (_name, answer, message, timeLimitMs = hours) => {
+    await expect(httpGetText(await serve(answer), timeLimitMs)).rejects.toThrow(message);
+  },
+);
 
-test('a text that never ends fails the call before its time is over', async () => {
+test('the download of an endless text fails as soon as the text is too long', async () => {
   const piece = Buffer.alloc(1024 * 1024, ' ');
   const address = await serve((_request, reply) => {
     const send = (): void => {
@@ -56,14 +59,14 @@ test('a text that never ends fails the call before its time is over', async () =
   await expect(httpGetText(address, hours)).rejects.toThrow('HTTP_RESPONSE_ABORTED');
 });
 
-test('a connection that nobody takes, and an address that is none, fail with their own errors', async () => {
+test('a refused connection and an invalid address make a download fail with different error codes', async () => {
   const address = await serve(() => undefined);
   await new Promise((closed) => server?.close(closed));
   await expect(httpGetText(address)).rejects.toMatchObject({ code: 'ECONNREFUSED' });
   await expect(httpGetText('no address')).rejects.toMatchObject({ code: 'ERR_INVALID_URL' });
 });
 
-test('a call that timed out ends its connection', async () => {
+test('the connection is closed when a download takes too long', async () => {
   let closed: Promise<void> | undefined;
   const address = await serve((request) => {
     closed = new Promise((resolve) => request.socket.on('close', () => resolve()));

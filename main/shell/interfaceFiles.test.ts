@@ -4,7 +4,7 @@ import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { createInterfaceFiles } from './interfaceFiles.ts';
 
-test('pictures and sounds come from where they were made', async () => {
+test("pictures and sounds that aren't part of the built page are served from their own folders", async () => {
   const application = mkdtempSync(path.join(tmpdir(), 'interface-'));
   onTestFinished(() => rmSync(application, { recursive: true }));
   const files = ['dist/renderer/index.html', 'dist/pictures/images/logo.svg', 'renderer/sounds/click.mp3'];

@@ -20,7 +20,7 @@ const program = `
   setTimeout(() => { throw new Error('forgotten'); });
 `;
 
-test('a program whose log nobody reads any more goes on, and has no errors but its own', async () => {
+test('the program keeps running when its console output can no longer be written', async () => {
   const running = spawn(process.execPath, ['--input-type=module', '-e', program]);
   onTestFinished(() => void running.kill('SIGKILL'));
   const ended = once(running, 'exit');
@@ -30,7 +30,7 @@ test('a program whose log nobody reads any more goes on, and has no errors but i
   expect(await ended).toEqual([11, null]);
 });
 
-test('the diagnostic log hears of every error, also of those before it is there', () => {
+test('the diagnostic log gets every uncaught error, even those from before it was opened', () => {
   const start = `
     import { setImmediate as next } from 'node:timers/promises';
     import { outliveErrors } from './main/shell/outliveErrors.ts';

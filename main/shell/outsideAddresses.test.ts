@@ -10,18 +10,18 @@ test.each([
   ['https://b.tile.opentopomap.org/6/54/24.png', `${world}/6/54/24.png`],
   ['https://aviationweather.gov/api/data/metar?ids=RKSI,RKSS&format=raw', `${world}/api/data/metar?ids=RKSI,RKSS&format=raw`],
   ['https://worldtimeapi.org/api/timezone/Etc/UTC', `${world}/api/timezone/Etc/UTC`],
-])('the local world answers for %s', (address, played) => {
+])('a game under development calls a local imitation instead of an outside service (address: %s)', (address, played) => {
   expect(ask(address)).toEqual({ address: played, headers: { 'x-forwarded-host': new URL(address).host } });
   expect(ask(address, true)).toEqual({ address, headers: {} });
 });
 
-test('whom the local world does not play is asked himself', () => {
+test('a request to a service without a local imitation goes to the real service', () => {
   for (const address of ['https://example.com/api/data/metar', 'https://nottile.opentopomap.org.example/1/1/1.png']) {
     expect(ask(address)).toEqual({ address, headers: {} });
   }
 });
 
-test('game server and sign-in are those of the local world, unless a setting names another server', () => {
+test('a game under development uses the local game server and sign-in page, unless a setting names another server', () => {
   const addresses = (packaged: boolean, env: Record<string, string>) => {
     const { workerBase, signIn } = findOutsideAddresses(packaged, env);
     return [workerBase, signIn.authorizationPage, signIn.redirectBase];

@@ -7,7 +7,7 @@ import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createAuthStorage } from '../serverLink/signIn/authStorage.ts';
 import { createManualClock } from '../testClock.ts';
 import { startProgram } from './program.ts';
-// The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
+// This import loads the program before the tests start. On a busy computer, loading it within a test could exceed the time limit.
 import './runProgram.ts';
 
 const warn = vi.spyOn(console, 'warn');
@@ -26,7 +26,7 @@ afterEach(() => machine.remove());
 
 type Replaced = Readonly<Record<string, () => unknown>>;
 
-/** The machine of the test has no simulator, and the tester's own is left alone. */
+/** Skips the steps that concern the simulator, so that the tests don't touch a real simulator on this computer. */
 const withoutSimulator: Replaced = {
   'index the aircraft installed in the simulator': () => undefined,
   'start the simulator backend': () => undefined,
@@ -48,23 +48,23 @@ const start = async (replaced: Replaced = {}, options: MemoryDesktopOptions = {}
     },
   });
   const window = desktop.windows[0];
-  /** What a page does that saves its mission when asked. */
+  /** Lets the page answer when it is asked to save its mission. */
   const answerCheckpoints = (saved?: boolean) =>
     window?.page.on('app:mission-checkpoint-request', (id) => window.page.send('app:mission-checkpoint-complete', [id, saved]));
   return { desktop, clock, steps, program, window, answerCheckpoints };
 };
 
-/** Before the program starts. */
+/** Stores a sign-in for the next start of the program. */
 const signIn = () => {
   const { secrets } = createMemoryDesktop({ machine });
   const file = path.join(machine.folders.userData, 'auth.dat');
   createAuthStorage(file, secrets, createSaveCipher(saveCipherSettings)).save({ google_sub: 'g', email: '', save_token: 't' });
 };
 
-/** Those of the expected steps that ran, in the order in which they ran. */
+/** Returns the expected steps that have run, in the order in which they ran. */
 const among = (steps: readonly string[], expected: readonly string[]) => steps.filter((name) => expected.includes(name));
 
-test('the save is opened before the window, and sealed once nothing is left that could open it', async () => {
+test('the save is opened before the window, and sealed after everything that uses it has stopped', async () => {
   const { desktop, clock, steps, window, answerCheckpoints } = await start();
   const startOrder = [
     'take the single-instance lock',
@@ -96,7 +96,7 @@ test('the save is opened before the window, and sealed once nothing is left that
   expect(desktop.exitCodes).toEqual([0]);
 });
 
-test('a second start ends at once and brings the window of the first to the front', async () => {
+test('a second start of the game ends at once, and brings the first window to the front', async () => {
   const { window } = await start();
   Object.assign(window ?? {}, { minimised: true, focused: false });
 
@@ -112,7 +112,7 @@ test('a second start ends at once and brings the window of the first to the fron
 test.each([
   ['signed out', () => undefined, []],
   ['signed in', signIn, ['upload starts']],
-])('closing while %s', async (_name, prepare, heardByPage) => {
+])('when the game ends, only a signed-in player is told of a cloud upload (player: %s)', async (_name, prepare, heardByPage) => {
   prepare();
   const { desktop, clock, window, answerCheckpoints } = await start();
   const heard: string[] = [];
@@ -124,7 +124,7 @@ test.each([
   expect(desktop.exitCodes).toEqual([0]);
 });
 
-test('a page that never answers the checkpoint holds the shutdown up for 1.5 s', async () => {
+test('when the game ends, it waits at most 1.5 s for the page to save the mission', async () => {
   const { desktop, clock, window } = await start();
   window?.page.on('app:mission-checkpoint-request', () => window.page.send('app:mission-checkpoint-complete', ['another', true]));
   window?.closeByPlayer();
@@ -135,7 +135,7 @@ test('a page that never answers the checkpoint holds the shutdown up for 1.5 s',
   expect(warn).not.toHaveBeenCalled();
 });
 
-test('an upload that takes too long is left behind, and can no longer open the save', async () => {
+test('a cloud upload delays the end of the game by 5 s at most', async () => {
   let finishUpload = (): void => undefined;
   const upload = new Promise<void>((resolve) => {
     finishUpload = resolve;
@@ -158,7 +158,7 @@ test('an upload that takes too long is left behind, and can no longer open the s
   await expect(openedLate).rejects.toThrow('SAVE_SEALED');
 });
 
-test('a step that fails keeps none of the others from running', async () => {
+test("a step that fails while the game ends doesn't stop the other steps", async () => {
   const fail = () => {
     throw new Error('broken');
   };
@@ -186,7 +186,7 @@ test.each([
   [new FileUnavailable('/save/game_state.db', 'EIO'), /^지금은 "\/save\/game_state\.db" 파일을 읽거나.*주세요\.$/],
   [new FileUnavailable('/save/game_state.db', { code: 'ENOSPC' }), /^디스크에 빈 공간이 없어.*주세요\.\n\/save\/game_state\.db$/],
   [Object.assign(new Error(), { code: 'ERR_DLOPEN_FAILED' }), /^게임 파일이 없거나.*있습니다\.$/],
-])("a save that can't be opened is left alone: the player is told why, and the program ends", async (problem, message) => {
+])("if the save can't be opened, it isn't changed, and the player is told why", async (problem, message) => {
   const { desktop, steps, program } = await start(
     {
       'open the game state': () => {
@@ -202,7 +202,7 @@ test.each([
   expect(program).toBeNull();
 });
 
-test('a folder in the place of a file that the program needs is set aside, with what it holds', async () => {
+test('a folder that has the name of a needed file is renamed, and keeps its contents', async () => {
   const { userData } = machine.folders;
   const files = ['auth.dat', 'pending-queue.json', 'request-journal.json'];
   for (const file of files) mkdirSync(path.join(userData, file, 'photos'), { recursive: true });
@@ -217,19 +217,22 @@ test.each([
   ['open the window', new Error('BROWSER_MISSING'), 'Wingloom needs a browser to show its window'],
   ['open the window', new Error('DESKTOP_EXPLODED'), 'Wingloom can’t start because of an unexpected error.'],
   ['open the window', new Error('BROWSER_GONE'), undefined],
-])('when it fails to %s for %o, the player reads why', async (step, failure, sentence) => {
-  const { desktop } = await start({
-    [step]: () => {
-      throw failure;
-    },
-  });
-  expect(desktop.shownMessages).toEqual(sentence ? [{ title: 'Wingloom', message: expect.stringContaining(sentence) }] : []);
-  expect(desktop.exitCodes).toEqual([1]);
-  expect(readdirSync(machine.folders.userData)).not.toContain('game_state.db');
-});
+])(
+  'if the game can\'t start, the player is told why, unless they have closed the window (failed step: "%s", error: %o)',
+  async (step, failure, sentence) => {
+    const { desktop } = await start({
+      [step]: () => {
+        throw failure;
+      },
+    });
+    expect(desktop.shownMessages).toEqual(sentence ? [{ title: 'Wingloom', message: expect.stringContaining(sentence) }] : []);
+    expect(desktop.exitCodes).toEqual([1]);
+    expect(readdirSync(machine.folders.userData)).not.toContain('game_state.db');
+  },
+);
 
 test.each(['prepare the save folder', 'open the window'])(
-  'asked to end before "%s", the program leaves no window open',
+  'if the game is asked to end while it starts, no window stays open (asked before the step "%s")',
   async (lastStep) => {
     const desktop = createMemoryDesktop({ machine });
     await startProgram(desktop, {
@@ -247,7 +250,7 @@ test.each(['prepare the save folder', 'open the window'])(
   },
 );
 
-test('an error that nobody caught is in the diagnostic log once an hour, without what it says', async () => {
+test('an uncaught error is logged at most once an hour, and without its message', async () => {
   const { program, clock } = await start();
   const forgotten = new TypeError('the name of a player');
   for (const minutes of [0, 30, 30]) {
@@ -261,7 +264,7 @@ test('an error that nobody caught is in the diagnostic log once an hour, without
   expect(written).not.toContain('player');
 });
 
-test("for an update the program ends by itself only when the installer can't start", async () => {
+test("if an update's installer can't start, the game ends by itself", async () => {
   const { desktop, clock, program, window, answerCheckpoints } = await start();
   answerCheckpoints();
   program?.prepareForUpdateShutdown();
@@ -274,7 +277,7 @@ test("for an update the program ends by itself only when the installer can't sta
   expect(desktop.exitCodes).toEqual([1]);
 });
 
-test('an update that comes during a normal shutdown waits for it', async () => {
+test('an update that is requested while the game shuts down waits until the shutdown is complete', async () => {
   const { desktop, clock, program, window, answerCheckpoints } = await start();
   answerCheckpoints();
   window?.closeByPlayer();
@@ -287,7 +290,7 @@ test('an update that comes during a normal shutdown waits for it', async () => {
   expect(desktop.exitCodes).toEqual([0]);
 });
 
-test('the window opens at the size at which it was closed', async () => {
+test('the window opens at the size that it had when it was closed', async () => {
   const first = await start();
   expect(first.window?.contentSize).toEqual({ width: 1366, height: 768 });
   await first.window?.page.request('window:resize', [1920, 1080]);
@@ -302,7 +305,7 @@ test.each([
   ['{"width":1200,"height":800}', { width: 1366, height: 800 }],
   ['{"width":"1920","height":1080}', { width: 1366, height: 768 }],
   ['{"wid', { width: 1366, height: 768 }],
-])('a stored window size of %s', async (stored, size) => {
+])('if the stored window size is invalid, the window opens at a valid size (stored size: %s)', async (stored, size) => {
   writeFileSync(path.join(machine.folders.userData, 'window-state.json'), stored);
   const { window } = await start();
   expect(window?.contentSize).toEqual(size);

@@ -15,7 +15,7 @@ const pngFile = ({ width = 1200, height = 675, size = 34, signature = 0x89504e47
 const dataUrl = (bytes: Buffer): string => `data:image/png;base64,${bytes.toString('base64')}`;
 const card = dataUrl(pngFile());
 
-test('a card of the right size passes unchanged, up to 8 MiB', () => {
+test('the picture of an employee card is accepted up to 8 MiB', () => {
   expect(decodeRecruitmentPng(card)).toEqual(pngFile());
   expect(decodeRecruitmentPng(dataUrl(pngFile({ size: MAX_PNG_BYTES })))).toHaveLength(MAX_PNG_BYTES);
 });
@@ -25,14 +25,14 @@ test.each<[string, unknown]>([
   ['a JPEG', dataUrl(pngFile({ signature: 0xffd8ffe0 }))],
   ['cut off in its first chunk', dataUrl(pngFile().subarray(0, 32))],
   ['one byte too large', dataUrl(pngFile({ size: MAX_PNG_BYTES + 1 }))],
-  ['without its padding', card.replace(/=+$/, '')],
-  ['with a line break', card.replace('AAAA', 'AA\nAA')],
-  ['with a line break at the end', `${card}\n`],
-  ['with stray bits before the padding', card.replace(/A==$/, 'B==')],
-  ['in the alphabet of addresses', dataUrl(pngFile({ size: 36 }).fill(0xff, 33)).replace(/\/+$/, '____')],
+  ['Base64 without its padding', card.replace(/=+$/, '')],
+  ['Base64 with a line break', card.replace('AAAA', 'AA\nAA')],
+  ['Base64 with a line break at the end', `${card}\n`],
+  ['Base64 with stray bits before the padding', card.replace(/A==$/, 'B==')],
+  ['Base64 with the characters for web addresses', dataUrl(pngFile({ size: 36 }).fill(0xff, 33)).replace(/\/+$/, '____')],
   ['another media type', card.replace('png', 'gif')],
-  ['not a text', { length: 3 }],
-])('an image is refused: %s', (_name, image) => {
+  ['not a string', { length: 3 }],
+])('an invalid picture of an employee card is refused: %s', (_name, image) => {
   expect(() => decodeRecruitmentPng(image)).toThrow('INVALID_SHARE_IMAGE');
 });
 
@@ -53,7 +53,7 @@ const shareWith = (saveFile: () => Promise<'saved' | 'cancelled' | 'failed'> = a
   return { share, done };
 };
 
-test('a card is saved, copied and posted', async () => {
+test('an employee card can be saved, copied and posted', async () => {
   const { share, done } = shareWith();
 
   expect(await share['recruitment-share:save-image'](card, 'Kim Min! 1.png')).toEqual({ ok: true });
@@ -73,7 +73,7 @@ test('a card is saved, copied and posted', async () => {
   ]);
 });
 
-test('what is not fit to share is answered, not thrown, and goes nowhere', async () => {
+test('a request to share an invalid text, picture or file name is refused', async () => {
   const { share, done } = shareWith();
   const post = share['recruitment-share:open-social'];
 
@@ -93,7 +93,7 @@ test('what is not fit to share is answered, not thrown, and goes nowhere', async
   expect(await share['recruitment-share:copy-text']('a'.repeat(2000))).toEqual({ ok: true });
 });
 
-test('one save at a time: a second one is refused until the dialog has closed, however it closed', async () => {
+test("a second picture can't be saved while the dialog for the first one is open", async () => {
   let close: (outcome: 'cancelled' | 'failed') => void = () => undefined;
   const { share, done } = shareWith(() => new Promise((resolve) => (close = resolve)));
   const save = () => share['recruitment-share:save-image'](card, 'card.png');
@@ -110,7 +110,7 @@ test('one save at a time: a second one is refused until the dialog has closed, h
   expect(done).toHaveLength(2);
 });
 
-test('a clipboard or browser that fails is a refusal too', async () => {
+test('if the clipboard or the browser fails, the page is told that sharing has failed, instead of getting an error', async () => {
   const fail = () => Promise.reject(new Error('no clipboard'));
   const share = createRecruitmentShareHandlers({
     savePng: fail,

@@ -12,7 +12,7 @@ import { createServerHandlers } from './serverHandlers.ts';
 
 const sandbox = await startTestSandbox();
 
-/** The program beside the running server, signed in as this player. */
+/** Creates the program's handlers, and connects them with the running test server. `token` is the player's sign-in. */
 const play = (token: string) => {
   const server = createTestGameServer({ workerBase: sandbox.address, currentSaveToken: () => token });
   const pushToWindow = vi.fn();
@@ -69,13 +69,13 @@ test.each<[(ask: ReturnType<typeof createWishes>) => unknown, string, object, st
     { type: 'bug', content: 'It rains' },
     `feedback:${digest}`,
   ],
-])('a wish keeps its name, by which it is sent again: %s', (ask, ...sent) => {
+])('a call from the page is sent to the server in the form that the server expects (call: %s)', (ask, ...sent) => {
   const mutate = vi.fn();
   ask(createWishes({ get: vi.fn(), mutate: mutate as V1Caller['mutate'] }));
   expect(mutate).toHaveBeenCalledExactlyOnceWith(...sent);
 });
 
-test('a ping tells which account has signed in, unless somebody else has meanwhile', async () => {
+test("the answer to a ping sets the signed-in account's id, unless another account has signed in meanwhile", async () => {
   const { token } = await createTestCompany(sandbox);
   const player = play(token);
   const answer = await player.handlers['v1:ping']();
@@ -91,7 +91,7 @@ test('a ping tells which account has signed in, unless somebody else has meanwhi
   expect(player.saveAuthData).not.toHaveBeenCalled();
 });
 
-test('a ping that names no account leaves the player signed in as who he is', async () => {
+test("if the answer to a ping names no account, the stored sign-in doesn't change", async () => {
   const { token } = await createTestCompany(sandbox);
   const player = play(token);
   player.v1Caller.get = async () => ({ ok: true, data: {} as never, replayed: false });
@@ -99,7 +99,7 @@ test('a ping that names no account leaves the player signed in as who he is', as
   expect(player.saveAuthData).not.toHaveBeenCalled();
 });
 
-/** With an aircraft that may fly the first open contract, and no mission. */
+/** Creates a company without a mission, whose aircraft is allowed to fly the first contract that can still be claimed. */
 const playForContract = async () => {
   const company = await createTestCompany(sandbox);
   const { contracts } = await company.call('GET /v1/competitive-contracts', {});
@@ -122,12 +122,13 @@ const playForContract = async () => {
   };
 };
 
-test('a contract is claimed, and given back even when the server has to be asked twice', async () => {
+test("a claimed contract can be given back even if the server's answer is lost at first", async () => {
   const player = await playForContract();
   const { claim, abandon, contract_id, retrySenders, gameState, pendingQueue, pushToWindow, signIn } = player;
   expect(await claim()).toMatchObject({ ok: false, code: 'AIRCRAFT_NOT_MIGRATED' });
   player.linkAircraft();
-  // The page shows no mission that is over, so nobody could end it.
+  // The save can still hold a completed mission. That mission must not prevent the player from claiming a contract: the page no
+  // longer shows it, so the player couldn't remove it.
   gameState.exec(`UPDATE user_status SET active_mission_json = '{"id":"flown"}', active_mission_phase = 'COMPLETED'`);
   expect(await claim()).toMatchObject({ ok: true, data: { contract: { contract_id } } });
   const mission = JSON.stringify({ competitiveContractId: contract_id });
@@ -147,7 +148,7 @@ test('a contract is claimed, and given back even when the server has to be asked
   expect(pushToWindow).toHaveBeenCalledExactlyOnceWith('v1:durable-gameplay-completed', news);
 });
 
-test('a contract whose claim got no answer, and that was given back, can be claimed anew', async () => {
+test('if the answer to the claim of a contract is lost, the contract can still be given back and claimed again', async () => {
   const { contract_id, linkAircraft, claim, abandon, heldClaim } = await playForContract();
   linkAircraft();
   const held = { ok: true, data: { claim: { contract: { contract_id } } } };

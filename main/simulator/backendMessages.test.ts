@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { readBackendMessage } from './backendMessages.ts';
 
-test.each([18, '18'])('the number of a runway may come as %j', (number) => {
+test.each([18, '18'])('a runway number is accepted as a number and as a string: %j', (number) => {
   const end = { number, designator: '' };
   const runway = { primary: end, secondary: end, lengthMeters: 900 };
   const approach = { type: 'ILS', runwayNumber: number, runwayDesignator: '' };

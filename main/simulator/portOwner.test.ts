@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { findLinuxOwners, findWindowsOwners } from './portOwner.ts';
 
-test('the system tells who listens at a port, in any language', () => {
+test("the user or process that listens at a port is found, whatever the system's language", () => {
   const linux = `  sl  local_address rem_address   st tx_queue rx_queue tr tm->when retrnsmt   uid  timeout inode
    0: 0100007F:2256 00000000:0000 0A 00000000:00000000 00:00000000 00000000  1000        0 26538 1 0000000000000000 100 0 0
    1: 0100007F:2257 00000000:0000 0A 00000000:00000000 00:00000000 00000000  1001        0 26539 1 0000000000000000 100 0 0

@@ -28,7 +28,7 @@ const createMachine = (files: readonly string[] = []) => {
   return { clock, children, onDiagnostic, logger, spawn, deps, supervise };
 };
 
-test('a backend that ends is started again, later each time', async () => {
+test('a simulator backend that ends unexpectedly is started again, after a longer pause each time', async () => {
   const { clock, children, onDiagnostic, supervise } = createMachine();
   supervise();
   const delays: (number | undefined)[] = [];
@@ -42,7 +42,7 @@ test('a backend that ends is started again, later each time', async () => {
   expect(onDiagnostic).toHaveBeenLastCalledWith('BACKEND_UNEXPECTED_EXIT', { signal: 'SIGKILL' });
 });
 
-test('only the running backend of the project says where it listens', async () => {
+test('a game under development finds its simulator backend at the port that the backend has reported', async () => {
   const { children, deps, onDiagnostic } = createMachine([path.normalize('/wl/simulatedFlight/main.ts')]);
   const backend = startDevelopmentSimBackend('/wl', deps, onDiagnostic);
   expect(await backend?.findPlace()).toBeNull();
@@ -52,7 +52,7 @@ test('only the running backend of the project says where it listens', async () =
   expect(await backend?.findPlace()).toBeNull();
 });
 
-test('an installed backend is found at the port that it has written itself since its start', async () => {
+test('an installed simulator backend is found by its port file, but a port file from before its start is ignored', async () => {
   const file = usePortFile('9000');
   const { clock, children, supervise } = createMachine();
   const backend = supervise();
@@ -66,25 +66,28 @@ test('an installed backend is found at the port that it has written itself since
   expect(await backend.findPlace()).toBeNull();
 });
 
-test.runIf(process.platform === 'linux')('one that writes no port has the usual one, unless another user does', async () => {
-  usePortFile();
-  const { clock, supervise } = createMachine();
-  const usual = createServer().listen(8790, '127.0.0.1');
-  // Whoever has it already runs as this user too.
-  await new Promise((resolve) => usual.once('listening', resolve).once('error', resolve));
-  onTestFinished(() => void usual.close());
-  const backend = supervise();
-  await clock.advance(9000);
-  expect(await backend.findPlace()).toBeNull();
-  await clock.advance(2000);
-  expect(await backend.findPlace()).toEqual({ port: 8790 });
-  const own = process.getuid?.() ?? 0;
-  const getuid = vi.spyOn(process, 'getuid').mockReturnValue(own + 1);
-  onTestFinished(() => getuid.mockRestore());
-  expect(await backend.findPlace()).toBeNull();
-});
+test.runIf(process.platform === 'linux')(
+  "a simulator backend that writes no port file is found at port 8790, unless another user's program listens there",
+  async () => {
+    usePortFile();
+    const { clock, supervise } = createMachine();
+    const usual = createServer().listen(8790, '127.0.0.1');
+    // If another program of this user listens at port 8790 already, the test works with that program.
+    await new Promise((resolve) => usual.once('listening', resolve).once('error', resolve));
+    onTestFinished(() => void usual.close());
+    const backend = supervise();
+    await clock.advance(9000);
+    expect(await backend.findPlace()).toBeNull();
+    await clock.advance(2000);
+    expect(await backend.findPlace()).toEqual({ port: 8790 });
+    const own = process.getuid?.() ?? 0;
+    const getuid = vi.spyOn(process, 'getuid').mockReturnValue(own + 1);
+    onTestFinished(() => getuid.mockRestore());
+    expect(await backend.findPlace()).toBeNull();
+  },
+);
 
-test('a failed start counts once, whatever the child still reports, and is tried again', async () => {
+test('each failed start of the simulator backend is reported once, and followed by another attempt', async () => {
   const { clock, children, onDiagnostic, spawn, supervise } = createMachine();
   spawn.mockImplementationOnce(() => {
     throw new Error('EACCES');
@@ -101,7 +104,7 @@ test('a failed start counts once, whatever the child still reports, and is tried
   expect(onDiagnostic.mock.calls).toEqual([['BACKEND_START_FAILED'], ['BACKEND_START_FAILED']]);
 });
 
-test('a stopped backend stays stopped', async () => {
+test("a simulator backend that the game has stopped isn't started again", async () => {
   const { clock, children, onDiagnostic, supervise } = createMachine();
   const backend = supervise();
   backend.stop();
@@ -118,7 +121,7 @@ test('a stopped backend stays stopped', async () => {
   expect(children[1]?.kill).not.toHaveBeenCalled();
 });
 
-test('one that has ended already is not killed, and a failing kill holds nothing up', () => {
+test("stopping the simulator backend never fails, even if its process has ended already or can't be killed", () => {
   const { children, logger, supervise } = createMachine();
   const ended = supervise();
   Object.assign(children[0] ?? {}, { exitCode: 0 });
@@ -142,13 +145,16 @@ test.each([
     { cwd: path.normalize('/wl/backend') },
   ],
   [startDevelopmentSimBackend, path.normalize('/wl/simulatedFlight/main.ts'), 'backend project', { cwd: '/wl' }],
-])('%o runs the backend that is there, and says when there is none', (start, file, name, command) => {
-  const complete = createMachine([file]);
-  expect(start('/wl', complete.deps, complete.onDiagnostic)).not.toBeNull();
-  expect(complete.spawn).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(command));
+])(
+  'a simulator backend whose file is missing is reported, and not started (start function: %o)',
+  (start, file, name, command) => {
+    const complete = createMachine([file]);
+    expect(start('/wl', complete.deps, complete.onDiagnostic)).not.toBeNull();
+    expect(complete.spawn).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(command));
 
-  const incomplete = createMachine();
-  expect(start('/wl', incomplete.deps, incomplete.onDiagnostic)).toBeNull();
-  expect(incomplete.onDiagnostic).toHaveBeenCalledExactlyOnceWith('BACKEND_START_FAILED');
-  expect(incomplete.logger.error).toHaveBeenCalledExactlyOnceWith(`[SimBackend] ${name} is missing: ${file}`);
-});
+    const incomplete = createMachine();
+    expect(start('/wl', incomplete.deps, incomplete.onDiagnostic)).toBeNull();
+    expect(incomplete.onDiagnostic).toHaveBeenCalledExactlyOnceWith('BACKEND_START_FAILED');
+    expect(incomplete.logger.error).toHaveBeenCalledExactlyOnceWith(`[SimBackend] ${name} is missing: ${file}`);
+  },
+);

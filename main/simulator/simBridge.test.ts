@@ -31,7 +31,7 @@ const createBridge = () => {
   const pushToWindow = vi.fn();
   const bridge = createSimBridge({ callbacks, pushToWindow, clock, findBackend: async () => ({ port: readWrittenPort() ?? 1 }) });
   onTestFinished(bridge.destroy);
-  /** Waits until the window has been told exactly this since the last time. */
+  /** Waits until the window has received exactly these messages since this function was last called. Returns their contents. */
   const windowHears = async (...channels: readonly string[]) => {
     const pushes = pushToWindow.mock.calls;
     const expected = channels.map((channel) => `sim:${channel}`);
@@ -41,7 +41,7 @@ const createBridge = () => {
   return { bridge, callbacks, clock, windowHears, pushToWindow };
 };
 
-/** A bridge whose backend has a simulator. */
+/** Creates a bridge whose backend is connected to a simulator. */
 const connect = async () => {
   usePortFile();
   const backend = await startTestBackend();
@@ -60,13 +60,13 @@ test.each([
   ['99999', null],
   ['port', null],
   [undefined, null],
-])('a port file with %j leads to port %j', (content, port) => {
+])('the game accepts only a valid port from the port file of the simulator backend (content: %j, port: %j)', (content, port) => {
   usePortFile(content);
   expect(readWrittenPort()).toBe(port);
 });
 
 test.skipIf(process.platform === 'win32')(
-  'a port file that another user has left, or that leads elsewhere, counts for nothing',
+  "the file with the backend's port is ignored if another user wrote it, or if it is a link",
   () => {
     usePortFile('9000');
     const own = process.getuid?.() ?? 0;
@@ -83,7 +83,7 @@ test.skipIf(process.platform === 'win32')(
   },
 );
 
-test('the window hears everything that the backend says, samples with their stamps', async () => {
+test('the window gets every message from the simulator backend, and each sample with the time at which the game received it', async () => {
   const { bridge, backend, callbacks, windowHears } = await connect();
   expect(bridge.getCurrentSimConnected()).toBe(true);
   expect(bridge.getCurrentFlightState()).toEqual({ simSessionActive: null, simState: null });
@@ -114,7 +114,7 @@ test('the window hears everything that the backend says, samples with their stam
   expect(callbacks.onTelemetryUnavailable).toHaveBeenCalledOnce();
 });
 
-test('a backend that is gone is tried again every 3 s, and comes back at another port with the rate that was asked for', async () => {
+test('a game that has lost the simulator backend tries every 3 s to connect again', async () => {
   const { bridge, backend, callbacks, clock, windowHears } = await connect();
   backend.say({ type: 'simState', value: 1 });
   await windowHears('simState');
@@ -146,7 +146,7 @@ test('a backend that is gone is tried again every 3 s, and comes back at another
   await windowHears();
 });
 
-test('given up while nobody answers, the backend is not tried again', async () => {
+test("after the game has closed its connection to the simulator backend, it doesn't try to connect again", async () => {
   usePortFile('1');
   const { bridge, clock, windowHears } = createBridge();
   bridge.connect();
@@ -156,24 +156,27 @@ test('given up while nobody answers, the backend is not tried again', async () =
 });
 
 test.each([
-  ['no JSON', '{"type":"simDisconnected"', 'NO_MESSAGE'],
-  ['no object', '["simDisconnected"]', 'NO_MESSAGE'],
+  ['invalid JSON', '{"type":"simDisconnected"', 'NO_MESSAGE'],
+  ['a list instead of an object', '["simDisconnected"]', 'NO_MESSAGE'],
   ['an unknown type', { type: 'toString' }, 'UNKNOWN_TYPE'],
   ['a missing value', { type: 'simState' }, 'WRONG_FIELDS:simState'],
-  ['a value without end', '{"type":"simState","value":1e999}', 'WRONG_FIELDS:simState'],
+  ['an infinite value', '{"type":"simState","value":1e999}', 'WRONG_FIELDS:simState'],
   ['a sample without speed', { type: 'flightData', data: { ...sample, groundSpeed: undefined } }, 'WRONG_FIELDS:flightData'],
-  ['a sample without a place', { type: 'flightData', data: { ...sample, latitude: null } }, 'WRONG_FIELDS:flightData'],
+  ['a sample without a latitude', { type: 'flightData', data: { ...sample, latitude: null } }, 'WRONG_FIELDS:flightData'],
   ['a crash without a time', { type: 'simCrash', data: { id: 'c', source: 'FLOW', sessionId: 'one' } }, 'WRONG_FIELDS:simCrash'],
-])('a flood of messages with %s changes nothing and costs one line', async (_name, message, code) => {
-  const { bridge, backend, callbacks, windowHears } = await connect();
-  backend.say(...Array(1000).fill(message), { type: 'simState', value: 1 });
-  await windowHears('simState');
-  expect(bridge.getCurrentSimConnected()).toBe(true);
-  expect(callbacks.onFlightData).not.toHaveBeenCalled();
-  expect(warn).toHaveBeenCalledExactlyOnceWith(`[SimBridge] A message of the backend is dropped: ${code}`);
-});
+])(
+  'invalid messages from the simulator backend are dropped, and a thousand of them cause only one line in the log (messages with %s)',
+  async (_name, message, code) => {
+    const { bridge, backend, callbacks, windowHears } = await connect();
+    backend.say(...Array(1000).fill(message), { type: 'simState', value: 1 });
+    await windowHears('simState');
+    expect(bridge.getCurrentSimConnected()).toBe(true);
+    expect(callbacks.onFlightData).not.toHaveBeenCalled();
+    expect(warn).toHaveBeenCalledExactlyOnceWith(`[SimBridge] A message of the backend is dropped: ${code}`);
+  },
+);
 
-test('a flood of samples is held back, but not what queued up for two minutes', async () => {
+test('the window gets at most 6000 samples at once, and after that at most 200 each second', async () => {
   const { backend, callbacks, clock, windowHears } = await connect();
   const flood = Array(7000).fill({ type: 'flightData', data: sample });
   backend.say(...flood, { type: 'simState', value: 1 });
@@ -185,7 +188,7 @@ test('a flood of samples is held back, but not what queued up for two minutes', 
   await windowHears(...Array(200).fill('flightData'), 'simState');
 });
 
-test('a crash counts once, in its own session, and not before it has happened', async () => {
+test("the page is told of each crash once, and only if the crash belongs to the simulator's current session", async () => {
   const { bridge, backend, callbacks, clock, windowHears } = await connect();
   const crash = { id: 'a', source: 'CRASHED', sessionId: 'one', occurredAt: clock.now() };
   const say = (...signals: readonly Partial<typeof crash>[]) =>
@@ -212,7 +215,7 @@ test('a crash counts once, in its own session, and not before it has happened', 
   expect(bridge.getCurrentFlightState()).not.toHaveProperty('crash');
 });
 
-test('that the page takes no more samples is told once, and so is that it takes them again', async () => {
+test("the log gets one line when the page stops accepting the simulator's messages, and one when the page accepts them again", async () => {
   const { backend, callbacks, pushToWindow, windowHears } = await connect();
   pushToWindow.mockReturnValueOnce(false).mockReturnValueOnce(false).mockReturnValue(true);
   for (const value of [1, 2, 3, 4]) backend.say({ type: 'simState', value });
@@ -223,7 +226,7 @@ test('that the page takes no more samples is told once, and so is that it takes 
   ]);
 });
 
-test('a health report is recorded with the stamps that can be right', async () => {
+test('a health report from the simulator backend is recorded, but invalid times in it are left out', async () => {
   const { backend, callbacks } = await connect();
   const trace = { backend_seq: 9, backend_received_at: 'noon' };
   backend.say(
@@ -238,7 +241,7 @@ test('a health report is recorded with the stamps that can be right', async () =
   );
 });
 
-test('the simulator is asked about an airport by its own code, and each question has one answer', async () => {
+test("a request for airport data uses the simulator's own airport code, and gets exactly one answer", async () => {
   const { bridge, backend, clock, windowHears } = await connect();
   const asked = () => backend.heard as { readonly requestId: string }[];
   const answers = ['UTSA', 'RKSI', 'RKSS'].map(bridge.requestAirportFacility);
@@ -263,7 +266,7 @@ test('the simulator is asked about an airport by its own code, and each question
   expect(clock.waiting).toEqual([]);
 });
 
-test('a page that has just loaded is told of the link and of a pause', async () => {
+test('a page that has just loaded is told that the simulator backend is connected, and whether the flight is paused', async () => {
   const { bridge, backend, windowHears } = await connect();
   bridge.informPage();
   await windowHears('bridge:connected');

@@ -12,7 +12,7 @@ import type { Step } from '../shell/steps.ts';
 import { createManualClock } from '../testClock.ts';
 import { createSimulatorLink } from './simulatorLink.ts';
 import { startTestBackend, usePortFile } from './testBackend.ts';
-// The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
+// This import loads the program before the tests start. On a busy computer, loading it within a test could exceed the time limit.
 import '../shell/runProgram.ts';
 
 const createLink = async ({ startsBackend = false } = {}) => {
@@ -43,7 +43,7 @@ const createLink = async ({ startsBackend = false } = {}) => {
   return { link, backend, db, state, livePositionPublisher, clock };
 };
 
-test('the latest sample tells where the aircraft stands, until the simulator is gone', async () => {
+test("the aircraft's position comes from the latest sample, and is forgotten when the simulator disconnects", async () => {
   const { link, backend, state, livePositionPublisher, clock } = await createLink();
   backend.say({ type: 'simConnected' }, { type: 'flightData', data: sample });
   const { latitude, groundSpeed, onGround, title, liveryFolder } = sample;
@@ -62,12 +62,12 @@ test('the latest sample tells where the aircraft stands, until the simulator is 
   expect(state.departureGroundSample).toBeNull();
 });
 
-test('a program that was installed without its backend takes nobody else for it', async () => {
+test('a game that was installed without its simulator backend ignores a port file that another program has written', async () => {
   const { state } = await createLink({ startsBackend: true });
   expect(state.diagnosticConnectionState).toBe('BRIDGE_DISCONNECTED');
 });
 
-test('the page hears only of a crash that the stored flight has, too', async () => {
+test('the page is told of a crash only if the crash is recorded in the stored flight', async () => {
   const { link, backend, db, clock } = await createLink();
   const crash = { id: 'a', source: 'FLOW', sessionId: 'one', occurredAt: clock.now() };
   backend.say(
@@ -84,7 +84,7 @@ test('the page hears only of a crash that the stored flight has, too', async () 
   expect(read()).toHaveProperty('crash', crash);
 });
 
-test('a page that is loaded again in the middle of a flight hears of the link, the state and every further sample', async () => {
+test("a page that is loaded again during a flight gets the simulator's state and every further sample", async () => {
   const desktop = createMemoryDesktop();
   onTestFinished(desktop.machine.remove);
   const backend = await startBackend({ folder: desktop.folders.userData, key: null });
@@ -102,7 +102,7 @@ test('a page that is loaded again in the middle of a flight hears of the link, t
     await vi.waitFor(() => expect(desktop.exitCodes).toEqual([0]));
   });
 
-  /** As a page does when it starts. */
+  /** Listens to the simulator as a page does when it starts. */
   const listen = async () => {
     const { page } = window;
     const heard: string[] = [];

@@ -27,13 +27,13 @@ const mechanic: PlacedEmployee = {
 };
 
 test.each<[string, PlacedEmployee, object[]]>([
-  ['a captain', pilot, [inAircraft]],
-  ['a pilot without a seat', { ...pilot, pilot_slot: null }, [nowhere]],
-  ['the captain of an aircraft that the server does not know', { ...pilot, assigned_aircraft_id: 2 }, []],
-  ['somebody whom the server does not know', { ...pilot, server_instance_id: null }, []],
-  ['a mechanic at work', mechanic, [atHub]],
-  ['a mechanic without work', { ...mechanic, status: 'UNASSIGNED' }, [nowhere]],
-])('the place of %s', (_who, employee, placements) => {
+  ['a captain is reported to the server with aircraft and seat', pilot, [inAircraft]],
+  ['a pilot without a seat is reported to the server as free', { ...pilot, pilot_slot: null }, [nowhere]],
+  ["a captain isn't reported to the server if the aircraft doesn't exist there", { ...pilot, assigned_aircraft_id: 2 }, []],
+  ["an employee who doesn't exist on the server isn't reported to it", { ...pilot, server_instance_id: null }, []],
+  ['a mechanic at work is reported to the server with the airport', mechanic, [atHub]],
+  ['a mechanic without work is reported to the server as free', { ...mechanic, status: 'UNASSIGNED' }, [nowhere]],
+])('the server is told which aircraft or airport each employee is assigned to (case: %s)', (_who, employee, placements) => {
   expect(buildAssignmentPayloads([employee], new Map([['a', 1]]))).toEqual(placements);
 });
 
@@ -44,12 +44,15 @@ test.each([
   [atHub, { role: 'HR', assigned_icao: 'RKSI' }, false],
   [atHub, { role: 'HR', assigned_icao: null }, true],
   [atHub, { instance_id: 'another' }, true],
-] as const)('%o beside %o has to be told: %s', (placement, known, isTold) => {
-  const employee = { instance_id: 'e', ...known } as ServerEmployee;
-  expect(planAssignmentSync([placement], [employee])).toEqual(isTold ? [placement] : []);
-});
+] as const)(
+  "an employee's assignment %o is sent unless the server has it already (server's data: %o, sent: %s)",
+  (placement, known, isTold) => {
+    const employee = { instance_id: 'e', ...known } as ServerEmployee;
+    expect(planAssignmentSync([placement], [employee])).toEqual(isTold ? [placement] : []);
+  },
+);
 
-test('whom the server could not place is told to it again', async () => {
+test("an employee's assignment that the server has refused is sent again", async () => {
   const sandbox = await startTestSandbox();
   const company = await openTestCompany(sandbox, (turn) => void employ(turn, 'DSP001'));
   const { accountId } = company.requestContext.capture();

@@ -5,14 +5,14 @@ import { startTestProgram } from '../sync/testProgram.ts';
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-test('a draw without an answer is paid once, and everybody drawn is hired after the next start', async () => {
+test('if the answer to a recruitment is lost, the player pays once, and can still hire the new staff after a restart', async () => {
   const google_sub = 'pilot-one';
   const game = await startTestProgram({ ...sandbox, haste: 30 });
   onTestFinished(game.machine.remove);
   await game.foundCompany(google_sub, 'RKPU');
   switches.grant({ google_sub, economy: { balance: 10_000_000, special_currency: 12 } });
 
-  // A few lost answers go unnoticed.
+  // The game sends the request again after each lost answer, so that the player doesn't notice the loss.
   switches.drop({ path: '/v1/gacha/roll', count: 3 });
   const first = await game.v1API.gachaRoll('HR', 1);
   expect(first).toMatchObject({ ok: true, data: { economy: { special_currency: 11 } } });

@@ -7,7 +7,7 @@ import { createStaffTrainingHandlers } from './staffTraining.ts';
 
 const sandbox = await startTestSandbox();
 
-/** With one pilot, who has cards and a seat. */
+/** Opens a company with one pilot and three duplicate cards of this pilot. Recruiting the same pilot again brings such a card. */
 const openOffice = async () => {
   let pilot = '';
   const company = await openTestCompany(sandbox, (turn) => {
@@ -27,7 +27,7 @@ const openOffice = async () => {
   };
 };
 
-test('a card becomes manuals, manuals and money a promotion, and the save agrees with the server', async () => {
+test('the duplicate cards of an employee who was recruited more than once can be converted into training manuals, which can be spent on a promotion', async () => {
   const { handlers, pilot, compare } = await openOffice();
   expect(await handlers['v1:employee-convert-card'](pilot)).toMatchObject({ ok: true, data: { training_manual: 51 } });
   expect(await handlers['v1:employee-convert-card'](pilot, true)).toMatchObject({ ok: true, data: { training_manual: 53 } });
@@ -46,7 +46,7 @@ test('a card becomes manuals, manuals and money a promotion, and the save agrees
   expect(saved).toEqual(onServer);
 });
 
-test('who flies for the company, or is unknown to the server, can not be dismissed', async () => {
+test("an employee can't be dismissed during a mission, or if they don't exist on the server", async () => {
   const { handlers, gameState, hiredId, pilot } = await openOffice();
   const fire = () => handlers['v1:employee-fire'](hiredId);
   gameState.exec(`INSERT INTO ai_missions (pilot_hired_id, copilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao,
@@ -60,14 +60,14 @@ test('who flies for the company, or is unknown to the server, can not be dismiss
   expect(await handlers['v1:employee-bonus'](hiredId, 2)).toMatchObject({ ok: false, code: 'EMPLOYEE_NOT_MIGRATED' });
 });
 
-test('the server is asked for the price of an employee, of nothing else', async () => {
+test('the server is asked for the price of a promotion only with a valid employee id', async () => {
   const { handlers } = await openOffice();
   for (const id of ['', 'x'.repeat(129), 7]) {
     expect(await handlers['v1:employee-enhancement-quote'](id)).toMatchObject({ ok: false, code: 'INVALID_REQUEST' });
   }
 });
 
-test('staff of a save from before the server is told to it once each, and linked', async () => {
+test("staff from an old save is copied to the game server once, and gets the server's ids", async () => {
   const { handlers, gameState, change, v1Caller } = await openOffice();
   const mutate = vi.spyOn(v1Caller, 'mutate');
   change(({ game }) => {

@@ -3,7 +3,7 @@ import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { removeServerAbsentAssets } from './absentAssets.ts';
 
-/** Two aircraft and their people, of which the server knows those with an "a" and a "p". */
+/** Creates a save with three aircraft and three employees. On the server, the company has only aircraft "a" and pilot "p". */
 const createSave = () => {
   const { gameState: db, read } = createPlayedSave();
   db.exec(`
@@ -30,7 +30,7 @@ const state = {
 };
 const asState = (fields: object) => fields as unknown as ServerState;
 
-test('what the server does not list leaves the company, and nothing still refers to it', () => {
+test("aircraft and staff that the server doesn't list are removed from the save, with every reference to them", () => {
   const { db, read } = createSave();
   removeServerAbsentAssets(db, asState(state));
   expect(read('SELECT id, assigned_mechanic_id FROM owned_aircraft')).toEqual([{ id: 1, assigned_mechanic_id: null }]);
@@ -50,9 +50,12 @@ test.each([
   ['INVALID_ASSET_SNAPSHOT', { employees: [{ instance_id: '', contract_status: 'CONTRACTED' }] }],
   ['INCOMPLETE_EMPLOYEE_ROSTER', { employees: [{ instance_id: 'p', contract_status: 'LEFT' }] }],
   ['INCOMPLETE_LOCAL_ASSET_PROJECTION', { aircraft: [{ instance_id: 'a' }, { instance_id: 'new' }] }],
-])('%s: a list that may not be whole, such as %o, removes nothing', (code, wrong) => {
-  const { db, read } = createSave();
-  expect(() => removeServerAbsentAssets(db, asState({ ...state, ...wrong }))).toThrow(code);
-  expect(read('SELECT count(*) AS left FROM owned_aircraft')).toEqual([{ left: 3 }]);
-  expect(read("SELECT count(*) AS left FROM hired_employees WHERE employee_id <> 'HRM005'")).toEqual([{ left: 3 }]);
-});
+])(
+  "if the server's state is incomplete or invalid, nothing is removed from the save (error: %s, state with %o)",
+  (code, wrong) => {
+    const { db, read } = createSave();
+    expect(() => removeServerAbsentAssets(db, asState({ ...state, ...wrong }))).toThrow(code);
+    expect(read('SELECT count(*) AS left FROM owned_aircraft')).toEqual([{ left: 3 }]);
+    expect(read("SELECT count(*) AS left FROM hired_employees WHERE employee_id <> 'HRM005'")).toEqual([{ left: 3 }]);
+  },
+);

@@ -28,7 +28,7 @@ const found = async (game: TestProgram, account: string) => {
   await game.authAPI.setCompanyName(account, nameOf(account));
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 };
-test('who founds a company may spend its money, and a second account gets a company of its own', async () => {
+test('when accounts share a computer, each gets its own company back after another account has played', async () => {
   const [anna, ben] = [randomUUID(), randomUUID()];
   const game = await start();
   const phases: string[] = [];
@@ -49,16 +49,16 @@ test('who founds a company may spend its money, and a second account gets a comp
   expect(companyName(game)).toBe(nameOf(anna));
   const { saved, onServer } = await game.compare(anna);
   expect(saved).toEqual(onServer);
-  // Asked again, it has nothing left to do.
+  // Reconciling the same account once more changes nothing.
   expect(await game.authAPI.reconcileAccount(anna, {})).toMatchObject({ switched: false, restored: false });
 });
 
-test('a company whose old save was taken over comes back without it, whoever was hired first', async () => {
+test('a company that the server has imported from a save keeps its staff after another account has played', async () => {
   const [anna, ben] = [randomUUID(), randomUUID()];
   const game = await start();
   await game.enter(anna);
   expect(game.gameStateAPI.newGame({ hubIcao: 'RKSI' })).toEqual({ ok: true });
-  // The empty save has the same person for its staff, as number 1.
+  // In a new save, the employee HRM005 has the id 1. Here a pilot gets the id 1, so that the test fails if the two are mixed up.
   game.readSave((db) =>
     db.exec(`UPDATE hired_employees SET hired_id = 7;
       INSERT INTO hired_employees (hired_id, employee_id, name, name_kr, role, grade, current_rating, current_level, current_xp, skills)
@@ -77,7 +77,7 @@ test('a company whose old save was taken over comes back without it, whoever was
 });
 
 test.each(SAVE_NAMES)(
-  'an older %s, from when somebody else played, shows nobody his ledger, and each goes on with his own save',
+  "when the file %s is replaced by another player's older file, each player still gets their own company and ledger",
   async (name) => {
     const [anna, ben] = [randomUUID(), randomUUID()];
     let game = await start();
@@ -104,7 +104,7 @@ test.each(SAVE_NAMES)(
   },
 );
 
-/** He comes from another computer, so that his save has to be made here. */
+/** Founds the account's company on another computer, so that there is no save of it here. */
 const playElsewhere = async (account: string): Promise<TestProgram> => {
   const elsewhere = await start();
   await elsewhere.enter(account);
@@ -112,8 +112,8 @@ const playElsewhere = async (account: string): Promise<TestProgram> => {
   return elsewhere;
 };
 
-test.each(['with a backup', 'without one'])(
-  'a change of account that breaks off leaves a save that nobody owns: %s',
+test.each(['with a backup', 'without a backup'])(
+  "if a second player's company can't be loaded, the first player still gets their own company back (second company %s)",
   async (how) => {
     const [anna, ben] = [randomUUID(), randomUUID()];
     const elsewhere = await playElsewhere(ben);
@@ -133,7 +133,7 @@ test.each(['with a backup', 'without one'])(
   },
 );
 
-test('an older save, which does not say itself whose it is, goes to nobody else when the file beside it is lost', async () => {
+test("if `account_owner.json` is lost and the save names no owner either, a new account doesn't get the save", async () => {
   const game = await start();
   await game.foundCompany(randomUUID());
   game.readSave((db) => db.exec("DELETE FROM game_progress WHERE key = '@owner'"));
@@ -145,7 +145,7 @@ test('an older save, which does not say itself whose it is, goes to nobody else 
   expect(companyName(next)).toBeNull();
 });
 
-test('a backup that does not arrive leaves the old save and its owner as they were', async () => {
+test("if another player's backup can't be downloaded, the present save keeps its content and its owner", async () => {
   const [anna, ben] = [randomUUID(), randomUUID()];
   const elsewhere = await playElsewhere(ben);
   expect(await elsewhere.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
@@ -164,7 +164,7 @@ test('a backup that does not arrive leaves the old save and its owner as they we
   expect(companyName(game)).toBe(nameOf(anna));
 });
 
-test('a backup whose answer was lost does not take the place of what was played since', async () => {
+test("if the upload of a backup got no answer, the backup doesn't replace newer progress in the save", async () => {
   const anna = randomUUID();
   const game = await start();
   await game.foundCompany(anna);
@@ -172,7 +172,7 @@ test('a backup whose answer was lost does not take the place of what was played 
   switches.drop({ path: '/save/upload', google_sub: anna });
   expect(await game.cloudSaveAPI.triggerUpload()).toEqual({ success: false });
   await game.gameStateAPI.saveUser({ simbrief_id: 'later' });
-  // The last one, at the end of the program.
+  // Makes the server refuse the backup that the program uploads when it closes.
   switches.refuse({ path: '/save/upload', google_sub: anna, status: 500, code: 'INTERNAL' });
   await game.close();
 
@@ -181,7 +181,7 @@ test('a backup whose answer was lost does not take the place of what was played 
   expect(next.gameStateAPI.loadSync()?.user?.simbrief_id).toBe('later');
 });
 
-test('nothing takes the place of a save that cannot be read for a moment, or while nobody knows of a newer backup', async () => {
+test("no backup replaces the save while the save can't be read, or while the backup's age is unknown", async () => {
   const anna = randomUUID();
   const game = await start();
   await game.foundCompany(anna);
@@ -198,7 +198,7 @@ test('nothing takes the place of a save that cannot be read for a moment, or whi
   expect(game.gameStateAPI.loadSync()?.user?.simbrief_id).toBe('later');
 });
 
-test('who gives up his company founds another one, even when the first answer is lost', async () => {
+test("a player can give up a company and found another one, even if the server's first answer gets lost", async () => {
   const anna = randomUUID();
   const game = await start();
   await game.enter(anna);
@@ -212,19 +212,19 @@ test('who gives up his company founds another one, even when the first answer is
     expect(await game.v1API.accountResetGame()).toMatchObject({ ok: true, data: { reset_count } });
     expect(await game.saveAPI.resetLocal()).toEqual({ ok: true });
     expect(companyName(game)).toBeNull();
-    // He may stop here, and come back another day: the old company stays gone.
+    // If the player signs in again before founding a new company, the old company doesn't come back.
     expect(await game.v1API.checkExistingServerSave()).toEqual({ found: false });
     expect(await game.authAPI.reconcileAccount(anna, {})).toMatchObject({ restored: false });
     await found(game, anna);
     const { saved, onServer } = await game.compare(anna);
     expect(saved).toEqual(onServer);
-    // The backup of the old company doesn't come back in its place, and is replaced by the next one.
+    // The old company's backup doesn't replace the new company, and the next upload replaces that backup.
     expect(await game.authAPI.reconcileAccount(anna, {})).toMatchObject({ restored: false });
     expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
   }
 });
 
-test('who has a company on another computer only may give it up too', async () => {
+test('a player can give up a company that exists only on another computer', async () => {
   const anna = randomUUID();
   await playElsewhere(anna);
   const game = await start();
@@ -235,7 +235,7 @@ test('who has a company on another computer only may give it up too', async () =
   await found(game, anna);
 });
 
-test('an aircraft on its way to the company arrives when the server says, wherever the player looks', async () => {
+test("the arrival time that the server has set for a bought aircraft is the same on each of the player's computers", async () => {
   const anna = randomUUID();
   const elsewhere = await playElsewhere(anna);
   sandbox.change(anna, ({ book, game }) => {
@@ -244,7 +244,7 @@ test('an aircraft on its way to the company arrives when the server says, wherev
   });
   const options = { pickupIcao: 'KLAX', registration: 'HL1001' };
   expect(await elsewhere.v1API.aircraftPurchase('SP001', options)).toMatchObject({ ok: true });
-  // Halfway.
+  // The aircraft is still on its way after this hour.
   switches.clock({ advance_sec: 3600 });
   const game = await start();
   await game.enter(anna);
@@ -254,7 +254,7 @@ test('an aircraft on its way to the company arrives when the server says, wherev
   expect(bought?.transit_eta).toBe(bought?.transit_server_arrives_at);
 });
 
-test('what the server has taken from one player stands in no ledger of another, whose save is still here', async () => {
+test("a fee that the server has charged one player doesn't appear in another player's ledger on the same computer", async () => {
   const [anna, ben] = [randomUUID(), randomUUID()];
   await playElsewhere(ben);
   sandbox.change(ben, ({ game, time }) => {

@@ -40,11 +40,11 @@ test.each<[AuthorityEvent, AuthorityStatus]>([
     { type: 'SYNC_FAILED', code: 'NETWORK_ERROR', retryable: true },
     { phase: 'SYNC_ERROR', step: null, errorCode: 'NETWORK_ERROR', syncedAt: 'earlier', retryable: true },
   ],
-])('after %o', (event, status) => {
+])('after the event %j, the authority status is %j', (event, status) => {
   expect(reduceAuthority(ready, event)).toStrictEqual(status);
 });
 
-test('the event socket is open exactly while the save is what the server says', () => {
+test("the connection for the server's events is open only while the save agrees with the server", () => {
   let isOpen = false;
   const { pushAuthority, authorityStatus } = createAuthorityState({
     pushToWindow: () => undefined,
@@ -74,7 +74,7 @@ test('the event socket is open exactly while the save is what the server says', 
 test.each([
   ['NETWORK_ERROR', () => switches.drop({ path: '/v1/state/sync' })],
   ['LOCAL_PROJECTION_FAILED', () => switches.drop({ path: '/v1/ai-missions' })],
-])('%s ends a synchronisation, and the next one makes up for it', async (errorCode, disturb) => {
+])('after a synchronisation has failed with the error %s, the next one succeeds', async (errorCode, disturb) => {
   await enterCompany();
   disturb();
   const { syncedAt } = await game.v1API.authorityStatus();
@@ -82,7 +82,7 @@ test.each([
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 });
 
-test('a state that is older than the last change is read anew', async () => {
+test("when the company changes while the server's state is being read, the state is read again", async () => {
   const { googleSub } = await enterCompany();
   switches.delay({ path: '/v1/state/sync', ms: 150, after_apply: true });
   const synchronised = game.v1API.authoritySync();
@@ -93,7 +93,7 @@ test('a state that is older than the last change is read anew', async () => {
   expect(saved.player).toEqual(onServer.player);
 });
 
-test('two who ask at once get one synchronisation, and whoever signs out meanwhile stays signed out', async () => {
+test('two synchronisations at the same time read the state of the server only once', async () => {
   await enterCompany();
   const before = countReads();
   const [first, second] = await Promise.all([game.v1API.authoritySync(), game.v1API.authoritySync()]);
@@ -106,7 +106,7 @@ test('two who ask at once get one synchronisation, and whoever signs out meanwhi
   expect(await synchronised).toEqual(INITIAL_AUTHORITY_STATUS);
 });
 
-test('a state that cannot be taken over whole changes nothing', async () => {
+test("when one part of the server's state cannot be saved, the whole save stays as it was", async () => {
   const { googleSub, change } = await enterCompany();
   const { saved: before } = await game.compare(googleSub);
   change(({ game: company }) => {
@@ -122,7 +122,7 @@ test('a state that cannot be taken over whole changes nothing', async () => {
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
 });
 
-test('a change of the crews whose answer was lost no longer keeps them on the ground', async () => {
+test('if the answer to a crew change got lost, the request is completed after the next synchronisation', async () => {
   await enterCompany();
   const [pilot] = game.readSave((db) => db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees').all());
   const leave = () => game.v1API.employeeAssign(pilot?.hired_id ?? 0, null, null, null);
@@ -132,7 +132,7 @@ test('a change of the crews whose answer was lost no longer keeps them on the gr
   await vi.waitFor(async () => expect(await game.v1API.pendingRequests()).toEqual([]));
 });
 
-test('a wish whose answer came late can be had again', async () => {
+test('after the late answer to a loan, the player can take a second loan of the same amount', async () => {
   const { googleSub } = await enterCompany();
   expect(await sandbox.loseAnswers(BORROW, () => game.v1API.loanBorrow(5000))).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
@@ -142,7 +142,7 @@ test('a wish whose answer came late can be had again', async () => {
   expect(saved.player).toEqual(onServer.player);
 });
 
-test('a loan that was still on its way while the company was read is not taken twice', async () => {
+test('a loan that the player requests during a synchronisation is booked only once', async () => {
   const { googleSub } = await enterCompany();
   switches.delay({ path: BORROW, ms: 1500 });
   switches.drop({ path: BORROW });
@@ -154,7 +154,7 @@ test('a loan that was still on its way while the company was read is not taken t
   expect(saved.player).toEqual(onServer.player);
 });
 
-test('letters and running events come along', async () => {
+test('a synchronisation also fetches mails and running reward events', async () => {
   await enterCompany();
   switches.mail({ subject: 'To all pilots', special_amount: 5 });
   switches.rewardEvent({ minutes: 10, xp: 2 });
@@ -163,7 +163,7 @@ test('letters and running events come along', async () => {
   expect(await game.emailsAPI.getAll()).toMatchObject([{ subject: 'To all pilots', attached_special_currency: 5 }]);
 });
 
-test('a save without a game is filled from the server only when the player wants his company back', async () => {
+test('an empty save gets the company from the server only after the player has asked to restore it', async () => {
   const player = createTestPlayer(sandbox, randomUUID());
   await game.enter(player.googleSub);
   await player.foundCompany();
@@ -176,7 +176,7 @@ test('a save without a game is filled from the server only when the player wants
   expect(saved).toEqual(onServer);
 });
 
-test('a company that was given up on another computer, and founded anew, has its own money, and can spend it', async () => {
+test('if a player gives up a company and founds a new one on another computer, this computer continues with the new company', async () => {
   const { googleSub } = await enterCompany();
   for (const amount of [1000, 2000, 3000]) expect(await game.v1API.loanBorrow(amount)).toMatchObject({ ok: true });
   const elsewhere = createTestPlayer(sandbox, googleSub);
@@ -189,7 +189,7 @@ test('a company that was given up on another computer, and founded anew, has its
   expect(saved.player).toEqual(onServer.player);
 });
 
-test('an answer that got lost is had before anything newer goes out', async () => {
+test('a request whose answer got lost is repeated before a newer request is sent', async () => {
   const { googleSub } = await enterCompany();
   expect(await sandbox.loseAnswers(BORROW, () => game.v1API.loanBorrow(5000))).toMatchObject({ code: 'NETWORK_ERROR' });
   expect(await game.v1API.gachaRoll('PILOT', 1)).toMatchObject({ ok: true });
@@ -199,7 +199,7 @@ test('an answer that got lost is had before anything newer goes out', async () =
   expect(saved.player).toEqual(onServer.player);
 });
 
-test('an old save keeps its fleet and staff when the server takes it over, even if that breaks off half way', async () => {
+test('when an old save is imported into the server, it keeps its aircraft, staff and items, even if the import is interrupted', async () => {
   const player = createTestPlayer(sandbox, randomUUID());
   await game.enter(player.googleSub);
   expect(await game.v1API.importEconomy()).toMatchObject({ ok: false, code: 'GAME_NOT_INITIALIZED', retryable: true });

@@ -1,4 +1,4 @@
-/** A random player of the whole program, whom something bad befalls in each round. */
+/** Makes random wishes, as players would, while something goes wrong in each round, such as a crash or a lost answer. */
 import { randomUUID } from 'node:crypto';
 import { EventEmitter, once } from 'node:events';
 import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -25,7 +25,9 @@ import { copyMachine, startLine } from './testKill.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 import { createWishes, look, type View, type Wish, wish } from './testWishes.ts';
 
-/** Repeats what the player wants and what befalls him: `ROUNDS=500 SEED=3 npx vitest run main/sync/badMoments --testTimeout=0` for a long run. */
+/**
+ * For a long run: `ROUNDS=500 SEED=3 npx vitest run main/sync/badMoments --testTimeout=0`. The same `SEED` repeats what happens.
+ */
 const rounds = Number(process.env.ROUNDS ?? 10);
 const seed = Number(process.env.SEED);
 
@@ -36,7 +38,7 @@ const { switches } = sandbox;
 
 const chance = createChance(seed);
 const { next } = chance;
-/** One for each round: how often the one before has drawn depends on what got done in time. */
+/** Each round has its own seed. Otherwise it would depend on how many random numbers the earlier rounds needed, which varies. */
 const seeds = Array.from({ length: rounds }, () => next() * 2 ** 32);
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
 
@@ -46,7 +48,7 @@ const sendCrew: Wish['ask'] = (api, { first }) => {
   return api.aiStart(id, { ...exampleCandidate, departure: parked_icao ?? '' });
 };
 
-/** He has no plan, so they come in any order. */
+/** The wishes from which each round chooses at random. */
 const wishes: readonly Wish[] = [
   ...createWishes({ clock: (wish) => switches.clock(wish) }),
   wish('/v1/ai-missions/start', null, sendCrew),
@@ -93,7 +95,7 @@ const lookAround = async (game: TestProgram): Promise<View> => {
   return { ...view, person, first: (next() < 0.5 && crewed) || oneOf(aircraft), last: oneOf(aircraft) };
 };
 
-/** So that most of his wishes are possible. */
+/** Gives the company what most wishes need: money, aircraft, staff and items. */
 const supply = (turn: Turn): void => {
   const { game, book, reference } = turn;
   const { company } = game;
@@ -122,7 +124,9 @@ const supply = (turn: Turn): void => {
   addItems(turn, ['ITM_FUEL_A', 'ITM_XP_BOOST_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);
 };
 
-/** What the page does by itself: it has aircraft arrive, asks what crews do, and tells of what the workshop has done. */
+/**
+ * Does what the page does by itself: it lets aircraft arrive, asks about unanswered take-offs, and reports finished maintenance.
+ */
 const keepHouse = async ({ v1API, emailsAPI }: TestProgram, now: number): Promise<void> => {
   for (const { id, transit_to_icao, transit_eta } of (await v1API.getMovementProjectionAsync()).aircraft) {
     if (transit_to_icao && Date.parse(transit_eta ?? '') <= now) await v1API.transitArrive(id, transit_to_icao, transit_eta);
@@ -141,24 +145,24 @@ const keepHouse = async ({ v1API, emailsAPI }: TestProgram, now: number): Promis
   }
 };
 
-test('whatever befalls the player, each wish is done once and booked once on both sides, and he can go on', async () => {
+test('whatever goes wrong, each wish is done and booked exactly once, and the save agrees with the server afterwards', async () => {
   switches.pace({ seed });
   usePortFile();
   const disk = watchDisk();
   const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
   onTestFinished(() => void books.close());
-  /** They share the computer. What each has asked for and not yet heard of waits until he is back. */
+  /** Creates one of the players who take turns at the computer. Their unanswered requests wait until they sign in again. */
   const createPilot = async () => {
     const { googleSub, change } = await createTestCompany(sandbox, supply);
     mkdirSync(path.join(folder, googleSub));
     const owner = books.prepare('SELECT user_id FROM accounts WHERE google_sub = ?').pluck().get(googleSub);
-    /** What the page asks for again by itself, such as the pay of a crew that has landed. */
+    /** Functions that repeat what the real page would request again by itself, such as the pay of a crew that has landed. */
     const open: (() => Promise<unknown>)[] = [];
     return { googleSub, change, owner, open, leases: '', flights: 0, left: null as unknown };
   };
   const pilots = [await createPilot(), await createPilot(), await createPilot()];
   let pilot = oneOf(pilots);
-  /** Each has a simulator of his own: a flight goes on while it is away. */
+  /** Starts the simulator of the current player. Its folder keeps the flight while the simulator is closed. */
   const startSimulator = async () => {
     const backend = await startBackend({ folder: path.join(folder, pilot.googleSub), key: null });
     writeFileSync(path.join(tmpdir(), 'wingloom.port'), new URL(backend.address).port);
@@ -166,11 +170,14 @@ test('whatever befalls the player, each wish is done once and booked once on bot
   };
   let simulator = await startSimulator();
   onTestFinished(() => simulator.close());
-  /** How wrong the clock of his computer is. */
+  /** How many milliseconds the computer's clock is ahead of the server's. */
   let skew = 0;
-  /** Calls and answers until the program is killed. */
+  /** How many more requests and answers there will be before the program is killed. */
   let callsLeft = Number.POSITIVE_INFINITY;
-  /** "end": nobody waits for answers any more. "silence": nor will there be any, as the page is gone, or the whole program. */
+  /**
+   * Emits "end" when the page no longer waits for answers, and "silence" when it can't get any, because the page or the program
+   * is gone.
+   */
   const pageEnds = new EventEmitter();
   const run = async (machine: MemoryMachine) => {
     const line = await startLine(sandbox.address, () => {
@@ -187,7 +194,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     const world = { ...sandbox, address: line.address, haste: 30, now: () => sandbox.now() + skew };
     const game = await startTestProgram(world, machine, /start the simulator/);
     await game.simAPI.setPollRate(50);
-    /** `takeDisk` gives what a killed program has left. */
+    /** `takeDisk` returns the files that a killed program has left, or null while the program runs. */
     return { game, kill, takeDisk: () => left, whenDone: line.whenDone };
   };
   let program = await run(createMemoryMachine());
@@ -197,7 +204,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     await Promise.all([...ends, program.game.end()]);
   });
   let wanted: readonly Wish[] = [];
-  /** Which no server knows: he must find it as he left it. */
+  /** Reads the player's own flight. The server has no copy of it, so it must still be in the save when the player comes back. */
   const readFlight = () =>
     program.game.readSave((db) =>
       db
@@ -210,17 +217,17 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     if (pilot.left) expect(readFlight()).toEqual(pilot.left);
     pilot.left = null;
   };
-  /** At any moment: what he has just asked for may still be under way. Each step may be the last one, when `signal` says so. */
+  /** Signs in `successor`, while requests of the current player may still be under way. `signal` can stop it after each step. */
   const makeRoomFor = async (successor: typeof pilot, signal: AbortSignal): Promise<void> => {
     const { game } = program;
     const steps: readonly (() => unknown)[] = [
       () => wait(next() * 20),
-      // The page has only some seconds for it, and the server may be away.
+      // The backup is often left out, because the real page has only a few seconds for it, and the server may be away.
       () => next() < 0.5 && game.cloudSaveAPI.triggerUpload(),
       () => game.authAPI.logout(),
       () => game.v1API.authorityLogout(),
       () => {
-        // What he has just asked of the flight itself may still change it.
+        // If a wish about the flight is still under way, it may change the flight. Then the flight isn't compared later.
         pilot.left = wanted.some((one) => missions.wishes.includes(one)) ? null : readFlight();
         pilot = successor;
         pageEnds.emit('end');
@@ -231,7 +238,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     ];
     for (const step of steps) if (!signal.aborted) await step();
   };
-  /** Whoever is to play now, whatever became of the sign-in of before. */
+  /** Signs in the current player, even if an earlier attempt was interrupted half-way. */
   const sitDown = () =>
     vi.waitFor(async () => {
       const { game } = program;
@@ -240,7 +247,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       else await game.signIn(pilot.googleSub);
       await findSave();
     });
-  /** The page does it when it has loaded, and when the server is back. */
+  /** Synchronises the save, as the page does when it has loaded and when the server is back. */
   const bringInLine = () =>
     vi.waitFor(async () => expect(await program.game.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
   await sitDown();
@@ -282,7 +289,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       pageEnds.emit('silence');
     },
     'the clock of the computer is set': () => {
-      // Never behind the server's: the game signs its token itself here, and that would have expired.
+      // The computer's clock is never set behind the server's: the token that the game signs here would then be expired.
       skew = oneOf([0, 3_600_000, 400 * 86_400_000]);
     },
     'the server is killed': async () => {
@@ -315,7 +322,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     if (takeDisk()) return;
     const given = new AbortController();
     const act = async () => {
-      // It may well be impossible, or done already.
+      // Prepares the wish. If this fails, the preparation is impossible or was already done, and the test goes on.
       await Promise.resolve(one.before?.(game.v1API, await lookAround(game))).catch(() => undefined);
       const view = await lookAround(game);
       if (changeOf(one.path)?.asksAgain !== 'late') pilot.open.push(() => one.ask(program.game.v1API, view));
@@ -337,11 +344,13 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     chance.seed(seedOfRound);
     wanted = next() < 0.5 ? [draw()] : [draw(), draw()];
     const [misfortune, befall] = oneOf(Object.entries(misfortunes));
-    // In turns: of renewed leases the server tells for a month only.
+    // The players take turns in a fixed order. A player who is away for over a month would miss renewed leases, because the
+    // server reports them no longer than that.
     const successor = next() < 0.4 ? (pilots[(pilots.indexOf(pilot) + 1) % pilots.length] ?? null) : null;
     const about = `${round}: ${wanted.map((one) => one.path).join(', ')}; ${misfortune}${successor ? '; another pilot' : ''}`;
     console.log(about);
-    // Of the pilot who comes back, what he wanted before gets done as well.
+    // Counts how often the server has done these wishes so far. When another player signs in, the server also does older wishes
+    // of that player, so nothing can be counted.
     const sentAgain = successor ? [] : wanted.filter(({ path }) => changeOf(path)?.asksAgain === 'late');
     const doneBefore = new Map(sentAgain.map(({ path }) => [path, countDone(path)]));
     const isOver = befall(wanted[0]?.path ?? '');
@@ -383,7 +392,8 @@ test('whatever befalls the player, each wish is done once and booked once on bot
     if (isBehind) await bringInLine();
     await vi.waitFor(async () => {
       await keepHouse(game, sandbox.now());
-      // Of a lease that was only prepared, the server knows nothing; and an offer that nobody takes costs nothing.
+      // Two kinds of requests may stay open: leases that were only prepared, which have no body, and signed offers, which cost
+      // nothing until one is accepted.
       const pending = (await game.v1API.pendingRequests()).filter(
         ({ body, endpoint }) => body !== null && endpoint !== '/v1/missions/sign-offers',
       );
@@ -392,17 +402,17 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       expect(readQueue(), about).toEqual([]);
     });
     open.length = 0;
-    // What the server does by itself, no answer tells.
+    // The server renews and ends leases by itself. Only a synchronisation brings that into the save.
     const leasesNow = change(({ game: { aircraft, leaseRenewals, leaseReturns } }) => {
       const waiting = aircraft.filter(({ lease }) => lease?.renewal_pending);
       return JSON.stringify([leaseRenewals, leaseReturns, waiting.length]);
     });
     const flightsNow = missions.pilot().readUser().total_flights;
-    // The page adds what his crew has found on the way.
+    // Items found on a flight would be added by the page, which is missing here. A synchronisation adds them, too.
     if (leasesNow !== pilot.leases || flightsNow > pilot.flights) await bringInLine();
     pilot.leases = leasesNow;
     pilot.flights = flightsNow;
-    // The page does that after each settlement.
+    // The comparison needs the server's latest money, which `sync` writes into the save.
     expect(await game.v1API.sync(), about).toMatchObject({ ok: true });
     const { saved, onServer } = await game.compare(googleSub);
     expect(saved, about).toEqual(onServer);
@@ -421,7 +431,7 @@ test('whatever befalls the player, each wish is done once and booked once on bot
       expect(countDone(path), `${about}: ${path}`).toBeLessThanOrEqual(before + wishedFor);
     }
 
-    // He can go on.
+    // The player can go on: the next wish succeeds.
     const name = `Air ${randomUUID().slice(0, 8)}`;
     const renamed = await game.v1API.accountRename({ target: 'company_name', name });
     expect(renamed, about).toMatchObject({ ok: true });

@@ -8,7 +8,7 @@ import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { startTestProgram } from './testProgram.ts';
 
-/** `STEPS=2000 SEED=3 npx vitest run main/sync/changingAccounts --testTimeout=0` for a long run. */
+/** For a long run: `STEPS=2000 SEED=3 npx vitest run main/sync/changingAccounts --testTimeout=0`. */
 const steps = Number(process.env.STEPS ?? 60);
 const seed = Number(process.env.SEED);
 
@@ -17,7 +17,7 @@ const { switches } = sandbox;
 const pilots = Array.from({ length: 40 }, (_, number) => `PLT${String(number + 1).padStart(3, '0')}`);
 const accounts = ['pilot-one', 'pilot-two', 'pilot-three'];
 
-test('players take turns at a computer with a bad connection, and play elsewhere too: the save is what the server says', async () => {
+test('when players take turns at one computer and also play on others, the save always agrees with the server', async () => {
   const { next } = createChance(seed);
   const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
   switches.pace({ seed, ai_total_sec: 1800 });
@@ -33,7 +33,7 @@ test('players take turns at a computer with a bad connection, and play elsewhere
   const count = (what: string) => {
     seen[what] = (seen[what] ?? 0) + 1;
   };
-  /** As the page does it: until the save is in line. Gives how often it had to ask. */
+  /** Synchronises until the save agrees with the server, as the page does. Returns how many attempts that took. */
   const synchronise = async (): Promise<number> => {
     for (let attempt = 1; ; attempt += 1) {
       const reconciled = await game.authAPI.reconcileAccount(account, {}).catch((error: Error) => error.message);
@@ -44,7 +44,7 @@ test('players take turns at a computer with a bad connection, and play elsewhere
       switches.calm({});
     }
   };
-  /** The next request of this kind is cut off, before or after the server has heard it. */
+  /** True when a request is going to be cut off or refused, so that a synchronisation may fail. */
   let isDisturbed = false;
   const disturb = (...paths: string[]) => {
     isDisturbed = true;
@@ -53,7 +53,7 @@ test('players take turns at a computer with a bad connection, and play elsewhere
     else switches.refuse({ ...order, status: 503, code: 'BUSY' });
   };
 
-  /** A captain for an aircraft that stands still, who takes off at once. */
+  /** Seats a captain in a parked aircraft, and sends both on a mission. */
   const startCrew = async () => {
     const isStanding = ({ ai_status }: OwnedAircraftRow) => ai_status === 'IDLE' || ai_status === 'AWAITING_APPROVAL';
     const standing = (await game.v1API.getMovementProjectionAsync()).aircraft.filter(isStanding);
@@ -68,7 +68,7 @@ test('players take turns at a computer with a bad connection, and play elsewhere
       const seat = { assigned_aircraft_instance_id: server_instance_id, pilot_slot: 'CAPTAIN', status: 'ASSIGNED' } as const;
       const seated = { ...seat, current_rating: 'Single', location_icao: parked_icao } as const;
       if (captain) employ(turn, captain, seated);
-      // In the long run he has them all.
+      // In a long run, the company may have hired all pilots already. Then an unassigned one takes the seat.
       const isFree = ({ role, status, contract_status }: (typeof employees)[number]) =>
         role === 'PILOT' && status === 'UNASSIGNED' && contract_status === 'CONTRACTED';
       if (!captain) Object.assign(employees.find(isFree) ?? {}, seated);
@@ -98,7 +98,7 @@ test('players take turns at a computer with a bad connection, and play elsewhere
     },
     draw: () => game.v1API.gachaRoll(oneOf(['PILOT', 'MECHANIC']), 5),
     startCrew,
-    /** Whoever is under way arrives, while the player sits at the other computer. */
+    /** Lets all flights arrive on the server. The program isn't told, as if the player had used another computer. */
     arrive: async () => {
       switches.clock({ advance_sec: 86_400 });
       const { call, ask } = createTestPlayer(sandbox, account);
@@ -134,7 +134,7 @@ test('players take turns at a computer with a bad connection, and play elsewhere
       throw new Error(`${step} ${name}: ${error.message}`);
     });
     count(`${attempts} attempts`);
-    // What was still without an answer is asked for by itself.
+    // The program repeats requests without an answer by itself, so the save may need a moment.
     await vi.waitFor(async () => {
       const { saved, onServer } = await game.compare(account);
       expect(saved, `${step} ${name}`).toEqual(onServer);

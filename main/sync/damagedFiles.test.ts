@@ -1,4 +1,4 @@
-/** Random players who share a computer and own a second one, whose files go bad while the game is closed, as do those of its server. */
+/** Damages the files of the game and of its server while they are closed. The players must then lose no more than was damaged. */
 import { randomUUID } from 'node:crypto';
 import { copyFileSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -15,9 +15,12 @@ import { readSaveDownload } from '../serverLink/cloud/saveEnvelope.ts';
 import { copyMachine, startLine } from './testKill.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 
-/** `ROUNDS=500 SEED=3 npx vitest run main/sync/damagedFiles --testTimeout=0` for a long run. */
+/** For a long run: `ROUNDS=500 SEED=3 npx vitest run main/sync/damagedFiles --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 6);
-/** Also saves of earlier sessions come back. The game still takes some of them for today's: `OLDER=yes` shows where. */
+/**
+ * With `OLDER=yes`, files are also replaced by those of earlier sessions. This is off by default, because the game still mistakes
+ * some of these for the newest ones.
+ */
 const hasOlderFiles = process.env.OLDER === 'yes';
 const chance = createChance(Number(process.env.SEED));
 const { next } = chance;
@@ -35,7 +38,7 @@ const overwrite = (content: Buffer, start: number, length: number): Buffer => {
   for (let at = start; at < Math.min(start + length, changed.length); at += 1) changed[at] = anywhere(256);
   return changed;
 };
-/** `older`: what stood there after sessions before. Null: the file is gone. */
+/** The ways to damage a file. `older` is what the file held after earlier sessions. Null means that the file is deleted. */
 const damages: Readonly<Record<string, (content: Buffer, older: readonly Buffer[]) => Buffer | null>> = {
   'changed in a byte': (content) => overwrite(content, anywhere(content.length), 1),
   'overwritten in a page': (content) => overwrite(content, anywhere(content.length / 4096) * 4096, 4096),
@@ -48,7 +51,7 @@ const damages: Readonly<Record<string, (content: Buffer, older: readonly Buffer[
 
 const kinds = Object.entries(damages).filter(([how]) => hasOlderFiles || !how.includes('older'));
 
-/** The lines that nobody else can have: entries of the ledger and flights. */
+/** Returns those entries of the ledger and the flight log that can only belong to one player. */
 const readLines = (db: Database): readonly string[] =>
   db
     .prepare<[], string>(
@@ -58,7 +61,7 @@ const readLines = (db: Database): readonly string[] =>
     .pluck()
     .all();
 
-/** Without what a program that runs would need beside it. */
+/** Opens a database in memory. The two changed bytes switch off its `-wal` file, which only a database on a disk can have. */
 const openPlain = (content: Buffer): Database => new Sqlite(content.fill(1, 18, 20));
 
 const openFile = (file: string): Database => {
@@ -71,7 +74,7 @@ const openFile = (file: string): Database => {
   return new Sqlite(copy);
 };
 
-/** Nothing when anything is wrong with the file. */
+/** Reads rows from the file, or returns none when the file is damaged. */
 const readSound = <Row>(file: string, read: (db: Database) => readonly Row[]): readonly Row[] => {
   let db: Database | undefined;
   try {
@@ -84,7 +87,7 @@ const readSound = <Row>(file: string, read: (db: Database) => readonly Row[]): r
   }
 };
 
-/** Its answers to a question. */
+/** Runs a query on the server's database. */
 const readServer = <Answer>(question: string, ...values: readonly unknown[]): readonly Answer[] => {
   const db = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
   try {
@@ -94,7 +97,7 @@ const readServer = <Answer>(question: string, ...values: readonly unknown[]): re
   }
 };
 
-/** All that players have there. */
+/** Reads everything that the server stores for its players. */
 const readCompanies = () => ({
   records: readServer('SELECT owner, part, id, value FROM records WHERE owner > 0 ORDER BY place'),
   accounts: readServer('SELECT user_id, google_sub, record FROM accounts'),
@@ -103,7 +106,7 @@ const readCompanies = () => ({
   saves: readServer('SELECT owner, revision, packages FROM cloud_saves'),
 });
 
-/** Of each company whose receipts don't add up to its money. */
+/** Returns the companies whose receipts don't add up to their money. */
 const readWrongBalances = () =>
   readServer(`SELECT * FROM records WHERE part = 'economy' AND value ->> 'balance' <>
     (SELECT SUM(amount) FROM books WHERE books.owner = records.owner)`);
@@ -116,17 +119,20 @@ const listFiles = ({ folders: { userData } }: MemoryMachine): readonly string[] 
 
 const holdsCompany = (file: string): boolean => readSound(file, (db) => db.prepare('SELECT 1 FROM user_status').all()).length > 0;
 
-/** Of all flight logs on the computer that are whole. Whose they are, the company beside them says, or the file of the owner. */
+/**
+ * Returns the entries of all intact flight logs whose owner is known, from `account_owner.json` or from the company beside the
+ * log.
+ */
 const readComputer = (machine: MemoryMachine, isOwnerKnown: boolean): readonly string[] =>
   listFiles(machine)
     .filter((file) => /flight_log\S*\.(db|wldb)$/.test(file))
     .filter((file) => isOwnerKnown || holdsCompany(file.replace('flight_log', 'game_state')))
     .flatMap((file) => readSound(file, readLines));
 
-test('whatever becomes of the files, each player gets in, with all that is left of his career and nothing of another', async () => {
+test('whatever files are damaged, each player can start the game, and keeps every part of their career that is still readable', async () => {
   const createPilot = async () => {
     const { googleSub } = await createTestCompany(sandbox, ({ book }) => void book(1e9, 'GRANT'));
-    /** All that he has ever done. */
+    /** `lines` holds every entry that the player has ever caused in the ledger and the flight log. */
     return { googleSub, lines: new Set<string>(), inCloud: [] as readonly string[] };
   };
   const pilots = [await createPilot(), await createPilot(), await createPilot()];
@@ -136,7 +142,7 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     users,
     machine: createMemoryMachine(),
     older: new Map<string, Buffer[]>(),
-    /** What the save knows of the copy on the server. */
+    /** For each player, the revision of the server's backup with which the save on this computer last agreed. */
     revisions: new Map<Pilot, number>(),
   });
   const [first] = pilots as [Pilot];
@@ -169,9 +175,9 @@ test('whatever becomes of the files, each player gets in, with all that is left 
   const check = (what: string, lines: readonly string[]): void => {
     expect(lines, `${what}\n${story.join('\n')}`).toEqual([]);
   };
-  /** Changed bytes in flight logs: one may alter a line, and nobody could tell. */
+  /** How many single bytes were changed in flight logs. Each may have altered an entry, which no program could notice. */
   let slips = 0;
-  /** The lines that he has done and that are in one place, but not in the other. */
+  /** Checks that no entry of the player in `from` is missing in `to`. Up to `slips` entries may be missing. */
   const checkLost = (what: string, { lines }: Pilot, from: readonly string[], to: readonly string[]): void => {
     const lost = new Set(from.filter((one) => lines.has(one) && !to.includes(one)));
     if (lost.size > slips) check(what, [...lost]);
@@ -186,9 +192,9 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     const databases = files.filter((one) => /save.(game_state|flight_log)\.(db|wldb)$/.test(one));
     const file = oneOf(next() < 0.5 && databases.length > 0 ? databases : files);
     if (!file) return;
-    // The first is the hardest to see.
+    // The first kind, a single changed byte, comes most often, because it is the hardest to notice.
     const [how, change] = oneOf(next() < 0.3 ? kinds.slice(0, 1) : kinds);
-    // It alone says what has still to come back: with what it speaks of, that would be two losses at once.
+    // The `.lost.json` file is never deleted, because only it says which lost tables still have to be restored.
     if (how === 'missing' && file.endsWith('.lost.json')) return;
     const content = change(readFileSync(file), older.get(path.relative(userData, file)) ?? []);
     if (content) writeFileSync(file, content);
@@ -215,12 +221,12 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     await game.authAPI.reconcileAccount(googleSub, {});
     if ((await game.saveAPI.getSummary()).isEmpty) {
       if (!(await game.v1API.checkExistingServerSave()).found) {
-        // He has never played here, and nothing else is left of him.
+        // The company may be missing only after several of the server's files were damaged.
         check('no company for him', mayLoseCompanies ? [] : [googleSub]);
         await createTestPlayer(sandbox, googleSub).foundCompany();
         sandbox.change(googleSub, ({ book }) => void book(1e9, 'GRANT'));
       }
-      // The title screen offers him the company that the server has.
+      // If the server has a backup, the title screen lets the player restore it.
       if ((await game.cloudSaveAPI.checkStatus())?.exists) {
         expect(await game.cloudSaveAPI.restore()).toMatchObject({ success: true });
       }
@@ -228,7 +234,7 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     }
     await vi.waitFor(async () => {
       const status = await game.v1API.authoritySync();
-      // As the page does it.
+      // If the server has lost the company, this test imports it from the save, as the page does.
       if (status.errorCode === 'AUTHORITATIVE_STATE_MISSING') await game.v1API.importEconomy();
       expect(status).toMatchObject({ phase: 'READY' });
     });
@@ -241,9 +247,9 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     ...(await flightLogAPI.getLogs(-1)).map(({ registration }) => String(registration)),
   ];
 
-  /** More than one file of the server was damaged. */
+  /** Whether so many of the server's files were damaged that a company may be lost. */
   let mayLoseCompanies = false;
-  /** It is made anew some seconds after a start. */
+  /** Whether the server's own copy of its database is damaged. A new copy is made some seconds after each start. */
   let isCopyDamaged = false;
   await sandbox.restart();
   let atLastStart = readCompanies();
@@ -275,7 +281,7 @@ test('whatever becomes of the files, each player gets in, with all that is left 
     if (isLost) mayLoseCompanies = true;
     else if (!isKilled || damaged.includes('server.db.copy')) expect(after, about).toEqual(before);
     else expect(after.receipts, about).toEqual(expect.arrayContaining([...atLastStart.receipts]));
-    // A receipt may be lost for good, but no money.
+    // Receipts can be lost, but the number of companies whose money doesn't match their receipts must not grow.
     if (!isLost) expect(readWrongBalances().length, about).toBeLessThanOrEqual(wrongBefore);
     isCopyDamaged = damaged.includes('server.db.copy');
     atLastStart = after;
@@ -328,7 +334,7 @@ test('whatever becomes of the files, each player gets in, with all that is left 
       const foreign = ledger.filter((one) => pilots.some((other) => other !== pilot && other.lines.has(one)));
       check('of another player', foreign);
       const isNewest = (computer.revisions.get(pilot) ?? 0) >= cloud.revision;
-      // What was played elsewhere since takes the place of it.
+      // If the player has played on another computer since, the backup from there replaces this save.
       if (!isNewest) onComputer = onComputer.filter((one) => !pilot.lines.has(one));
       checkLost('lost', pilot, [...cloud.lines, ...onComputer], ledger);
       await vi.waitFor(async () => {
@@ -357,9 +363,9 @@ test('whatever becomes of the files, each player gets in, with all that is left 
       tell(isOffline ? 'closed without the server' : 'closed');
       if (isOffline) line.cut();
       await game.close();
-      // The last backup may still be on its way.
+      // The last backup may still be on its way to the server.
       await line.whenDone();
-      // What hasn't set out by now would arrive while somebody plays elsewhere.
+      // Cuts the connection, so that no late request arrives while somebody plays on another computer.
       line.cut();
       if (!isOffline) computer.revisions.set(last, readCloud(last).revision);
     }

@@ -16,7 +16,10 @@ const DAY_SEC = 86_400;
 
 const answered = new Set<string>();
 
-/** At Incheon, with ten million dollars, a light aircraft and its captain. Every change is then looked at from both sides. */
+/**
+ * Creates a company at Incheon with ten million dollars, a light aircraft and its captain. `change` sends a change, and then
+ * compares save and server.
+ */
 const createCompany = async (prepare: (turn: Turn) => void = () => undefined) => {
   let captain = '';
   const company = await openTestCompany(sandbox, (turn) => {
@@ -36,7 +39,7 @@ const createCompany = async (prepare: (turn: Turn) => void = () => undefined) =>
     answered.add(name);
     return result.data;
   };
-  /** What these replies leave to the page. */
+  /** Does what the page does after some replies: adds items that were found on a flight, and copies the server's money. */
   const actAsPage = async (name: MutationName, data: unknown) => {
     if (name === 'missionComplete') {
       const { settlement } = data as MutationData<'missionComplete'>;
@@ -50,7 +53,7 @@ const createCompany = async (prepare: (turn: Turn) => void = () => undefined) =>
   return { ...company, change, captain };
 };
 
-test('money, names, hub, office, mails and journeys', async () => {
+test('save and server agree after each change of money, names, hub, office and mails, and after a journey', async () => {
   const { change, call } = await createCompany();
   await change('loanBorrow', { amount: 20_000 });
   await change('loanRepay', { amount: 5000 });
@@ -67,7 +70,7 @@ test('money, names, hub, office, mails and journeys', async () => {
   await change('settleWeek', { loyalties: [] });
 });
 
-test('aircraft come, move, are mended and go', async () => {
+test('save and server agree after each purchase, lease, move, maintenance and sale of an aircraft', async () => {
   const blueprints = ['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`);
   const { change, aircraft: first } = await createCompany((turn) => {
     addItems(turn, [...blueprints, 'ITM_MAINT_COST_S']);
@@ -107,7 +110,7 @@ test('aircraft come, move, are mended and go', async () => {
   await change('returnLeasedAircraft', { instance_id });
 });
 
-test('people are drawn, hired, seated, trained and dismissed; items are bought and sold', async () => {
+test('save and server agree after each change of the staff, and each purchase and sale of items', async () => {
   const { change, call, captain, aircraft } = await createCompany(({ game }) => {
     game.company.training_manual = 100;
   });
@@ -144,7 +147,7 @@ test('people are drawn, hired, seated, trained and dismissed; items are bought a
   await change('inventorySellAll', { item_ids: items.slice(1, 3).map(({ item_id }) => item_id) });
 });
 
-test('hired crews take off, are called back, and come home with money', async () => {
+test('save and server agree when hired crews take off, are called back and are paid', async () => {
   const { change, aircraft } = await createCompany();
   const start = async () =>
     (await change('aiMissionStart', { aircraft_instance_id: aircraft, candidate: exampleCandidate })).session;
@@ -157,7 +160,7 @@ test('hired crews take off, are called back, and come home with money', async ()
   await change('aiMissionCollect', { session_id, claimed_elapsed_sec: total_sec });
 });
 
-test('the player flies, and breaks off, crashes and is examined', async () => {
+test('save and server agree after the player completes, breaks off or crashes a mission, or takes a check ride', async () => {
   const coupons = { fuel_item_id: 'ITM_FUEL_A', xp_item_id: 'ITM_XP_BOOST_A' };
   const { change, call, ask, captain, aircraft } = await createCompany((turn) => addItems(turn, Object.values(coupons)));
   const accept = async (dep_icao: string, arr_icao: string) => {
@@ -194,7 +197,7 @@ test('the player flies, and breaks off, crashes and is examined', async () => {
   await change('checkRideGrant', { offer_token: offer.token, flight_seconds: 3600 });
 });
 
-test('no kind of change has been left out', () => {
+test('the tests above compare save and server after every kind of change that the program can request', () => {
   const writtenByTheirCallers = Object.entries(V1_MUTATIONS)
     .filter(([, path]) => path.startsWith('/v1/migration/') || path.startsWith('/v1/account/'))
     .map(([name]) => name);

@@ -22,12 +22,12 @@ interface Fate {
 const fates: readonly Fate[] = [
   { name: 'is answered', befall: () => undefined },
   { name: 'loses its answer', befall: (path) => switches.drop({ path }) },
-  { name: 'loses its answers', befall: (path) => switches.drop({ path, count: 2 }) },
+  { name: 'loses two answers in a row', befall: (path) => switches.drop({ path, count: 2 }) },
   { name: 'is refused for the moment', befall: (path) => switches.refuse({ path, status: 503, code: 'BUSY', retryable: true }) },
-  { name: 'is refused for good', befall: (path) => switches.refuse({ path, inner_code: 'NOT_TODAY' }), isRefused: true },
+  { name: 'is refused the first time', befall: (path) => switches.refuse({ path, inner_code: 'NOT_TODAY' }), isRefused: true },
 ];
 
-/** On a busy computer an answer may take too long for this hasty program. */
+/** Repeats the synchronisation until it works. This program waits only briefly for answers, which a busy computer may delay. */
 const bringInLine = ({ v1API }: TestProgram) =>
   vi.waitFor(async () => expect(await v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
 
@@ -52,13 +52,13 @@ const found = async () => {
 };
 
 const expectSameCompany = async (game: TestProgram, googleSub: string, about?: string) => {
-  // The page does that after each settlement.
+  // The comparison needs the server's latest money, which `sync` writes into the save.
   await game.v1API.sync();
   const { saved, onServer } = await game.compare(googleSub);
   expect(saved, about).toEqual(onServer);
 };
 
-test.each(fates)('whatever the player wants, and $name: it is done once, and booked once', async ({ befall, isRefused }) => {
+test.each(fates)('each wish is done and booked exactly once (a wish that $name)', async ({ befall, isRefused }) => {
   const { game, googleSub } = await found();
   const late = new Set<string>();
   game.v1API.onLateAnswer(({ call }) => late.add(call));
@@ -87,13 +87,13 @@ test.each(fates)('whatever the player wants, and $name: it is done once, and boo
   expect(mails.filter(({ type }) => type === 'AIRCRAFT_ACQUIRED')).toHaveLength(2);
 });
 
-test('what had no answer when the program was closed is had after the next start, and booked by its name', async () => {
+test('if the program closes before a wish is answered, the wish is completed after the next start', async () => {
   const { game, googleSub, world } = await found();
   for (const { path, ask, before } of wishes) {
     await before?.(game.v1API, await look(game));
     switches.drop({ path, count: 1000 });
     expect(await ask(game.v1API, await look(game)), path).toMatchObject({ ok: false, retryable: true });
-    // Only so does he see what he has got.
+    // Brings the results of this wish into the save, although its answer got lost. Later wishes may need them.
     await bringInLine(game);
   }
   await game.close();

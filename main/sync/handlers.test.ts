@@ -11,17 +11,17 @@ afterEach(() => switches.calm({}));
 
 const createCompany = (prepare?: (turn: Turn) => void) => openTestCompany(sandbox, prepare);
 
-describe('a new name', () => {
+describe("the player can change their own name and the company's name", () => {
   const rename = (target: string, name: string) => ({ target, name }) as { target: 'nickname'; name: string };
 
   test.each([
-    ['of 25 emoji', rename('nickname', '🛩'.repeat(25)), null],
-    ['of 26', rename('nickname', '🛩'.repeat(26)), 'INVALID_REQUEST'],
-    ['of one letter', rename('nickname', 'A'), 'INVALID_REQUEST'],
-    ['of one letter for a company', rename('company_name', 'A'), null],
-    ['of blanks', rename('company_name', '  '), 'INVALID_REQUEST'],
-    ['for the hub', rename('hub', 'Home'), 'INVALID_REQUEST'],
-  ])('%s', async (_, wish, code) => {
+    ['25 emoji are accepted', rename('nickname', '🛩'.repeat(25)), null],
+    ['26 emoji are refused', rename('nickname', '🛩'.repeat(26)), 'INVALID_REQUEST'],
+    ['one letter is refused', rename('nickname', 'A'), 'INVALID_REQUEST'],
+    ['one letter is accepted for a company', rename('company_name', 'A'), null],
+    ['blanks are refused', rename('company_name', '  '), 'INVALID_REQUEST'],
+    ['a name for the hub is refused', rename('hub', 'Home'), 'INVALID_REQUEST'],
+  ])('only a valid new name for the player or the company is accepted: %s', async (_, wish, code) => {
     const { handlers, read } = await createCompany();
     const result = await handlers['v1:account-rename'](wish);
     expect(result.ok ? null : result.code).toBe(code);
@@ -29,7 +29,7 @@ describe('a new name', () => {
     expect(Object.values((read('SELECT player_name, company_name FROM user_status') as [object])[0])).toContain(wish.name);
   });
 
-  test('waits for the one before', async () => {
+  test("a new name is refused while the server hasn't answered an earlier name change", async () => {
     const { handlers } = await createCompany();
     const first = () => handlers['v1:account-rename'](rename('nickname', 'Ada'));
     await sandbox.loseAnswers(V1_MUTATIONS.accountRename, async () => {
@@ -40,14 +40,14 @@ describe('a new name', () => {
   });
 });
 
-/** The pilot in the captain's seat of the first aircraft has hired_id 2. */
+/** Hires a captain for the first aircraft. */
 const hirePilot = (turn: Turn) => void seatCaptain(turn);
 const findPilot = (read: (sql: string) => unknown) =>
   (
     read("SELECT hired_id, pilot_slot FROM hired_employees WHERE role = 'PILOT'") as [{ hired_id: number; pilot_slot: string }]
   )[0];
 
-test('crews change by local ids, all or none, and each refusal names its aircraft', async () => {
+test('when a crew change is refused, the error names the aircraft by its id in the save, not by its id on the server', async () => {
   const { handlers, read } = await createCompany(hirePilot);
   const { hired_id: pilot } = findPilot(read);
   const assign = (aircraftLocalId: number, captainHiredId: number | null, copilotHiredId: number | null) =>
@@ -61,14 +61,14 @@ test('crews change by local ids, all or none, and each refusal names its aircraf
   expect(await handlers['v1:employee-assign'](99, null, null, null)).toMatchObject({ code: 'EMPLOYEE_NOT_MIGRATED' });
 });
 
-describe('the list of the staff', () => {
-  test('shows what became of a lost answer, which lets crews take off again once it is there', async () => {
+describe('the staff can be read from the server', () => {
+  test('if the answer to a crew change got lost, the staff list from the server shows whether the change was made', async () => {
     const { handlers, read, requestJournal, collectLateAnswers } = await createCompany(hirePilot);
     const { hired_id } = findPilot(read);
     const assign = () => handlers['v1:employee-assign'](hired_id, 1, 'COPILOT', null);
     expect(await sandbox.loseAnswers(V1_MUTATIONS.employeeAssign, assign)).toMatchObject({ code: 'NETWORK_ERROR' });
     expect([findPilot(read).pilot_slot, requestJournal.pending().length]).toEqual(['CAPTAIN', 1]);
-    // Nor does the list come at once.
+    // The first request for the list gets no answer, either.
     switches.drop({ path: '/v1/employees' });
     expect(await handlers['v1:employee-mirror-sync']()).toEqual({ ok: true, inserted: 0, updated: 2, removed: 0 });
     expect(findPilot(read).pilot_slot).toBe('COPILOT');
@@ -76,7 +76,7 @@ describe('the list of the staff', () => {
     expect(requestJournal.pending()).toEqual([]);
   });
 
-  test('is read anew when something has changed meanwhile, and dropped when it came for somebody else', async () => {
+  test('if the company changes while the staff list is being read from the server, the list is read again', async () => {
     const { handlers, raiseMovementCommitVersion, requestContext, read } = await createCompany(hirePilot);
     const whileAsked = async (change: () => void) => {
       const answer = handlers['v1:employee-mirror-sync']();
@@ -90,7 +90,7 @@ describe('the list of the staff', () => {
   });
 });
 
-test('each projection is newer than the one before, by whatever way it comes', async () => {
+test('each new projection has a higher sequence number than the last one, even if the page did not ask for the projection', async () => {
   const { handlers, v1Caller, pushToWindow } = await createCompany();
   const first = handlers['v1:movement-projection']();
   const result = await v1Caller.mutate('travel', { from_icao: null, to_icao: 'RKPC', aircraft_instance_id: null }, 'travel');

@@ -1,4 +1,4 @@
-/** A random player whose program can't always note that a wish is done: a virus scanner has the file, or the disk is full. */
+/** Makes random wishes while the program often can't write down that a wish is done, as if the disk were full. */
 import fs, { mkdtempSync, rmSync } from 'node:fs';
 import { syncBuiltinESMExports } from 'node:module';
 import { tmpdir } from 'node:os';
@@ -13,11 +13,11 @@ import { requestFiles } from '../serverLink/requestRecords.ts';
 import { startTestProgram } from './testProgram.ts';
 import { createWishes, look } from './testWishes.ts';
 
-/** `ROUNDS=2000 npx vitest run main/sync/heldJournal --testTimeout=0` for a long run. */
+/** For a long run: `ROUNDS=2000 npx vitest run main/sync/heldJournal --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 100);
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
 
-/** Gives what sets how often the journal can't be replaced. */
+/** Returns a function that sets how often the request journal can't be replaced, from 0 (never) to 1 (always). */
 const holdJournal = () => {
   let share = 0;
   const { renameSync } = fs;
@@ -36,7 +36,7 @@ const holdJournal = () => {
   };
 };
 
-test('each wish has one answer, and what was answered with yes was booked for it, also when the same one comes again', async () => {
+test("while the journal of requests can't be written, a wish is booked exactly as often as the player is told that it succeeded", async () => {
   const hold = holdJournal();
   const folder = mkdtempSync(path.join(tmpdir(), 'held-journal-'));
   onTestFinished(() => rmSync(folder, { recursive: true }));
@@ -57,7 +57,7 @@ test('each wish has one answer, and what was answered with yes was booked for it
   onTestFinished(() => void books.close());
   const countBooked = (call: string) => books.prepare('SELECT COUNT(*) FROM answers WHERE path = ?').pluck().get(call);
 
-  // The others need somebody, or something, that he could have given away before.
+  // Leaves out the wishes that need employees or aircraft which may have been dismissed or sold in an earlier round.
   const wishes = createWishes(switches).filter(
     (one) => changeOf(one.path)?.asksAgain === 'late' && !one.before && !/fire|aircraft.sell/.test(one.path),
   );
@@ -88,12 +88,12 @@ test('each wish has one answer, and what was answered with yes was booked for it
     }
     hold(0);
     switches.calm({});
-    // A lease may only have been prepared.
+    // A request without a body is a lease that was only prepared.
     const isOpen = async () => (await game.v1API.pendingRequests()).some(({ body }) => body !== null);
     await vi.waitFor(async () => expect(await isOpen()).toBe(false));
     const about = `${round}: ${call} ${answers} ${late}`;
     const count = (answer: string) => answers.filter((one) => one === answer).length;
-    // One that has been refused must not be done later all the same.
+    // A wish that has been refused must not be done later all the same.
     expect(late.length, about).toBeLessThanOrEqual(count('later') + count('given up'));
     expect(Number(countBooked(call)) - Number(before), about).toBe(count('yes') + late.filter((one) => one).length);
   }

@@ -10,7 +10,7 @@ import { applyInventoryMirror } from '../mirror/possessions.ts';
 import { type MutationBody, type MutationName, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { createTestAuthority } from './testAuthority.ts';
 
-/** `STEPS=5000 SEED=3 npx vitest run main/sync/lostReplies --testTimeout=0` for a long run. */
+/** For a long run: `STEPS=5000 SEED=3 npx vitest run main/sync/lostReplies --testTimeout=0`. */
 const steps = Number(process.env.STEPS ?? 80);
 const seed = Number(process.env.SEED);
 
@@ -18,7 +18,7 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 const nameOfCall = new Map(Object.entries(V1_MUTATIONS).map(([name, path]) => [`POST ${path}`, name as MutationName]));
 
-test('whatever the player does, and whatever answers are late, the save becomes what the server says', async () => {
+test("whatever the player does, and however late the server's answers come, the save agrees with the server in the end", async () => {
   const { next } = createChance(seed);
   switches.pace({ seed, ai_total_sec: 1800 });
   const direct = createTestPlayer(sandbox, randomUUID());
@@ -26,7 +26,7 @@ test('whatever the player does, and whatever answers are late, the save becomes 
   const client = createTestAuthority({ address: sandbox.address, token, now: sandbox.now });
   const { gameState: db } = client;
 
-  /** Changes without an answer, and how to ask again. */
+  /** The functions that repeat the unanswered changes, by request id. */
   const open = new Map<string, () => Promise<unknown>>();
   const seen = { answers: 0, late: 0, faults: [] as string[] };
   const change = async <Name extends MutationName>(name: Name, body: MutationBody<Name>, id: string) => {
@@ -35,13 +35,14 @@ test('whatever the player does, and whatever answers are late, the save becomes 
     if (result.ok) {
       seen.answers += 1;
       if (open.delete(id)) seen.late += 1;
-      // What these leave open, the page adds.
+      // After these two replies, the page fetches money and items itself. The test does the same.
       if (name === 'settleWeek') await client.handlers['v1:sync']();
       if (name === 'missionComplete') applyInventoryMirror(db, (await client.readServer()).state.inventory, '');
     } else if (result.code === 'NETWORK_ERROR') {
       open.set(id, () => change(name, body, id));
     } else {
-      // The crew has taken off since: who it is, the list of the staff tells, and the state what it cost.
+      // A crew change whose answer got lost can't be repeated once the crew has taken off. So the test fetches the staff list, to
+      // learn who is on board, and the server's state, to learn what the change has cost.
       const hasLeft = result.code.startsWith('CREW_') && open.has(id);
       open.delete(id);
       if (hasLeft) await Promise.all([client.handlers['v1:employee-mirror-sync'](), client.handlers['v1:sync']()]);
@@ -58,7 +59,7 @@ test('whatever the player does, and whatever answers are late, the save becomes 
     const outcome = result.ok ? { data: result.data as never, refusal: null } : { data: null, refusal: result.code };
     return { status: 0, headers: new Headers(), maintenance: undefined, ...outcome };
   };
-  // What gets lost stays so while the program waits for it.
+  // An answer that gets lost is lost again each time the program repeats the request.
   const drop: typeof switches.drop = (order) => switches.drop({ ...order, count: 1000 });
   const player = await createRandomPlayer({ ...sandbox, switches: { ...switches, drop } }, next, {
     ...direct,
@@ -71,7 +72,7 @@ test('whatever the player does, and whatever answers are late, the save becomes 
   });
   await client.takeOver();
 
-  /** Nobody has wishes for what he doesn't see. */
+  /** Returns only those aircraft and employees that the save shows as well, since the player can have no wishes about others. */
   const asTheSaveShows = (state: ServerState): ServerState => {
     const transits = 'SELECT server_instance_id, transit_to_icao FROM owned_aircraft';
     const fleet = new Map(db.prepare<[], [string, string | null]>(transits).raw().all());
@@ -95,7 +96,7 @@ test('whatever the player does, and whatever answers are late, the save becomes 
     const wish = await player.act(asTheSaveShows(state)).then(({ name }) => name, String);
     if (open.size > 0 && next() < 0.7) continue;
     for (const askAgain of [...open.values()]) await askAgain();
-    // What the server does by itself, no answer tells.
+    // The server renews and ends leases by itself. Only a synchronisation brings that into the save.
     const { lease_renewals, lease_return_events } = (await client.readServer()).state;
     const hasActed = JSON.stringify([lease_renewals, lease_return_events]) !== leases;
     if (hasActed) await client.takeOver();

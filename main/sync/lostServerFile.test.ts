@@ -24,11 +24,11 @@ const supply = (turn: Turn): void => {
   addItems(turn, ['ITM_FUEL_A', ...['ENGINE', 'PROP', 'BODY', 'GEAR'].map((part) => `ITM_BP_C172_${part}`)]);
 };
 
-test('a game whose server has lost its last hours takes over what is left, and goes on', async () => {
+test("when the server has lost its newest data, the save returns to the server's older state, and the player can go on", async () => {
   const { googleSub } = await createTestCompany(sandbox, supply);
   await game.enter(googleSub);
   const wishes = createWishes({ clock: () => ({ now: '' }) });
-  /** Some are impossible after the others. */
+  /** Makes all wishes, and returns how many succeed. Earlier wishes make some of the later ones impossible. */
   const playOn = async () => {
     let done = 0;
     for (const { before, ask } of wishes) {
@@ -41,7 +41,7 @@ test('a game whose server has lost its last hours takes over what is left, and g
     return done;
   };
   await sandbox.restart();
-  // A killed server makes no other copy: that of this start is what remains.
+  // This folder keeps the server from copying its database again while it runs, so that only the copy from its start remains.
   mkdirSync(path.join(folder, 'server.db.copy.new'));
   expect(await playOn()).toBeGreaterThan(wishes.length / 2);
   await sandbox.restart(() => rmSync(path.join(folder, 'server.db')));
@@ -58,8 +58,8 @@ test('a game whose server has lost its last hours takes over what is left, and g
   expect(saved).toEqual(onServer);
 });
 
-test('a company comes back from its save when the server has lost everything, and one that was given up does not', async () => {
-  // Earlier versions counted the accounts: today's server would give this one another number.
+test("when the server has lost all its data, it gets the company back from the player's save, unless the player has given it up", async () => {
+  // Gives the account the id 7, as an earlier server did, which counted from 1. Today's server would choose another id.
   const signIn = (name: string) => createTokens(sandbox.gameSettings.WL_DEV_SAVE_SECRET).issue(name, 7);
   const { googleSub, call } = await createTestCompany({ ...sandbox, signIn }, supply);
   const loseAll = () => {
@@ -83,7 +83,7 @@ test('a company comes back from its save when the server has lost everything, an
   expect(saved).toEqual(onServer);
 
   await call('POST /v1/account/reset-game', {});
-  // On another computer than this one, which still sends its backups.
+  // The company was given up on another computer. This computer hasn't heard of that yet, and still uploads backups.
   expect(await game.cloudSaveAPI.triggerUpload()).toMatchObject({ success: true });
   expect(await game.v1API.authoritySync()).toMatchObject({ errorCode: 'COMPANY_GIVEN_UP' });
 });

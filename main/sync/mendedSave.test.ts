@@ -12,7 +12,7 @@ const sandbox = await startTestSandbox();
 const world = { ...sandbox, haste: 30 };
 const game = await startSharedProgram(world);
 
-test('an answer that could not be written holds up the player for a moment, though nobody asks for it again', async () => {
+test("after the server's answer couldn't be written into the save, the player can go on as soon as writing works again", async () => {
   const { googleSub } = await createTestCompany(sandbox, (turn) => void seatCaptain(turn));
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const { id, ai_status: expectedState } = await game.readAircraft();
@@ -25,7 +25,7 @@ test('an answer that could not be written holds up the player for a moment, thou
   await vi.waitFor(async () => expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true }));
 });
 
-test('a crew whose aircraft has lost its row lands and is paid all the same, and the player can go on', async () => {
+test('when the save has lost all aircraft and staff, a crew in the air can still land, and is paid', async () => {
   const { googleSub } = await createTestCompany(sandbox, (turn) => void seatCaptain(turn));
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const { id, ai_status: expectedState } = await game.readAircraft();
@@ -42,7 +42,6 @@ test('a crew whose aircraft has lost its row lands and is paid all the same, and
   expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true });
 });
 
-/** In the newest session. */
 const takeLoans = async (game: TestProgram, googleSub: string, amounts: readonly number[]) => {
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   for (const amount of amounts) expect(await game.v1API.loanBorrow(amount)).toMatchObject({ ok: true });
@@ -55,71 +54,72 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
   ['is emptied', (game) => game.close(), 'flight_log.wldb', (log) => writeFileSync(log, '')],
   ['is deleted', (game) => game.close(), 'flight_log.wldb', (log) => rmSync(log)],
   ['is missing after a crash in the first session', backUpAndCrash, 'flight_log.db', (log) => rmSync(log)],
-  [
-    'is missing after a crash, and the one of the session before is there',
-    backUpAndCrash,
-    'flight_log.db',
-    (log) => rmSync(log),
-    2,
-  ],
-])('when the log %s, ledger and flight list come from the copy on the game server', async (_, end, file, lose, sessions = 1) => {
-  const { googleSub, change } = await createTestCompany(sandbox);
-  const amounts = [5000, 6000];
-  let first = await startTestProgram(world);
-  onTestFinished(() => first.end());
-  if (sessions === 2) {
-    await takeLoans(first, googleSub, amounts.splice(0, 1));
-    await first.close();
-    first = await startTestProgram(world, first.machine);
-  }
-  await takeLoans(first, googleSub, amounts);
-  await end(first);
+  ['is missing after a crash, but that of an earlier session is there', backUpAndCrash, 'flight_log.db', (log) => rmSync(log), 2],
+])(
+  'a lost flight log is restored from the backup on the game server (a flight log that %s)',
+  async (_, end, file, lose, sessions = 1) => {
+    const { googleSub, change } = await createTestCompany(sandbox);
+    const amounts = [5000, 6000];
+    let first = await startTestProgram(world);
+    onTestFinished(() => first.end());
+    if (sessions === 2) {
+      await takeLoans(first, googleSub, amounts.splice(0, 1));
+      await first.close();
+      first = await startTestProgram(world, first.machine);
+    }
+    await takeLoans(first, googleSub, amounts);
+    await end(first);
 
-  const machine = copyMachine(first.machine);
-  lose(path.join(machine.folders.userData, 'save', file));
-  const next = await startTestProgram(world, machine);
-  onTestFinished(next.end);
-  const readLedger = async () => (await next.flightLogAPI.getTransactions(100)).map(({ amount }) => amount);
-  expect(await readLedger()).not.toContain(6000);
-  change(({ game, time }) => {
-    const renewal = { aircraft_instance_id: randomUUID(), created_at: time, delta: -9000, balance_after: 1000 };
-    game.leaseRenewals = [{ txn_id: randomUUID(), ...renewal }];
-  });
-  // The first answer tells of it, before anything is back.
-  expect(await next.v1API.ping()).toMatchObject({ ok: true });
-  await vi.waitFor(() => next.authAPI.reconcileAccount(googleSub, {}));
-  // One failed download costs nothing.
-  sandbox.switches.drop({ path: '/save/download', google_sub: googleSub });
-  await vi.waitFor(async () => expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
-  expect((await readLedger()).filter((amount) => [-9000, 5000, 6000].includes(amount))).toEqual([-9000, 6000, 5000]);
-});
+    const machine = copyMachine(first.machine);
+    lose(path.join(machine.folders.userData, 'save', file));
+    const next = await startTestProgram(world, machine);
+    onTestFinished(next.end);
+    const readLedger = async () => (await next.flightLogAPI.getTransactions(100)).map(({ amount }) => amount);
+    expect(await readLedger()).not.toContain(6000);
+    change(({ game, time }) => {
+      const renewal = { aircraft_instance_id: randomUUID(), created_at: time, delta: -9000, balance_after: 1000 };
+      game.leaseRenewals = [{ txn_id: randomUUID(), ...renewal }];
+    });
+    // This ping's answer reports the fee for a renewed lease before the lost ledger entries are restored. In the end, the ledger
+    // must contain the fee and the restored entries.
+    expect(await next.v1API.ping()).toMatchObject({ ok: true });
+    await vi.waitFor(() => next.authAPI.reconcileAccount(googleSub, {}));
+    // One failed download of the backup must not prevent the restoration of the ledger.
+    sandbox.switches.drop({ path: '/save/download', google_sub: googleSub });
+    await vi.waitFor(async () => expect(await next.v1API.authoritySync()).toMatchObject({ phase: 'READY' }));
+    expect((await readLedger()).filter((amount) => [-9000, 5000, 6000].includes(amount))).toEqual([-9000, 6000, 5000]);
+  },
+);
 
 test.each<[string, boolean, (userData: string) => void]>([
   [
-    'is named wrongly beside his save',
+    'the file with the owner of the save is damaged',
     false,
     (userData) => writeFileSync(path.join(userData, 'account_owner.json'), '{"account_id":'),
   ],
-  ['has lost only the game state in a crash', true, (userData) => rmSync(path.join(userData, 'save', 'game_state.db'))],
-])('who %s keeps what came since his copy on the game server', async (_, restored, damage) => {
-  const { googleSub } = await createTestCompany(sandbox);
-  const first = await startTestProgram(world);
-  onTestFinished(first.end);
-  await takeLoans(first, googleSub, [5000]);
-  await backUpAndCrash(first);
-  const since = { type: 'TEST', amount: 1, description: 'since', source_key: randomUUID() };
-  expect(await first.flightLogAPI.addTransaction(since)).toBe(true);
+  ['a crash has lost only the company', true, (userData) => rmSync(path.join(userData, 'save', 'game_state.db'))],
+])(
+  'after a crash, progress since the last backup is kept even if one file is lost or damaged (case: %s)',
+  async (_, restored, damage) => {
+    const { googleSub } = await createTestCompany(sandbox);
+    const first = await startTestProgram(world);
+    onTestFinished(first.end);
+    await takeLoans(first, googleSub, [5000]);
+    await backUpAndCrash(first);
+    const since = { type: 'TEST', amount: 1, description: 'since', source_key: randomUUID() };
+    expect(await first.flightLogAPI.addTransaction(since)).toBe(true);
 
-  const machine = copyMachine(first.machine);
-  damage(machine.folders.userData);
-  const next = await startTestProgram(world, machine);
-  onTestFinished(next.end);
-  expect(await next.enter(googleSub)).toMatchObject({ restored, phase: 'READY' });
-  const ledger = await next.flightLogAPI.getTransactions(100);
-  expect(ledger.map(({ amount }) => amount).filter((amount) => [1, 5000].includes(amount))).toEqual([1, 5000]);
-});
+    const machine = copyMachine(first.machine);
+    damage(machine.folders.userData);
+    const next = await startTestProgram(world, machine);
+    onTestFinished(next.end);
+    expect(await next.enter(googleSub)).toMatchObject({ restored, phase: 'READY' });
+    const ledger = await next.flightLogAPI.getTransactions(100);
+    expect(ledger.map(({ amount }) => amount).filter((amount) => [1, 5000].includes(amount))).toEqual([1, 5000]);
+  },
+);
 
-test('whoever plays in between, the lost ledger comes back to its owner', async () => {
+test('a lost ledger is restored to its owner, even if another player signs in first', async () => {
   const [anna, ben] = [await createTestCompany(sandbox), await createTestCompany(sandbox)];
   const first = await startTestProgram(world);
   onTestFinished(first.end);

@@ -21,14 +21,14 @@ const event = {
   kinds: ['ai'],
 };
 test.each<[string, unknown, boolean]>([
-  ['whole', [event], true],
-  ['none', [], true],
-  ['twice the same', [event, event], false],
-  ['over before it begins', [{ ...event, endsAt: event.startsAt }], false],
-  ['in local time', [{ ...event, endsAt: '2026-01-02T00:00:00+09:00' }], false],
-  ['for nothing', [{ ...event, cashMultiplier: 0 }], false],
-  ['of an unknown kind', [{ ...event, kinds: ['ai', 'moon'] }], false],
-])('reward events: %s', (_, events, isShown) => {
+  ['a complete event is shown', [event], true],
+  ['an empty list is accepted', [], true],
+  ['the same event twice is refused', [event, event], false],
+  ['an event that is over before it begins is refused', [{ ...event, endsAt: event.startsAt }], false],
+  ['an event with local times is refused', [{ ...event, endsAt: '2026-01-02T00:00:00+09:00' }], false],
+  ['an event that multiplies money by zero is refused', [{ ...event, cashMultiplier: 0 }], false],
+  ['an event for an unknown kind of mission is refused', [{ ...event, kinds: ['ai', 'moon'] }], false],
+])('reward events are shown only if all of them are valid: %s', (_, events, isShown) => {
   const display = readRewardEventDisplay(events, '2026-01-01T12:00:00Z', 5);
   expect(display).toEqual(isShown ? { events, serverTime: Date.UTC(2026, 0, 1, 12), receivedAt: 5 } : null);
 });
@@ -37,13 +37,16 @@ test.each([
   ['new', 1000, 200, 3_600_000],
   ['new', 0, null, 0],
   ['used', 1, null, 60_000],
-] as const)('a %s aircraft from %i miles away', (kind, distance, speed, durationMs) => {
-  expect(buildPurchaseTransitDisplay(kind, distance, speed, parseServerTimeMs('1970-01-01')).ferry_eta).toBe(
-    new Date(durationMs).toISOString(),
-  );
-});
+] as const)(
+  'a %s aircraft that is bought %i nautical miles away, and flies at %s knots, arrives after %i ms',
+  (kind, distance, speed, durationMs) => {
+    expect(buildPurchaseTransitDisplay(kind, distance, speed, parseServerTimeMs('1970-01-01')).ferry_eta).toBe(
+      new Date(durationMs).toISOString(),
+    );
+  },
+);
 
-test('a save and a server that agree have no differences, and each other one is named', () => {
+test('the comparison of save and server lists every difference between them', () => {
   const { gameState, read } = createPlayedSave();
   gameState.exec(`INSERT INTO user_status (id, office_level, training_manual) VALUES (1, 2, 5); INSERT INTO hubs (icao) VALUES ('RKSI');
     INSERT INTO inventory (item_id, quantity, acquired_at, source) VALUES ('B', 1, '', 'DROP'), ('B', 1, '', 'DROP'), ('C', 1, '', 'DROP')`);
@@ -75,7 +78,7 @@ test('a save and a server that agree have no differences, and each other one is 
   expect(compare(company)).toEqual({ hub: null, office: null, trainingManual: null, hubTransferUsed: null, items: [] });
 });
 
-test('the workshop holds whom the server holds, and nobody else', () => {
+test('the maintenance plan lists the aircraft whose maintenance has to begin or end in the save, to match the server', () => {
   const session = (aircraft_instance_id: string, due: boolean, status = 'ACTIVE') =>
     ({ session_id: `s-${aircraft_instance_id}`, aircraft_instance_id, due, status }) as ServerMaintenanceSession;
   const aircraft = (id: number, server_instance_id: string | null, status: '대기중' | '정비중') => ({
@@ -91,13 +94,13 @@ test('the workshop holds whom the server holds, and nobody else', () => {
   });
 });
 
-test('somebody whom the server names twice is hired once', () => {
+test('an employee whom the server lists twice is added to the save once', () => {
   const pilot = { instance_id: 'p', local_id: null, employee_type_id: 'PLT001', contract_status: 'CONTRACTED' } as ServerEmployee;
   const catalogue = { name: 'Kim' } as MasterEmployee;
   expect(planEmployeeMirror([pilot, pilot], [], () => catalogue).insert).toHaveLength(1);
 });
 
-test('the page learns of the workshop once the server has told, and of finished work until it has taken it over', () => {
+test('the maintenance plan is available only after a synchronisation with the server', () => {
   const played = createPlayedSave();
   played.gameState.exec("INSERT INTO owned_aircraft (aircraft_id, name, server_instance_id) VALUES ('SP002', '', 'a')");
   const completed = (type: string, instance_id: string, isKept = true) =>

@@ -7,13 +7,13 @@ import { startTestProgram } from './testProgram.ts';
 
 const world = { ...(await startTestSandbox()), haste: 30 };
 
-test('after a power cut the ledger has each line of which the program forgot to ask again', async () => {
+test('after a power cut, the ledger still contains every loan that the server had confirmed before', async () => {
   const disk = watchDisk();
   const { googleSub } = await createTestCompany(world);
   const game = await startTestProgram(world);
   onTestFinished(game.end);
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
-  // As SQLite does now and then.
+  // SQLite empties its `-wal` file like this from time to time.
   game.readSave((db) => db.pragma('wal_checkpoint(TRUNCATE)'));
   for (const amount of [5000, 6000]) expect(await game.v1API.loanBorrow(amount)).toMatchObject({ ok: true });
   const readLoans = async ({ flightLogAPI }: typeof game) =>

@@ -12,10 +12,10 @@ afterEach(() => switches.calm({}));
 const createCompany = (prepare?: (turn: Turn) => void) => openTestCompany(sandbox, prepare);
 const purchase = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL1000', discount_item_id: null };
 
-test('a reply that cannot be written whole leaves nothing, and nothing is built on it before it is written', async () => {
+test("if a server reply can't be written into the save completely, none of it is written", async () => {
   const { v1Caller, gameState, compare, read, pushToWindow } = await createCompany();
   const before = read('SELECT * FROM owned_aircraft');
-  // The money comes last.
+  // This trigger refuses the money, which is written last. So the writing fails after everything else has been written.
   gameState.exec("CREATE TRIGGER full BEFORE UPDATE OF balance ON user_status BEGIN SELECT RAISE(ABORT, 'DISK_FULL'); END");
   const buy = () => v1Caller.mutate('purchaseAircraft', purchase, 'purchase');
   expect(await buy()).toMatchObject({ ok: false, code: 'LOCAL_PROJECTION_FAILED', retryable: true });
@@ -30,9 +30,9 @@ test('a reply that cannot be written whole leaves nothing, and nothing is built 
   expect(saved).toEqual(onServer);
 });
 
-test('an answer that comes again after newer ones holds up nothing', async () => {
+test("an outdated answer that the server repeats doesn't block later requests", async () => {
   const { v1Caller, hasProjectionFailure, compare } = await createCompany();
-  // Asked for before the purchase, its answer gets lost again.
+  // The answer to the weekly settlement gets lost. The server repeats it only after the purchase, so it is out of date.
   const settle = () => v1Caller.mutate('settleWeek', { loyalties: [] }, 'settle-week');
   await sandbox.loseAnswers('/v1/economy/settle-week', async () => {
     expect(await settle()).toMatchObject({ code: 'NETWORK_ERROR' });
@@ -44,7 +44,7 @@ test('an answer that comes again after newer ones holds up nothing', async () =>
   expect(saved).toEqual(onServer);
 });
 
-test('a server that repeats its first answers to the letter brings back nothing that has changed since', async () => {
+test("when the server repeats old answers, they don't undo newer changes in the save", async () => {
   let captain = '';
   const company = await createCompany((turn) => {
     captain = seatCaptain(turn).instance_id;
@@ -69,7 +69,7 @@ test('a server that repeats its first answers to the letter brings back nothing 
   expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow')).toMatchObject({ ok: true });
 });
 
-test('two aircraft may have one registration', async () => {
+test('the save accepts two aircraft with the same registration from the server', async () => {
   const { v1Caller, read } = await createCompany();
   for (const wish of ['first', 'second']) {
     expect(await v1Caller.mutate('purchaseAircraft', purchase, wish)).toMatchObject({ ok: true });
@@ -77,7 +77,7 @@ test('two aircraft may have one registration', async () => {
   expect(read("SELECT reg FROM owned_aircraft WHERE reg = 'HL1000'")).toHaveLength(2);
 });
 
-test('whoever else is given work, the crew of the accepted mission stays as it is', async () => {
+test("assigning an employee to an airport doesn't change the crew of the player's accepted mission", async () => {
   let ids = { captain: '', dispatcher: '' };
   const { v1Caller, gameState } = await createCompany((turn) => {
     ids = {

@@ -51,33 +51,36 @@ const second = (offset: number) => new Date(clock.now() + offset * 1000).toISOSt
 test.each([
   ['a newer version', offer(), { phase: 'available', latestVersion: '1.10.0', belowMinimum: true, mandatory: false }],
   ['nothing newer', offer({ available: false, version: '1.4.0' }), { phase: 'not-available', latestVersion: '1.4.0' }],
-  ['nobody signed in', signedOut, { phase: 'unsupported', unsupportedReason: 'not-authenticated' }],
+  ["a player who isn't signed in", signedOut, { phase: 'unsupported', unsupportedReason: 'not-authenticated' }],
   ['a broken server', parseUpdateFeedResponse(500, null), { phase: 'unsupported', unsupportedReason: 'service-unavailable' }],
-  ['no access', offer({ accessToken: '' }), { phase: 'unsupported', unsupportedReason: 'service-unavailable' }],
-  ['an access that has run out', offer({ expiresAt: second(-1) }), { phase: 'unsupported' }],
-  ['a minimum that is no version', offer({ minimumSupportedVersion: 'v1.10.0' }), { phase: 'available', belowMinimum: false }],
-])('a check that finds %s', async (_, answer, expected) => {
+  ['no access to the download', offer({ accessToken: '' }), { phase: 'unsupported', unsupportedReason: 'service-unavailable' }],
+  ['an expired access to the download', offer({ expiresAt: second(-1) }), { phase: 'unsupported' }],
+  ['an invalid minimum version', offer({ minimumSupportedVersion: 'v1.10.0' }), { phase: 'available', belowMinimum: false }],
+])('when the game checks for updates, the player is told the outcome (case: %s)', async (_, answer, expected) => {
   const { check, setFeedURL } = createUpdater([answer]);
   expect(await check()).toMatchObject(expected);
   expect(setFeedURL.mock.calls.length).toBe(expected.phase === 'available' ? 1 : 0);
 });
 
-test.each(['1.9.5', '1.9.4', '1.0.0-beta'])('an offered %s is nothing new', async (version) => {
-  const { check, checkForUpdates, download, downloadUpdate } = createUpdater([]);
-  checkForUpdates.mockResolvedValue({ updateInfo: { version } });
-  expect(await check()).toMatchObject({ phase: 'not-available', latestVersion: version });
-  await download();
-  expect(downloadUpdate).not.toHaveBeenCalled();
-});
+test.each(['1.9.5', '1.9.4', '1.0.0-beta'])(
+  'an update is offered only if it is newer than the installed version 1.9.5 (not offered: %s)',
+  async (version) => {
+    const { check, checkForUpdates, download, downloadUpdate } = createUpdater([]);
+    checkForUpdates.mockResolvedValue({ updateInfo: { version } });
+    expect(await check()).toMatchObject({ phase: 'not-available', latestVersion: version });
+    await download();
+    expect(downloadUpdate).not.toHaveBeenCalled();
+  },
+);
 
-test('started from the project folder, it asks nobody', async () => {
+test("a game started from the project folder doesn't look for updates", async () => {
   const { check, recheckAfterLogin, resolveUpdateFeed } = createUpdater([], { isPackaged: false });
   await check();
   expect(await recheckAfterLogin()).toMatchObject({ phase: 'unsupported', unsupportedReason: 'dev' });
   expect(resolveUpdateFeed).not.toHaveBeenCalled();
 });
 
-test('a version that could not be put in place is told of before it is offered again', async () => {
+test('a failed installation of an update is reported before the update is offered again', async () => {
   const { check, recheckAfterLogin, takeInstallFailure } = createUpdater([signedOut]);
   takeInstallFailure.mockReturnValueOnce('UPDATE_FOLDER_HELD');
   expect(await check()).toMatchObject({ phase: 'error', error: { code: 'install-failed', message: 'UPDATE_FOLDER_HELD' } });
@@ -85,7 +88,7 @@ test('a version that could not be put in place is told of before it is offered a
   expect(await recheckAfterLogin()).toMatchObject({ phase: 'available' });
 });
 
-test('a sign-in checks again only when the first check had found nobody', async () => {
+test('after a sign-in, the game looks for updates again only if nobody was signed in at the first check', async () => {
   const first = createUpdater([signedOut]);
   await first.check();
   expect(await first.recheckAfterLogin()).toMatchObject({ phase: 'available' });
@@ -95,7 +98,7 @@ test('a sign-in checks again only when the first check had found nobody', async 
   expect(await later.recheckAfterLogin()).toMatchObject({ phase: 'unsupported' });
 });
 
-test('a version that the server refuses stays refused, and is checked for once', async () => {
+test("if the server refuses the game's version, the game looks for an update once", async () => {
   const { notifyUnsupportedClient, getState, check, resolveUpdateFeed } = createUpdater([offer({ available: false })]);
   notifyUnsupportedClient();
   expect(getState().belowMinimum).toBe(true);
@@ -104,7 +107,7 @@ test('a version that the server refuses stays refused, and is checked for once',
   expect(resolveUpdateFeed).toHaveBeenCalledOnce();
 });
 
-test('an access that runs out during the download is renewed once', async () => {
+test('if the access token for an update expires during the download, the token is renewed once', async () => {
   const refusal = Object.assign(new Error('no'), { statusCode: 401 });
   const renewed = createUpdater([offer(), offer({ accessToken: 'new' })]);
   await renewed.check();
@@ -121,7 +124,7 @@ test('an access that runs out during the download is renewed once', async () => 
   expect(await refused.download()).toMatchObject({ phase: 'downloaded', error: null });
 });
 
-test('a renewed access can not bring an older version', async () => {
+test('if the server offers an older version when the access token for an update is renewed, the download fails', async () => {
   const { check, download, checkForUpdates, downloadUpdate } = createUpdater([]);
   await check();
   downloadUpdate.mockRejectedValueOnce(Object.assign(new Error('no'), { statusCode: 401 }));
@@ -130,7 +133,7 @@ test('a renewed access can not bring an older version', async () => {
   expect(downloadUpdate).toHaveBeenCalledOnce();
 });
 
-test('when the feed could not be read, the next try reads it first', async () => {
+test("if the list of updates couldn't be read, the next download reads it first", async () => {
   const { check, download, checkForUpdates, downloadUpdate } = createUpdater([]);
   await check();
   checkForUpdates.mockRejectedValueOnce(new Error('offline'));
@@ -139,7 +142,7 @@ test('when the feed could not be read, the next try reads it first', async () =>
   expect(await download()).toMatchObject({ phase: 'downloaded' });
 });
 
-test('it installs once, and only after the program has ended in order', async () => {
+test('an update is installed once, and only after the game has shut down properly', async () => {
   const { check, download, install, quitAndInstall, prepareForUpdateShutdown } = createUpdater([]);
   await install();
   await check();
@@ -152,7 +155,7 @@ test('it installs once, and only after the program has ended in order', async ()
   expect(quitAndInstall.mock.calls).toEqual([[false, true]]);
 });
 
-test('progress is told of while something is loaded', async () => {
+test('the download progress of an update is reported only during the download', async () => {
   const { check, download, downloadUpdate, tellProgress, states } = createUpdater([]);
   await check();
   tellProgress({ percent: 5 });
@@ -171,7 +174,9 @@ test.each([
     { percent: Number.NaN, total: -1 },
     { percent: 0, transferred: 0, total: 0, bytesPerSecond: 0 },
   ],
-])('%o reads as %o', (raw, expected) => expect(normalizeProgress(raw)).toMatchObject(expected));
+])('the download progress is limited to valid values (reported: %o, shown: %o)', (raw, expected) =>
+  expect(normalizeProgress(raw)).toMatchObject(expected),
+);
 
 test.each([
   ['HTTP 401', true],
@@ -179,9 +184,12 @@ test.each([
   ['401 Unauthorized', true],
   ['HTTP 4011', false],
   ['got 401 bytes', false],
-])('"%s" tells of a missing access: %s', (message, expected) => expect(isHttp401(new Error(message))).toBe(expected));
+])(
+  'the game recognises from the error message that the access token for an update has expired (error: "%s", expired: %s)',
+  (message, expected) => expect(isHttp401(new Error(message))).toBe(expected),
+);
 
-test('notes of several versions become one text, and versions are compared by their numbers', () => {
+test('release notes of several versions become one text', () => {
   expect(normalizeReleaseNotes([{ note: ' One ' }, { note: ' ' }, { note: 'Two' }])).toBe('One\n\nTwo');
   expect([isBelowMinimum('1.9.5', '1.10.0'), isBelowMinimum('1.10.0', '1.10.0'), isBelowMinimum('1.9.5', '1.10')]).toEqual([
     true,

@@ -21,12 +21,15 @@ test.each([
   ['flightlog:add-flight', 'flight_log', {}],
   ['flightlog:add-gacha', 'gacha_log', { employee: 'PLT001' }],
   ['flightlog:add-settlement', 'settlement_log', { total: 1, note: '' }],
-] as const)('%s adds nothing to %s for %j', (channel, table, entry) => {
-  expect(() => page.request(channel, entry)).toThrow(/UNKNOWN_COLUMN|NO_COLUMNS/);
-  expect(page.flightLog.prepare(`SELECT * FROM ${table}`).all()).toEqual([]);
-});
+] as const)(
+  'the flight log refuses an entry that has an unknown column or no columns at all (call %s, table %s, entry %j)',
+  (channel, table, entry) => {
+    expect(() => page.request(channel, entry)).toThrow(/UNKNOWN_COLUMN|NO_COLUMNS/);
+    expect(page.flightLog.prepare(`SELECT * FROM ${table}`).all()).toEqual([]);
+  },
+);
 
-test('a movement of money is booked once, in the fullest words', () => {
+test('when the page sends the same transaction twice, one ledger entry is stored, with the more detailed description', () => {
   const add = (entry: Readonly<Record<string, unknown>>) => page.request('flightlog:add-transaction', entry);
   const reply = { type: 'TRAVEL', amount: -50, description: 'RKSI', source_key: 'request:1' };
   expect(add(reply)).toBe(true);
@@ -44,7 +47,7 @@ test('a movement of money is booked once, in the fullest words', () => {
   ]);
 });
 
-test('the logbook holds the flights of the player, the recent ones those of the crews too', () => {
+test("the logbook lists only the player's own flights, but the list of recent flights also contains flights of hired crews", () => {
   const flights = [
     flight(400, { arr: 'yearAgo', is_ai_mission: null }),
     flight(31, { arr: 'oldCrew', is_ai_mission: 1 }),
@@ -63,7 +66,7 @@ test.each([
   ['flightlog:get-recent-flights', 1],
   ['flightlog:get-logs', 0],
 ] as const)(
-  '%s begins with the landing of this moment, although the time of another one is written differently',
+  'the latest flight is listed first, even if times are stored in different formats (call: %s)',
   (channel, is_ai_mission) => {
     const { created_at: _, ...ownFlight } = flight(0, { arr: 'player' });
     for (const entry of [ownFlight, flight(1 / 28_800, { arr: 'other', is_ai_mission })]) {
@@ -73,7 +76,7 @@ test.each([
   },
 );
 
-test('statistics count the flights of the player', () => {
+test("the statistics count only the player's own flights", () => {
   const statistics = () =>
     (
       [
@@ -107,7 +110,7 @@ test('statistics count the flights of the player', () => {
   ]);
 });
 
-test('the balance is told by day and by week, weeks beginning on Monday', () => {
+test('the balance history shows the final balance of each day and of each week, from Monday to Sunday', () => {
   page.flightLog.exec(`INSERT INTO transaction_log (type, amount, balance_after, created_at) VALUES
     ('A', 100, 100, '2026-01-04 23:00:00'), ('A', -30, 70, '2026-01-05T08:00:00.000Z'), ('A', 50, 120, '2026-01-05 09:00:00')`);
   expect(page.request('flightlog:get-daily-balance')).toEqual([
@@ -120,7 +123,7 @@ test('the balance is told by day and by week, weeks beginning on Monday', () => 
   ]);
 });
 
-test('the ledger is read with the names of today, newest first', () => {
+test('the ledger shows the names of aircraft and employees instead of their ids', () => {
   const aircraft = '11111111-2222-3333-4444-555555555555';
   const employee = '66666666-2222-3333-4444-555555555555';
   page.gameState.exec(`
@@ -137,7 +140,7 @@ test('the ledger is read with the names of today, newest first', () => {
   expect(descriptions(1)).toEqual(['Jet 型式限定資格']);
 });
 
-test('of a day the last net worth counts', () => {
+test("the history of the company's net worth keeps only the last value of each day", () => {
   for (const net_worth of [1000, 1200]) page.request('flightlog:upsert-net-worth', { date: '2026-01-02', net_worth });
   page.request('flightlog:upsert-net-worth', { date: '2026-01-01', net_worth: 900 });
   expect(page.request('flightlog:get-net-worth-history')).toEqual([

@@ -6,7 +6,7 @@ const warn = vi.spyOn(console, 'warn');
 const error = vi.spyOn(console, 'error');
 let page: ReturnType<typeof createPlayedSave>;
 
-/** Aircraft 1 is the server's, 2 and 3 are known here alone. Pilot 7 flies aircraft 1, pilot 8 flies nothing. */
+/** Only aircraft 1 exists on the server. Pilot 7 is assigned to it, and pilot 8 to no aircraft. */
 beforeEach(() => {
   for (const output of [warn, error]) output.mockReset().mockReturnValue(undefined);
   page = createPlayedSave();
@@ -37,13 +37,16 @@ test.each([
   [{ balance: 9 }, false, { company_name: 'Old Wings', balance: 500 }, '서버 권위 컬럼 쓰기 차단: balance'],
   [{ cloud_synced_revision: 9 }, false, { cloud_synced_revision: 0 }, '알 수 없는 컬럼 차단: cloud_synced_revision'],
   [{ 'company_name = 1, balance': 9 }, false, { balance: 500 }, '알 수 없는 컬럼 차단: company_name = 1, balance'],
-])('of the player %j the page may write its own columns', (fields, written, stored, line) => {
-  expect(page.request('gamestate:save-user', fields)).toBe(written);
-  expect(page.read('SELECT * FROM user_status')).toMatchObject([stored]);
-  expect([...warn.mock.calls, ...error.mock.calls].map((words) => words.join(' '))).toEqual([`[gamestate:save-user] ${line}`]);
-});
+])(
+  "when the page saves the player's data %j, only the fields that the page is allowed to write are stored",
+  (fields, written, stored, line) => {
+    expect(page.request('gamestate:save-user', fields)).toBe(written);
+    expect(page.read('SELECT * FROM user_status')).toMatchObject([stored]);
+    expect([...warn.mock.calls, ...error.mock.calls].map((words) => words.join(' '))).toEqual([`[gamestate:save-user] ${line}`]);
+  },
+);
 
-test('the aircraft that the player leaves waits for his approval, unless it is busy', async () => {
+test('an aircraft that the player no longer flies gets the status AWAITING_APPROVAL, unless it is in maintenance', async () => {
   await page.request('gamestate:save-user', { assigned_aircraft_id: 2 });
   await page.request('gamestate:save-user', { assigned_aircraft_id: 3 });
   await page.request('gamestate:save-user', { assigned_aircraft_id: null });
@@ -55,64 +58,70 @@ test('the aircraft that the player leaves waits for his approval, unless it is b
 });
 
 test.each([
-  ['an id of 0', 0, '', 'INVALID_PLAYER_AIRCRAFT_ID'],
-  ['an id as text', '3', '', 'INVALID_PLAYER_AIRCRAFT_ID'],
-  ['an aircraft that moves', 1, "UPDATE owned_aircraft SET transit_to_icao = 'RKSI'", 'HUB_RETURN_PENDING'],
+  ['aircraft id 0', 0, '', 'INVALID_PLAYER_AIRCRAFT_ID'],
+  ['an aircraft id that is a string', '3', '', 'INVALID_PLAYER_AIRCRAFT_ID'],
+  ['an aircraft that is being moved', 1, "UPDATE owned_aircraft SET transit_to_icao = 'RKSI'", 'HUB_RETURN_PENDING'],
   [
-    'the same aircraft, which moves',
+    'the present aircraft while it is being moved',
     2,
     "UPDATE owned_aircraft SET transit_to_icao = 'RKSI', server_instance_id = 'server-' || id",
     'HUB_RETURN_PENDING',
   ],
   ['an aircraft about to depart', 3, "UPDATE owned_aircraft SET ai_status = 'DISPATCH_COUNTDOWN' WHERE id = 3", 'CREW_LOCKED'],
   [
-    'another while the present one can not be released',
+    "another aircraft while the present one can't be released",
     3,
     'CREATE TRIGGER held BEFORE UPDATE ON owned_aircraft BEGIN SELECT RAISE(IGNORE); END',
     'PLAYER_AIRCRAFT_RELEASE_STALE',
   ],
-])('the player can not take %s, and nothing of the write stays', async (_name, id, before, code) => {
-  page.gameState.exec(`UPDATE user_status SET assigned_aircraft_id = 2; ${before}`);
-  const write = page.request('gamestate:save-user', { assigned_aircraft_id: id, company_name: 'New Wings' });
-  await expect(write).rejects.toThrow(code);
-  expect(page.read('SELECT company_name, assigned_aircraft_id FROM user_status')).toEqual([
-    { company_name: 'Old Wings', assigned_aircraft_id: 2 },
-  ]);
-});
+])(
+  "when the player can't switch to an aircraft, the request is refused, and nothing changes (a request for %s)",
+  async (_name, id, before, code) => {
+    page.gameState.exec(`UPDATE user_status SET assigned_aircraft_id = 2; ${before}`);
+    const write = page.request('gamestate:save-user', { assigned_aircraft_id: id, company_name: 'New Wings' });
+    await expect(write).rejects.toThrow(code);
+    expect(page.read('SELECT company_name, assigned_aircraft_id FROM user_status')).toEqual([
+      { company_name: 'Old Wings', assigned_aircraft_id: 2 },
+    ]);
+  },
+);
 
 const striking = ['gamestate:upsert-employee', { hired_id: 7, status: 'STRIKE' }] as const;
 const takingSeat = { assigned_aircraft_id: 1, pilot_slot: 'COPILOT', status: 'ASSIGNED' };
 test.each([
-  ['the captain', 'CREW_LOCKED', 'IN_FLIGHT', {}, striking],
-  ['the captain, before the departure', 'CREW_LOCKED', 'IDLE', {}, ['gamestate:delete-employee', 7]],
-  ['somebody new on the aircraft', 'CREW_LOCKED', 'IDLE', {}, ['gamestate:assign-pilot', { hired_id: 8, ...takingSeat }]],
-  ['the aircraft', 'CREW_LOCKED', 'IDLE', {}, ['gamestate:delete-aircraft', 1]],
-  ['the captain, after the arrival', true, 'COMPLETED', {}, striking],
-  ['the captain, during a check ride', true, 'IN_FLIGHT', { isCheckRide: true }, striking],
-  ['the loyalty of the captain', true, 'IN_FLIGHT', {}, ['gamestate:upsert-employee', { hired_id: 7, loyalty: 50 }]],
+  ['the captain during the flight', 'CREW_LOCKED', 'IN_FLIGHT', {}, striking],
+  ['the captain before the departure', 'CREW_LOCKED', 'IDLE', {}, ['gamestate:delete-employee', 7]],
+  ['the copilot before the departure', 'CREW_LOCKED', 'IDLE', {}, ['gamestate:assign-pilot', { hired_id: 8, ...takingSeat }]],
+  ["the mission's aircraft", 'CREW_LOCKED', 'IDLE', {}, ['gamestate:delete-aircraft', 1]],
+  ['the captain after the arrival', true, 'COMPLETED', {}, striking],
+  ['the captain during a check ride', true, 'IN_FLIGHT', { isCheckRide: true }, striking],
+  ["the captain's loyalty during the flight", true, 'IN_FLIGHT', {}, ['gamestate:upsert-employee', { hired_id: 7, loyalty: 50 }]],
   [
-    'another pilot',
+    'a pilot outside the mission',
     true,
     'IN_FLIGHT',
     {},
     ['gamestate:assign-staff', { hired_id: 8, assigned_icao: 'RKSI', status: 'ASSIGNED' }],
   ],
-] as const)('during a mission, a change of %s: %s', async (_name, outcome, phase, mission, [channel, argument]) => {
-  storeMission(mission, phase);
-  const before = page.read('SELECT * FROM hired_employees');
-  const write = Promise.resolve(page.request(channel, argument));
-  if (outcome === true) await expect(write).resolves.toBe(true);
-  else await expect(write).rejects.toThrow(outcome);
-  expect(JSON.stringify(page.read('SELECT * FROM hired_employees')) === JSON.stringify(before)).toBe(outcome !== true);
-});
+] as const)(
+  "a crew change is accepted only if it doesn't disturb the player's mission (changed: %s, result: %s)",
+  async (_name, outcome, phase, mission, [channel, argument]) => {
+    storeMission(mission, phase);
+    const before = page.read('SELECT * FROM hired_employees');
+    const write = Promise.resolve(page.request(channel, argument));
+    if (outcome === true) await expect(write).resolves.toBe(true);
+    else await expect(write).rejects.toThrow(outcome);
+    expect(JSON.stringify(page.read('SELECT * FROM hired_employees')) === JSON.stringify(before)).toBe(outcome !== true);
+  },
+);
 
-test('the aircraft of a mission is held, whatever else happens to it', async () => {
+test("the aircraft of the player's mission can't be deleted, even while it is in maintenance", async () => {
   storeMission({});
   page.gameState.exec("UPDATE owned_aircraft SET status = '정비중'");
   await expect(page.request('gamestate:delete-aircraft', 1)).rejects.toThrow('CREW_LOCKED');
 });
 
-test('a mission whose crew can not be read has it confirmed again with each change', async () => {
+test("after a pilot of the player's mission is reassigned, the server has to accept the mission's crew again", async () => {
   storeMission({ crewSnapshot: { captainHiredId: 8 } as CrewSnapshot });
   const assign = () => page.request('gamestate:assign-staff', { hired_id: 8, assigned_icao: 'RKSI', status: 'ASSIGNED' });
   page.gameState.exec("CREATE TRIGGER broken BEFORE UPDATE ON user_status BEGIN SELECT RAISE(ABORT, 'no space'); END");
@@ -124,7 +133,7 @@ test('a mission whose crew can not be read has it confirmed again with each chan
   expect(JSON.parse(mission)).toMatchObject({ captainHiredId: 7, crewSnapshot: { state: 'SYNC_REQUIRED', captainHiredId: 7 } });
 });
 
-test('whoever flies an autonomous mission stays in its crew', async () => {
+test("the pilot and the aircraft of an autonomous mission can't be deleted", async () => {
   page.gameState.exec(`INSERT INTO ai_missions (pilot_hired_id, aircraft_own_id, aircraft_id, from_icao, to_icao, mission_type, distance_nm,
     reward, cruise_speed_kts, total_sec, started_at) VALUES (8, 2, 'SP002', 'RKSI', 'RKSS', 'PAX', 20, 100, 100, 600, '')`);
   await expect(page.request('gamestate:delete-employee', 8)).rejects.toThrow('CREW_IN_FLIGHT');
@@ -136,7 +145,7 @@ test('whoever flies an autonomous mission stays in its crew', async () => {
   expect(page.read('SELECT id FROM owned_aircraft')).toEqual([{ id: 1 }, { id: 3 }]);
 });
 
-test('the server moves the aircraft that it knows, the page all others', () => {
+test("the page can move an aircraft only if the aircraft doesn't exist on the server", () => {
   const change = { name: 'Renamed', ai_status: 'TRANSIT', parked_icao: 'RKSS' };
   expect(page.request('gamestate:upsert-aircraft', { id: 1, ...change })).toEqual({ id: 1 });
   expect(page.request('gamestate:upsert-aircraft', { id: 2, ...change })).toEqual({ id: 2 });
@@ -149,7 +158,7 @@ test('the server moves the aircraft that it knows, the page all others', () => {
   expect(warn).toHaveBeenCalledWith('[gamestate:upsert-aircraft] 서버 권위 컬럼 쓰기 차단:', 'parked_icao');
 });
 
-test('an employee can be hired without what only the server knows', async () => {
+test('a new employee is stored without the values that only the server may set', async () => {
   const hired = { employee_id: 'PLT003', role: 'PILOT', name: 'Mina', grade: 'SSR', loyalty: null };
   expect(await page.request('gamestate:upsert-employee', hired)).toBe(9);
   expect(page.read('SELECT name, grade, loyalty FROM hired_employees WHERE hired_id = 9')).toEqual([
@@ -162,14 +171,14 @@ test.each([
   ['gamestate:upsert-aircraft', { aircraft_id: 'SP002', 'name) VALUES (1); --': 1 }],
   ['gamestate:upsert-aircraft', { id: '1 OR 1', name: 'New' }],
   ['gamestate:upsert-employee', { hired_id: 7, loyalty: 1, toString: 1 }],
-] as const)('%s refuses %j whole', async (channel, row) => {
+] as const)('a record with an unknown column or an invalid id is refused (call %s, record %j)', async (channel, row) => {
   const read = () => [page.read('SELECT * FROM owned_aircraft'), page.read('SELECT * FROM hired_employees')];
   const before = read();
   await expect(async () => page.request(channel, row)).rejects.toThrow(/UNKNOWN_COLUMN|INVALID_LOCAL_ID/);
   expect(read()).toEqual(before);
 });
 
-test('the page reads its writes with the next message, crew or not', () => {
+test('after the page has written something, even a crew change, its next call already reads the new values', () => {
   page.request('gamestate:upsert-employee', { hired_id: 8, status: 'STRIKE' });
   page.request('gamestate:assign-staff', { hired_id: 8, assigned_icao: 'RKSI', status: 'ASSIGNED' });
   page.request('gamestate:add-visited', 'RKSI');
@@ -179,7 +188,7 @@ test('the page reads its writes with the next message, crew or not', () => {
   });
 });
 
-test('a crew write that had to wait is dropped when somebody else signs in', async () => {
+test('a crew change that is still waiting is dropped when another account signs in', async () => {
   let answer = (): void => undefined;
   const reply = new Promise<void>((resolve) => {
     answer = resolve;
@@ -196,7 +205,7 @@ test('a crew write that had to wait is dropped when somebody else signs in', asy
   expect(page.read('SELECT status FROM hired_employees WHERE hired_id = 8')).toEqual([{ status: 'STRIKE' }]);
 });
 
-test('the page begins with what the save and the catalogues say', () => {
+test('when the page starts, it gets the saved company, completed with names and capacities from the reference databases', () => {
   page.gameState.exec("INSERT INTO hubs (icao) VALUES ('RKSS'), ('RKPC')");
   const type = page.reference.aircraft.getById('AL022');
   expect(page.sync('gamestate:load-sync')).toMatchObject({
@@ -222,13 +231,13 @@ test.each([
   [250_000, 100_500],
   [-5, 500],
   [99.9, 599],
-])('a start bonus of %d leads to %d', (amount, balance) => {
+])('a start bonus of %d dollars changes the balance from 500 to %d dollars', (amount, balance) => {
   page.request('gamestate:apply-start-bonus', amount);
   expect(page.read('SELECT balance FROM user_status')).toEqual([{ balance }]);
 });
 
-test('offers are kept for the 20 airports that were drawn last', () => {
-  // Made before the clock was put back.
+test('mission offers are kept only for the 20 airports whose offers are newest', () => {
+  // These offers were generated before the computer's clock was put back, so they are dated in the future.
   for (let minute = 10; minute < 32; minute += 1) {
     page.gameState.exec(`INSERT INTO airport_missions VALUES ('ZZ${minute}', '[]', '2099-01-01T00:${minute}:00.000Z')`);
   }
@@ -236,7 +245,7 @@ test('offers are kept for the 20 airports that were drawn last', () => {
     page.request('gamestate:set-airport-missions', `RK${minute}`, [{ id: minute }], `2023-01-01T00:${minute}:00.000Z`);
   }
   const context = { dispatcherKey: 'd', assignedAircraftId: null };
-  // Dated by the page, whose clock reads a little more.
+  // The page sets the date of the offers, and its clock is slightly ahead of the main process's clock.
   page.request('gamestate:set-airport-missions', 'RK31', [], '2024-01-01T00:00:00.020Z', context);
   expect(page.request('gamestate:get-airport-missions', 'RK11')).toBeNull();
   expect(page.request('gamestate:get-airport-missions', 'RK12')).toMatchObject({ mission_json: '[{"id":12}]' });
@@ -247,7 +256,7 @@ test('offers are kept for the 20 airports that were drawn last', () => {
   expect(page.read('SELECT COUNT(*) AS airports FROM airport_missions')).toEqual([{ airports: 19 }]);
 });
 
-test('whoever comes new never takes the number of one who left', async () => {
+test('a new employee or aircraft never gets the id of a deleted one', async () => {
   await page.request('gamestate:delete-employee', 8);
   expect(await page.request('gamestate:upsert-employee', { employee_id: 'PLT003', role: 'PILOT' })).toBe(9);
   page.request('gamestate:upsert-aircraft', { aircraft_id: 'SP002' });
@@ -255,7 +264,7 @@ test('whoever comes new never takes the number of one who left', async () => {
   expect(page.request('gamestate:upsert-aircraft', { aircraft_id: 'SP002' })).toEqual({ id: 5 });
 });
 
-test('investments in an airport add up', () => {
+test('several investments in the same airport are added up', () => {
   page.request('gamestate:invest-airport', 'RKSI', 100);
   page.request('gamestate:invest-airport', 'RKSI', 50);
   expect(page.request('gamestate:get-airport-dev', 'RKSI')).toEqual({
@@ -266,13 +275,13 @@ test('investments in an airport add up', () => {
   });
 });
 
-test('the week is paid by the landing, and by the day for each parked aircraft', () => {
+test('the weekly fees include the fees of all landings, and a parking fee for each aircraft and day', () => {
   page.gameState.exec(`DELETE FROM owned_aircraft;
     INSERT INTO owned_aircraft (size, parked_icao) VALUES ('heavy', 'RKSI'), ('small', 'EDXX'), ('odd', NULL)`);
   page.flightLog.exec(`INSERT INTO flight_log (landing_fee, lighting_fee, created_at, is_ai_mission) VALUES
     (100, 10, '2023-12-24T23:59:59.000Z', 0), (200, 20, '2023-12-25T00:00:00.000Z', 0), (400, 40, '2023-12-31T00:00:00.000Z', 1)`);
   const hourAgo = '2023-12-31T23:00:00.000Z';
-  // Until somebody has looked up an airport, all of them cost the same.
+  // The airport database isn't open yet, so the parking fee is the same at every airport.
   expect(page.request('gamestate:calc-weekly-fees', hourAgo)).toMatchObject({ parkingFee: 440 });
   page.reference.getAirportsDb();
   expect(page.request('gamestate:calc-weekly-fees', '2023-12-25T00:00:00.000Z')).toEqual({

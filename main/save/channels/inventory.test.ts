@@ -7,7 +7,7 @@ beforeEach(() => {
 });
 const held = () => page.gameState.prepare('SELECT item_id, quantity FROM inventory').raw().all();
 
-test('an item joins its stack, and the last one takes the stack with it', async () => {
+test('equal items share one stack, which is deleted with its last item', async () => {
   for (const item_id of ['any', 'other', 'any']) {
     page.request('inventory:add-item', { item_id, source: 'DROP' });
     await page.clock.advance(1000);
@@ -23,13 +23,13 @@ test.each([
   ['ITM_REG_JP', -2, 1, [['ITM_REG_JP', 2]]],
   ['ITM_REG_JP', undefined, 1, [['ITM_REG_JP', 2]]],
   ['not in the catalogue', 1, null, [['not in the catalogue', 3]]],
-])('selling of three %s: %s', (itemId, count, sold, left) => {
+])('a player who owns three of the item "%s" and asks to sell %s of them sells %s', (itemId, count, sold, left) => {
   page.gameState.prepare("INSERT INTO inventory (item_id, quantity, acquired_at, source) VALUES (?, 3, '', 'DROP')").run(itemId);
   const one = page.reference.items.getAll().find(({ item_id }) => item_id === itemId)?.sell_price;
   expect(page.request('inventory:sell-item', itemId, count)).toBe(sold && sold * Number(one));
   expect(held()).toEqual(left);
 });
 
-test('what the player does not hold can not be sold', () => {
+test("an item that the player doesn't own can't be sold", () => {
   expect(page.request('inventory:sell-item', 'ITM_REG_JP')).toBeNull();
 });

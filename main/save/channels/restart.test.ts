@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest';
 import { createMemoryDesktop, createMemoryMachine } from '../../../desktop/memory/memoryDesktop.ts';
 import { startProgram } from '../../shell/program.ts';
 import { createManualClock } from '../../testClock.ts';
-// The program loads most of itself when it starts: on a busy machine that takes longer than the test may.
+// `runProgram.ts` is loaded before the tests begin, because loading it can take longer than a test is allowed to run.
 import '../../shell/runProgram.ts';
 
 let machine: ReturnType<typeof createMemoryMachine>;
@@ -25,12 +25,12 @@ const start = async () => {
   return { window, clock, desktop };
 };
 
-test('what the page wrote last is what it begins with, after a reload and after a restart', async () => {
+test('after the page is reloaded or the program is restarted, the page reads the values that it saved last', async () => {
   const first = await start();
   expect(first.window.page.sync('gamestate:new-game-sync', [{ hubIcao: 'RJTT' }])).toEqual({ ok: true });
   const { employees } = first.window.page.sync('gamestate:load-sync', []) as { employees: [{ hired_id: number }] };
   const [{ hired_id }] = employees;
-  // Nobody waits for the answers.
+  // The test doesn't await these writes, but the save must contain them nevertheless.
   first.window.page.request('gamestate:save-user', [{ company_name: 'Wingloom Air', assigned_aircraft_id: 1 }]);
   first.window.page.request('gamestate:upsert-employee', [{ hired_id, loyalty: 81 }]);
   first.window.page.request('gamestate:upsert-employee', [{ hired_id, loyalty: 82, status: 'STRIKE' }]);

@@ -11,9 +11,12 @@ test.each([
   ['EMPLOYEE_BONUS', `${id}|x2`, 'en', 'Hana | x2'],
   ['MAINTENANCE', id, 'en', ''],
   ['TRAVEL', id, 'en', id],
-])('%s "%s" is shown in %s as "%s"', (type, description, language, shown) => {
-  const raises = () => {
-    throw new Error('no such table');
-  };
-  expect(displayCashHistory({ type, description }, raises, () => 'Hana', language)).toEqual({ type, description: shown });
-});
+])(
+  'a ledger entry of type %s with the stored description "%s" is shown in the language "%s" as "%s"',
+  (type, description, language, shown) => {
+    const raises = () => {
+      throw new Error('no such table');
+    };
+    expect(displayCashHistory({ type, description }, raises, () => 'Hana', language)).toEqual({ type, description: shown });
+  },
+);

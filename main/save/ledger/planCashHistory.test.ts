@@ -30,29 +30,32 @@ test.each([
     -9,
     'SP002 · HL1001',
   ],
-])('%s with %o books %s of %d', (path, reply, type, amount, description) => {
-  const entry = plan(path, reply);
-  expect(entry).toEqual({ source_key: 'request:r1', type, amount, balance_after: 2000, description });
-});
+])(
+  'a server reply to %s that contains %o adds a ledger entry of type %s with the amount %d',
+  (path, reply, type, amount, description) => {
+    const entry = plan(path, reply);
+    expect(entry).toEqual({ source_key: 'request:r1', type, amount, balance_after: 2000, description });
+  },
+);
 
 test.each([
   ['/v1/missions/complete', { settlement: { net_earned: -200, session_id: 's1', txn_id: 't1' } }, 'txn:t1', -200],
   ['/v1/ai-missions/collect', { session_id: 's1', settlement: { net_earned: 70 } }, 'ai:s1', 70],
   ['/v1/economy/settle-week', { settled: true, settlement: { total: 70, txn_id: 't1' } }, 'txn:t1', -70],
   ['/v1/account/rename', { change: { target: 'company_name', cost: 70 } }, 'request:r1', -70],
-])('%s with %o is known as %s', (path, reply, source_key, amount) => {
+])('a server reply to %s that contains %o adds a ledger entry with the unique key %s', (path, reply, source_key, amount) => {
   expect(plan(path, reply)).toMatchObject({ source_key, amount });
 });
 
 test.each([
   ['a reply without a balance', '/v1/economy/loan/borrow', { economy: {}, loan: { amount: 5 } }],
   ['an amount of 0', '/v1/economy/loan/borrow', { loan: { amount: 0 } }],
-  ['a missing part', '/v1/economy/loan/borrow', { loan: null }],
-  ['an unknown sign', '/v1/shop/buy', { purchase: { price: -10, item_id: 'I1' } }],
-  ['a week not settled', '/v1/economy/settle-week', { settled: false, settlement: { total: 5 } }],
-  ['a fee paid before', '/v1/operations/check-ride/pay', { check_ride: { fee: 5, already_paid: true } }],
-  ['a mission without transaction', '/v1/missions/complete', { settlement: { net_earned: 5 } }],
-  ['another operation', '/v1/aircraft/renew-lease', { lease: { weekly_fee: 5 } }],
-])('%s books nothing', (_why, path, reply) => {
+  ['a reply with a missing part', '/v1/economy/loan/borrow', { loan: null }],
+  ['a negative price', '/v1/shop/buy', { purchase: { price: -10, item_id: 'I1' } }],
+  ["a week that isn't settled", '/v1/economy/settle-week', { settled: false, settlement: { total: 5 } }],
+  ['a check ride that was paid before', '/v1/operations/check-ride/pay', { check_ride: { fee: 5, already_paid: true } }],
+  ['a mission without a transaction id', '/v1/missions/complete', { settlement: { net_earned: 5 } }],
+  ["an operation that isn't booked from its reply", '/v1/aircraft/renew-lease', { lease: { weekly_fee: 5 } }],
+])('a server reply adds no ledger entry if it contains no complete new payment (case: %s)', (_why, path, reply) => {
   expect(plan(path, reply)).toBeNull();
 });

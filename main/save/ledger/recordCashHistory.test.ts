@@ -46,7 +46,7 @@ const renewal = {
   balance_after: 1960,
 };
 
-test('money moves once, however often and after however many restarts a reply arrives', () => {
+test("a payment is booked only once, even if the server's reply arrives several times, or again after a restart", () => {
   const reply = { loan: { amount: 500 }, lease_renewals: [renewal, { ...renewal, txn_id: 't10', delta: 0 }] };
   record('/v1/economy/loan/borrow', reply, 'r1');
   record('/v1/economy/loan/borrow', reply, 'r1');
@@ -61,7 +61,7 @@ test('money moves once, however often and after however many restarts a reply ar
   ]);
 });
 
-test('what the save did not know yet gets its name when the reply comes again', () => {
+test("a ledger entry without the name of its aircraft or employee gets the name when the server's reply arrives again", () => {
   const maintenance = { session: { cost: 90, aircraft_instance_id: aircraftId }, lease_renewals: [renewal] };
   const promotion = { enhance: { money_cost: 7, instance_id: employeeId, from_tier: 1, to_tier: 2 } };
   record('/v1/maintenance/start', maintenance, 'r1');
@@ -88,7 +88,7 @@ test('what the save did not know yet gets its name when the reply comes again', 
   ]);
 });
 
-test('a row that cannot be written is logged, and the next one is written all the same', () => {
+test("when one ledger entry can't be written, the error is logged, and the next entry is still written", () => {
   store.getFlightLogDb().exec(`CREATE TRIGGER refuse BEFORE INSERT ON transaction_log WHEN NEW.type = 'LOAN_TAKEN'
     BEGIN SELECT RAISE(ABORT, 'refused'); END`);
   record('/v1/economy/loan/borrow', { loan: { amount: 500 }, lease_renewals: [renewal] }, 'r1');

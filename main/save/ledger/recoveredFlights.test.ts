@@ -39,7 +39,7 @@ beforeEach(() => {
   upgradeFlightLog(db);
 });
 
-/** As the interface does it when a flight ends. */
+/** Logs a flight as the page does when the flight ends. */
 const logFlight = (changes: object = {}) =>
   db
     .prepare(
@@ -55,7 +55,7 @@ const readRows = () => ({
   rewards: db.prepare('SELECT source_key, type, amount, balance_after, description, created_at FROM transaction_log').all(),
 });
 
-test('a recovered flight and its reward are there once, however often the server tells of them', () => {
+test('a flight that the server has paid is logged once, with its reward, however often the server reports it', () => {
   projectRecoveredFlights(db, [receipt]);
   const rows = readRows();
   projectRecoveredFlights(db, [receipt]);
@@ -78,34 +78,43 @@ test.each([
   ['a longer flight', { flight_time_min: 61.501 }, 2],
   ['the flight of a hired crew', { is_ai_mission: 1 }, 2],
   ['a check ride', { is_check_ride: 1 }, 2],
-])('beside %s of the log there are then %o', (_name, changes, count) => {
-  logFlight(changes);
-  projectRecoveredFlights(db, [receipt]);
-  expect(readRows().flights).toHaveLength(count);
-});
+])(
+  "a flight that the server has paid is logged, unless the page has already logged the same flight (already in the log: %s, which differs from the server's flight in %o)",
+  (_name, changes, count) => {
+    logFlight(changes);
+    projectRecoveredFlights(db, [receipt]);
+    expect(readRows().flights).toHaveLength(count);
+  },
+);
 
 test.each([
-  ['a flight without pay', { net_earned: 0 }, []],
-  ['a loss without a balance', { net_earned: -50, balance_after: undefined }, [{ amount: -50, balance_after: 0 }]],
-])('the ledger of %s', (_name, changes, rewards) => {
-  projectRecoveredFlights(db, [{ ...receipt, ...changes }]);
-  expect(readRows()).toMatchObject({ flights: [{ dep: 'RKSS' }], rewards });
-});
+  ['no pay', { net_earned: 0 }, []],
+  ['a loss, and no balance in the reply', { net_earned: -50, balance_after: undefined }, [{ amount: -50, balance_after: 0 }]],
+])(
+  'the net earnings of a flight that the server has paid are booked unless they are zero (case: %s)',
+  (_name, changes, rewards) => {
+    projectRecoveredFlights(db, [{ ...receipt, ...changes }]);
+    expect(readRows()).toMatchObject({ flights: [{ dep: 'RKSS' }], rewards });
+  },
+);
 
 test.each([
   ['INVALID_RECOVERED_FLIGHT', { session_id: 's2', txn_id: 't2', created_at: 'yesterday' }],
   ['INVALID_RECOVERED_FLIGHT', { session_id: 's2', txn_id: 't2', xp_gained: '30' }],
   ['AMBIGUOUS_RECOVERED_FLIGHT', { session_id: 's2', txn_id: 't2' }],
-])('with one receipt that is refused as %s none is applied', (code, changes) => {
-  logFlight();
-  logFlight();
-  const rows = readRows();
-  expect(() =>
-    projectRecoveredFlights(db, [
-      { ...receipt, dep: 'RKSI' },
-      { ...receipt, ...changes },
-    ]),
-  ).toThrow(code);
-  expect(readRows().rewards).toEqual(rows.rewards);
-  expect(readRows().flights).toHaveLength(2);
-});
+])(
+  'if one of the flights that the server reports is invalid, or matches several logged flights, none of them is stored (error: %s)',
+  (code, changes) => {
+    logFlight();
+    logFlight();
+    const rows = readRows();
+    expect(() =>
+      projectRecoveredFlights(db, [
+        { ...receipt, dep: 'RKSI' },
+        { ...receipt, ...changes },
+      ]),
+    ).toThrow(code);
+    expect(readRows().rewards).toEqual(rows.rewards);
+    expect(readRows().flights).toHaveLength(2);
+  },
+);

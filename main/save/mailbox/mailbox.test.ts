@@ -55,7 +55,7 @@ const speakIn = (language: string) => db.prepare('UPDATE user_status SET languag
 
 const mail: NewEmail = { type: 'CRAFT_COMPLETE', from_name: 'Ken', subject: 'Done', body: 'Your aircraft is ready.' };
 
-test('a mail with a key is stored once, one without a key each time', () => {
+test('a mail with a unique key is stored only once, but a mail without a key is stored each time it is added', () => {
   const add = box.handlers['emails:add'];
   add(mail);
   add(mail);
@@ -67,7 +67,7 @@ test('a mail with a key is stored once, one without a key each time', () => {
   expect(box.handlers['emails:get-unread-count']()).toBe(2);
 });
 
-test('mails are sorted by the instant of their time, however it is written', () => {
+test('mails are sorted by time, even if their times are stored in different formats', () => {
   for (const [subject, time] of Object.entries({
     old: '2026-01-02 03:00:00',
     new: '2026-01-02T03:00:01.000Z',
@@ -85,7 +85,7 @@ test.each([
   ['ko', '켄', '[허브 복귀] C172 · UZSS', '안녕하세요, 대표님.\n\nC172가 허브 공항 UZSS에 복귀했습니다. ✈\n\n— 켄'],
   ['en', 'Ken', '[Hub Return] C172 · UZSS', 'Hello, Director.\n\nC172 has returned to hub airport UZSS. ✈\n\n— Ken'],
   ['ja', 'ケン', '[ハブ帰還] C172 · UZSS', '社長、\n\nC172がハブ空港UZSSに帰還しました。✈\n\n— ケン'],
-])('an aircraft back at the hub is announced once, in %s', (language, from_name, subject, body) => {
+])('one mail announces that an aircraft has returned to the hub (language setting: %s)', (language, from_name, subject, body) => {
   speakIn(language);
   expect(box.ensureAircraftHubReturnEmail('a1', 'e1', 'UTSS')).toBe(true);
   expect(box.ensureAircraftHubReturnEmail('a1', 'e1', 'UTSS')).toBe(false);
@@ -109,14 +109,14 @@ test.each([
     'ケン',
     'Cessna $& Skyhawk（-）の引き渡しが完了し、保有機体に追加されました。\n\n現在地: UZSS\n\n「航空機」の画面でご確認ください。',
   ],
-])('a delivered aircraft is announced once, in %s', (language, from_name, body) => {
+])('one mail announces that an aircraft has been delivered (language setting: %s)', (language, from_name, body) => {
   speakIn(language);
   expect([box.ensureAircraftAcquiredEmail('a1'), box.ensureAircraftAcquiredEmail('a1')]).toEqual([true, true]);
   expect(readAll()).toMatchObject([{ type: 'AIRCRAFT_ACQUIRED', from_name, body }]);
   expect(box.pushToWindow).toHaveBeenCalledTimes(1);
 });
 
-test('an aircraft still on its way gets no mail yet, and a failure is no mail either', () => {
+test("`ensureAircraftAcquiredEmail` returns false while the aircraft is still on its way, and when the mail can't be written", () => {
   expect(box.ensureAircraftAcquiredEmail('a2')).toBe(false);
   expect(error).not.toHaveBeenCalled();
   db.close();
@@ -124,7 +124,7 @@ test('an aircraft still on its way gets no mail yet, and a failure is no mail ei
   expect(error).toHaveBeenCalledWith('[aircraft-acquired-email] failed', expect.any(Error));
 });
 
-test('each check ride is announced once, when the page has its text', () => {
+test('each check ride is announced by exactly one mail, whose text comes from the page', () => {
   const notice = (level: number, name: string) => ({ level, fromName: 'HQ', subject: `${name} exam`, body: 'Good luck' });
   const ensure = (notices: unknown) => [
     box.handlers['emails:ensure-check-ride'](notices),
@@ -146,17 +146,21 @@ test.each([
     -1,
     'C172 · HL7\n\nA leased aircraft was automatically returned because the balance was insufficient to pay the lease renewal fee.',
   ],
-])('a lease that ended for want of %d dollars is told once', (required_fee, body) => {
-  speakIn('en');
-  const notice = resolveLeaseReturnNotice(db, 7, 'a1', { aircraft_name: 'C172', registration: 'HL7', required_fee });
-  const project = (eventId: number) => projectLeaseReturnNotification(db, { ...notice, eventId }, box.emailEmployeeJapaneseName);
-  expect([project(7), project(7)]).toEqual([true, false]);
-  expect(readAll()).toEqual([]);
+])(
+  "one mail tells the player that a lease has ended because its renewal wasn't paid (renewal fee: %d dollars)",
+  (required_fee, body) => {
+    speakIn('en');
+    const notice = resolveLeaseReturnNotice(db, 7, 'a1', { aircraft_name: 'C172', registration: 'HL7', required_fee });
+    const project = (eventId: number) =>
+      projectLeaseReturnNotification(db, { ...notice, eventId }, box.emailEmployeeJapaneseName);
+    expect([project(7), project(7)]).toEqual([true, false]);
+    expect(readAll()).toEqual([]);
 
-  db.exec("UPDATE hired_employees SET role = 'HR' WHERE hired_id = 2");
-  expect([project(7), project(8), project(8)]).toEqual([false, true, false]);
-  expect(readAll()).toMatchObject([{ type: 'SYSTEM', from_name: 'Ann', body, auto_delete: 0 }]);
-});
+    db.exec("UPDATE hired_employees SET role = 'HR' WHERE hired_id = 2");
+    expect([project(7), project(8), project(8)]).toEqual([false, true, false]);
+    expect(readAll()).toMatchObject([{ type: 'SYSTEM', from_name: 'Ann', body, auto_delete: 0 }]);
+  },
+);
 
 const translations = {
   ko: { subject: '점검', body: '내일' },
@@ -186,16 +190,19 @@ test.each([
   ['fr', '점검', 'Wingloom 운영팀'],
   ['en', 'Service', 'Wingloom Team'],
   ['ja', '点検', 'Wingloom 運営チーム'],
-])('a translated mail of the server is shown in %s, another as it came', (language, subject, from_name) => {
-  speakIn(language);
-  projectRewardMails(db, [notice, reward], 'Reward Mail');
-  expect(readAll()).toMatchObject([
-    { type: 'REWARD', subject: 'Original', from_name: 'Reward Mail', attached_special_currency: 5 },
-    { type: 'NOTICE', subject, from_name },
-  ]);
-});
+])(
+  "a mail from the server is shown in the player's language if it contains translations (language setting: %s)",
+  (language, subject, from_name) => {
+    speakIn(language);
+    projectRewardMails(db, [notice, reward], 'Reward Mail');
+    expect(readAll()).toMatchObject([
+      { type: 'REWARD', subject: 'Original', from_name: 'Reward Mail', attached_special_currency: 5 },
+      { type: 'NOTICE', subject, from_name },
+    ]);
+  },
+);
 
-test('a reward can be deleted once it is claimed; nothing deleted comes back', () => {
+test('a reward mail can be deleted only after the player has claimed the reward', () => {
   const claimed_at = '2026-01-03T00:00:00Z';
   const deleteAll = () => readAll().map(({ id }) => (box.handlers['emails:delete'](id) as { changes: number }).changes);
   projectRewardMails(db, [notice, reward], 'Reward Mail');
@@ -209,13 +216,13 @@ test('a reward can be deleted once it is claimed; nothing deleted comes back', (
 });
 
 test.each([
-  ['no claim time', { claimed_at: undefined }],
+  ['no `claimed_at` field', { claimed_at: undefined }],
   ['neither currency nor translations', { translations: undefined }],
   ['a blank translation', { translations: { ...translations, ja: { subject: ' ', body: '明日' } } }],
-  ['half a coin', { special_amount: 0.5 }],
+  ['a reward of half a coin', { special_amount: 0.5 }],
   ['an unknown category', { category: 'SPAM' }],
-  ['an id of another kind', { campaign_id: '0b0e7a52-9c1c-1f0e-8a53-6a0f1f1d2c01' }],
-])('a mail with %s spoils its whole list', (_what, changes) => {
+  ['an invalid campaign id', { campaign_id: '0b0e7a52-9c1c-1f0e-8a53-6a0f1f1d2c01' }],
+])("if one mail from the server is invalid, the server's whole list of mails is refused (a mail with %s)", (_what, changes) => {
   expect(() => projectRewardMails(db, [reward, { ...notice, ...changes }], '')).toThrow('REWARD_MAIL_RESPONSE_INVALID');
   expect(readAll()).toEqual([]);
 });

@@ -8,7 +8,7 @@ test.each([
   ['RKSI', 'KR'],
   ['OC, RKSI', 'KR AU'],
   ['ASIA', ''],
-])('a type of the market "%s" is sold in: %s', (marketRegion, regions) => {
+])('an aircraft type with the market region "%s" is sold in these regions: "%s"', (marketRegion, regions) => {
   const asked = ['KR', 'SEA', 'ME', 'AU'] as const;
   expect(asked.filter((region) => isAcInRegion(marketRegion, region)).join(' ')).toBe(regions);
 });
@@ -39,23 +39,26 @@ test.each([
   [{ category: 'Jet' }, 5, 24, ['medium', 'large']],
   [{ category: 'Airliner' }, 4, 48, ['large']],
   [{ category: 'Military' }, 0, 0, []],
-] as const)('a region is filled with %o up to %d for %d h', (type, count, hours, sellers) => {
-  const catalogue = types(20, type);
-  const listings = plan({ catalogue });
-  expect(new Set(listings.map(({ aircraft_id }) => aircraft_id)).size).toBe(count);
-  expect(listings).toHaveLength(count);
-  for (const { icao, expires_at, life_ratio, price } of listings) {
-    expect(sellers.map((size) => `KR ${size}_airport`)).toContain(icao);
-    expect(Date.parse(expires_at)).toBe(hours * 3_600_000);
-    expect(life_ratio).toBeGreaterThanOrEqual(0.3);
-    expect(life_ratio).toBeLessThanOrEqual(0.6);
-    expect(price).toBe(Math.round(100_001 * life_ratio));
-  }
-  // Three are gone: only these are drawn again.
-  expect(plan({ catalogue, listings: listings.slice(3) })).toHaveLength(Math.min(3, count));
-  expect(plan({ catalogue, listings: [...listings, ...listings] })).toEqual([]);
-});
+] as const)(
+  'for aircraft types such as %o, each region gets %d listings of used aircraft, which expire after %d hours',
+  (type, count, hours, sellers) => {
+    const catalogue = types(20, type);
+    const listings = plan({ catalogue });
+    expect(new Set(listings.map(({ aircraft_id }) => aircraft_id)).size).toBe(count);
+    expect(listings).toHaveLength(count);
+    for (const { icao, expires_at, life_ratio, price } of listings) {
+      expect(sellers.map((size) => `KR ${size}_airport`)).toContain(icao);
+      expect(Date.parse(expires_at)).toBe(hours * 3_600_000);
+      expect(life_ratio).toBeGreaterThanOrEqual(0.3);
+      expect(life_ratio).toBeLessThanOrEqual(0.6);
+      expect(price).toBe(Math.round(100_001 * life_ratio));
+    }
+    // When three listings are gone, only three new ones are added.
+    expect(plan({ catalogue, listings: listings.slice(3) })).toHaveLength(Math.min(3, count));
+    expect(plan({ catalogue, listings: [...listings, ...listings] })).toEqual([]);
+  },
+);
 
-test('a region without an airport that could sell gets no listings', () => {
+test('a region without an airport that sells aircraft gets no listings of used aircraft', () => {
   expect(plan({ catalogue: types(20, {}), sellers: () => [] })).toEqual([]);
 });

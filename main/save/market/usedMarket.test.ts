@@ -42,7 +42,7 @@ const listed = (regionCode: string) => {
   return rows instanceof Promise ? [] : rows;
 };
 
-test('what is for sale is shown to neighbours until it lapses, and then replaced', async () => {
+test('listings of used aircraft are also shown in neighbouring regions, until they expire', async () => {
   const { handlers, clock, save } = market;
   expect(handlers['market:init-used']()).toEqual({ ok: true, generated: 3 });
   const places = (region: string) =>
@@ -56,11 +56,11 @@ test('what is for sale is shown to neighbours until it lapses, and then replaced
   await clock.advance(3 * 3_600_000);
   expect(places('LK')).toEqual([]);
   expect(handlers['market:init-used']()).toEqual({ ok: true, generated: 3 });
-  // The airliner of before is still for sale.
+  // The airliner from the first listings is still for sale.
   expect(save.prepare('SELECT count(*) FROM used_aircraft_market').pluck().get()).toBe(4);
 });
 
-test('listings follow the catalogue, and go when their type or their airport sells no more', () => {
+test("listings of used aircraft follow the catalogue's prices, and are removed when their type or airport leaves the market", () => {
   const { aircraft, save, doInitUsedMarket } = market;
   doInitUsedMarket();
   aircraft.exec("UPDATE aircraft SET price_new = 200000 WHERE aircraft_id = 'SP002'");
@@ -74,7 +74,7 @@ test('listings follow the catalogue, and go when their type or their airport sel
   expect(save.prepare('SELECT count(*) FROM used_aircraft_market').pluck().get()).toBe(0);
 });
 
-test('a listing is bought once, and not after it has lapsed', async () => {
+test('a listed used aircraft can be bought only once, and not after the listing has expired', async () => {
   const { handlers, clock, doInitUsedMarket } = market;
   doInitUsedMarket();
   const [first, second] = listed('LK');
@@ -85,7 +85,7 @@ test('a listing is bought once, and not after it has lapsed', async () => {
   expect(buy(second)).toEqual({ ok: false, error: 'EXPIRED' });
 });
 
-test('what was put up for sale before the clock was put back makes room', () => {
+test("if listings are dated in the future because the computer's clock was put back, they are replaced", () => {
   market.save.exec(`
     INSERT INTO used_aircraft_market (region_code, icao, aircraft_id, price, price_new, generated_at, expires_at, life_ratio)
       VALUES ('LK', 'VCBI', 'SP002', 1, 100000, '2099-01-01T00:00:00.000Z', '2099-01-01T03:00:00.000Z', 0.5)`);

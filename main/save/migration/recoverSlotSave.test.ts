@@ -41,15 +41,18 @@ test.each<[sound: string[], spoilt: string[], outcome: string, left: string[]]>(
   [[previous], [live], 'recoveryRequired', [live, previous]],
   [[], [previous], 'recoveryRequired', [previous]],
   [[live, previous, second], litter, 'recoveryRequired', [live, previous, second]],
-])('of the sound %j and the spoilt %j: %s, and %j stay', (sound, spoilt, outcome, left) => {
-  for (const name of sound) writeSave(name);
-  for (const name of spoilt) writeFileSync(at(name), 'half written');
-  const result = recoverSlotSave({ slotDir, openDb: openSaveFileReadOnly });
-  expect(result.ok ? result.action : result.code).toBe(outcome);
-  expect(readdirSync(slotDir)).toEqual(left);
-});
+])(
+  'after an interrupted migration, the intact save is put back, unless it is unclear which file holds it (intact files: %j, damaged files: %j, result: %s, files left: %j)',
+  (sound, spoilt, outcome, left) => {
+    for (const name of sound) writeSave(name);
+    for (const name of spoilt) writeFileSync(at(name), 'half written');
+    const result = recoverSlotSave({ slotDir, openDb: openSaveFileReadOnly });
+    expect(result.ok ? result.action : result.code).toBe(outcome);
+    expect(readdirSync(slotDir)).toEqual(left);
+  },
+);
 
-test('a copy that proves wrong in the place of the save gives way to it again', () => {
+test('when the migrated copy is damaged or missing, the old save is put back', () => {
   writeSave(live);
   writeFileSync(at('wrong'), 'no database');
   const result = atomicReplace(at(live), at('wrong'), at(previous), openSaveFileReadOnly, 1);

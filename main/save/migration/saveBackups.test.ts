@@ -16,7 +16,7 @@ beforeEach(() => {
 });
 afterEach(() => rmSync(slotDir, { recursive: true }));
 
-test('the newest backups stay, of whatever version, and nothing else is deleted', () => {
+test('when there are too many backups, the oldest are deleted, whatever their schema version', () => {
   const newestFirst = [
     'game_state.schema1.20260301T120000000.wlbak',
     'game_state.schema2.20260228T235959999-10.wlbak',
@@ -31,7 +31,7 @@ test('the newest backups stay, of whatever version, and nothing else is deleted'
   expect(readdirSync(backupDir).sort()).toEqual([...newestFirst.slice(0, 2), ...others].sort());
 });
 
-test('a sixth backup replaces the oldest, also within one millisecond', () => {
+test('the sixth backup replaces the oldest, even when all are made within one millisecond', () => {
   const sourcePath = path.join(slotDir, 'game_state.db');
   const db = new Sqlite(sourcePath);
   db.exec('PRAGMA journal_mode = WAL; CREATE TABLE user_status (id)');

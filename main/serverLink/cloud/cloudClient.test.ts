@@ -13,7 +13,7 @@ const client = createCloudClient(systemClock, false);
 const authFor = (baseUrl: string) => ({ google_sub: 'tester', save_token: sandbox.signIn('tester'), baseUrl });
 const [game, log] = [randomBytes(5000), randomBytes(32)];
 
-test('the server gives back what it was given, byte for byte', async () => {
+test('the server returns an uploaded save byte for byte', async () => {
   const auth = authFor(sandbox.address);
   expect(await client.getCloudSaveStatus(auth, 1)).toEqual({ exists: false, revision: 0, updated_at: null });
   let newest = 0;
@@ -28,7 +28,7 @@ test('the server gives back what it was given, byte for byte', async () => {
   expect(await client.getMapTileKey(auth)).toBe('local');
 });
 
-test('a package that can be no save is not sent', async () => {
+test('a file that is too short to be a save is not uploaded', async () => {
   const auth = authFor(sandbox.address);
   const before = await client.getCloudSaveStatus(auth, 1);
   expect(await client.uploadSaveToCloud(auth, 1, game.subarray(0, 31), null)).toEqual({ success: false });
@@ -66,13 +66,13 @@ test.each<[string, Reply, object]>([
   ['empty', { body: '' }, { success: false }],
   ['too long by one byte', { body: Buffer.concat([whole, Buffer.alloc(1)]) }, { success: false }],
   ['cut short', { body: whole.subarray(0, -1) }, { success: false }],
-  ['a log of 16 bytes', { body: writeSaveEnvelope(game, log.subarray(16)) }, { success: false }],
-  ['a game of 31 bytes', { body: writeSaveEnvelope(game.subarray(0, 31), null) }, { success: false }],
-])('a download that is %s', async (_how, reply, result) => {
+  ['with a log of 16 bytes', { body: writeSaveEnvelope(game, log.subarray(16)) }, { success: false }],
+  ['with a game of 31 bytes', { body: writeSaveEnvelope(game.subarray(0, 31), null) }, { success: false }],
+])('a downloaded save is accepted only if it is complete and has a valid revision (reply: %s)', async (_how, reply, result) => {
   expect(await client.downloadSaveFromCloud(authFor(await startServer(reply)), 1)).toMatchObject(result);
 });
 
-test('where no server answers, nobody can tell, and the reason is written down', async () => {
+test("if the server doesn't answer, an upload returns a failure instead of rejecting its promise", async () => {
   error.mockClear();
   const auth = authFor('http://127.0.0.1:9');
   expect(await client.uploadSaveToCloud(auth, 1, game, log)).toEqual({ success: false });

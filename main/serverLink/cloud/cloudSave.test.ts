@@ -26,7 +26,7 @@ afterEach(() => {
   for (const place of places.splice(0)) place.remove();
 });
 
-/** A computer on which this company is played, and the server that it reaches. */
+/** Starts the game on a new computer, with this company and a server of its own. */
 const startPlaying = (company: string) => {
   const place = createTemporarySave();
   places.push(place);
@@ -86,7 +86,7 @@ type Copy = CloudDownload & { readonly success: true };
 
 const failed: CloudTransfer = { success: false };
 
-/** What another computer has uploaded. */
+/** A backup that another computer has uploaded. */
 let copy: Copy;
 beforeAll(async () => {
   const player = startPlaying('other');
@@ -95,36 +95,39 @@ beforeAll(async () => {
   copy = player.server.stored as Copy;
 });
 
-test('what one computer uploads, another one takes over, and asks to be reconciled first', async () => {
+test('a save that one computer has uploaded can be restored on another computer', async () => {
   const player = startPlaying('mine');
   player.server.stored = copy;
   const killed = ['.game_state.db.restore-77-1.bak-wal', 'game_state.pre-migration.77-1.db', 'flight_log.db.77-a1.tmp'];
-  // With these, damage would be mended from the company of before.
+  // If these sealed packages of the earlier company stayed, the game would use them later to mend a damaged save.
   const sealed = ['game_state.wldb', 'flight_log.wldb'];
   for (const leftover of [...killed, ...sealed]) writeFileSync(path.join(player.place.saveDir, leftover), '');
   expect(await player.restoreCloudSave(4)).toEqual({ success: true, revision: 4 });
   expect(player.read()).toEqual(['other', 4, 'other']);
   expect(player.leftovers()).toEqual([]);
-  // The progress of older versions belonged to the save of before.
+  // The page may still send the progress of the earlier save. It must not get into the restored save.
   expect(bootstrapGameProgress(player.save.getGameStateDb(), { wl_maint_3: '{}' }, true)).toEqual({});
   expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
 });
 
 test.each<[string, (player: Player) => Promise<CloudTransfer>]>([
   ['uploaded', ({ uploadCurrentCloudSnapshot }) => uploadCurrentCloudSnapshot()],
-  ['taken over', ({ restoreCloudSave }) => restoreCloudSave()],
-])('a save that was %s knows of it also when the log beside it is lost', async (_, transfer) => {
-  const player = startPlaying('mine');
-  player.server.stored = copy;
-  expect(await transfer(player)).toMatchObject({ success: true });
-  const left = new Sqlite(readFileSync(player.save.getSaveDbPath('game_state.db')).fill(1, 18, 20));
-  expect(left.prepare('SELECT cloud_synced_revision FROM user_status').pluck().get()).toBe(4);
-});
+  ['restored', ({ restoreCloudSave }) => restoreCloudSave()],
+])(
+  'a save that was uploaded or restored contains the revision of its backup, even if the write-ahead log is lost (a save that was %s)',
+  async (_, transfer) => {
+    const player = startPlaying('mine');
+    player.server.stored = copy;
+    expect(await transfer(player)).toMatchObject({ success: true });
+    const left = new Sqlite(readFileSync(player.save.getSaveDbPath('game_state.db')).fill(1, 18, 20));
+    expect(left.prepare('SELECT cloud_synced_revision FROM user_status').pluck().get()).toBe(4);
+  },
+);
 
-/** `ROUNDS=1000 npx vitest run main/serverLink/cloud` for a long run. */
+/** For a long run: `ROUNDS=1000 npx vitest run main/serverLink/cloud`. */
 const rounds = Number(process.env.ROUNDS ?? 15);
 
-test('whatever a wrong byte does to a save, it is backed up, and another computer takes it over', async () => {
+test('a save with one wrong byte can still be uploaded, and restored on another computer', async () => {
   const player = startPlaying('mine');
   const names = ['game_state.db', 'flight_log.db'] as const;
   const insert = player.save
@@ -139,7 +142,7 @@ test('whatever a wrong byte does to a save, it is backed up, and another compute
     player.place.close();
     const spoilt = round % 5 === 0 ? 0 : 1;
     const content = Buffer.from(contents[spoilt] ?? '');
-    // Behind the first pages, with which a game without any package may be lost.
+    // The first three pages of the database stay intact. Without them and without a sealed package, the whole save may be lost.
     const at = Math.floor(4096 * 3 + Math.random() * (content.length - 4096 * 3));
     content[at] = (content[at] ?? 0) ^ (1 << Math.floor(Math.random() * 8));
     for (const [index, name] of names.entries()) {
@@ -148,7 +151,7 @@ test('whatever a wrong byte does to a save, it is backed up, and another compute
     const found = ask(player);
     const about = `${names[spoilt]}: ${at}`;
     player.save.getGameStateDb();
-    // The server has been asked for them.
+    // The game would fetch lost rows from the server before any upload. This test only deletes the note on them.
     for (const name of names) forgetLostRows(player.save.getSaveDbPath(name));
     expect(await player.uploadCurrentCloudSnapshot(), about).toMatchObject({ success: true });
     const other = startPlaying('other');
@@ -159,7 +162,7 @@ test('whatever a wrong byte does to a save, it is backed up, and another compute
   }
 });
 
-test('a value that a wrong byte has emptied costs neither its row nor the backup', async () => {
+test("a database row that has lost a required value is kept, and doesn't prevent the save from being uploaded", async () => {
   const player = startPlaying('mine');
   player.save.getGameStateDb().exec("INSERT INTO hired_employees (name, current_rating) VALUES ('Min', 'Jet')");
   player.place.close();
@@ -178,7 +181,7 @@ test('a value that a wrong byte has emptied costs neither its row nor the backup
   expect(await player.uploadCurrentCloudSnapshot()).toMatchObject({ success: true });
 });
 
-test('a copy without flights leaves those that are there', async () => {
+test('restoring a backup that contains no flights keeps the flights on this computer', async () => {
   const player = startPlaying('mine');
   player.server.stored = { ...copy, flightLog: null };
   await player.restoreCloudSave();
@@ -186,27 +189,27 @@ test('a copy without flights leaves those that are there', async () => {
 });
 
 test.each<[string, (player: Player) => void]>([
-  ['the server has not been heard', ({ server }) => Object.assign(server, { phase: 'AUTHORITY_SYNC_PENDING' })],
+  ['the state of the server is not in the save yet', ({ server }) => Object.assign(server, { phase: 'AUTHORITY_SYNC_PENDING' })],
   [
     'the save belongs to another account',
     ({ server }) => Object.assign(server, { account: { google_sub: 'g8', account_id: 8 } }),
   ],
   ['nobody is signed in', ({ server }) => Object.assign(server, { account: null })],
   ['the save has been replaced since', ({ requestContext }) => requestContext.invalidate()],
-  ['flights that were lost have still to come back', ({ save }) => noteLostDatabase(save.saveDir, 'flight_log.db')],
+  ['lost flights have not come back yet', ({ save }) => noteLostDatabase(save.saveDir, 'flight_log.db')],
   ['the save is closed', ({ save }) => save.finalizeAllSaves()],
   ['there is no game', ({ save }) => save.getGameStateDb().exec('DELETE FROM user_status')],
-])('nothing is uploaded when %s', async (_why, change) => {
+])("no backup is uploaded while the save is incomplete, closed or another account's (case: %s)", async (_why, change) => {
   const player = startPlaying('mine');
   change(player);
   expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
   expect(player.server.stored).toEqual({ success: false });
 });
 
-test.runIf(existsSync('/proc/locks'))('an upload leaves the save locked against other programs', async () => {
+test.runIf(existsSync('/proc/locks'))('after an upload, the save is still locked against other programs', async () => {
   const player = startPlaying('mine');
   expect(await player.uploadCurrentCloudSnapshot()).toMatchObject({ success: true });
-  // While other programs lock files, the list may lack some.
+  // `/proc/locks` may lack some locks while other programs lock files, so the test reads it until it is complete.
   await expect
     .poll(() => {
       const locks = readFileSync('/proc/locks', 'utf8');
@@ -215,14 +218,14 @@ test.runIf(existsSync('/proc/locks'))('an upload leaves the save locked against 
     .toEqual(SAVE_NAMES);
 });
 
-test('an upload that outlasts the sign-in says nothing of the save', async () => {
+test('an upload that is answered after a change of account does not change the save', async () => {
   const player = startPlaying('mine');
   player.server.whileUploading = player.requestContext.invalidate;
   expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
   expect(player.read()).toEqual(['mine', 0, 'mine']);
 });
 
-/** The same save, once somebody has written into it what the game never would. */
+/** Returns the backup with a change that the game would never make, as if somebody had forged it. */
 const forge = (change: (db: Database) => void): Copy => {
   const place = createTemporarySave();
   places.push(place);
@@ -235,7 +238,7 @@ const forge = (change: (db: Database) => void): Copy => {
   return { ...copy, gameState: place.cipher.encryptBuffer(readFileSync(file)) };
 };
 
-test('a copy that brings commands along loses them, and none of them runs', async () => {
+test('SQL commands that somebody has hidden in a backup never run', async () => {
   const player = startPlaying('mine');
   const written = path.join(player.place.userData, 'written');
   player.server.stored = forge((db) => {
@@ -249,7 +252,7 @@ test('a copy that brings commands along loses them, and none of them runs', asyn
   expect(player.read()).toEqual(['other', 4, 'other']);
 });
 
-test('a copy loses its triggers and views before it is looked at', async () => {
+test('triggers and views are removed from a backup before any query reads the backup', async () => {
   const player = startPlaying('mine');
   player.server.stored = forge((db) => {
     db.exec(`
@@ -264,9 +267,9 @@ test('a copy loses its triggers and views before it is looked at', async () => {
 });
 
 test.each<[string, () => Partial<Copy>]>([
-  ['is older than asked for', () => ({ revision: 3 })],
+  ['is older than the expected revision', () => ({ revision: 3 })],
   ['has no revision', () => ({ revision: Number.NaN })],
-])('a copy that %s changes nothing', async (_how, change) => {
+])('a backup is not restored if its revision is missing or older than expected (a backup that %s)', async (_how, change) => {
   const player = startPlaying('mine');
   player.server.stored = { ...copy, ...change() };
   expect(await player.restoreCloudSave(4)).toEqual(failed);
@@ -274,7 +277,7 @@ test.each<[string, () => Partial<Copy>]>([
   expect(player.read()).toEqual(['mine', 0, 'mine']);
 });
 
-/** What is left of the copy, at an offset of its plain database. */
+/** Returns the sealed database with one wrong bit at this offset. */
 const spoil = (sealed: Uint8Array | null, at: number): Buffer => {
   const content = Buffer.from(sealed ?? '');
   content[at] = (content[at] ?? 0) ^ 1;
@@ -285,17 +288,17 @@ test.each<[string, () => Partial<Copy>, unknown[]]>([
   ['in a byte', () => ({ gameState: spoil(copy.gameState, 9000) }), ['other', 4, 'other']],
   ['in the first byte of its encryption', () => ({ gameState: spoil(copy.gameState, 0) }), ['other', 4, 'other']],
   ['in its seal', () => ({ flightLog: spoil(copy.flightLog, 20) }), ['other', 4, 'other']],
-  // The server brings the game that is here in line.
-  ['altogether', () => ({ gameState: Buffer.alloc(9000) }), ['mine', 4, 'other']],
-  ['in all its flights', () => ({ flightLog: Buffer.alloc(9) }), ['other', 4, 'mine']],
-])('a copy that is damaged %s brings all the rest', async (_how, damage, career) => {
+  // If the backup's game state is useless, the game state of this computer stays. The server then brings it up to date.
+  ['in its whole game state', () => ({ gameState: Buffer.alloc(9000) }), ['mine', 4, 'other']],
+  ['in its whole flight log', () => ({ flightLog: Buffer.alloc(9) }), ['other', 4, 'mine']],
+])('the undamaged part of a backup is restored (a backup damaged %s)', async (_how, damage, career) => {
   const player = startPlaying('mine');
   player.server.stored = { ...copy, ...damage() };
   expect(await player.restoreCloudSave(4)).toEqual({ success: true, revision: 4 });
   expect(player.read()).toEqual(career);
 });
 
-test('flights that came since the copy stay when only the game beside them is lost', async () => {
+test('restoring a lost game state keeps the flights that were flown since the last backup', async () => {
   const player = startPlaying('mine');
   expect(await player.uploadCurrentCloudSnapshot()).toMatchObject({ success: true });
   player.save.getFlightLogDb().exec("INSERT INTO flight_log (dep) VALUES ('since')");
@@ -309,8 +312,8 @@ test('flights that came since the copy stay when only the game beside them is lo
 test.each([
   ['of a newer program', 'UPDATE user_status SET save_schema_version = 99; DELETE FROM game_progress', 'INVALID_game_state.db'],
   ['without a game', 'DELETE FROM user_status', 'INVALID_game_state.db'],
-  ['without flights', 'DROP TABLE flight_log', 'INVALID_flight_log.db'],
-])('a copy %s is taken out again', async (_what, sql, reason) => {
+  ['without the table of flights', 'DROP TABLE flight_log', 'INVALID_flight_log.db'],
+])('an unusable backup is refused, and the save stays as it was (a backup %s)', async (_what, sql, reason) => {
   const player = startPlaying('mine');
   const { cipher, userData } = player.place;
   const alter = (sealed: Uint8Array): Buffer => {
@@ -331,7 +334,7 @@ test.each([
   expect(player.leftovers()).toEqual([]);
 });
 
-test('a copy that an earlier version had sent without an answer does not take the place of what was played since', async () => {
+test("a backup that an older version of the game has uploaded from this computer's save does not replace newer progress", async () => {
   const player = startPlaying('mine');
   const digest = createHash('sha256').update(copy.gameState).digest('hex');
   writeGameProgress(player.save.getGameStateDb(), 'wl_cloud_unanswered', digest);
@@ -340,7 +343,7 @@ test('a copy that an earlier version had sent without an answer does not take th
   expect(player.read()).toEqual(['mine', 4, 'mine']);
 });
 
-/** He has a backup without flights, as an older version made them. */
+/** Signs in another player, whose backup contains no flights, like the backups of older versions. */
 const makeRoomForAnother = async (player: Player): Promise<void> => {
   player.server.stored = { ...copy, flightLog: null };
   player.server.account = { google_sub: 'g8', account_id: 8 };
@@ -349,7 +352,7 @@ const makeRoomForAnother = async (player: Player): Promise<void> => {
   player.ownership.saveAccountOwner();
 };
 
-test('the save of another account waits for its owner, and nobody else gets his flights', async () => {
+test('the save of one account is kept while another account plays, and their flight logs are not mixed', async () => {
   const player = startPlaying('mine');
   await makeRoomForAnother(player);
   expect(player.read()).toEqual(['other', 4, undefined]);
@@ -360,7 +363,7 @@ test('the save of another account waits for its owner, and nobody else gets his 
   expect(readdirSync(path.join(player.place.saveDir, 'waiting'))).toEqual(['account-8']);
 });
 
-/** A page went bad while he played: its company is gone. */
+/** Returns the sealed game state without its company, as if the company had been lost before. */
 const sealWithoutCompany = (sealed: Buffer, { save }: Player): Buffer => {
   const db = new Sqlite(save.cipher.decryptBuffer(sealed).fill(1, 18, 20));
   db.exec('DELETE FROM user_status');
@@ -369,15 +372,15 @@ const sealWithoutCompany = (sealed: Buffer, { save }: Player): Buffer => {
 const sealRubbish = (_: Buffer, { save }: Player): Buffer => save.cipher.encryptBuffer(Buffer.alloc(9000, 'no save'));
 
 test.each<[string, string, (sealed: Buffer, player: Player) => Buffer, unknown[]]>([
-  ['in a byte', 'game_state', (sealed) => sealed.fill(~(sealed[5000] ?? 0), 5000, 5001), ['mine', 0, 'mine']],
-  ['in its first page', 'game_state', (sealed) => sealed.fill(0, 32, 4128), ['mine', 0, 'mine']],
-  // The server still knows the company.
-  ['in all its company', 'game_state', () => Buffer.alloc(9), ['mine']],
-  ['so before it was sealed', 'game_state', sealRubbish, ['mine']],
-  ['in its player before it was sealed', 'game_state', sealWithoutCompany, ['mine']],
-  ['in all its flights', 'flight_log', () => Buffer.alloc(9), ['mine', 0, undefined]],
-  ['so before it was sealed', 'flight_log', sealRubbish, ['mine', 0, undefined]],
-])('a waiting save that was damaged %s still has the rest, and as it was, it is kept: %s', async (_how, name, damage, career) => {
+  ['one wrong byte', 'game_state', (sealed) => sealed.fill(~(sealed[5000] ?? 0), 5000, 5001), ['mine', 0, 'mine']],
+  ['no first page', 'game_state', (sealed) => sealed.fill(0, 32, 4128), ['mine', 0, 'mine']],
+  // In the next three cases, the restored save has no company. Only the server still has the company.
+  ['no game state', 'game_state', () => Buffer.alloc(9), ['mine']],
+  ['rubbish for its game state', 'game_state', sealRubbish, ['mine']],
+  ['no company', 'game_state', sealWithoutCompany, ['mine']],
+  ['no flight log', 'flight_log', () => Buffer.alloc(9), ['mine', 0, undefined]],
+  ['rubbish for its flight log', 'flight_log', sealRubbish, ['mine', 0, undefined]],
+])('a returning player gets back what is left of a damaged save (a save with %s)', async (_how, name, damage, career) => {
   const player = startPlaying('mine');
   await makeRoomForAnother(player);
   const folder = path.join(player.place.saveDir, 'waiting', 'account-7');
@@ -393,18 +396,21 @@ test.each<[string, string, (sealed: Buffer, player: Player) => Buffer, unknown[]
 test.each([
   ['flight_log', ['mine', 0, undefined]],
   ['game_state', ['mine']],
-])('a waiting save that has lost its %s still has the rest', async (name, career) => {
-  const player = startPlaying('mine');
-  await makeRoomForAnother(player);
-  rmSync(path.join(player.place.saveDir, 'waiting', 'account-7', `${name}.wldb`));
-  player.server.account = { google_sub: 'g7', account_id: 7 };
-  expect(player.takeUpWaitingSave()).toBe(true);
-  expect(player.read()).toEqual(career);
-  // The copy on the game server may have more flights.
-  expect(readLostRows(player.save.getSaveDbPath('flight_log.db'))).toContain('flight_log');
-});
+])(
+  'a returning player gets back the rest of their save if the file %s was deleted while another account played',
+  async (name, career) => {
+    const player = startPlaying('mine');
+    await makeRoomForAnother(player);
+    rmSync(path.join(player.place.saveDir, 'waiting', 'account-7', `${name}.wldb`));
+    player.server.account = { google_sub: 'g7', account_id: 7 };
+    expect(player.takeUpWaitingSave()).toBe(true);
+    expect(player.read()).toEqual(career);
+    // The flights are noted as lost, because the copy on the game server may have more of them.
+    expect(readLostRows(player.save.getSaveDbPath('flight_log.db'))).toContain('flight_log');
+  },
+);
 
-test('a save that has lost its company still waits with its flights', async () => {
+test('a save that has lost its company is still kept, with its flights, while another account plays', async () => {
   const player = startPlaying('mine');
   player.save.getGameStateDb().exec('DELETE FROM user_status');
   await makeRoomForAnother(player);
@@ -413,14 +419,14 @@ test('a save that has lost its company still waits with its flights', async () =
   expect(player.read()).toEqual(['mine']);
 });
 
-test('a save that cannot be read leaves a copy when another account takes its place', async () => {
+test('when the save of another account replaces an unreadable save, a copy of the unreadable save stays', async () => {
   const player = startPlaying('mine');
   player.save.getGameStateDb().exec('ALTER TABLE user_status RENAME TO hidden');
   await makeRoomForAnother(player);
   expect(readdirSync(path.join(player.place.saveDir, 'backups'))).toContainEqual(expect.stringMatching(/^game_state\.replaced/));
 });
 
-test('a waiting save that finds no room on the disk waits on', async () => {
+test('if the disk is full when a player returns, their save is restored later', async () => {
   const disk = watchDisk();
   const player = startPlaying('mine');
   await makeRoomForAnother(player);
@@ -432,7 +438,7 @@ test('a waiting save that finds no room on the disk waits on', async () => {
   expect(player.read()).toEqual(['mine', 0, 'mine']);
 });
 
-test('a waiting save that a later version has written waits for that version', async () => {
+test("if a newer version of the game has written a returning player's save, the save is not opened, and stays as it is", async () => {
   const player = startPlaying('mine');
   const db = player.save.getGameStateDb();
   db.exec('UPDATE user_status SET save_schema_version = 99');
@@ -444,7 +450,7 @@ test('a waiting save that a later version has written waits for that version', a
   expect(player.read()).toEqual(['other', 4, undefined]);
 });
 
-test('a copy that arrives after the save has been sealed is dropped', async () => {
+test('a backup that arrives after the save has been sealed is not restored', async () => {
   const player = startPlaying('mine');
   player.server.stored = copy;
   player.save.finalizeAllSaves();

@@ -18,7 +18,7 @@ const play = () => {
   return { server, requestContext, upload, finishUpload, performCloudUpload: createCloudSaveUploads(requestContext, upload) };
 };
 
-test('whatever is asked for during an upload is one more upload, whose result everybody gets', async () => {
+test('all requests for a backup that arrive during an upload share one further upload', async () => {
   const { performCloudUpload, upload, finishUpload } = play();
   const first = performCloudUpload();
   await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce());
@@ -29,7 +29,7 @@ test('whatever is asked for during an upload is one more upload, whose result ev
   expect(upload).toHaveBeenCalledTimes(2);
 });
 
-test('another account gets an upload of its own, and the first one learns nothing', async () => {
+test('if the account changes during an upload, the new account gets an upload of its own', async () => {
   const { server, performCloudUpload, upload, finishUpload } = play();
   const first = performCloudUpload();
   await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce());

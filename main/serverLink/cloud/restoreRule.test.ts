@@ -9,11 +9,14 @@ test.each<[Partial<LocalSave>, number, boolean]>([
   [{ revision: null }, 1, true],
   [{ hasSameOwner: false }, 1, true],
   [{ hasGame: false }, 1, true],
-])('with %o a backup of revision %i is restored: %s', (local, revision, isRestored) => {
-  expect(needsCloudSaveRestore({ ...played, ...local }, { exists: true, revision })).toBe(isRestored);
-});
+])(
+  'a backup replaces only a save that is older, has no game or belongs to another account (save %o, backup revision %i, replaced: %s)',
+  (local, revision, isRestored) => {
+    expect(needsCloudSaveRestore({ ...played, ...local }, { exists: true, revision })).toBe(isRestored);
+  },
+);
 
-test('a backup whose revision makes no sense is neither taken nor passed over', () => {
+test('a backup without a valid revision causes an error', () => {
   expect(() => needsCloudSaveRestore(played, { exists: true, revision: 0 })).toThrow('INVALID_CLOUD_REVISION');
   expect(needsCloudSaveRestore({ ...played, hasGame: false }, { exists: false, revision: 0 })).toBe(false);
 });

@@ -39,7 +39,7 @@ const createConnection = async () => {
   return { ...connection, clock, peers, heard, account, states };
 };
 
-test('it names the player, tells his wish at every opening, and comes back after longer and longer pauses', async () => {
+test('each time the event connection is lost, the program waits longer before it reconnects', async () => {
   const { start, stop, setLiveUsersEnabled, clock, peers, heard, states, send } = await createConnection();
   expect(send({ kind: 'player_live_end' })).toBe(false);
   start();
@@ -62,7 +62,7 @@ test('it names the player, tells his wish at every opening, and comes back after
   ]);
   await vi.waitFor(() => expect(peers.at(-1)?.frames).toEqual([{ ...subscription, enabled: true }]));
 
-  // A long connection over which the server has said something sensible.
+  // The first pause is short again after a connection that has lasted for 30 s and delivered a valid message.
   peers.at(-1)?.socket.send('{');
   peers.at(-1)?.socket.send(removed);
   await vi.waitFor(() => expect(heard.frames).toBe(1));
@@ -74,7 +74,7 @@ test('it names the player, tells his wish at every opening, and comes back after
 });
 const subscription = { kind: 'live_users_subscription' };
 
-test('a link that no longer answers counts as lost', async () => {
+test('an event connection that no longer answers pings counts as lost', async () => {
   const { start, clock, states, heard } = await createConnection();
   start();
   await states(1);
@@ -84,7 +84,7 @@ test('a link that no longer answers counts as lost', async () => {
   await states(2);
 });
 
-test('without a sign-in nobody is connected, nor tried again', async () => {
+test("while nobody is signed in, the program doesn't try to connect to the server's events", async () => {
   const { start, stop, clock, peers, account, states } = await createConnection();
   account.token = null;
   start();

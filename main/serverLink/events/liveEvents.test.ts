@@ -8,7 +8,7 @@ import { startTestProgram } from '../../sync/testProgram.ts';
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-test('a player in the game sees others fly, is seen, gets mail, and hears of a shutdown without asking', async () => {
+test('over the event connection, a player sees others fly, is seen by them, gets mail, and learns of a shutdown', async () => {
   usePortFile();
   const backend = await startTestBackend();
   const game = await startTestProgram(sandbox, undefined, /start the simulator/);

@@ -5,12 +5,12 @@ const event = { schema_version: 1, event_id: 'e', occurred_at: 'now', type: 'wor
 const { payload, ...silent } = event;
 
 test.each([
-  ['as it should be', event, true],
+  ['that is valid', event, true],
   ['without a payload', silent, false],
   ['of a later schema', { ...event, schema_version: 2 }, false],
   ['of an unknown type', { ...event, type: 'toString' }, false],
   ['in a list', [event], false],
-])('an event %s', (_, frame, isTaken) => {
+])('only a valid event from the server is accepted (an event %s)', (_, frame, isTaken) => {
   expect(parseGlobalEvent(JSON.stringify(frame))).toEqual(isTaken ? frame : null);
 });
 
@@ -33,12 +33,12 @@ const delta = (changes: object) => ({
   profiles: [{ ...company, user_id: 5, aircraft_name: null, updated_at: 1, ...changes }],
 });
 
-test('what the server does not tell of a player is null, and what nobody asked for is dropped', () => {
+test("fields that the server omits from another player's data become null, and unknown fields are removed", () => {
   const frame = JSON.stringify(snapshot({ email: 'a@b.c', details: { ...details, token: 'x' } }));
   expect(parseLiveServerFrame(frame)).toEqual(snapshot({ ...told, details }));
 });
 
-test('no name that a player sends turns the text around it about', () => {
+test('control characters that would reverse the text around them are removed from the names of other players', () => {
   const named = (sign: string) => ({
     company_name: `${sign}Blue`,
     captain_name: `${sign}Mina`,
@@ -50,18 +50,20 @@ test('no name that a player sends turns the text around it about', () => {
 });
 
 test.each([
-  ['a full turn', snapshot({ heading: 360 })],
-  ['a place off the map', snapshot({ latitude: 90.1 })],
-  ['no company name', delta({ company_name: undefined })],
+  ['a heading of 360', snapshot({ heading: 360 })],
+  ['a position off the map', snapshot({ latitude: 90.1 })],
+  ['a missing company name', delta({ company_name: undefined })],
   ['a reputation of 101', delta({ reputation: 101 })],
   ['a route without an end', delta({ route: { dep_icao: 'RKSI' } })],
   ['wrong details', delta({ details: { ...details, copilot: { ...copilot, level: 0 } } })],
-  ['another kind', { ...delta({}), kind: 'chat' }],
-  ['no list', { ...delta({}), profiles: {} }],
-])('one entry with %s spoils its frame', (_, frame) => expect(parseLiveServerFrame(JSON.stringify(frame))).toBeNull());
+  ['an unknown kind', { ...delta({}), kind: 'chat' }],
+  ['a missing list', { ...delta({}), profiles: {} }],
+])('one fault in a message about other players makes the program refuse the whole message (fault: %s)', (_, frame) =>
+  expect(parseLiveServerFrame(JSON.stringify(frame))).toBeNull(),
+);
 
 test.each([{ name: ' ' }, { name: 'x'.repeat(161) }, { grade: 'UR' }, { enhancement_tier: 5 }, { enhancement_tier: null }])(
-  'a copilot with %o is refused',
+  'the details of a flight are refused if the copilot has the invalid data %o',
   (changes) => {
     expect(parseLiveFlightDetails(details)).toEqual(details);
     expect(parseLiveFlightDetails({ ...details, copilot: { ...copilot, ...changes } })).toBeNull();

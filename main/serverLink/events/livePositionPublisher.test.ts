@@ -28,7 +28,7 @@ const createPublisher = () => {
   return { ...publisher, fly, share, clock, sent, link, resolveAircraftName };
 };
 
-test('a flight is shown at once and then every 15 s, with its names only when they change', async () => {
+test("the player's position is sent every 15 s, with the aircraft and the route only if they have changed", async () => {
   const { fly, share, clock, sent, setMissionActive } = createPublisher();
   expect(fly()).toBe(false);
   share();
@@ -47,7 +47,7 @@ test('a flight is shown at once and then every 15 s, with its names only when th
   expect(sent.at(-1)).toEqual({ kind: 'player_live_end' });
 });
 
-test('what could not be sent is told again, whole', async () => {
+test('after a failed attempt or a new connection, the next position is sent with the aircraft and the route again', async () => {
   const { fly, share, clock, sent, link, setConnectionActive } = createPublisher();
   share();
   link.isOpen = false;
@@ -61,13 +61,16 @@ test('what could not be sent is told again, whole', async () => {
   expect(sent.map((frame) => 'route' in frame)).toEqual([true, true]);
 });
 
-test.each([{ groundSpeed: -1 }, { latitude: 91 }, { heading: Number.NaN }])('a sample with %o is passed over', (changes) => {
-  const { fly, share } = createPublisher();
-  share();
-  expect([fly(changes), fly()]).toEqual([false, true]);
-});
+test.each([{ groundSpeed: -1 }, { latitude: 91 }, { heading: Number.NaN }])(
+  'a position with the invalid telemetry %o is not sent to the server',
+  (changes) => {
+    const { fly, share } = createPublisher();
+    share();
+    expect([fly(changes), fly()]).toEqual([false, true]);
+  },
+);
 
-test('an aircraft without a name is not shown, nor its end', async () => {
+test('the position of an aircraft without a name is not sent to the server', async () => {
   const { fly, share, clock, sent, resolveAircraftName, telemetryUnavailable } = createPublisher();
   share();
   resolveAircraftName.mockReturnValueOnce(null);

@@ -18,7 +18,7 @@ const createMachine = () => {
   return { secrets, userData, filePath, start: (given = secrets) => createAuthStorage(filePath, given, cipher) };
 };
 
-test('a sign-in outlasts the program, and nobody reads it from the disk', () => {
+test('a sign-in is kept across restarts, and encrypted on the disk', () => {
   const { filePath, userData, start } = createMachine();
   expect(start().load()).toBeNull();
   start().save(record);
@@ -29,7 +29,7 @@ test('a sign-in outlasts the program, and nobody reads it from the disk', () => 
   expect(readdirSync(userData)).toEqual([]);
 });
 
-test('a file of the first versions is read, and protected from then on', () => {
+test('a sign-in file from an early version is read, and then encrypted with the key of this computer', () => {
   const { filePath, secrets, start } = createMachine();
   writeFileSync(filePath, cipher.encryptBuffer(Buffer.from(JSON.stringify(record))));
   const encrypt = () => {
@@ -41,7 +41,7 @@ test('a file of the first versions is read, and protected from then on', () => {
   expect(readFileSync(filePath, 'latin1')).toMatch(/^WLAUTH/);
 });
 
-test("while the key can't be reached nobody is signed in, and the file waits for the next start", () => {
+test("while this computer's encryption key is unavailable, nobody is signed in, but the sign-in file is kept", () => {
   const { filePath, secrets, start } = createMachine();
   start().save(record);
   const decrypt = vi.fn(() => {
@@ -49,14 +49,14 @@ test("while the key can't be reached nobody is signed in, and the file waits for
   });
   const locked = start({ ...secrets, decrypt });
   expect([locked.load(), locked.load()]).toEqual([null, null]);
-  // Each attempt may ask the player for a password.
+  // Each attempt may ask the player for a password, so there must be only one.
   expect(decrypt).toHaveBeenCalledOnce();
   expect(warn).toHaveBeenCalledExactlyOnceWith('[auth] auth.dat protection failed', new Error('SECRET_KEY_UNAVAILABLE'));
   expect(start().load()).toEqual(record);
   expect(existsSync(filePath)).toBe(true);
 });
 
-test("a record that can't be read back doesn't take the place of the last one", () => {
+test('a new sign-in replaces the earlier one only if it can be read back after it was written', () => {
   const { userData, secrets, start } = createMachine();
   start().save(record);
   const forgetful = start({ ...secrets, decrypt: () => '{}' });

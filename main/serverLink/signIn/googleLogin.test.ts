@@ -7,7 +7,7 @@ import { createGoogleLogin } from './googleLogin.ts';
 
 const identity = { google_sub: 'g7', email: 'g7@example.com', save_token: 't7', has_nickname: 'true' };
 
-/** A player who has clicked "Sign in", and what his browser then does. */
+/** Starts a sign-in, and returns what the player's browser can do next. */
 const startLogin = async (given: { openExternal?: () => Promise<void>; language?: Language } = {}) => {
   const machine = createMemoryMachine();
   onTestFinished(machine.remove);
@@ -40,7 +40,7 @@ const startLogin = async (given: { openExternal?: () => Promise<void>; language?
   };
 };
 
-test('the browser is sent to the sign-in service, and whoever comes back with its state is signed in', async () => {
+test('the player is signed in when the browser returns to the program with the `state` value of this sign-in', async () => {
   const { authorization, outcome, visit, answerWith, clock } = await startLogin({ language: 'en' });
   expect(authorization.href).toMatch(
     /^http:\/\/sign-in\.test\/authorize\?client_id=.+&redirect_uri=http%3A%2F%2Fserver\.test%2Fauth%2Fgoogle%2Fcallback&response_type=code&scope=openid\+email&state=[\w-]+&prompt=select_account$/,
@@ -50,7 +50,7 @@ test('the browser is sent to the sign-in service, and whoever comes back with it
   const page = await visit(answerWith());
   expect(await outcome).toEqual({ ...identity, has_nickname: true });
   expect(page.status).toBe(200);
-  // The browser keeps the address of each page in its history, and that of the callback holds the token.
+  // The browser keeps the page's address in its history. The callback's address must not be there, because it contains the token.
   expect(page.url).toMatch(/:\d+\/signed-in$/);
   expect(page.headers.get('cache-control')).toBe('no-store');
   expect(page.headers.get('referrer-policy')).toBe('no-referrer');
@@ -61,7 +61,7 @@ test('the browser is sent to the sign-in service, and whoever comes back with it
   await expect(visit('/logo.png')).rejects.toThrow();
 });
 
-test('what does not fit is refused, and the player can still sign in', async () => {
+test("invalid requests to the program's local sign-in server are refused, and the player can still sign in", async () => {
   const { outcome, visit, answerWith, state } = await startLogin();
   const statusOf = async (path: string, init?: RequestInit) => (await visit(path, init)).status;
   expect(await statusOf('/')).toBe(404);
@@ -77,7 +77,7 @@ test.each<[string, (login: Awaited<ReturnType<typeof startLogin>>) => unknown]>(
   ['timeout', ({ clock }) => clock.advance(300_000)],
   ['cancelled', ({ cancelPendingLogin }) => cancelPendingLogin()],
   ['cancelled', ({ startGoogleLogin }) => void startGoogleLogin().catch(() => undefined)],
-])('a sign-in ends with "%s" %#', async (message, end) => {
+])('an unfinished sign-in fails with the reason "%s" (case %#)', async (message, end) => {
   const login = await startLogin();
   await end(login);
   expect(await login.outcome).toBe(message);
@@ -85,7 +85,7 @@ test.each<[string, (login: Awaited<ReturnType<typeof startLogin>>) => unknown]>(
   login.cancelPendingLogin();
 });
 
-test('without a browser there is no sign-in', async () => {
+test('a sign-in fails when no browser can be opened', async () => {
   const { outcome } = await startLogin({ openExternal: () => Promise.reject(new Error('NO_BROWSER')) });
   expect(await outcome).toBe('NO_BROWSER');
 });

@@ -11,7 +11,7 @@ test.each([
   ['shared', 200],
   ['other', 401],
   [undefined, 401],
-])('with the secret "%s" a developer is let in: %i', async (devSecret, status) => {
+])('the server accepts only tokens that were signed with its own secret (secret: %s, status: %i)', async (devSecret, status) => {
   const record = { google_sub, email: '', save_token: 'of another server' };
   const ownership = { findOwnersId: () => undefined };
   const token = createCurrentSaveToken({ loadAuthData: () => record, ownership, devSecret, clock: systemClock })();

@@ -2,7 +2,7 @@ import { EventEmitter, once } from 'node:events';
 import { expect, test } from 'vitest';
 import { withTileCacheFileLock } from './fileLock.ts';
 
-test('holders of one file take turns as they asked, also after a failure; other files do not wait', async () => {
+test("actions on one tile file run one after another, while actions on other files don't wait", async () => {
   const events: string[] = [];
   const hold = (file: string, name: string, until: unknown = null, fails = false) =>
     withTileCacheFileLock(file, async () => {

@@ -53,7 +53,7 @@ const filesOnDisk = async () => {
     .sort();
 };
 
-test('a vector tile is fetched once a week, and a map without a network still has it', async () => {
+test('a vector tile is downloaded at most once a week, and comes from the disk in between', async () => {
   const { handle, upstreamFetch } = open(
     () => new Response('tile', { headers: { 'Content-Type': 'application/x-protobuf', 'Cache-Control': 'max-age=1' } }),
   );
@@ -84,7 +84,7 @@ test.each([
   '{"contentType":"a/b"}',
   '{"storedAtMs":"1800000000000","contentType":"a/b"}',
   '{"storedAtMs":1800000000000}',
-])('a vector tile whose record says %s counts as not cached', async (meta) => {
+])('a vector tile is downloaded again if its `.meta.json` file is invalid (content: %s)', async (meta) => {
   const { read, upstreamFetch } = open();
   await read(`${vector}/planet`);
   await writeFile(join(cacheFolder, 'vector.example/planet.data.meta.json'), meta);
@@ -92,7 +92,7 @@ test.each([
   expect(upstreamFetch).toHaveBeenCalledTimes(2);
 });
 
-test('equal vector requests share one fetch, and each gets the whole tile', async () => {
+test('requests for the same vector tile share one download, and each gets the whole tile', async () => {
   const { read, upstreamFetch } = open();
   const url = `${vector}/planet/1/1/1.pbf`;
   expect(await Promise.all([read(url), read(url), read(url)])).toEqual(
@@ -101,7 +101,7 @@ test('equal vector requests share one fetch, and each gets the whole tile', asyn
   expect(upstreamFetch).toHaveBeenCalledTimes(1);
 });
 
-test('each host has its own files; a query makes another vector tile, but no other terrain tile', async () => {
+test('tiles of different hosts are stored in separate files', async () => {
   const { read } = open();
   for (const url of [`${vector}/1.png`, `${vector}/1.png?v=2`, `${terrain}/1.png`, 'stadia-tile://b.terrain.example/1.png']) {
     expect(await read(url)).toBe(`tile ${url.replace('stadia-tile', 'https')}`);
@@ -143,20 +143,20 @@ test.each([
   `${terrain}/..%5C..%5csave`,
   `${terrain}/..\\..\\save`,
   `${vector}/1.png%00`,
-])('%s is refused, and nothing is fetched for it', async (url) => {
+])('an invalid tile address is refused, and nothing is downloaded (address: %s)', async (url) => {
   const { handle, upstreamFetch } = open();
   const response = await handle(new Request(url));
   expect([response.status, await response.text()]).toEqual([400, '']);
   expect(upstreamFetch).not.toHaveBeenCalled();
 });
 
-test.each([vector, terrain])('a failure of %s reaches the page and leaves nothing behind', async (host) => {
+test.each([vector, terrain])('a failed download from %s is reported to the page, and nothing is stored', async (host) => {
   const { handle, read, upstreamFetch } = open(
     () => new Response('slow down', { status: 429, statusText: 'Too Many', headers: { 'Clear-Site-Data': '"*"' } }),
   );
   const response = await handle(new Request(`${host}/1.png`));
   expect([response.status, response.statusText, await response.text()]).toEqual([429, 'Too Many', 'slow down']);
-  // The page would lose its storage and its access to the main process.
+  // This header would delete the page's storage and its access to the main process.
   expect(response.headers.has('Clear-Site-Data')).toBe(false);
   upstreamFetch.mockRejectedValueOnce(new TypeError('fetch failed'));
   await expect(read(`${host}/1.png`)).rejects.toThrow('fetch failed');
@@ -166,12 +166,12 @@ test.each([vector, terrain])('a failure of %s reaches the page and leaves nothin
   expect(await read(`${host}/1.png`)).toBe('tile');
 });
 
-test('a tile that cannot be written is still drawn', async () => {
+test("a tile that can't be stored on disk still reaches the page", async () => {
   await writeFile(join(cacheFolder, 'vector.example'), 'a file where the folder should be');
   expect(await open().read(`${vector}/1.pbf`)).toBe('tile https://vector.example/1.pbf');
 });
 
-test('the sweep deletes what has expired or lost its other half, and nothing else', async () => {
+test('the clean-up deletes only tiles that have expired or lost one of their two files', async () => {
   const { read } = open(
     (url) => new Response('tile', { headers: { 'Cache-Control': url.endsWith('old.png') ? 'max-age=1' : '' } }),
   );
@@ -196,7 +196,7 @@ test('the sweep deletes what has expired or lost its other half, and nothing els
   await sweepExpiredTileCache(join(cacheFolder, 'none yet'));
 });
 
-test('a server may pack its tiles and set cookies: the page gets the plain tile', async () => {
+test('the page gets a tile uncompressed and without cookies', async () => {
   const server = createServer((_request, reply) => {
     const headers = { 'Content-Type': 'image/png', 'Content-Encoding': 'gzip', 'Set-Cookie': 'visitor=1', ETag: '"7"' };
     reply.writeHead(200, headers).end(gzipSync('tile'));
@@ -212,10 +212,10 @@ test('a server may pack its tiles and set cookies: the page gets the plain tile'
   expect(Object.fromEntries(response.headers)).toEqual({ 'content-type': 'image/png', etag: '"7"' });
 });
 
-test.each([vector, terrain])('a tile of %s that never ends is given up, and its server hears of it', async (host) => {
+test.each([vector, terrain])('an endless download of a tile from %s is cancelled', async (host) => {
   const cancel = vi.fn();
   const piece = new Uint8Array(1024 * 1024);
-  // Ends after all, for a computer that would read on.
+  // The tile ends after 200 MB, so that a missing limit fails the test instead of filling the memory.
   let left = 200;
   const pull = (body: ReadableStreamDefaultController) => (left-- > 0 ? body.enqueue(piece) : body.close());
   const { handle } = open(() => new Response(new ReadableStream({ pull, cancel })));
@@ -225,7 +225,7 @@ test.each([vector, terrain])('a tile of %s that never ends is given up, and its 
   expect(await filesOnDisk()).toEqual([]);
 });
 
-test.each([1, 2])('loads and sweeps in any order never tear a tile (order %i)', async (seed) => {
+test.each([1, 2])('tiles stay whole when they are loaded and deleted at the same time (random seed %i)', async (seed) => {
   const random = seededRandom(seed);
   const pause = () => new Promise((resolve) => setTimeout(resolve, random() * 4));
   const tileOf = (url: string) => `${url} `.repeat(8_000);
@@ -243,7 +243,7 @@ test.each([1, 2])('loads and sweeps in any order never tear a tile (order %i)', 
       await pause();
       const choice = random();
       if (choice < 0.15) await sweep();
-      // Far enough to make every tile stale in the midst of the others' work.
+      // After a week every tile is out of date, even one that is being read at this moment.
       else if (choice < 0.3) now += WEEK;
       else {
         const url = `${choice < 0.5 ? vector : terrain}/1.png`;

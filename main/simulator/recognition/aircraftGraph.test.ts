@@ -12,7 +12,7 @@ const plane = (folder: string): string => `SimObjects/Airplanes/${folder}/aircra
 const titled = (title: string): string => `[FLTSIM.0]\ntitle = "${title}"`;
 const basedOn = (folder: string, title = 'Livery'): string => `${titled(title)}\n[VARIATION]\nbase_container = "..\\${folder}"`;
 
-test('a configuration file is read as the simulator reads it', () => {
+test('a configuration file is read without its comments and quotes, and its section and key names become lower case', () => {
   const text = `title=before any section
     [FLTSIM.0] ; the first
     Title = "Blue; white" ; in 2024
@@ -31,17 +31,17 @@ test('a configuration file is read as the simulator reads it', () => {
   });
 });
 
-test('thousands of lines in one section take moments', () => {
+test('a section with thousands of lines is read in less than three seconds', () => {
   const tags = Array.from({ length: 5000 }, (_, number) => `tag.${number} = x`);
   const before = process.cpuUsage();
   expect(Object.keys(parseAircraftConfig(['[TAGS]', ...tags].join('\n')).tags ?? {})).toHaveLength(5000);
-  // Microseconds of work: by the clock it takes longer beside other programs.
+  // Processor time in microseconds. The time on the clock would also depend on other programs.
   expect(process.cpuUsage(before).user).toBeLessThan(3_000_000);
 });
 
 test.each<[string, readonly (readonly [string, string])[], object | null]>([
   [
-    'a livery of a known aircraft',
+    'a livery leads to the known aircraft on which it is based',
     [
       [plane('Paint'), basedOn('Base')],
       [plane('Base'), titled('Known')],
@@ -49,23 +49,23 @@ test.each<[string, readonly (readonly [string, string])[], object | null]>([
     { ids: ['SP002'], unresolved: false },
   ],
   [
-    'a livery of a well-known add-on that is streamed',
+    "a livery leads to a well-known add-on even if that isn't installed",
     [[plane('Paint'), basedOn('iFly 737-MAX8')]],
     { ids: ['AL011'], unresolved: false, originIds: ['AL011'] },
   ],
   [
-    'a new preset of a well-known family',
+    'an unknown variant of a well-known aircraft leads to that aircraft',
     [[plane('SWS_Kodiak_100\\presets\\sws\\new\\config'), titled('Livery')]],
     { ids: ['TP013'], unresolved: false, originIds: ['TP013'] },
   ],
   [
-    'a preset with a rule of its own',
+    'a variant with a rule of its own can lead to another aircraft than the other variants in its folder',
     [[plane('sws_kodiak_100/presets/sws/sws_kodiak_cargo_amphibian/config'), titled('Livery')]],
     { ids: ['TP014'], unresolved: false, originIds: ['TP014'] },
   ],
-  ['a livery whose base is missing', [[plane('Paint'), basedOn('Gone')]], { ids: [], unresolved: true }],
+  ['a livery without its base aircraft leads to no aircraft', [[plane('Paint'), basedOn('Gone')]], { ids: [], unresolved: true }],
   [
-    'two that build on each other',
+    'two aircraft that are based on each other lead to no known aircraft',
     [
       [plane('A'), basedOn('B')],
       [plane('B'), basedOn('A', 'Other')],
@@ -73,7 +73,7 @@ test.each<[string, readonly (readonly [string, string])[], object | null]>([
     { ids: [], unresolved: true },
   ],
   [
-    'a base outside the aircraft',
+    'a livery whose base lies outside the aircraft folders leads to no aircraft',
     [
       [plane('Paint'), basedOn('../../x')],
       ['x/aircraft.cfg', titled('Known')],
@@ -81,7 +81,7 @@ test.each<[string, readonly (readonly [string, string])[], object | null]>([
     { ids: [], unresolved: true },
   ],
   [
-    'two packages that disagree about the base',
+    'a livery whose base differs between two packages leads to no aircraft',
     [
       [plane('Paint'), basedOn('Base')],
       [plane('Base'), titled('Known')],
@@ -89,12 +89,12 @@ test.each<[string, readonly (readonly [string, string])[], object | null]>([
     ],
     { ids: [], unresolved: true },
   ],
-  ['a title that no file has', [[plane('Base'), titled('Known')]], null],
-])('%s', async (_, files, evidence) => {
+  ['a title that is in no file leads to nothing', [[plane('Base'), titled('Known')]], null],
+])('the files of installed add-ons show which known aircraft a livery belongs to: %s', async (_, files, evidence) => {
   expect((await build(files)).lookup({ title: 'Livery' })).toEqual(evidence);
 });
 
-test('a livery belongs to the presets that have the parts it needs', async () => {
+test('a livery is assigned to the aircraft variant that has all parts that the livery requires', async () => {
   const family = 'SimObjects/Airplanes/Base/presets/maker';
   const graph = await build([
     [`${family}/one/config/aircraft.cfg`, titled('Known')],

@@ -18,7 +18,7 @@ const write = (file: string, text: string): void => {
   mkdirSync(path.dirname(file), { recursive: true });
   writeFileSync(file, text);
 };
-/** Gives the path of its configuration file. */
+/** Installs an add-on, and returns the path of its configuration file. */
 const install = (name: string, title: string, listed = [`SimObjects\\Airplanes\\${name}\\aircraft.cfg`]): string => {
   const folder = path.join(community, name);
   const config = path.join(folder, 'SimObjects', 'Airplanes', name, 'aircraft.cfg');
@@ -28,7 +28,7 @@ const install = (name: string, title: string, listed = [`SimObjects\\Airplanes\\
   return config;
 };
 
-/** One run of the program. */
+/** Reads the installed aircraft, as the program does at each start. */
 const index = async (roots = [community]) => {
   const updated = vi.fn();
   const service = createAircraftIndexService({
@@ -45,7 +45,7 @@ const index = async (roots = [community]) => {
   return { ...service.diagnostics(), find: (title: string) => service.lookup({ title })?.ids };
 };
 
-test('only what has changed is read again', async () => {
+test('after a restart, only add-on files that have changed are read again', async () => {
   const blue = install('blue', 'Blue');
   install('red', 'Red');
   write(path.join(community, 'scenery', 'manifest.json'), '{}');
@@ -63,7 +63,7 @@ test('only what has changed is read again', async () => {
   expect(readdirSync(path.join(home, 'data'))).toEqual(['aircraft-index.json']);
 });
 
-test('a package that is broken for once is no evidence, and is taken up again', async () => {
+test('a broken add-on is ignored until its files can be read again', async () => {
   install('blue', 'Blue');
   const red = path.join(path.dirname(install('red', 'Red')), '../../../layout.json');
   const layout = readFileSync(red, 'utf8');
@@ -76,7 +76,7 @@ test('a package that is broken for once is no evidence, and is taken up again', 
   expect((await index()).find('Red')).toEqual(['id of Red']);
 });
 
-test('an add-on names no files outside its folder, and none that are too large', async () => {
+test("an add-on's files are ignored if they lie outside its folder or are too large", async () => {
   write(path.join(home, 'aircraft.cfg'), '[FLTSIM.0]\ntitle = Outside');
   install('blue', 'Blue', ['SimObjects/Airplanes/../../../../aircraft.cfg']);
   write(install('large', 'Large'), '['.padEnd(2_000_001));
@@ -86,7 +86,7 @@ test('an add-on names no files outside its folder, and none that are too large',
   expect(run.failures).toEqual([{ path: path.join(community, 'large'), error: 'INDEX_FILE_TOO_LARGE' }]);
 });
 
-test('without a simulator, or without its add-ons, what was read before is kept', async () => {
+test("stored data on the add-ons are kept while the simulator or the add-ons' folder is missing", async () => {
   install('blue', 'Blue');
   await index();
   const gone = await index([]);
@@ -99,7 +99,7 @@ test('without a simulator, or without its add-ons, what was read before is kept'
 test.each([
   ['"Blue"', '1'],
   [/("data":\{"[^"]*":)\{[^}]*\}/, '$1null'],
-])('a cache that was tampered with is read as none: %s', async (sound, damaged) => {
+])('if the cache of installed aircraft is damaged, all files are read again (damaged part: %s)', async (sound, damaged) => {
   install('blue', 'Blue');
   await index();
   const file = path.join(home, 'data', 'aircraft-index.json');
@@ -109,7 +109,7 @@ test.each([
   expect((await index()).stats).toMatchObject({ filesRead: 3 });
 });
 
-test("the simulator's settings say where its add-ons are", async () => {
+test("the add-ons' folders are found through the simulator's settings", async () => {
   const settings = 'Version 66\r\n  InstalledPackagesPath "D:/Sim Packages" \r\nInstalledPackagesPath "E:/Other"\r\n';
   write(path.join(home, 'Microsoft Flight Simulator 2024', 'UserCfg.opt'), settings);
   write(path.join(home, 'Packages/Microsoft.Limitless_8wekyb3d8bbwe/LocalCache/UserCfg.opt'), settings);

@@ -9,7 +9,7 @@ import { createAircraftRecognition } from './aircraftRecognition.ts';
 const databases = path.join(import.meta.dirname, '../../../DB');
 
 const open = () => {
-  // The game's own, in memory.
+  // A copy of the game's own database, in memory.
   const matching = new Sqlite(new Sqlite(path.join(databases, 'aircraft_matching.db'), { readonly: true }).serialize());
   matching.exec("DELETE FROM aircraft_matching; INSERT INTO aircraft_matching (title, engineType) VALUES ('Long tail', 'jet')");
   const record = vi.fn();
@@ -29,7 +29,7 @@ const open = () => {
   return { ...recognition, rows, lock, pushToWindow, end: () => rmSync(userData, { recursive: true }) };
 };
 
-test('an aircraft recognised by its signature is known by its title from then on', () => {
+test('an aircraft that was recognised by its type and model is later recognised by its title alone', () => {
   const { matchAircraftAtcType: match, rows, end } = open();
   expect(match('BOMBARDIER', 'Long tail', 'CRJ900')).toMatchObject({ matched: true, aircraft_id: 'AL026', score: 1 });
   expect(rows()).toEqual([
@@ -47,7 +47,7 @@ test('an aircraft recognised by its signature is known by its title from then on
   end();
 });
 
-test('an aircraft is recognised also where nothing can be learned, or its title is too long to be one', () => {
+test("an aircraft is recognised even if its title can't be stored", () => {
   const { matchAircraftAtcType: match, rows, lock, end } = open();
   expect(match('BOMBARDIER', 'x'.repeat(1000), 'CRJ900')).toMatchObject({ matched: true, aircraft_id: 'AL026' });
   expect(rows()).toHaveLength(1);
@@ -56,7 +56,7 @@ test('an aircraft is recognised also where nothing can be learned, or its title 
   end();
 });
 
-test('nothing is learned while the installed aircraft are being read', async () => {
+test("an aircraft's title isn't stored while the installed add-ons are still being read", async () => {
   const { matchAircraftAtcType: match, startAircraftIndex, rows, pushToWindow, end } = open();
   expect(match('x', ' ')).toMatchObject({ matched: false, notice: 'waiting', engine_count: 1 });
   startAircraftIndex();
