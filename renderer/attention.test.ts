@@ -17,7 +17,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('drawing rests while nobody sees it, and is up to date when somebody comes back', () => {
+test("`drawWhileSeen` stops drawing while the window can't be seen, and draws at once when the window is shown again", () => {
   const draw = vi.fn();
   const end = drawWhileSeen(250, draw);
   const steps = [() => undefined, () => hide(true), () => hide(false), () => window.dispatchEvent(new Event('blur')), end];
@@ -37,7 +37,7 @@ test('drawing rests while nobody sees it, and is up to date when somebody comes 
   ]);
 });
 
-test('what changes is drawn in calm steps, up to its last change, and nothing wakes the page when nothing does', () => {
+test('changes in quick succession are drawn at most once per interval, and the last change is always drawn', () => {
   const draw = vi.fn();
   let change: () => void = () => undefined;
   const end = drawChanges(250, draw, [
@@ -64,22 +64,25 @@ test('what changes is drawn in calm steps, up to its last change, and nothing wa
   vi.advanceTimersByTime(1000);
   draw.mockClear();
   change();
-  // Whoever changes something is not held up by it.
+  // The drawing waits until the code that makes the change has finished.
   expect(draw).not.toHaveBeenCalled();
   end();
   expect(vi.getTimerCount()).toBe(0);
 });
 
 test.each([
-  ['seen', () => frames[0]?.()],
+  ['visible', () => frames[0]?.()],
   ['minimised meanwhile', () => hide(true)],
-])('what waits for a paint runs once on a page that is %s', (_case, happen) => {
-  const run = vi.fn();
-  afterPaint(run);
-  vi.runAllTimers();
-  expect(run).not.toHaveBeenCalled();
-  happen();
-  hide(true);
-  vi.runAllTimers();
-  expect(run).toHaveBeenCalledOnce();
-});
+])(
+  '`afterPaint` calls the given function once, even if the window is minimised before the next paint (window: %s)',
+  (_case, happen) => {
+    const run = vi.fn();
+    afterPaint(run);
+    vi.runAllTimers();
+    expect(run).not.toHaveBeenCalled();
+    happen();
+    hide(true);
+    vi.runAllTimers();
+    expect(run).toHaveBeenCalledOnce();
+  },
+);

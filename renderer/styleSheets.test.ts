@@ -1,12 +1,15 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { expect, test } from 'vitest';
 
-/** The sheet of a screen stays when the player leaves it, and then holds for all others too. */
+/** All style sheets. After a screen has been shown, its style sheet stays loaded, and applies to all other screens, too. */
 const sheets = readdirSync('renderer', { recursive: true, encoding: 'utf8' })
   .filter((path) => path.endsWith('.css'))
   .map((path) => ({ path, text: readFileSync(`renderer/${path}`, 'utf8').replace(/\/\*.*?\*\//gs, '') }));
 
-/** By what `pattern` finds, the sheets or screens that name it. */
+/**
+ * Returns the names that match `pattern` and occur in more than one group of style sheets. `ownerOf` returns the group that a
+ * style sheet's path belongs to.
+ */
 const findShared = (pattern: RegExp, ownerOf: (path: string) => string): string[] => {
   const owners = new Map<string, Set<string>>();
   for (const { path, text } of sheets) {
@@ -19,10 +22,10 @@ test('no two animations have the same name', () => {
   expect(findShared(/@keyframes [\w-]+/g, (path) => path)).toEqual([]);
 });
 
-/** Rules inside of rules count as their own. */
+/** Returns the rules of a style sheet. Nested rules are returned separately. */
 const findRules = (text: string): string[] => text.match(/[^{}]+\{[^{}]*\}/g) ?? [];
 
-test('what moves without an end is drawn by the compositor: the page would paint each frame anew', () => {
+test('endless animations change only properties that the browser can animate without painting the page again', () => {
   const css = sheets.map(({ text }) => text).join('\n');
   const endless = findRules(css)
     .flatMap((rule) => [...rule.matchAll(/\banimation: ([^;]*)/g)])
@@ -38,15 +41,15 @@ test('what moves without an end is drawn by the compositor: the page would paint
   expect(painted).toEqual([]);
 });
 
-test('nothing blurs what lies behind it: each change of either would blur all of it anew', () => {
+test('no style sheet uses `backdrop-filter`, because the browser would have to blur the background again at each change', () => {
   expect(sheets.flatMap(({ path, text }) => (text.includes('backdrop-filter') ? path : []))).toEqual([]);
 });
 
-test('nothing is left out while it is out of sight: a screen reader would find nothing in it', () => {
+test('no style uses `content-visibility`, which would hide texts from screen readers', () => {
   expect(sheets.flatMap(({ path, text }) => (text.includes('content-visibility') ? path : []))).toEqual([]);
 });
 
-test('no two screens style the same class', () => {
+test('no two screens have style rules for the same CSS class', () => {
   const classAlone = /(?<=^|[},\n])\.[\w-]+(?=,?\s*[\n{])/g;
   expect(findShared(classAlone, (path) => path.split(/[\\/]/)[0] ?? '')).toEqual([]);
 });

@@ -13,9 +13,12 @@ test.each([
   ['TT:AIRPORT.RKSI.name', ' Incheon ', 'Incheon'],
   ['Unknown', null, '—'],
   ['-', 'none', '—'],
-])('of %j and %j the player reads %s', (own, known, text) => expect(airportFacilityText(own, known)).toBe(text));
+])(
+  'an airport’s name and region come from the simulator, or from the reference data if the simulator has none (simulator: %j, reference data: %j, shown: %s)',
+  (own, known, text) => expect(airportFacilityText(own, known)).toBe(text),
+);
 
-test('countries, runways and lengths read as pilots write them', () => {
+test('countries, runway ends and lengths are shown in readable form, such as "09L" and "3,281 ft"', () => {
   expect(['kr', 'USA', 'Korea'].map(airportFacilityCountryName)).toEqual([
     expect.stringMatching(/Korea|대한민국/),
     'USA',
@@ -29,7 +32,7 @@ test('countries, runways and lengths read as pilots write them', () => {
   expect([feetText(1000), feetText(null)]).toEqual(['3,281 ft', '—']);
 });
 
-test('what an end of a runway has is named once', () => {
+test('the guidance lights and approaches of a runway end are listed without duplicates', () => {
   expect(['PAPI 4/None/ PAPI 4', 'none', undefined].map(formatVisualGuidance)).toEqual(['PAPI 4', 'None', 'None']);
   const approach = (type: string, runwayDesignator: string) => ({ type, runwayNumber: '9', runwayDesignator });
   const approaches = [approach('ILS', 'L'), approach('ILS', 'L'), approach('RNAV', 'L'), approach('VOR', 'R'), approach('', 'L')];

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { approachLightPoints, guidanceLamps } from './lamps.ts';
 
 test.each([
-  // Name, then how many lamps are white, red and green.
+  // The type of approach lights, then how many of its lamps are white, red and green.
   ['ALSF-2', 24, 18, 11],
   ['ALSF-1', 21, 13, 11],
   ['MALSF', 17, 0, 11],
@@ -12,7 +12,7 @@ test.each([
   ['ODALS', 7, 0, 0],
   ['None', 0, 0, 0],
   [undefined, 0, 0, 0],
-])('%s has %i white, %i red and %i green lamps', (name, ...counts) => {
+])('approach lights of the type %s have %i white, %i red and %i green lamps', (name, ...counts) => {
   const lamps = approachLightPoints(name);
   expect((['white', 'red', 'green'] as const).map((color) => lamps.filter((lamp) => lamp.color === color).length)).toEqual(
     counts,
@@ -26,10 +26,13 @@ test.each([
   ['PVASI', 'W'],
   ['Tri-Color', undefined],
   ['constructor', undefined],
-])('%s shows %s on the right path', (type, colors) => {
-  expect(
-    guidanceLamps(type)
-      ?.map(({ isRed }) => (isRed ? 'R' : 'W'))
-      .join(''),
-  ).toBe(colors);
-});
+])(
+  'on the correct glide path, a pilot sees guidance lights of the type %s in these colours: %s (R: red, W: white)',
+  (type, colors) => {
+    expect(
+      guidanceLamps(type)
+        ?.map(({ isRed }) => (isRed ? 'R' : 'W'))
+        .join(''),
+    ).toBe(colors);
+  },
+);

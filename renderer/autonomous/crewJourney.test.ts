@@ -1,4 +1,4 @@
-/** A hired crew's way through page, main process and game server. */
+/** Sends a hired crew on a mission, through page, main process and game server. */
 import { expect, test, vi } from 'vitest';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { enterCrewedCompany } from '../../main/autonomous/testCrew.ts';
@@ -12,7 +12,7 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 const game = await startSharedProgram(sandbox);
 
-/** Searches anew until there is no mission where the aircraft stands. */
+/** Starts new searches until one finds no mission at the aircraft's own airport, so that the crew has to fly elsewhere first. */
 const leaveNothingAtHome = async (id: number): Promise<void> => {
   const { plan } = await game.v1API.aiSearch(id, { action: 'begin' });
   if (!plan) throw new Error('NO_PLAN');
@@ -22,7 +22,7 @@ const leaveNothingAtHome = async (id: number): Promise<void> => {
   await leaveNothingAtHome(id);
 };
 
-test('a crew without a mission at its airport flies to one elsewhere, and is paid for it', async () => {
+test('if a hired crew finds no mission at its own airport, it flies to another airport, and is paid for a mission from there', async () => {
   switches.pace({ ai_total_sec: 600 });
   const { id } = await enterCrewedCompany(sandbox, game);
   await leaveNothingAtHome(id);

@@ -5,10 +5,18 @@ import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
 const airport = (icao: string, lat: number) =>
-  partly<AirportWithRunways>({ icao, lat, lon: 127, type: 'small_airport', iso_country: 'KR', continent: 'AS', runways: [] });
+  partly<AirportWithRunways>({
+    icao,
+    lat,
+    lon: 127,
+    type: 'small_airport',
+    iso_country: 'KR',
+    continent: 'AS',
+    runways: [],
+  });
 const airports = [airport('RKPU', 35), airport('RKTH', 35.5), airport('RKPC', 36.4)];
 
-test('a crew takes off where its aircraft may: away from the hub nobody stretches the time between two maintenances', async () => {
+test('a mechanic’s skill lets an aircraft fly more hours before its next maintenance, but only if the aircraft takes off from the hub', async () => {
   const page = await loadPage(null, {
     getByIcao: async (icao) => airports.find((each) => each.icao === icao) ?? null,
     queryBounds: async () => airports,

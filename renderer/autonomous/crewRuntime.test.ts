@@ -6,7 +6,7 @@ import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
-/** The save and the server are of one mind. */
+/** The summary that `aiReconcile` returns when the save and the server agree. */
 const unchanged = {
   progressed: [],
   linked: [],
@@ -35,7 +35,10 @@ const refusal = (code: string, inner: object = {}) => ({
   message: JSON.stringify(inner),
 });
 
-/** The player flies, and a crew has a minute left. `end` is how its mission stands on the server. */
+/**
+ * Starts the hired crews' work while the player flies. One crew lands after a minute. `answers` are the server's answers, one
+ * after the other, to the requests for this crew's pay.
+ */
 const fly = async (
   answers: readonly ('paid' | 'paid before' | ReturnType<typeof refusal>)[],
   aircraft: Partial<OwnedAircraftRow> = {},
@@ -66,7 +69,7 @@ const fly = async (
     skills: '[]',
   } as const;
   const craft = { id: 7, name: 'C172', parked_icao: 'RKPC', category: 'Single Piston', ai_status: 'ON_MISSION_AI' } as const;
-  /** As the main process knows it. */
+  /** The state of the simulated main process. The tests change it. */
   const world = { missions: [row], isPaid: false, isTakenBack: false, sequence: 0, claims: [] as unknown[] };
   const pay = () => Object.assign(world, { missions: [], isPaid: true });
   const projection = () => ({
@@ -121,7 +124,7 @@ const fly = async (
     useSimConnectStore,
     elapsed: () => page.usePlayerStore.getState().aiActiveMissions[0]?.elapsed_sec,
     receipts: () => useReceipts.getState().queue.map(({ id, reward }) => [id, reward]),
-    /** Names of what the page wrote. */
+    /** Returns the names of all calls from the page to the main process since `written` or `told` was last called. */
     written: () => told().map(([member]) => member),
     project: () => page.applyMovementProjection(projection()),
   };
@@ -130,11 +133,16 @@ const fly = async (
 const receipt = [[5, 950]];
 
 test.each<[string, Parameters<typeof fly>[0], number[], unknown[]]>([
-  ['is paid', ['paid'], [600], receipt],
-  ['is a little early by the server’s clock', [refusal('CONFLICT', { code: 'NOT_READY' }), 'paid'], [600, 600], receipt],
-  ['gets no answer at first', [refusal('NETWORK_ERROR'), 'paid'], [600, 600], receipt],
-  ['may not land there', [refusal('CONFLICT', { code: 'MOVEMENT_REJECTED' })], [600], []],
-])('a crew that %s', async (_, answers, claims, receipts) => {
+  ['the server pays once', ['paid'], [600], receipt],
+  [
+    'the request is repeated if it was a little early by the server’s clock',
+    [refusal('CONFLICT', { code: 'NOT_READY' }), 'paid'],
+    [600, 600],
+    receipt,
+  ],
+  ['the request is repeated if it gets no answer', [refusal('NETWORK_ERROR'), 'paid'], [600, 600], receipt],
+  ['nothing is paid if the server refuses the landing', [refusal('CONFLICT', { code: 'MOVEMENT_REJECTED' })], [600], []],
+])('a hired crew that has landed is paid exactly once, unless the server refuses (%s)', async (_, answers, claims, receipts) => {
   const { world, receipts: shown, written } = await fly(answers);
   await minutes(3);
   expect(world.claims).toEqual(claims);
@@ -143,7 +151,7 @@ test.each<[string, Parameters<typeof fly>[0], number[], unknown[]]>([
   expect(books).toEqual(receipts.length > 0 ? ['addTransaction', 'addFlight'] : []);
 });
 
-test('the last flight of a leased aircraft that is taken back at the landing is in the books and has its receipt', async () => {
+test('if a leased aircraft is returned immediately after a flight, the flight’s pay is still booked and has a receipt', async () => {
   const { world, receipts, told } = await fly(['paid']);
   world.isTakenBack = true;
   await minutes(3);
@@ -154,7 +162,7 @@ test('the last flight of a leased aircraft that is taken back at the landing is 
   ]);
 });
 
-test('a mission that has ended without the page has its receipt too, and one that was called off has none', async () => {
+test('a crew’s paid mission gets a receipt even if the page missed the payment, but a cancelled mission gets none', async () => {
   const paid = await fly([refusal('NETWORK_ERROR')]);
   paid.pay();
   paid.project();
@@ -168,7 +176,7 @@ test('a mission that has ended without the page has its receipt too, and one tha
   expect([cancelled.world.claims, cancelled.receipts()]).toEqual([[], []]);
 });
 
-test('what was paid when the program was closed is told of once', async () => {
+test('a crew’s mission that was paid while the program was closing is recorded once when the program starts again', async () => {
   const flights: unknown[] = [];
   const tell = async (aircraft = {}) => {
     const { written } = await fly(['paid before'], aircraft, flights);
@@ -178,12 +186,13 @@ test('what was paid when the program was closed is told of once', async () => {
   };
   expect(await tell()).toEqual(['addFlight', 'upsertEmployee']);
   expect(await tell()).toEqual([]);
-  // Its own aircraft has left, and the log may never have had it.
+  // If the aircraft has left the fleet, the mission's pay might be in the ledger although the flight log lacks the flight. So the
+  // mission isn't recorded again.
   flights.length = 0;
   expect(await tell({ id: 8 })).toEqual([]);
 });
 
-test('no time passes for the crews while the simulator is paused', async () => {
+test('while the simulator is paused, hired crews make no progress on their flights', async () => {
   const { useSimConnectStore, elapsed, world } = await fly([]);
   useSimConnectStore.setState({ pauseEx1: 1 });
   await minutes(5);
@@ -194,7 +203,7 @@ test('no time passes for the crews while the simulator is paused', async () => {
 });
 
 test.each(['GROUNDED', 'TRANSIT'] as const)(
-  'an overdue aircraft that is %s is not said to wait for the workshop',
+  'no mail about overdue maintenance is sent for an aircraft in the state %s',
   async (ai_status) => {
     const { written } = await fly(['paid'], { ai_status, hobbs_hours: 50 });
     await minutes(3);
@@ -202,7 +211,7 @@ test.each(['GROUNDED', 'TRANSIT'] as const)(
   },
 );
 
-test('an aircraft that is due for the workshop waits for the player, who gets a mail', async () => {
+test('the player gets one mail when an aircraft can’t fly on without maintenance', async () => {
   const { written, told } = await fly([], { ai_status: 'AWAITING_APPROVAL', hobbs_hours: 50 });
   await minutes(1.2);
   const mails = told().filter(([member]) => member === 'add');
@@ -212,22 +221,21 @@ test('an aircraft that is due for the workshop waits for the player, who gets a 
 });
 
 test.each([
-  [
-    'waits for the player again, when it was approved and nobody has searched yet',
-    null,
-    ['RETURN_TO_IDLE', 'FORCE_AWAITING_APPROVAL'],
-  ],
-  ['keeps its search', '{}', []],
-])('an aircraft whose mission nobody looks for any more %s', async (_, ai_search_json, events) => {
-  const approved = {
-    server_instance_id: 'a7',
-    ai_status: 'IDLE',
-    dispatch_countdown_until: '2026-01-01T00:00:00Z',
-    ai_search_json,
-  } as const;
-  const { told } = await fly([], approved);
-  told();
-  end();
-  const intents = told().flatMap(([member, intent]) => (member === 'applyLocalAircraftIntent' ? [Object(intent).event] : []));
-  expect(intents).toEqual(events);
-});
+  ['an approved aircraft without a search has to be approved again', null, ['RETURN_TO_IDLE', 'FORCE_AWAITING_APPROVAL']],
+  ['an aircraft keeps the search for its next mission', '{}', []],
+])(
+  'when the player leaves the mission screen, the approval for an aircraft’s next mission is cancelled, unless its crew is already searching for a mission (%s)',
+  async (_, ai_search_json, events) => {
+    const approved = {
+      server_instance_id: 'a7',
+      ai_status: 'IDLE',
+      dispatch_countdown_until: '2026-01-01T00:00:00Z',
+      ai_search_json,
+    } as const;
+    const { told } = await fly([], approved);
+    told();
+    end();
+    const intents = told().flatMap(([member, intent]) => (member === 'applyLocalAircraftIntent' ? [Object(intent).event] : []));
+    expect(intents).toEqual(events);
+  },
+);

@@ -80,7 +80,7 @@ const end = async (columns: Partial<OwnedAircraftRow>) => {
   return page.usePlayerStore.getState().aircraft[0];
 };
 
-test('a crew of an old save ends its mission once, and its aircraft stands where it has landed', async () => {
+test('a hired crew’s mission from an old save ends only once, and leaves the aircraft at the destination', async () => {
   expect(await end({})).toMatchObject({
     ai_status: 'IDLE',
     parked_icao: 'RKPU',
@@ -89,7 +89,7 @@ test('a crew of an old save ends its mission once, and its aircraft stands where
   });
 });
 
-test('an aircraft whose way home was reserved leaves for it', async () => {
+test('after its mission, an aircraft flies to the hub if the player has requested this', async () => {
   expect(await end({ hub_move_reserved: 1 })).toMatchObject({
     ai_status: 'TRANSIT',
     transit_from_icao: 'RKPU',
@@ -97,6 +97,6 @@ test('an aircraft whose way home was reserved leaves for it', async () => {
   });
 });
 
-test('an aircraft whose life is over stays on the ground', async () => {
+test('an aircraft that has reached the end of its service life is grounded after its mission', async () => {
   expect(await end({ remaining_life_hours: 0.5 })).toMatchObject({ ai_status: 'GROUNDED', parked_icao: 'RKPU' });
 });

@@ -19,7 +19,7 @@ const answer = (hasLandableRunwayEnd: boolean): AirportFacilityResult => ({
   facility: partly<AirportFacility>({ hasAirport: true, hasRunway: true, hasLandableRunwayEnd }),
 });
 
-test('the simulator is asked one question at a time, and once for what it knows', async () => {
+test('the page asks the simulator about the runways of one airport at a time, and asks again only after a missing or incomplete answer', async () => {
   const storage = createStorage();
   const asked: string[] = [];
   let open = 0;
@@ -31,7 +31,7 @@ test('the simulator is asked one question at a time, and once for what it knows'
     await Promise.resolve();
     open -= 1;
     if (icao === 'LOST' && isAway) throw new Error('TIMEOUT');
-    // Success without the airport that was asked for.
+    // This answer reports success, but lacks the airport.
     if (icao === 'EMPT' && isAway) return partly<AirportFacilityResult>({ ok: true });
     return answer(icao !== 'GRAS');
   };
@@ -46,6 +46,9 @@ test('the simulator is asked one question at a time, and once for what it knows'
   expect(['rkpu', 'LOST', 'GRAS'].map(afterRestart.has)).toEqual([true, true, false]);
 });
 
-test.each([['["RKPU"]'], ['{"RKPU":1}'], ['{'], ['null']])('a damaged memory %s holds nothing', (stored) => {
-  expect(createPersistentValidIcaoCache(createStorage(stored)).has('RKPU')).toBe(false);
-});
+test.each([['["RKPU"]'], ['{"RKPU":1}'], ['{'], ['null']])(
+  'a stored list of checked airports is ignored if its format is invalid: %s',
+  (stored) => {
+    expect(createPersistentValidIcaoCache(createStorage(stored)).has('RKPU')).toBe(false);
+  },
+);

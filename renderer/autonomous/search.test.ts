@@ -27,16 +27,16 @@ const fresh: AiSearchPlan = {
 interface World {
   readonly plan?: Partial<AiSearchPlan>;
   readonly refusal?: string;
-  /** Where missions begin. */
+  /** The airports where the crew can find a mission. */
   readonly missions?: readonly string[];
   readonly runways?: Readonly<Record<string, RunwayOutcome>>;
-  /** The main process ends the search at this step. */
+  /** The step at which the main process ends the search. */
   readonly endsAt?: AiSearchCommand['action'];
-  /** After so many commands the player takes the aircraft. */
+  /** After more than this number of steps, the player takes the aircraft. */
   readonly cancelledAfter?: number;
 }
 
-/** What was done, and what came of it. */
+/** Runs a search, and returns its steps and its result as one string. */
 const search = async ({ plan: given, refusal, missions = [], runways = {}, endsAt, cancelledAfter = 99 }: World) => {
   let plan: AiSearchPlan = { ...fresh, ...given };
   const done: string[] = [];
@@ -66,29 +66,36 @@ const search = async ({ plan: given, refusal, missions = [], runways = {}, endsA
 };
 
 test.each<[string, World, string]>([
-  ['begins where the aircraft stands', { missions: ['RKPU'] }, 'begin, roll RKPU, ask RKPC, ask RKPU, select, fly RKPU'],
   [
-    'looks for it nearby, and flies there first',
+    'finds a mission at the aircraft’s own airport',
+    { missions: ['RKPU'] },
+    'begin, roll RKPU, ask RKPC, ask RKPU, select, fly RKPU',
+  ],
+  [
+    'finds a mission at an airport nearby, and has the aircraft ferried there first',
     { missions: ['RKPK'] },
     'begin, roll RKPU, roll RKTH, roll RKPK, ask RKPC, ask RKPK, select, ferry RKPK',
   ],
   [
-    'leaves out what has no runway in the simulator, and asks once for each',
+    'leaves out airports without a runway in the simulator, and asks about each of them once',
     { missions: ['RKPU', 'RKTH'], runways: { RKPU: 'invalid' } },
     'begin, roll RKPU, ask RKPC, ask RKPU, roll RKTH, ask RKTH, select, ferry RKTH',
   ],
-  ['rests when there is none', {}, 'begin, roll RKPU, roll RKTH, roll RKPK, wait, told to wait'],
-  ['takes off after the ferry', { plan: { phase: 'ready', candidate: from('RKTH') } }, 'begin, fly RKTH'],
-  ['asks for a ferry again', { plan: { phase: 'candidate', candidate: from('RKTH') } }, 'begin, ferry RKTH'],
-  ['ends with its plan', { missions: ['RKPU'], endsAt: 'check' }, 'begin'],
-  ['ends when the player takes the aircraft', { missions: ['RKPU'], cancelledAfter: 2 }, 'begin, roll RKPU, ask RKPC'],
-  ['waits while it rests', { refusal: 'AI_SEARCH_WAITING' }, 'begin'],
-  ['is given up when the aircraft has moved', { refusal: 'AI_SEARCH_LOCATION_CHANGED' }, 'begin, cancel'],
-])('a search %s', async (_, world, expected) => {
-  expect(await search(world)).toBe(expected);
-});
+  ['waits when there is no mission anywhere', {}, 'begin, roll RKPU, roll RKTH, roll RKPK, wait, told to wait'],
+  ['starts the chosen mission after the ferry flight', { plan: { phase: 'ready', candidate: from('RKTH') } }, 'begin, fly RKTH'],
+  ['asks again for a ferry that hasn’t begun', { plan: { phase: 'candidate', candidate: from('RKTH') } }, 'begin, ferry RKTH'],
+  ['stops when the main process has ended it', { missions: ['RKPU'], endsAt: 'check' }, 'begin'],
+  ['stops when the player takes the aircraft', { missions: ['RKPU'], cancelledAfter: 2 }, 'begin, roll RKPU, ask RKPC'],
+  ['does nothing while it has to wait', { refusal: 'AI_SEARCH_WAITING' }, 'begin'],
+  ['is cancelled when the aircraft is at another airport', { refusal: 'AI_SEARCH_LOCATION_CHANGED' }, 'begin, cancel'],
+])(
+  'a hired crew searches for a mission, first at its own airport and then at others nearby (the search %s)',
+  async (_, world, expected) => {
+    expect(await search(world)).toBe(expected);
+  },
+);
 
-test('airports are looked at from near to far, each once', () => {
+test('a crew’s search for a mission checks the airports from near to far, and each airport only once', () => {
   const at = (icao: string, lon: number) => ({ icao, lat: 0, lon });
   const airports = [at('FAR', 9), at('B', -1), at('A', 1), at('HERE', 0), at('B', -1), at('NO', 0.5), at('GONE', Number.NaN)];
   expect(orderAiSearchAirports(at('HERE', 0), airports, ({ icao }) => icao !== 'NO')).toEqual(['A', 'B', 'FAR']);

@@ -23,6 +23,9 @@ test.each([
   [3, 'RKPU', undefined],
   [1, 'RJTT', undefined],
   [null, 'RKPU', undefined],
-])('on aircraft %s at %s the player is received by: %s', (assignedAircraftId, currentAirportIcao, name) => {
-  expect(findBoardedCaptain({ assignedAircraftId, currentAirportIcao, aircraft }, staff)?.name).toBe(name);
-});
+])(
+  "the player is welcomed by a pilot of the boarded aircraft, if player and aircraft are at the same airport (aircraft: %s, player's airport: %s, pilot: %s)",
+  (assignedAircraftId, currentAirportIcao, name) => {
+    expect(findBoardedCaptain({ assignedAircraftId, currentAirportIcao, aircraft }, staff)?.name).toBe(name);
+  },
+);

@@ -4,7 +4,7 @@ import { alphaMask } from './characterMask.ts';
 
 const portrait = { left: 100, top: 200, width: 320, height: 640 };
 
-/** Each row of the mask names its first and last opaque column. */
+/** Builds the mask that marks a picture's opaque pixels. `rows` holds the first and the last opaque column of each row. */
 const maskOf = (rows: Readonly<Record<number, readonly [number, number]>>, dilations = 0) => {
   const pixels = new Uint8Array(32 * 64 * 4);
   for (const [y, [first, last]] of Object.entries(rows)) {
@@ -18,27 +18,30 @@ test.each([
   [800, false, { left: 10, width: 80 }],
   [3600, true, { left: 10, top: 50, width: 180, height: 50 }],
   [0, true, { left: 10, top: 0, width: 180, height: 100 }],
-])('a picture %i wide and 1000 high, centred: %s, stands on the lower edge of its box', (naturalWidth, centred, expected) => {
-  const box = { left: 10, top: 0, width: 180, height: 100 };
-  expect(containedPortrait(box, naturalWidth, 1000, centred)).toMatchObject(expected);
-});
+])(
+  'a character’s picture that is %i pixels wide and 1,000 pixels high stands on the lower edge of its box (horizontally centred: %s)',
+  (naturalWidth, centred, expected) => {
+    const box = { left: 10, top: 0, width: 180, height: 100 };
+    expect(containedPortrait(box, naturalWidth, 1000, centred)).toMatchObject(expected);
+  },
+);
 
-describe('the head', () => {
+describe('the game finds a character’s head in the picture', () => {
   test.each([
-    ['at the top row and below', { 10: [5, 6], 15: [3, 20] }, { x: 310, y: 355 }],
-    ['in the first row, where the lower one is empty', { 10: [5, 6] }, { x: 170, y: 355 }],
-    ['near the lower edge', { 60: [0, 0], 63: [0, 31] }, { x: 420, y: 835 }],
-  ] as const)('is found %s', (_, rows, anchor) => {
+    ['a little below the top of the picture', { 10: [5, 6], 15: [3, 20] }, { x: 310, y: 355 }],
+    ['at its top row, if the row below is empty', { 10: [5, 6] }, { x: 170, y: 355 }],
+    ['near the lower edge of the picture', { 60: [0, 0], 63: [0, 31] }, { x: 420, y: 835 }],
+  ] as const)('a character’s head is located by the opaque pixels of the picture (the head is %s)', (_, rows, anchor) => {
     expect(characterBubbleAnchor(portrait, maskOf(rows))).toEqual(anchor);
   });
 
-  test('is guessed for a picture that shows nothing', () => {
+  test('the position of the head is estimated if the whole picture is transparent', () => {
     expect(maskOf({})).toBeNull();
     const { x, y } = characterBubbleAnchor(portrait, null);
     expect([x, y]).toEqual([expect.closeTo(324), expect.closeTo(276.8)]);
   });
 
-  test('grows by a pixel in all directions, but not around the edges', () => {
+  test('the mask of a picture’s opaque pixels is widened by one pixel in all directions, but not beyond the picture’s edges', () => {
     const rows = maskOf({ 0: [31, 31], 20: [8, 8] }, 1)?.rows ?? [];
     expect([0, 1, 2, 18, 19, 20, 21, 22, 63].map((y) => rows[y])).toEqual([
       0xc0000000,
@@ -54,8 +57,8 @@ describe('the head', () => {
   });
 });
 
-describe('the bubble', () => {
-  // The head ends at 310, at a height of 355.
+describe('a speech bubble is placed beside the character', () => {
+  // The bubble's tail must point at x = 310 and y = 355, on the right edge of the head.
   const room: BubbleRoom = {
     portrait,
     mask: maskOf({ 10: [5, 6], 15: [3, 20] }),
@@ -69,21 +72,28 @@ describe('the bubble', () => {
 
   test.each<[string, Partial<BubbleRoom>, object]>([
     ['stands beside the head', {}, { left: 322, top: 333, width: 200 }],
-    ['narrows before it leaves its place', { rightLimit: 510 }, { left: 322, width: 176 }],
-    ['then moves over the character', { rightLimit: 400 }, { left: 228, width: 160 }],
+    ['becomes narrower before it leaves its place', { rightLimit: 510 }, { left: 322, width: 176 }],
+    ['moves over the character if it can’t become narrower', { rightLimit: 400 }, { left: 228, width: 160 }],
     ['has no width where there is no room', { leftLimit: 500, rightLimit: 520 }, { left: 512, width: 0 }],
     ['stays inside the screen', { rootHeight: 380 }, { top: 308 }],
     ['begins at the top when it is too tall', { bubbleHeight: 890 }, { top: 12 }],
-    ['moves below a panel', { obstacles: [across] }, { top: 372 }],
-    ['moves above it when that is nearer', { obstacles: [{ ...across, top: 350 }] }, { top: 278 }],
-    ['ignores panels that end beside it', { obstacles: [{ ...across, left: 0, width: 310 }] }, { top: 333 }],
-    ['stays where every place is covered', { obstacles: [{ left: 0, top: 0, width: 1000, height: 900 }] }, { top: 333 }],
+    ['moves below a panel that is in its way', { obstacles: [across] }, { top: 372 }],
+    ['moves above a panel if that is nearer', { obstacles: [{ ...across, top: 350 }] }, { top: 278 }],
+    ['ignores panels that are beside it', { obstacles: [{ ...across, left: 0, width: 310 }] }, { top: 333 }],
     [
-      'takes the nearest of those that cover least',
+      'stays in its place if every other place is covered, too',
+      { obstacles: [{ left: 0, top: 0, width: 1000, height: 900 }] },
+      { top: 333 },
+    ],
+    [
+      'takes the nearest of the places where the panels cover it least',
       { obstacles: [across, { ...across, top: 360, height: 500 }, { ...across, top: 0, height: 250 }] },
       { top: 262 },
     ],
-  ])('%s', (_, changed, expected) => {
-    expect(characterBubbleLayout({ ...room, ...changed })).toMatchObject(expected);
-  });
+  ])(
+    'a speech bubble stays near the character’s head, and avoids panels where possible (the bubble %s)',
+    (_, changed, expected) => {
+      expect(characterBubbleLayout({ ...room, ...changed })).toMatchObject(expected);
+    },
+  );
 });

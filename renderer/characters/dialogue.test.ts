@@ -15,8 +15,8 @@ import { PILOT_DIALOGUES } from './lines/pilot.ts';
 const speak = (language: string) => vi.stubGlobal('localStorage', { getItem: () => JSON.stringify({ language }) });
 beforeEach(() => speak('en'));
 
-describe('a line', () => {
-  test('never comes from the same position twice in a row, whatever the list', () => {
+describe('a line of dialogue is chosen at random', () => {
+  test('a line of dialogue never has the same index as the previous line, even if the two lines come from different lists', () => {
     const memory = { current: -1 };
     const positions = Array.from({ length: 200 }, (_, turn) => {
       const before = memory.current;
@@ -27,7 +27,7 @@ describe('a line', () => {
     expect([0, 1, 2].filter((each) => !positions.some(([, after]) => after === each))).toEqual([]);
   });
 
-  test('that is the only one comes every time', () => {
+  test('if a list contains only one line of dialogue, this line is chosen every time', () => {
     const memory = { current: -1 };
     expect([pickRandom(['a'], memory), pickRandom(['a'], memory)]).toEqual(['a', 'a']);
   });
@@ -36,13 +36,13 @@ describe('a line', () => {
     ['en', 'Hello'],
     ['ja', '안녕'],
     ['fr', '안녕'],
-  ])('without Japanese, for a player who reads "%s", is "%s"', (language, text) => {
+  ])('in the language "%s", a line that exists only in Korean and English is shown as "%s"', (language, text) => {
     speak(language);
     expect(pickRandom([{ ko: '안녕', en: 'Hello' }], { current: -1 })).toBe(text);
   });
 });
 
-/** By its number in the set. -1: none holds. */
+/** Returns the index of the special occasion that the character speaks about, or -1 if there is none. */
 const occasion = (set: DialogueSet, context: DialogueContext): number => {
   const lines = findOccasion(set, context);
   return set.CONDITIONAL?.findIndex((each) => each.lines === lines) ?? -1;
@@ -53,7 +53,7 @@ const staff = { hasStrike: false, hasOverdue: false, hasLowLoyalty: false, hasIn
 const finance = (balance: number) => ({ finance: { balance, weeklyExpense: 1000 } });
 const [hard, far, inClouds] = [{ landing_grade: 'Hard' }, { distance_nm: 600, aircraft_range_nm: 1000 }, { weather_cat: 'IFR' }];
 
-describe('the occasion', () => {
+describe('a character speaks about the company’s situation', () => {
   test.each<[DialogueContext, number]>([
     [{}, -1],
     [{ lastFlight: { mission_type: 'VIP' }, ...earned(150, 100) }, 0],
@@ -62,16 +62,19 @@ describe('the occasion', () => {
     [earned(70, 100), 2],
     [earned(71, 100), -1],
     [earned(100, 0), -1],
-    // A profit after a loss is better news, and a greater loss is worse.
+    // After a loss, a profit counts as growth, and a greater loss as a decline.
     [earned(100, -100), 1],
     [earned(-300, -100), 2],
     [earned(-50, -100), -1],
     [{ recentFlights: [{ net_earned: 100 }] }, -1],
     [{ reputation: 39.9 }, 3],
     [{ reputation: 40 }, -1],
-  ])('of the dispatcher for %j is %i', (context, expected) => {
-    expect(occasion(DISPATCHER_DIALOGUES, context)).toBe(expected);
-  });
+  ])(
+    'in the situation %j, the dispatcher speaks about the special occasion with the index %i (-1: no special occasion)',
+    (context, expected) => {
+      expect(occasion(DISPATCHER_DIALOGUES, context)).toBe(expected);
+    },
+  );
 
   test.each<[DialogueContext, number]>([
     [{ lastFlight: { landing_grade: 'Gear' }, ...used(150) }, 0],
@@ -83,9 +86,12 @@ describe('the occasion', () => {
     [{ lastFlight: { distance_nm: 600, aircraft_range_nm: 0 } }, -1],
     [{ lastFlight: { landing_grade: 'Good' } }, 5],
     [{ lastFlight: { landing_grade: 'Firm' } }, -1],
-  ])('of the mechanic for %j is %i', (context, expected) => {
-    expect(occasion(MECHANIC_DIALOGUES, context)).toBe(expected);
-  });
+  ])(
+    'in the situation %j, the mechanic speaks about the special occasion with the index %i (-1: no special occasion)',
+    (context, expected) => {
+      expect(occasion(MECHANIC_DIALOGUES, context)).toBe(expected);
+    },
+  );
 
   test.each<[DialogueContext, number]>([
     [{ staff: { ...staff, hasStrike: true, hasOverdue: true }, ...finance(0) }, 0],
@@ -97,9 +103,12 @@ describe('the occasion', () => {
     [finance(4000), -1],
     [{ aircraftSlot: { used: 4, capacity: 5 } }, 6],
     [{ aircraftSlot: { used: 5, capacity: 5 } }, -1],
-  ])('of the HR manager for %j is %i', (context, expected) => {
-    expect(occasion(HR_DIALOGUES, context)).toBe(expected);
-  });
+  ])(
+    'in the situation %j, the HR manager speaks about the special occasion with the index %i (-1: no special occasion)',
+    (context, expected) => {
+      expect(occasion(HR_DIALOGUES, context)).toBe(expected);
+    },
+  );
 
   test.each<[DialogueContext, number]>([
     [{ lastFlight: { ...far, landing_grade: 'Crash' } }, 0],
@@ -107,11 +116,14 @@ describe('the occasion', () => {
     [{ lastFlight: { ...far, landing_grade: 'Excellent' } }, 2],
     [{ lastFlight: { ...far, ...inClouds } }, 3],
     [{ lastFlight: { ...inClouds, landing_grade: 'Severe' } }, 4],
-  ])('of the captain for %j is %i', (context, expected) => {
-    expect(occasion(PILOT_DIALOGUES, context)).toBe(expected);
-  });
+  ])(
+    'in the situation %j, the captain speaks about the special occasion with the index %i (-1: no special occasion)',
+    (context, expected) => {
+      expect(occasion(PILOT_DIALOGUES, context)).toBe(expected);
+    },
+  );
 
-  test('comes before the weather, and the weather before idle talk', () => {
+  test('a character prefers lines about a special occasion to lines about the weather, and either of them to small talk', () => {
     const { CONDITIONAL, WEATHER, IDLE } = PILOT_DIALOGUES;
     expect(findOpeningLines(PILOT_DIALOGUES, { lastFlight: hard }, 'VFR')).toBe(CONDITIONAL[1]?.lines);
     expect(findOpeningLines(PILOT_DIALOGUES, {}, 'LIFR')).toBe(WEATHER.LIFR);
@@ -130,7 +142,7 @@ const sets: Readonly<Record<string, DialogueSet>> = {
   LB_DIALOGUES,
 };
 
-test('every line fits into a bubble in three languages, and none comes twice', () => {
+test('every line of dialogue is unique, and fits into a speech bubble in all three languages', () => {
   const lines = Object.values(sets).flatMap(({ IDLE, CLICK, WEATHER, CONDITIONAL = [] }): DialogueLine[] => [
     ...IDLE,
     ...CLICK,

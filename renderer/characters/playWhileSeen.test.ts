@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { playWhileSeen } from './playWhileSeen.ts';
 
-/** A page with one video, whose starts are refused by hand. */
+/** Simulates a page with one video. Each start of the video adds a function to `refusals` that makes this start fail. */
 const showVideo = () => {
   const refusals: (() => void)[] = [];
   let hasFocus = true;
@@ -48,7 +48,7 @@ const showVideo = () => {
   };
 };
 
-test('a video is loaded only while page, window and place can be seen', () => {
+test('a video is loaded only while its window and its place on the page can be seen', () => {
   const { video, scroll, hide, tell, end } = showVideo();
   const seen = [
     () => hide(false),
@@ -69,7 +69,7 @@ test('a video is loaded only while page, window and place can be seen', () => {
   expect(seen).toEqual([false, true, false, true, false, false, true, false, true, false, false]);
 });
 
-test('a refused start counts only for the video that plays now', async () => {
+test('if a video can’t start, a failure is reported, unless the video has been unloaded in the meantime', async () => {
   const { refusals, onFailure, scroll, video } = showVideo();
   scroll(true);
   scroll(false);
@@ -83,7 +83,7 @@ test('a refused start counts only for the video that plays now', async () => {
   expect(video.src).toBe('');
 });
 
-test('behind another window it stands still, without having failed', async () => {
+test('a video pauses while another window has the focus, and reports no failure', async () => {
   const { refusals, onFailure, scroll, tell, video } = showVideo();
   const pause = vi.spyOn(video, 'pause');
   scroll(true);
@@ -95,7 +95,7 @@ test('behind another window it stands still, without having failed', async () =>
   expect(refusals).toHaveLength(2);
 });
 
-test('a video that is missing fails once, and not while nobody sees it', () => {
+test('a missing video file is reported only once, and only while the video’s place can be seen', () => {
   const { video, onFailure, scroll } = showVideo();
   const miss = () => video.dispatchEvent(new Event('error'));
   miss();

@@ -15,7 +15,8 @@ const apply = async (answers: Record<string, () => unknown>, user: Partial<UserS
   const [, multi] = RATING_DEFS;
   if (!multi) throw new Error('NO_RATING');
   page.usePlayerStore.setState({ hubIcaos: hubs });
-  // The dialog has been closed and opened again: the same wish doesn't run twice.
+  // The player closes the dialog during the application, opens it again and applies once more. The second application must do
+  // nothing.
   const [result, again] = await Promise.all([applyForCheckRide(multi), applyForCheckRide(multi)]);
   expect(again).toBe('');
   const { checkRidePaidRatings, checkRideStatus } = page.usePlayerStore.getState();
@@ -28,21 +29,40 @@ const riding = JSON.stringify({ status: 'ACTIVE', mission: { offerToken: 'other'
 const noRoute = JSON.stringify({ code: 'NO_ROUTE' });
 
 test.each<[string, Parameters<typeof apply>, object]>([
-  ['is stored once it is paid', [{}], { steps: 3, paid: [1], token: 't' }],
-  ['goes on when the fee was paid before', [{ checkRidePay: refusal('CONFLICT') }], { steps: 3, paid: [], token: 't' }],
-  ['stops when the fee is refused', [{ checkRidePay: refusal('NETWORK_ERROR') }], { steps: 1, result: '오류가 발생했습니다.' }],
-  ['without a route keeps the fee', [{ checkRideOffer: refusal('X', noRoute) }], { steps: 2, paid: [1], token: undefined }],
-  ['is refused in words', [{ checkRideOffer: refusal('X', 'null') }], { steps: 2, result: '오류가 발생했습니다.' }],
-  ['wants a level', [{}, { level: 4 }], { steps: 0 }],
-  ['wants money', [{}, { balance: 4999 }], { steps: 0 }],
-  ['is free the second time', [{}, { balance: 0, check_ride_paid_ratings: '[1]' }], { steps: 3 }],
-  ['takes no money without a hub', [{}, {}, []], { steps: 0 }],
-  ['waits until the one before is over', [{}, { check_ride_status: riding }], { steps: 0, token: 'other' }],
-])('a check ride %s', async (_, application, outcome) => {
-  expect(await apply(...application)).toMatchObject(outcome);
-});
+  ['the paid check ride is stored', [{}], { steps: 3, paid: [1], token: 't' }],
+  [
+    'the check ride also starts if the server answers that the fee was paid before',
+    [{ checkRidePay: refusal('CONFLICT') }],
+    { steps: 3, paid: [], token: 't' },
+  ],
+  [
+    'no check ride is offered if the server refuses the fee',
+    [{ checkRidePay: refusal('NETWORK_ERROR') }],
+    { steps: 1, result: '오류가 발생했습니다.' },
+  ],
+  [
+    'the fee also counts for the next try if the server finds no route',
+    [{ checkRideOffer: refusal('X', noRoute) }],
+    { steps: 2, paid: [1], token: undefined },
+  ],
+  [
+    'an error message appears if the server refuses the check ride',
+    [{ checkRideOffer: refusal('X', 'null') }],
+    { steps: 2, result: '오류가 발생했습니다.' },
+  ],
+  ["no fee is paid if the player's level is too low", [{}, { level: 4 }], { steps: 0 }],
+  ['no fee is paid if the company lacks the money', [{}, { balance: 4999 }], { steps: 0 }],
+  ['no fee is due if it was paid for an earlier try', [{}, { balance: 0, check_ride_paid_ratings: '[1]' }], { steps: 3 }],
+  ['no fee is paid if the company has no hub', [{}, {}, []], { steps: 0 }],
+  ['no fee is paid if another check ride is under way', [{}, { check_ride_status: riding }], { steps: 0, token: 'other' }],
+])(
+  'a player who applies for a check ride pays the fee at most once, and only if the conditions are met (%s)',
+  async (_, application, outcome) => {
+    expect(await apply(...application)).toMatchObject(outcome);
+  },
+);
 
-test('a fee whose answer came late and a new application bring one check ride', async () => {
+test('if the server confirms the fee for a check ride just as the player applies again, only one check ride starts', async () => {
   const user = partly<UserStatusRow>({ level: 5, balance: 6000, pilot_rating_index: 0, check_ride_paid_ratings: '[1]' });
   const startCheckRide = () => new Promise((resolve) => setTimeout(resolve, 20));
   const page = await loadPage({ user }, { checkRidePay: fee, checkRideOffer: success({ offer }), startCheckRide });

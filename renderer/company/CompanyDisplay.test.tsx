@@ -8,7 +8,7 @@ test.each([
   ['Larkspur Air', '4821', '', 'Larkspur Air#4821'],
   [null, '4821', 'Mina', 'Mina'],
   ['', null, null, ''],
-])('company %s with tag %s and owner %s reads "%s"', (companyName, companyTag, nickname, text) => {
+])('the company %s with the tag %s and the owner %s is shown as "%s"', (companyName, companyTag, nickname, text) => {
   const markup = renderToStaticMarkup(<CompanyDisplay companyName={companyName} companyTag={companyTag} nickname={nickname} />);
   expect(markup.replace(/<[^>]*>/g, '')).toBe(text);
 });

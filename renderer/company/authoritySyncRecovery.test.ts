@@ -29,11 +29,11 @@ const createRun = (answer: () => Promise<AuthorityStatus>) => {
 };
 
 test.each([
-  ['a success is final', async () => ready, [0], 'READY'],
-  ['a refused account is not asked again', async () => failed('UNAUTHORIZED'), [0], 'SYNC_ERROR'],
-  ['a failure is tried three times', async () => failed('NETWORK_ERROR'), [0, 1000, 4000], 'SYNC_ERROR'],
-  ['an error counts as a failure', () => Promise.reject(new Error('gone')), [0, 1000, 4000], 'SYNC_ERROR'],
-])('%s', async (_rule, answer, expected, phase) => {
+  ['a sync that succeeds isn’t repeated', async () => ready, [0], 'READY'],
+  ['a sync isn’t repeated when the account is refused', async () => failed('UNAUTHORIZED'), [0], 'SYNC_ERROR'],
+  ['a sync that fails is tried three times', async () => failed('NETWORK_ERROR'), [0, 1000, 4000], 'SYNC_ERROR'],
+  ['a sync that throws is tried three times, too', () => Promise.reject(new Error('gone')), [0, 1000, 4000], 'SYNC_ERROR'],
+])('a sync with the server is repeated only after a temporary failure (%s)', async (_rule, answer, expected, phase) => {
   const { recovery, settled, times } = createRun(answer);
   void recovery.start();
   void recovery.start();
@@ -42,7 +42,7 @@ test.each([
   expect(settled).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ phase }), expect.any(Function));
 });
 
-test('the focus starts a new run only after a while, the connection at once', async () => {
+test('shortly after a failed sync, a restored connection to the server starts another sync, but focusing the window doesn’t', async () => {
   const { recovery, times } = createRun(async () => failed('NETWORK_ERROR'));
   void recovery.start();
   await vi.advanceTimersByTimeAsync(10_000);
@@ -54,7 +54,7 @@ test('the focus starts a new run only after a while, the connection at once', as
   expect(times).toHaveLength(4);
 });
 
-test('a run that is no longer wanted ends without a word', async () => {
+test('after `dispose`, a failed sync is neither repeated nor reported', async () => {
   const { recovery, settled, times } = createRun(async () => failed('NETWORK_ERROR'));
   const run = recovery.start();
   await vi.advanceTimersByTimeAsync(500);

@@ -14,7 +14,7 @@ const openPage = async (answers: Record<string, () => unknown> = {}) => {
   return { ...page, ...(await import('./snapshots.ts')) };
 };
 
-test('the ranking gets the career and what the company is worth, debts and all', async () => {
+test('the leaderboard receives the player’s total distance, flight time and missions, and the company’s assets minus its debts', async () => {
   const page = await openPage();
   await page.submitCurrentLeaderboardSnapshot();
   const global_records = [
@@ -26,20 +26,20 @@ test('the ranking gets the career and what the company is worth, debts and all',
   expect(page.takeCalls()).toContainEqual(['submit', { google_sub: 'me', global_records }]);
 });
 
-test('nobody is ranked who isn’t signed in', async () => {
+test('nothing is sent to the leaderboard while nobody is signed in', async () => {
   const page = await openPage({ getStatus: () => Promise.resolve({ loggedIn: false, google_sub: 'me' }) });
   await page.submitCurrentLeaderboardSnapshot();
   expect(page.takeCalls()).toEqual([['getStatus']]);
 });
 
-test('the company’s worth is noted under the day in UTC', async () => {
+test('the company’s worth is stored under today’s date in UTC', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-03-01T23:30:00-02:00'), toFake: ['Date'] });
   const page = await openPage();
   await page.recordCurrentNetWorthSnapshot();
   expect(page.takeCalls()).toContainEqual(['upsertNetWorth', { date: '2026-03-02', net_worth: -4000 }]);
 });
 
-test('a snapshot that fails disturbs nobody', async () => {
+test('if the company’s worth can’t be stored or sent, the error is only logged', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue(undefined);
   const page = await openPage({ getAll: () => Promise.reject(new Error('closed')) });
   await Promise.all([page.submitCurrentLeaderboardSnapshot(), page.recordCurrentNetWorthSnapshot()]);

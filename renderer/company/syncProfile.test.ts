@@ -15,13 +15,21 @@ const profile = {
 };
 
 test.each([
-  ['a taken name', { checkNickname: reply({ available: false }) }, 'pilot_duplicate'],
-  ['no answer about the name', { checkNickname: reply({}, 500) }, 'network'],
-  ['a name that costs money to change', { setNickname: reply({ success: false, reason: 'paid_change_required' }) }, undefined],
-  ['a name taken meanwhile', { setNickname: reply({ success: false, reason: 'duplicate' }) }, 'pilot_duplicate'],
-  ['a refused company name', { setCompanyName: reply({ success: false }) }, 'network'],
-  ['a broken connection', { setCompanyName: () => Promise.reject(new Error('gone')) }, 'network'],
-])('%s', async (_case, differences, reason) => {
+  ['a taken name is refused', { checkNickname: reply({ available: false }) }, 'pilot_duplicate'],
+  ['no answer about the name counts as a network failure', { checkNickname: reply({}, 500) }, 'network'],
+  [
+    'a name that costs money to change is no obstacle',
+    { setNickname: reply({ success: false, reason: 'paid_change_required' }) },
+    undefined,
+  ],
+  [
+    'a name that is taken meanwhile is refused',
+    { setNickname: reply({ success: false, reason: 'duplicate' }) },
+    'pilot_duplicate',
+  ],
+  ['a refused company name counts as a network failure', { setCompanyName: reply({ success: false }) }, 'network'],
+  ['a broken connection counts as a network failure', { setCompanyName: () => Promise.reject(new Error('gone')) }, 'network'],
+])('publishing the player’s profile succeeds, or returns the reason for the failure (%s)', async (_case, differences, reason) => {
   const markProfileSynced = vi.fn(async () => ({ success: true }));
   const submit = vi.fn(reply({ success: true }));
   const saveCompanyTag = vi.fn();

@@ -17,7 +17,7 @@ const claimed = {
 
 const open = async (...answers: unknown[]) => {
   const competitiveContractClaim = vi.fn(async () => answers.shift());
-  // No service answers.
+  // In these tests, requests for the weather never get an answer.
   const page = await loadPage(null, { competitiveContractClaim, get: () => new Promise(() => undefined) });
   const { claimContract } = await import('./claimContract.ts');
   return { ...page, competitiveContractClaim, claim: () => claimContract(exampleContract, 7, ends) };
@@ -30,7 +30,7 @@ const knowWeather = async () => {
   storeMetar('RJTT', 'RJTT 301200Z 36012KT 0400 FG', getUtcNow());
 };
 
-test('a claimed contract is the mission that is flown, for the pay that was shown', async () => {
+test('a claimed contract becomes the active mission, with the pay that the board has shown', async () => {
   const { claim, useMissionStore, competitiveContractClaim } = await open({ ok: true, data: claimed });
   await knowWeather();
   // The second click comes before the answer to the first.
@@ -45,7 +45,7 @@ test('a claimed contract is the mission that is flown, for the pay that was show
   });
 });
 
-test('who was too late reads why, and may claim another one', async () => {
+test('a claim is refused if another company has already claimed the contract', async () => {
   const { claim, useMissionStore } = await open({ ok: false, code: 'ALREADY_CLAIMED' }, { ok: true, data: claimed });
   await knowWeather();
   expect(await claim()).toEqual({ kind: 'refused', code: 'ALREADY_CLAIMED' });
@@ -53,7 +53,7 @@ test('who was too late reads why, and may claim another one', async () => {
   expect(await claim()).toEqual({ kind: 'claimed' });
 });
 
-test('whoever can’t learn the weather claims in time all the same', async () => {
+test('a contract is claimed within seconds even if the weather can’t be loaded', async () => {
   const { claim, competitiveContractClaim } = await open({ ok: true, data: claimed });
   vi.useFakeTimers();
   const claiming = claim();

@@ -20,7 +20,7 @@ const claim = partly<CompetitiveClaim>({
 const started = { ...claim, started_at: '2026-11-01T12:01:00Z' };
 const mission = competitiveClaimToMission(claim, 7);
 
-/** What the server answers, one after the other; the last again and again. */
+/** Returns a mock that gives these answers one after the other, and then repeats the last one. */
 const answering = (...answers: unknown[]) => {
   const answer = vi.fn(() => Promise.resolve(answers.length > 1 ? answers.shift() : answers[0]));
   return answer;
@@ -50,7 +50,7 @@ const openTab = async ({
   };
 };
 
-test('the contract begins when the player comes to its departure, and a failure that may pass is tried again', async () => {
+test('a claimed contract begins once the player is at its departure airport, even if the first request fails', async () => {
   const competitiveContractStart = answering({ ok: false, retryable: true }, { ok: true, data: started });
   const { usePlayerStore, isStarted } = await openTab({ competitiveContractStart });
   await vi.advanceTimersByTimeAsync(60_000);
@@ -63,7 +63,7 @@ test('the contract begins when the player comes to its departure, and a failure 
   expect(competitiveContractStart).toHaveBeenCalledTimes(2);
 });
 
-test('a contract that waits for the server at its departure says so, and begins when it is back', async () => {
+test('a claimed contract doesn’t begin while the server can’t be reached, and the player is told why', async () => {
   const { isStarted } = await openTab({
     competitiveContractStart: answering({ ok: true, data: started }),
     at: mission.departure,
@@ -77,7 +77,7 @@ test('a contract that waits for the server at its departure says so, and begins 
   expect([isStarted(), useFlightScreen.getState().departureError]).toEqual([true, null]);
 });
 
-test('a definite refusal is not repeated until something has changed', async () => {
+test('if the server refuses to begin a contract, the page asks again only when the aircraft’s status has changed', async () => {
   const competitiveContractStart = answering({ ok: false, retryable: false });
   const { usePlayerStore } = await openTab({ competitiveContractStart, at: mission.departure });
   await vi.advanceTimersByTimeAsync(60_000);
@@ -87,7 +87,7 @@ test('a definite refusal is not repeated until something has changed', async () 
   expect(competitiveContractStart).toHaveBeenCalledTimes(2);
 });
 
-test('past its deadline a contract is kept until the server has let it go', async () => {
+test('after its deadline, a claimed contract stays the active mission until the server confirms that the claim has ended', async () => {
   const claims = [{ ok: false }, { ok: true, data: { claim } }, { ok: true, data: { claim: null } }];
   const { useMissionStore, events } = await openTab({ competitiveActiveClaim: answering(...claims) });
   await vi.advanceTimersByTimeAsync(30 * 60_000 + 10_000);
@@ -97,7 +97,7 @@ test('past its deadline a contract is kept until the server has let it go', asyn
   expect(events).toContain('wl:competitive-claim-timeout');
 });
 
-test('a claim that only the server remembers is taken up again, once', async () => {
+test('if the game has lost a claimed contract, the server’s copy becomes the active mission again', async () => {
   const competitiveActiveClaim = answering({ ok: true, data: { claim } });
   const { useMissionStore, useMissionTab } = await openTab({ active: false, competitiveActiveClaim });
   await vi.advanceTimersByTimeAsync(0);
@@ -109,9 +109,9 @@ test('a claim that only the server remembers is taken up again, once', async () 
 });
 
 test.each<[string, object, object]>([
-  ['whose answer got lost', { ok: false, code: 'NETWORK_ERROR', retryable: true }, {}],
-  ['that the save had refused', { ok: true, data: claim }, { saveActiveMission: answering(false, true) }],
-])('a claim %s is taken up as soon as the server tells of it', async (_, answer, answers) => {
+  ['the answer to the claim got lost', { ok: false, code: 'NETWORK_ERROR', retryable: true }, {}],
+  ['the mission could not be saved at first', { ok: true, data: claim }, { saveActiveMission: answering(false, true) }],
+])('a claimed contract becomes the active mission even if a first attempt fails (%s)', async (_, answer, answers) => {
   const { useMissionStore } = await openTab({
     active: false,
     ...answers,
@@ -133,34 +133,37 @@ test.each<[string, object, object]>([
 });
 
 test.each<[string, object, boolean]>([
-  ['the board says that it is taken', { ok: false, code: 'NETWORK_ERROR', retryable: true }, true],
+  ['the board shows the contract as taken', { ok: false, code: 'NETWORK_ERROR', retryable: true }, true],
   ['the next claim is refused', { ok: false, code: 'MISSION_IN_PROGRESS', retryable: false }, false],
-])('a claim that the server has carried out late is taken up when %s', async (_, answer, isTaken) => {
-  const { useMissionStore } = await openTab({
-    active: false,
-    competitiveContractClaim: answering(answer),
-    competitiveActiveClaim: answering(
-      { ok: true, data: { claim: null } },
-      { ok: true, data: { claim: null } },
-      { ok: true, data: { claim } },
-    ),
-  });
-  const { claimContract } = await import('./claimContract.ts');
-  const { useCompetitiveContractStore } = await import('./competitiveContractStore.ts');
-  const board = useCompetitiveContractStore.getState();
-  board.replaceSnapshot([{ ...exampleContract, status: 'AVAILABLE' }]);
-  await vi.advanceTimersByTimeAsync(60_000);
-  const place = { icao: 'RKSI', name: '', lat: 0, lon: 0 };
-  const claimIt = async () => {
-    const claiming = claimContract({ ...exampleContract, status: 'AVAILABLE' }, 7, [place, place]);
+])(
+  'if the server books a claim late, the contract still becomes the active mission (the page notices when %s)',
+  async (_, answer, isTaken) => {
+    const { useMissionStore } = await openTab({
+      active: false,
+      competitiveContractClaim: answering(answer),
+      competitiveActiveClaim: answering(
+        { ok: true, data: { claim: null } },
+        { ok: true, data: { claim: null } },
+        { ok: true, data: { claim } },
+      ),
+    });
+    const { claimContract } = await import('./claimContract.ts');
+    const { useCompetitiveContractStore } = await import('./competitiveContractStore.ts');
+    const board = useCompetitiveContractStore.getState();
+    board.replaceSnapshot([{ ...exampleContract, status: 'AVAILABLE' }]);
     await vi.advanceTimersByTimeAsync(60_000);
-    await claiming;
-  };
-  await claimIt();
-  expect(useMissionStore.getState().activeMission).toBeNull();
-  if (isTaken)
-    board.receiveGlobalEvent({ type: 'competitive_contract_claimed', payload: { contract_id: exampleContract.contract_id } });
-  else await claimIt();
-  await vi.advanceTimersByTimeAsync(0);
-  expect(useMissionStore.getState().activeMission).toMatchObject({ id: mission.id });
-});
+    const place = { icao: 'RKSI', name: '', lat: 0, lon: 0 };
+    const claimIt = async () => {
+      const claiming = claimContract({ ...exampleContract, status: 'AVAILABLE' }, 7, [place, place]);
+      await vi.advanceTimersByTimeAsync(60_000);
+      await claiming;
+    };
+    await claimIt();
+    expect(useMissionStore.getState().activeMission).toBeNull();
+    if (isTaken)
+      board.receiveGlobalEvent({ type: 'competitive_contract_claimed', payload: { contract_id: exampleContract.contract_id } });
+    else await claimIt();
+    await vi.advanceTimersByTimeAsync(0);
+    expect(useMissionStore.getState().activeMission).toMatchObject({ id: mission.id });
+  },
+);

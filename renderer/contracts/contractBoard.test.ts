@@ -13,7 +13,7 @@ const contract = (contract_id: string, change: Partial<CompetitiveContract> = {}
   ...change,
 });
 
-/** A page that has just loaded. */
+/** Loads the modules again, as a new page does. */
 const load = async () => {
   vi.resetModules();
   const list = vi.fn<() => Promise<unknown>>();
@@ -48,15 +48,15 @@ test.each<[string, string, object, string]>([
   ['claimed', 'contract_claimed', { contract_id: 'b', claimant_company_name: 'Lark' }, 'a AVAILABLE, b CLAIMED'],
   ['given back', 'contract_released', { contract_id: 'a', contract: contract('a') }, 'a AVAILABLE, b AVAILABLE'],
   [
-    'given back, and new here',
+    'given back, and was unknown to this page',
     'contract_released',
     { contract_id: 'c', contract: contract('c') },
     'c AVAILABLE, a AVAILABLE, b AVAILABLE',
   ],
-  ['gone', 'contract_released', { contract_id: 'a', contract: null }, 'b AVAILABLE'],
+  ['given back, but no longer offered', 'contract_released', { contract_id: 'a', contract: null }, 'b AVAILABLE'],
   ['under way', 'contract_started', { contract_id: 'a' }, 'b AVAILABLE'],
   [
-    'over',
+    'expired, and another one has begun',
     'contract_deadline_reconciled',
     {
       changes: [
@@ -67,7 +67,7 @@ test.each<[string, string, object, string]>([
     'b AVAILABLE',
   ],
   [
-    'announced for now',
+    'announced to appear at once',
     'batch_created',
     {
       visible_from: at('12:00'),
@@ -80,17 +80,22 @@ test.each<[string, string, object, string]>([
     },
     'b AVAILABLE, a AVAILABLE',
   ],
-  ['announced for never', 'batch_created', { visible_from: 'soon', contracts: [contract('c')] }, 'a AVAILABLE, b AVAILABLE'],
-  ['told without what is needed', 'contract_reward_boosted', {}, 'a AVAILABLE, b AVAILABLE'],
-  ['given back, but not whole', 'contract_released', { contract_id: 'a', contract: { contract_id: 'a' } }, 'b AVAILABLE'],
-])('a contract that is %s', async (_, type, payload, shown) => {
+  [
+    'announced without a valid time',
+    'batch_created',
+    { visible_from: 'soon', contracts: [contract('c')] },
+    'a AVAILABLE, b AVAILABLE',
+  ],
+  ['worth more, but the event doesn’t say which', 'contract_reward_boosted', {}, 'a AVAILABLE, b AVAILABLE'],
+  ['given back, with incomplete data', 'contract_released', { contract_id: 'a', contract: { contract_id: 'a' } }, 'b AVAILABLE'],
+])('the board of contracts is updated by the server’s events (a contract is %s)', async (_, type, payload, shown) => {
   const board = await load();
   board.replaceSnapshot([contract('a'), contract('b')]);
   board.tell(type, payload);
   expect(board.shown()).toBe(shown);
 });
 
-test('what happens while the list is under way is newer than the list', async () => {
+test('changes that arrive while the list of contracts is loading aren’t overwritten by that list', async () => {
   const board = await load();
   board.replaceSnapshot([contract('a'), contract('b'), contract('c'), contract('d')]);
   board.list.mockImplementationOnce(async () => {
@@ -103,7 +108,7 @@ test('what happens while the list is under way is newer than the list', async ()
   expect(board.shown()).toBe('new AVAILABLE, b CLAIMED, c AVAILABLE, d CLAIMED');
 });
 
-test('a list is asked for again when news were missed meanwhile', async () => {
+test('if the page misses changes while the list of contracts is loading, the list is loaded again', async () => {
   const board = await load();
   board.list.mockImplementationOnce(async () => {
     board.reset();
@@ -115,7 +120,7 @@ test('a list is asked for again when news were missed meanwhile', async () => {
   expect(board.shown()).toBe('a AVAILABLE');
 });
 
-test('announced contracts rise in price with the others, and come in time', async () => {
+test('the pay of an announced contract can rise before the contract appears on the board', async () => {
   const board = await load();
   board.list.mockResolvedValue(board.answer([], [{ visible_from: at('12:10'), contracts: [contract('a')] }]));
   const leave = board.keepBoardFresh();
@@ -128,7 +133,7 @@ test('announced contracts rise in price with the others, and come in time', asyn
   leave();
 });
 
-test('announced contracts come in time on a computer whose clock is a year behind', async () => {
+test('announced contracts appear on time even if the computer’s clock is a year behind', async () => {
   vi.setSystemTime(noon - 365 * 86_400_000);
   const board = await load();
   Object.assign(window, { httpAPI: { get: async () => JSON.stringify({ utc_datetime: new Date(noon) }) } });
@@ -142,7 +147,7 @@ test('announced contracts come in time on a computer whose clock is a year behin
   leave();
 });
 
-test('each half hour is tried once, also when it fails', async () => {
+test('the list of contracts is requested once in each half hour, even if the request fails', async () => {
   const board = await load();
   board.list.mockResolvedValue(board.answer([contract('a')]));
   let leave = board.keepBoardFresh();

@@ -1,4 +1,4 @@
-/** The whole program with its page: whoever claims a contract over a bad connection knows in the end whether it is his. */
+/** Claims contracts over a bad connection: in the end the page must know whether the company has the contract. */
 import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
@@ -6,14 +6,14 @@ import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { openPage, startCompany } from '../settlement/testLandedCompany.ts';
 import { showPage } from '../testAttention.ts';
 
-/** `ROUNDS=200 SEED=3 npx vitest run renderer/contracts/lostClaim --testTimeout=0` for a long run. */
+/** For a long run: `ROUNDS=200 SEED=3 npx vitest run renderer/contracts/lostClaim --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 0);
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
 
-/** The page looks again after ten seconds, which no round has. */
+/** Shortens the ten seconds after which the page asks the server again, since the test can't wait so long. */
 const hurryPage = (): void => {
   const later = globalThis.setTimeout;
   const hurried = (call: () => void, ms?: number, ...args: []) => later(call, ms === 10_000 ? 50 : ms, ...args);
@@ -42,7 +42,7 @@ const misfortunes: Readonly<Record<string, (path: string) => unknown>> = {
   'the page is loaded again': () => undefined,
 };
 
-test('a claim is made once, is the player’s whenever the server has booked it, and he is told so', async () => {
+test('a contract that is claimed over a bad connection is booked at most once, and the player learns the outcome', async () => {
   const hasty = { ...sandbox, haste: 30 };
   const { game, google_sub } = await startCompany(hasty);
   hurryPage();
@@ -73,7 +73,7 @@ test('a claim is made once, is the player’s whenever the server has booked it,
         { icao: dep_icao, ...place },
         { icao: arr_icao, ...place },
       ]);
-    /** Who flies has no need to ask. */
+    /** True once the page has an active mission, or knows for certain that the company has claimed no contract. */
     const isKnown = (): boolean => {
       const { acceptanceInFlightId, activeMission } = page.mission();
       return acceptanceInFlightId === null && (activeMission !== null || useLostClaim.getState().state === 'none');
@@ -83,7 +83,7 @@ test('a claim is made once, is the player’s whenever the server has booked it,
   let page = await open();
 
   const all = Object.entries(misfortunes);
-  // Each once, then by chance.
+  // The first rounds try each misfortune once. Further rounds choose one at random.
   for (let round = 0; round < Math.max(rounds, all.length); round += 1) {
     const [misfortune, befall] = all[round] ?? oneOf(all);
     const about = `${round}: ${misfortune}`;
@@ -97,7 +97,7 @@ test('a claim is made once, is the player’s whenever the server has booked it,
     const claiming = page.claim();
     if (misfortune.startsWith('the page')) {
       switches.drop({ path, count: oneOf([1, 2, 5]) });
-      // Else the page that is gone would ask here after all.
+      // The claim has to be on its way before the page is closed. Otherwise the closed page would still send it.
       await vi.waitFor(() => expect(sent(), about).not.toEqual([]));
       await wait(Math.random() * 60);
       page.close();
@@ -107,7 +107,7 @@ test('a claim is made once, is the player’s whenever the server has booked it,
     const outcome = misfortune.startsWith('the page') ? { kind: 'nobody hears it' } : await claiming;
     await isOver;
     switches.calm({});
-    // What is still on its way has come.
+    // Waits until a delayed claim has reached the server.
     await wait(misfortune.startsWith('it is') ? 700 : 0);
     await vi.waitFor(() => expect(page.isKnown(), about).toBe(true));
     const held = await readClaim();
@@ -118,7 +118,7 @@ test('a claim is made once, is the player’s whenever the server has booked it,
     }
     expect(new Set(sent()).size, about).toBeLessThanOrEqual(1);
 
-    // He can go on: the next try is his.
+    // If the server hasn't booked the claim, the player can claim the contract again.
     if (!held) expect(await page.claim(), about).toEqual({ kind: 'claimed' });
     await page.giveUp();
     await vi.waitFor(() => expect(page.mission().activeMission, about).toBeNull());

@@ -21,40 +21,52 @@ const input = (changes: object = {}, told: object | null = variables): BriefInpu
 const general = /^A one-time charter flight/;
 
 test.each<[string, BriefInput, string, string, RegExp]>([
-  ['whole', input(), 'Blue Tours', 'Tour Group Passengers / 40 passengers', /^Haneda.*Tour Group Passengers/s],
+  ['everything is known', input(), 'Blue Tours', 'Tour Group Passengers / 40 passengers', /^Haneda.*Tour Group Passengers/s],
   [
-    'under another name',
+    'the server sends another name for the passengers',
     input({}, { ...variables, subject_name_en: 'Guests' }),
     'Blue Tours',
     'Guests / 40 passengers',
     /Guests/,
   ],
-  ['without an airport', input({ arrAirport: null }), 'Blue Tours', 'Tour Group Passengers / 40 passengers', general],
-  ['for one', input({}, { ...variables, required_pax: 1 }), 'Blue Tours', 'Tour Group Passengers / 1 passenger', /^Haneda/],
-  ['without a load', input({}, { ...variables, required_pax: '' }), 'Blue Tours', '—', general],
   [
-    'without a client',
+    'the destination airport is unknown',
+    input({ arrAirport: null }),
+    'Blue Tours',
+    'Tour Group Passengers / 40 passengers',
+    general,
+  ],
+  [
+    'there is only one passenger',
+    input({}, { ...variables, required_pax: 1 }),
+    'Blue Tours',
+    'Tour Group Passengers / 1 passenger',
+    /^Haneda/,
+  ],
+  ['the number of passengers is missing', input({}, { ...variables, required_pax: '' }), 'Blue Tours', '—', general],
+  [
+    'the client is missing',
     input({}, { ...variables, issuer_name: ' ', issuer_name_en: undefined }),
     '—',
     'Tour Group Passengers / 40 passengers',
     general,
   ],
   [
-    'with a Korean client',
+    'the client has only a Korean name',
     input({}, { ...variables, issuer_name_en: undefined }),
     '여행사',
     'Tour Group Passengers / 40 passengers',
     /Haneda/,
   ],
-  ['without variables', input({}, null), '—', '—', general],
+  ['the server sends no variables', input({}, null), '—', '—', general],
   [
-    'of a template that nobody knows',
+    'the template is unknown',
     input({ templateId: 'constructor' }),
     'Blue Tours',
     'Tour Group Passengers / 40 passengers',
     general,
   ],
-])('a story %s', (_, told, client, payload, body) => {
+])('the text that describes a contract never contains an unfilled placeholder (%s)', (_, told, client, payload, body) => {
   const brief = renderCompetitiveScenarioBrief(told);
   expect(brief).toMatchObject({ client, payload });
   expect(brief.body).toMatch(body);
@@ -64,7 +76,7 @@ test.each([
   ['ko', '정비소 / 부품 / 800kg'],
   ['en', 'Repair Shop / urgent aircraft parts / 800kg'],
   ['ja', '整備所 / 航空機用緊急部品 / 800kg'],
-] as const)('goods are called by their id where the server tells only their Korean name: %s', (language, payload) => {
+] as const)('the game names goods in the language "%s", even if the server sends only their Korean name', (language, payload) => {
   const told = {
     issuer_name: '정비소',
     issuer_name_en: 'Repair Shop',

@@ -34,12 +34,17 @@ const airliner = partly<CatalogueAircraft>({
 });
 
 test.each<[string, Partial<ContractFilter>, CatalogueAircraft | undefined, string]>([
-  ['by what they pay', {}, undefined, 'far near taken'],
-  ['by the way there, unknown ones last', { sort: 'distance-asc' }, undefined, 'near far taken'],
-  ['of one class', { classes: ['JET'] }, undefined, 'near'],
-  ['for the own aircraft', { isOwnOnly: true }, airliner, 'far taken'],
-  ['for an aircraft that nobody knows', { isOwnOnly: true }, undefined, ''],
-])('contracts %s', (_, filter, ownType, shown) => {
+  ['sorted by pay', {}, undefined, 'far near taken'],
+  [
+    'sorted by the distance to the departure airport, unknown distances last',
+    { sort: 'distance-asc' },
+    undefined,
+    'near far taken',
+  ],
+  ['only those for one class', { classes: ['JET'] }, undefined, 'near'],
+  ['only those that the player’s aircraft can fly', { isOwnOnly: true }, airliner, 'far taken'],
+  ['none for the player’s aircraft while its type is unknown', { isOwnOnly: true }, undefined, ''],
+])('the board sorts and filters contracts as the player has chosen (%s)', (_, filter, ownType, shown) => {
   const distances = new Map([
     ['far', 900],
     ['near', 10],
@@ -49,7 +54,7 @@ test.each<[string, Partial<ContractFilter>, CatalogueAircraft | undefined, strin
   expect(arranged.map(({ contract_id }) => contract_id).join(' ')).toBe(shown);
 });
 
-test('types of one short name are one, owned when any of them is', () => {
+test('aircraft types with the same short name are listed once, and marked as owned if the company has one of them', () => {
   const types = [airliner, { ...airliner, aircraft_id: 'AL003' }, { ...airliner, short_name: 'B738', max_pax: 10 }];
   const eligible = listEligibleTypes(types, requirementsOf(exampleContract), [{ aircraft_id: 'AL003' }]);
   expect(eligible).toEqual([{ shortName: 'A320', isOwned: true }]);
@@ -63,6 +68,6 @@ test.each([
   [{ remaining_life_hours: 0 }, 'unavailable', 'miss_err_grounded'],
   [{ status: 'FERRY' }, 'unavailable', 'miss_err_on_air'],
   [{ status: '대기중' }, null, null],
-] as const)('who can’t claim a contract with %j, which is %s, reads why', (aircraft, reason, text) => {
+] as const)('the player sees why their aircraft can’t take a contract (aircraft: %j, reason: %s)', (aircraft, reason, text) => {
   expect(tellMisfit(aircraft && partly(aircraft), reason)).toBe(text);
 });

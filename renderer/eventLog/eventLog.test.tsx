@@ -7,7 +7,7 @@ import { findTyping, typedEntryIds } from './typingQueue.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
-/** Each style as a letter: N the aircraft's name, L a label, R its registration, C one of the crew, A an amount. */
+/** Renders a message, and marks each style by a letter: N aircraft's name, L label, R registration, C crew member, A amount. */
 const draw = (message: string): string =>
   renderToStaticMarkup(renderMessageParts(message))
     .replaceAll('<span class="log-name">', '[N ')
@@ -15,7 +15,7 @@ const draw = (message: string): string =>
     .replaceAll('<b>', '[R ')
     .replaceAll('<i>', '[C ')
     .replaceAll('<strong>', '[A ')
-    // The crew's own spans carry no style.
+    // The spans around the crew members have no style of their own.
     .replaceAll('<span>', '')
     .replace(/<\/(?:b|i|strong)>/g, ']')
     .replace(/\)(?:<\/span>)+/g, ')]')
@@ -27,21 +27,21 @@ const amount = `${EVLOG_HIGHLIGHT_START}Est. reward $900${EVLOG_HIGHLIGHT_END}`;
 test.each([
   ['Kestrel (HL12-34) departed.', '[N Kestrel] [L ([R HL12-34])] departed.'],
   ['Kestrel (HL1 / Capt. Jun Seo, F/O Aria) left.', '[N Kestrel] [L ([R HL1] / Capt. [C Jun Seo], F/O [C Aria])] left.'],
-  // A crew without a registration, in another language than the player's.
+  // This bracket contains no registration, and names the crew's role in Japanese.
   ['Kestrel (機長 Mina)', '[N Kestrel] [L (機長 [C Mina])]'],
   ['Kestrel (HL1 / )', '[N Kestrel] [L ([R HL1])]'],
-  // One part that is nobody of the crew, and the whole bracket is plain.
+  // There is no "Capt." or "F/O" before "Aria", so the bracket doesn't count as an aircraft's label, and nothing is coloured.
   ['Kestrel (HL1 / Capt. Jun, Aria)', 'Kestrel (HL1 / Capt. Jun, Aria)'],
   ['Arriving (in 35 min)', 'Arriving (in 35 min)'],
-  // Only the first label of a message follows a name.
+  // Only the aircraft's name before the first label is coloured.
   ['A (HL1) met B (HL2)', '[N A] [L ([R HL1])] met B [L ([R HL2])]'],
   [`${amount} for B (HL2)`, '[A Est. reward $900] for B [L ([R HL2])]'],
   [`Kestrel (HL1) · ${amount}.`, '[N Kestrel] [L ([R HL1])] · [A Est. reward $900].'],
-])('%s', (message, drawn) => {
+])('amounts, aircraft and their crews are coloured in a log message: %s', (message, drawn) => {
   expect(draw(message)).toBe(drawn);
 });
 
-test('an entry that leaves the log while it is typed makes room for the next', () => {
+test('if an entry is removed from the log while its text is still appearing, the next entry’s text appears', () => {
   const { addEvent } = useEventLogStore.getState();
   const next = () => findTyping(useEventLogStore.getState().events);
   addEvent('system', 'first');
@@ -60,7 +60,10 @@ test.each([
   ['1.5', 0],
   ['large', 0],
   [null, 0],
-])('a stored text size of %s reads as %i', (stored, scale) => {
-  vi.stubGlobal('localStorage', { getItem: () => stored });
-  expect(loadEventLogFontScale()).toBe(scale);
-});
+])(
+  'the event log uses the stored text size, or size 0 if the stored size is invalid (stored: %s, shown: %i)',
+  (stored, scale) => {
+    vi.stubGlobal('localStorage', { getItem: () => stored });
+    expect(loadEventLogFontScale()).toBe(scale);
+  },
+);

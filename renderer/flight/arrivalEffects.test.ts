@@ -5,7 +5,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
 test.each([105 + 20.2 / 60, 45.01, 312 + 7 / 60])(
-  'an aircraft with %d hours that has crashed is due for maintenance',
+  'after a crash, an aircraft needs maintenance, however many hours it has flown (%d hours)',
   async (hobbs_hours) => {
     const { useMissionStore, usePlayerStore } = await loadPage(null);
     const { useFlightScreen } = await import('./flightScreen.ts');

@@ -5,7 +5,7 @@ import { loadPage } from '../state/testPage.ts';
 
 const { useMissionStore } = await loadPage(null);
 const { AwayWarning } = await import('./AwayWarning.tsx');
-// A static page shows the state in which its stores began.
+// `renderToStaticMarkup` shows a store's initial state, so the tests change the initial state itself.
 const shown = useMissionStore.getInitialState();
 const noMission = { ...shown };
 const landed = {
@@ -15,11 +15,11 @@ const landed = {
 
 test.each<[string, isWarned: boolean, Partial<MissionState>]>([
   ['before the flight', false, { phase: 'IDLE' }],
-  ['ready to take off', true, { phase: 'AT_DEPARTURE' }],
+  ['while ready to take off', true, { phase: 'AT_DEPARTURE' }],
   ['in the air', true, { phase: 'IN_FLIGHT' }],
-  ['at the stop of a round trip', true, { phase: 'INTER_STOP' }],
+  ['between the legs of a round trip', true, { phase: 'INTER_STOP' }],
   ['after a landing that counts', false, { phase: 'APPROACHING_ARRIVAL', ...landed }],
-])('a player who is about to leave the game %s is warned: %s', (_, isWarned, flight) => {
+])('a player who is about to leave the game is warned only during a flight (%s, warned: %s)', (_, isWarned, flight) => {
   Object.assign(shown, noMission, flight);
   expect(renderToStaticMarkup(<AwayWarning />) !== '').toBe(isWarned);
 });

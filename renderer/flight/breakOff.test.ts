@@ -10,14 +10,14 @@ const refused = (rule: string) => ({ ok: false, code: 'CONFLICT', message: JSON.
 const unanswered = { ok: false, code: 'NETWORK_ERROR', retryable: true };
 
 test.each<[string, object, string | null, boolean, boolean]>([
-  ['an own aircraft', done, null, false, true],
-  ['an own aircraft while the server is away', unanswered, null, false, true],
+  ['an owned aircraft', done, null, false, true],
+  ['an owned aircraft while the server is away', unanswered, null, false, true],
   ['a leased aircraft', done, '2026-02-01', false, true],
-  ['a leased aircraft of which the server knows nothing', refused('INVALID_OFFER'), '2026-02-01', false, true],
+  ['a leased aircraft that the server doesn’t know', refused('INVALID_OFFER'), '2026-02-01', false, true],
   ['a leased aircraft while the server is away', unanswered, '2026-02-01', false, false],
-  ['an own aircraft whose landing the server is pricing', unanswered, null, true, false],
-  ['an own aircraft whose landing the server has priced', refused('OFFER_ALREADY_SETTLED'), null, true, false],
-])('a mission on %s is broken off once, at once or late', async (_, answer, lease_due_at, requested, isOverAtOnce) => {
+  ['an owned aircraft whose landing the server is pricing', unanswered, null, true, false],
+  ['an owned aircraft whose landing the server has priced', refused('OFFER_ALREADY_SETTLED'), null, true, false],
+])('a mission that is given up ends exactly once (flown in %s)', async (_, answer, lease_due_at, requested, isOverAtOnce) => {
   const page = await loadPage(
     {
       user: partly<UserStatusRow>({ reputation: 20, active_mission_json: JSON.stringify(mission) }),

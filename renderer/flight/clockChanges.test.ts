@@ -6,7 +6,7 @@ import { loadPage, partly } from '../state/testPage.ts';
 const hours = (count: number): number => count * 3_600_000;
 const start = Date.UTC(2026, 0, 1);
 
-test.each([9, -9])('the clock is set by %i hours, and the flight goes on as if nothing had happened', async (changedHours) => {
+test.each([9, -9])('a flight still counts if the computer’s clock is changed by %i hours', async (changedHours) => {
   vi.useFakeTimers({ now: start });
   const { useMissionStore } = await loadPage(null);
   const { followClock } = await import('./clockChanges.ts');
@@ -36,7 +36,7 @@ test.each([9, -9])('the clock is set by %i hours, and the flight goes on as if n
   expect(evaluateFlightValidationSample({ ...next, state }).teleport).toBe(false);
 });
 
-test('after a night in which the computer slept in the middle of a flight it goes on', async () => {
+test('a flight still counts after the computer has slept for a night', async () => {
   const { useMissionStore } = await loadPage(null);
   const { followClock } = await import('./clockChanges.ts');
   const flown = { position: { lat: 37, lon: 126 }, groundSpeed: 250 };

@@ -17,7 +17,7 @@ const { nextStepOf } = await import('./nextStep.ts');
 const { useFlightScreen } = await import('./flightScreen.ts');
 const { tellStep } = await import('./useNextStep.ts');
 
-/** A degree of latitude has 60 NM. */
+/** The destination is one degree of latitude from the departure airport, which is 60 nautical miles. */
 const departure = { lat: 10, lon: 0 };
 const arrival = { lat: 11, lon: 0 };
 const onTheWay = { lat: 10.5, lon: 0 };
@@ -61,12 +61,12 @@ const passed = {
 
 type Case = readonly [state: string, change: Change, textKey: string | null];
 
-/** By the phase of a flight that hasn't landed yet, or by the stage of one that has. */
+/** The test cases, grouped by the flight's phase or, after the landing, by its stage. */
 const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, readonly Case[]>> = {
   IDLE: [
-    ['stands at its departure', {}, null],
-    ['is seen by nobody', { sample: null }, null],
-    ['is a contract and stands at its departure', { mission: claimed }, null],
+    ['stands at its departure airport', {}, null],
+    ['the simulator doesn’t show', { sample: null }, null],
+    ['is a contract and stands at its departure airport', { mission: claimed }, null],
     ['is a contract whose player is elsewhere', { mission: claimed, player: 'ELSE' }, 'mas_next_travel'],
     ['is a contract whose aircraft is elsewhere', { mission: claimed, aircraft: { parked_icao: 'ELSE' } }, 'mas_next_fetch'],
     ['is a contract whose aircraft is on its way', { mission: claimed, aircraft: { ai_status: 'TRANSIT' } }, 'mas_next_wait'],
@@ -74,38 +74,38 @@ const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, read
     ['is a contract whose aircraft is worn out', { mission: claimed, aircraft: { ai_status: 'GROUNDED' } }, 'mas_next_useless'],
     ['is a contract whose aircraft is gone', { mission: claimed, aircraft: null }, 'mas_next_useless'],
     ['was accepted after the take-off', { sample: flies }, 'mas_next_begin'],
-    ['was accepted after the landing', { at: arrival }, 'mas_next_park'],
-    ['was accepted while it rolled', { sample: { groundSpeed: 20 } }, 'mas_next_park'],
-    ['is moved by hand', { sample: { isSlewActive: true } }, 'mas_next_park'],
+    ['stands at another airport', { at: arrival }, 'mas_next_park'],
+    ['is still rolling', { sample: { groundSpeed: 20 } }, 'mas_next_park'],
+    ['is moved in slew mode', { sample: { isSlewActive: true } }, 'mas_next_park'],
     ['has the wrong aircraft', wrong, 'mas_next_misfit'],
     ['is refused by the server', { screen: { departureError: { textKey: 'mkt_lease_expired' } } }, 'mkt_lease_expired'],
   ],
   AT_DEPARTURE: [
     ['rolls to the runway', { sample: { groundSpeed: 20 } }, null],
-    ['has taken off out of sight', { sample: flies, screen: { isAwayFromDeparture: true } }, 'mas_next_depart'],
-    ['has landed out of sight', { at: arrival }, 'mas_next_park'],
+    ['took off without the game seeing it', { sample: flies, screen: { isAwayFromDeparture: true } }, 'mas_next_depart'],
+    ['stands at another airport', { at: arrival }, 'mas_next_park'],
     ['has the wrong aircraft', wrong, 'mas_next_misfit'],
   ],
   IN_FLIGHT: [
     ['flies', { at: onTheWay, sample: flies }, null],
-    ['has flown too much out of sight', { at: arrival, sample: flies, flight: flownFrom(onTheWay, 30) }, 'mas_next_miles'],
-    ['stands elsewhere', { at: onTheWay }, 'mas_next_elsewhere'],
+    ['the game first saw halfway', { at: arrival, sample: flies, flight: flownFrom(onTheWay, 30) }, 'mas_next_miles'],
+    ['has stopped before its destination', { at: onTheWay }, 'mas_next_elsewhere'],
     ['has the wrong aircraft', { at: onTheWay, sample: flies, ...wrong }, 'mas_next_misfit'],
-    ['was no flight', { at: arrival, screen: { hasFailed: true } }, 'mas_next_lost'],
-    ['has failed a check ride', { at: onTheWay, screen: { checkRideFailed: true } }, 'mas_next_lost'],
-    ['has crashed, which the server refuses to hear', { at: onTheWay, screen: { isReportRefused: true } }, 'mas_refused'],
+    ['has made impossible movements', { at: arrival, screen: { hasFailed: true } }, 'mas_next_lost'],
+    ['is a failed check ride', { at: onTheWay, screen: { checkRideFailed: true } }, 'mas_next_lost'],
+    ['has crashed, and whose report the server refuses', { at: onTheWay, screen: { isReportRefused: true } }, 'mas_refused'],
   ],
   APPROACHING_ARRIVAL: [
     ['has flown enough', { at: arrival, flight: flownFrom(departure, 59) }, null],
-    ['has flown too much out of sight', { at: arrival, flight: flownFrom(onTheWay, 30) }, 'mas_next_miles'],
-    ['has landed out of sight', { at: arrival, screen: { landedAt: 1 } }, 'mas_next_land'],
+    ['the game first saw halfway', { at: arrival, flight: flownFrom(onTheWay, 30) }, 'mas_next_miles'],
+    ['landed without the game seeing it', { at: arrival, screen: { landedAt: 1 } }, 'mas_next_land'],
     ['has landed in the wrong aircraft', { at: arrival, screen: { landedAt: 1, isAircraftMismatch: true } }, 'mas_next_aircraft'],
-    ['has landed beside it', { at: onTheWay }, 'mas_next_elsewhere'],
+    ['has landed elsewhere', { at: onTheWay }, 'mas_next_elsewhere'],
     ['has the wrong aircraft', { at: arrival, sample: flies, ...wrong }, 'mas_next_misfit'],
   ],
   INTER_STOP: [
-    ['stands at the stop', { at: arrival }, null],
-    ['stands at home again', {}, 'mas_next_park'],
+    ['stands where the first leg ended', { at: arrival }, null],
+    ['stands at its departure airport again', {}, 'mas_next_park'],
     ['has the wrong aircraft', wrong, 'mas_next_misfit'],
   ],
   COMPLETED: [['is over', {}, null]],
@@ -117,12 +117,16 @@ const cases: Readonly<Record<MissionPhase | Exclude<FlightStage, 'FLYING'>, read
       'mas_next_aircraft',
     ],
     ['is a passed check ride', { ...passed, flight: { ...passed.flight, canComplete: true } }, null],
-    ['is a passed check ride, and shows the next aircraft', { ...passed, ...wrong }, 'mas_next_show'],
-    ['is not priced', { flight: { settlementPrep: { ...prep, requested: true, blockedCode: 'X' } } }, 'mas_prep_blocked'],
+    ['is a passed check ride, with another aircraft loaded since', { ...passed, ...wrong }, 'mas_next_show'],
+    [
+      'the server refuses to price',
+      { flight: { settlementPrep: { ...prep, requested: true, blockedCode: 'X' } } },
+      'mas_prep_blocked',
+    ],
   ],
   PRICED: [
     ['can be reported', { flight: { settlementPrep: priced, canComplete: true } }, null],
-    ['is not in sight', { flight: { settlementPrep: priced } }, 'mas_next_show'],
+    ['the simulator no longer shows', { flight: { settlementPrep: priced } }, 'mas_next_show'],
   ],
   REPORTED: [['waits for the answer', { screen: { openWish: { kind: 'report', ask: () => undefined } } }, 'mas_unanswered']],
   PAID: [['is paid', { flight: { settlementPrep: { ...priced, isPaid: true } } }, null]],
@@ -143,19 +147,25 @@ const judge = (phase: MissionPhase, { at = departure, aircraft = {}, player = 'D
       ...change.screen,
     } as FlightScreen,
     sample: change.sample === null ? null : partly<ReceivedFlightData>(sample),
-    player: { currentAirportIcao: player, aircraft: aircraft === null ? [] : [partly<PlayerState['aircraft'][number]>(own)] },
+    player: {
+      currentAirportIcao: player,
+      aircraft: aircraft === null ? [] : [partly<PlayerState['aircraft'][number]>(own)],
+    },
   });
 };
 
 const isPhase = (name: string): name is MissionPhase => missionPhases.some((phase) => phase === name);
 
 for (const [name, states] of Object.entries(cases)) {
-  test.each(states)(`${name}: a flight that %s`, (_, change, textKey) => {
-    expect(judge(isPhase(name) ? name : 'APPROACHING_ARRIVAL', change)?.textKey ?? null).toBe(textKey);
-  });
+  test.each(states)(
+    `a hint tells the player what to do next (for a flight in the state ${name} that %s, the hint is $2)`,
+    (_, change, textKey) => {
+      expect(judge(isPhase(name) ? name : 'APPROACHING_ARRIVAL', change)?.textKey ?? null).toBe(textKey);
+    },
+  );
 }
 
-test('the player reads where to begin, and where to land', () => {
+test('the hint names the airport where the player has to take off or land', () => {
   const mission = partly<ActiveMission>({ departure: 'DEP', arrival: 'ARR' });
   expect(tellStep({ textKey: 'mas_next_depart' }, mission)).toContain('DEP');
   expect(tellStep({ textKey: 'mas_next_elsewhere' }, mission)).toContain('ARR');

@@ -11,9 +11,9 @@ beforeEach(() => {
   vi.resetModules();
 });
 
-/** A page that has just loaded. It hears what the test says, and waits for the answers that the test gives. */
+/** Loads a page. The test plays the main process, and sends its messages and answers to the page. */
 const loadPage = async () => {
-  // Listeners and unanswered questions, by the member of the bridge object that took them.
+  // The page's listeners and unanswered calls, by their names on the bridge.
   const page = new Map<string, (news?: unknown) => void>();
   const take = (_: object, member: string) =>
     member.startsWith('on')
@@ -45,15 +45,18 @@ test.each<[boolean, boolean | null, HudSimStatus]>([
   [true, null, 'UNKNOWN'],
   [true, false, 'SIM_LOST'],
   [true, true, 'DATA_WAITING'],
-])('a page that loads while the backend is there: %s, the simulator: %s', async (isBackendThere, simConnected, status) => {
-  const page = await loadPage();
-  expect(page.status()).toBe('UNKNOWN');
-  if (isBackendThere) page.hear('onBridgeConnected');
-  await page.answer('getCurrentStatus', simConnected);
-  expect(page.status()).toBe(status);
-});
+])(
+  'a new page (backend connected: %s, simulator connected: %s) shows the connection status %s',
+  async (isBackendThere, simConnected, status) => {
+    const page = await loadPage();
+    expect(page.status()).toBe('UNKNOWN');
+    if (isBackendThere) page.hear('onBridgeConnected');
+    await page.answer('getCurrentStatus', simConnected);
+    expect(page.status()).toBe(status);
+  },
+);
 
-test('a flight from its start to a lost link', async () => {
+test('during a flight, the connection status on the screen follows the simulator’s events', async () => {
   const page = await loadPage();
   const statuses = (
     [
@@ -94,7 +97,7 @@ test('a flight from its start to a lost link', async () => {
   expect(page.read().lastTelemetryEvidence).toMatchObject({ renderer_received_at: now });
 });
 
-test('a sample proves both links', async () => {
+test('a telemetry sample proves that the backend and the simulator are connected', async () => {
   const page = await loadPage();
   page.hear('onFlightData', sample);
   expect(page.status()).toBe('HEALTHY');
@@ -102,7 +105,7 @@ test('a sample proves both links', async () => {
   expect(page.status()).toBe('HEALTHY');
 });
 
-test('a sample that came before the page knew of the flight can still start it', async () => {
+test('the first telemetry sample of a flight counts even if it arrives before the simulator’s state is known', async () => {
   const page = await loadPage();
   page.hear('onFlightData', sample);
   expect(page.read()).toMatchObject({ flightData: { simStateAtReceipt: null }, firstFlightReadyData: null });
@@ -120,16 +123,19 @@ test.each([
     { simSessionActive: true, simState: 1 },
     { ...sample, simRate: 0 },
   ],
-])('with %j a sample of %j starts no flight', async (state, data) => {
-  const page = await loadPage();
-  page.hear('onFlightData', data);
-  const before = page.read().flightData;
-  await page.answer('getCurrentFlightState', state);
-  expect(page.read()).toMatchObject({ ...state, flightData: before, firstFlightReadyData: null });
-});
+])(
+  'a telemetry sample doesn’t count while no flight is running in the simulator (state: %j, sample: %j)',
+  async (state, data) => {
+    const page = await loadPage();
+    page.hear('onFlightData', data);
+    const before = page.read().flightData;
+    await page.answer('getCurrentFlightState', state);
+    expect(page.read()).toMatchObject({ ...state, flightData: before, firstFlightReadyData: null });
+  },
+);
 
 test.each([['onSimState', 1], ['onSimSessionEnded'], ['onSimDisconnected'], ['onBridgeDisconnected']])(
-  'an answer from before %s is dropped',
+  'if the event %s comes while the page waits for the simulator’s state, the page ignores the outdated answer',
   async (name, news?) => {
     const page = await loadPage();
     page.hear(name, news);
@@ -139,7 +145,7 @@ test.each([['onSimState', 1], ['onSimSessionEnded'], ['onSimDisconnected'], ['on
   },
 );
 
-test('a crash stays until the next flight begins', async () => {
+test('the page remembers a crash until the next flight begins', async () => {
   const page = await loadPage();
   page.hear('onSimCrash', crash);
   page.hear('onSimSessionEnded');

@@ -46,7 +46,7 @@ const captain = partly<LoadSyncSnapshot['employees'][number]>({
   pilot_slot: 'CAPTAIN',
 });
 
-/** The page beside a save whose one aircraft changes as the main process decides. */
+/** Opens the page with one aircraft. A mock of the main process changes the aircraft by the game's real rules. */
 const openHangar = async (columns: Partial<OwnedAircraftRow> = {}, answers: Parameters<typeof loadPage>[1] = {}) => {
   let aircraft = partly<OwnedAircraftRow>({ ...standing, ...columns });
   let sequence = 0;
@@ -78,7 +78,7 @@ const relocated = {
   data: { aircraft: { location_icao: 'RKPC' }, relocation: { instance_id: 'a1', to_icao: 'RKPU' }, economy: { balance: 3 } },
 };
 
-test('an aircraft whose lease is over is renewed before it leaves, and the lease after that is not', async () => {
+test('an aircraft with an expired lease is sent on missions only after the lease has been renewed', async () => {
   const page = await openHangar(
     { lease_due_at: lastWeek },
     {
@@ -100,14 +100,14 @@ test('an aircraft whose lease is over is renewed before it leaves, and the lease
   ]);
 });
 
-test('an aircraft that nobody would send out is not approved, nor its lease paid for: the player reads why', async () => {
+test('an aircraft that needs maintenance isn’t sent on missions, and the player reads why', async () => {
   const page = await openHangar({ ai_status: 'AWAITING_APPROVAL', hobbs_hours: 13, lease_due_at: lastWeek });
   const { approveDispatch, dispatchRenewed } = await import('./dispatchApproval.ts');
   approveDispatch(1, true);
   const { toast, dialog } = page.useHangar.getState();
   expect(toast?.text).toContain('HL1');
   expect(dialog).toBeNull();
-  // Renewed in another way, or by a late answer.
+  // Simulates that the server's late answer has renewed the lease.
   page.change({ lease_due_at: '2999-01-01T00:00:00Z' });
   page.refreshMovementProjection();
   expect(await dispatchRenewed('a1')).toBe(toast?.text);
@@ -115,11 +115,11 @@ test('an aircraft that nobody would send out is not approved, nor its lease paid
 });
 
 test.each<[string, number, object, boolean, string]>([
-  ['is refused', 9000, { ok: false, retryable: false }, false, ''],
-  ['can’t be told to the server now', 9000, { ok: false, retryable: true }, true, '⏳'],
-  ['can’t be written down', 9000, { ok: false, code: 'NETWORK_ERROR', retryable: true }, false, ''],
-  ['is too dear', 5, { ok: true }, false, '💸'],
-])('a maintenance that %s', async (_, balance, answer, isTaken, icon) => {
+  ['the server refuses', 9000, { ok: false, retryable: false }, false, ''],
+  ['the server can’t be reached', 9000, { ok: false, retryable: true }, true, '⏳'],
+  ['the request can’t be stored', 9000, { ok: false, code: 'NETWORK_ERROR', retryable: true }, false, ''],
+  ['too little money', 5, { ok: true }, false, '💸'],
+])('maintenance begins only with enough money and the server’s consent (%s)', async (_, balance, answer, isTaken, icon) => {
   const page = await openHangar({}, { maintenanceStart: async () => answer });
   page.usePlayerStore.setState({ balance });
   const { startMaintenance } = await import('./maintenanceStart.ts');
@@ -130,7 +130,7 @@ test.each<[string, number, object, boolean, string]>([
   expect(page.takeCalls().some(([member]) => member === 'maintenanceStart')).toBe(balance > 900);
 });
 
-test('a company in debt gets a maintenance that costs nothing, with its coupons', async () => {
+test('a company in debt can still start maintenance that is free of charge', async () => {
   const page = await openHangar({ parked_icao: 'RKSI' }, { maintenanceStart: async () => ({ ok: false, retryable: false }) });
   const mechanic = { role: 'MECHANIC', status: 'ASSIGNED', assigned_icao: 'RKSI', grade: 'SSR', skills: [] } as const;
   const { useStaffStore } = await import('../state/staffStore.ts');
@@ -145,7 +145,7 @@ test('a company in debt gets a maintenance that costs nothing, with its coupons'
   expect(page.takeCalls()).toContainEqual(['maintenanceStart', aircraft.id, coupons]);
 });
 
-test('an aircraft that left meanwhile is not sent away a second time', async () => {
+test('an aircraft that has already left can’t be sent away again', async () => {
   const page = await openHangar({ ai_status: 'AWAITING_APPROVAL' }, { aircraftRelocate: async () => relocated });
   const { moveToHubNow, startFerry } = await import('./fleetMoves.ts');
   const [shown] = page.usePlayerStore.getState().aircraft;
@@ -158,9 +158,15 @@ test('an aircraft that left meanwhile is not sent away a second time', async () 
   expect(page.takeCalls().filter(([member]) => member === 'aircraftRelocate')).toHaveLength(1);
 });
 
-test('a crew whose mission the server does not know gives it up before the aircraft goes home', async () => {
+test('a crew’s mission that exists only in the save is cancelled before its aircraft moves to the hub', async () => {
   const page = await openHangar({ ai_status: 'ON_MISSION_AI' }, { aircraftRelocate: async () => relocated });
-  const mission = partly<AiMissionRow>({ id: 4, aircraft_own_id: 1, pilot_hired_id: 7, server_session_id: null, elapsed_sec: 5 });
+  const mission = partly<AiMissionRow>({
+    id: 4,
+    aircraft_own_id: 1,
+    pilot_hired_id: 7,
+    server_session_id: null,
+    elapsed_sec: 5,
+  });
   page.usePlayerStore.setState({ aiActiveMissions: [mission] });
   const { moveToHubNow } = await import('./fleetMoves.ts');
   page.takeCalls();
@@ -175,7 +181,7 @@ test('a crew whose mission the server does not know gives it up before the aircr
   expect(page.usePlayerStore.getState().balance).toBe(3);
 });
 
-test('what is built keeps the grade and the mark that were drawn first', async () => {
+test('if the first attempt to finish building an aircraft fails, the second attempt keeps the aircraft’s grade and registration', async () => {
   const grades: unknown[] = [];
   const page = await openHangar(
     { registration: null },
@@ -202,7 +208,7 @@ test('what is built keeps the grade and the mark that were drawn first', async (
   expect(readJob()).toBeNull();
 });
 
-test('what an old save was building is handed over by the page, once', async () => {
+test('an aircraft that an old save lists as being built joins the fleet only once, even if the mail about it can’t be stored', async () => {
   const inserted: Partial<OwnedAircraftRow>[] = [];
   const page = await openHangar(
     {},
@@ -224,7 +230,7 @@ test('what an old save was building is handed over by the page, once', async () 
   ]);
 });
 
-test('an aircraft lands when its time has come, also one that leaves later, and is asked for again when nobody answers', async () => {
+test('an aircraft’s arrival is reported to the server when it is due, and reported again if no answer comes', async () => {
   vi.useFakeTimers({ now: parseServerTimeMs('2026-01-05T12:00:00Z') });
   const eta = '2026-01-05T12:20:00Z';
   const page = await openHangar(
@@ -239,7 +245,7 @@ test('an aircraft lands when its time has come, also one that leaves later, and 
     await vi.advanceTimersByTimeAsync(seconds * 1000);
     return page.takeCalls().filter(([member]) => member === 'transitArrive');
   };
-  // The server's clock may be a little behind.
+  // The page reports the arrival a second late, because the server's clock might be a little behind.
   expect(await asksIn(1200)).toEqual([]);
   expect(await asksIn(1)).toEqual([['transitArrive', 1, 'RKPU', eta]]);
   expect(await asksIn(9)).toEqual([]);
@@ -250,20 +256,23 @@ test('an aircraft lands when its time has come, also one that leaves later, and 
 });
 
 test.each([
-  ['built', 'that no server knows', '', true],
-  ['kept', 'of the server, which would remove the aircraft', '2026-01-05T00:00:00.000Z', false],
-])('what an old save was building is %s in a company %s', async (_done, _whose, nextSettlementAt, isBuilt) => {
-  const answers = { getByIcao: async () => ({ iso_country: 'JP' }), getById: async () => null, getAircraft: async () => [] };
-  const page = await openHangar({}, answers);
-  page.usePlayerStore.setState({ nextSettlementAt });
-  page.gameProgressStorage.setItem('wl_craft_C172', JSON.stringify({ startMs: 0, totalMs: 1, mechanicName: 'Aira' }));
-  const { followCraftJobs } = await import('./craftJobs.ts');
-  followCraftJobs()();
-  expect(page.takeCalls().some(([member]) => member === 'getAircraft')).toBe(isBuilt);
-  await vi.waitFor(() => expect(page.gameProgressStorage.getItem('wl_craft_C172') === null).toBe(isBuilt));
-});
+  ['finished', 'that the server doesn’t know', '', true],
+  ['left unfinished', 'of the server, which would remove it', '2026-01-05T00:00:00.000Z', false],
+])(
+  'an aircraft that an old save lists as being built can be finished only if the company isn’t on the server (the aircraft is %s)',
+  async (_done, _whose, nextSettlementAt, isBuilt) => {
+    const answers = { getByIcao: async () => ({ iso_country: 'JP' }), getById: async () => null, getAircraft: async () => [] };
+    const page = await openHangar({}, answers);
+    page.usePlayerStore.setState({ nextSettlementAt });
+    page.gameProgressStorage.setItem('wl_craft_C172', JSON.stringify({ startMs: 0, totalMs: 1, mechanicName: 'Aira' }));
+    const { followCraftJobs } = await import('./craftJobs.ts');
+    followCraftJobs()();
+    expect(page.takeCalls().some(([member]) => member === 'getAircraft')).toBe(isBuilt);
+    await vi.waitFor(() => expect(page.gameProgressStorage.getItem('wl_craft_C172') === null).toBe(isBuilt));
+  },
+);
 
-test('an aircraft that only the save knows is sent home and arrives without the server', async () => {
+test('an aircraft that exists only in the save moves to the hub without any request to the server', async () => {
   const page = await openHangar(
     { server_instance_id: null, ai_status: 'AWAITING_APPROVAL' },
     {
@@ -294,20 +303,23 @@ test.each([
   [0, 0.61, 'SR'],
   [0, 0.95, 'SSR'],
   [0.3, 0, 'SR'],
-])('with a skill of %f a roll of %f makes %s', async (val_r, roll, grade) => {
-  const { drawCraftGrade } = await import('./craftJobs.ts');
-  expect(drawCraftGrade([partly<HiredEmployee>({ skills: [partly({ skill_id: 'M05', val_r })] })], roll)).toBe(grade);
-});
+])(
+  'with a mechanic’s skill of %f and the random number %f, a newly built aircraft has the grade %s',
+  async (val_r, roll, grade) => {
+    const { drawCraftGrade } = await import('./craftJobs.ts');
+    expect(drawCraftGrade([partly<HiredEmployee>({ skills: [partly({ skill_id: 'M05', val_r })] })], roll)).toBe(grade);
+  },
+);
 
 test.each<[string, Partial<OwnedAircraftRow>, string]>([
-  ['stands', {}, 'RKPC · 대한민국'],
-  ['flies to where nobody knows', { ai_status: 'TRANSIT' }, '마지막 확인 위치 RKPC · 이동 정보 확인 실패'],
+  ['is parked', {}, 'RKPC · 대한민국'],
+  ['flies to an unknown airport', { ai_status: 'TRANSIT' }, '마지막 확인 위치 RKPC · 이동 정보 확인 실패'],
   [
     'is on its way',
     { transit_from_icao: 'RKPC', transit_to_icao: 'RKSI', transit_started_at: '2025-12-31T00:00:00Z', transit_eta: lastWeek },
     '한반도 상공 · RKPC → RKSI · 50%',
   ],
-])('the place of an aircraft that %s', async (_, columns, expected) => {
+])('the hangar shows the location of an aircraft that %s', async (_, columns, expected) => {
   const page = await openHangar(columns);
   const { useAirports } = await import('../state/referenceData.ts');
   const airport = partly<AirportWithRunways>({ lat: 35, lon: 127, iso_country: 'KR' });

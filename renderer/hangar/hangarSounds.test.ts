@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 
-test('whoever leaves the hangar before its sound is there never hears it', async () => {
+test('a sound that has loaded only after the player has left the hangar isn’t played', async () => {
   const play = vi.fn(() => Promise.resolve());
   const devices: EventTarget[] = [];
   class Device extends EventTarget {

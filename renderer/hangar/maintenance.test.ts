@@ -12,7 +12,7 @@ afterEach(() => {
   log.mockClear();
 });
 
-/** Ten minutes for 900 dollars. */
+/** A maintenance session of ten minutes for 900 dollars. */
 const session = (session_id: string, aircraft_instance_id = 'a1') => ({
   session_id,
   aircraft_instance_id,
@@ -31,7 +31,14 @@ const completion = (session_id: string) =>
     drops: ['IT01'],
   });
 const aircraft = (id: number, status: OwnedAircraftRow['status']) =>
-  partly<OwnedAircraftRow>({ id, status, server_instance_id: `a${id}`, parked_icao: 'RKSI', short_name: `C${id}`, name: '' });
+  partly<OwnedAircraftRow>({
+    id,
+    status,
+    server_instance_id: `a${id}`,
+    parked_icao: 'RKSI',
+    short_name: `C${id}`,
+    name: '',
+  });
 
 const openHangar = async (
   fleet: readonly OwnedAircraftRow[],
@@ -67,7 +74,7 @@ const openHangar = async (
   };
 };
 
-test('after the sign-in the page knows the workshop as the server does', async () => {
+test('after the player has signed in, the page has the same maintenance sessions as the server', async () => {
   const old = { sessionId: 'old', cost: 1, started_at: '2026-05-01 00:00:00', due_at: '2026-05-01 00:10:00' };
   const { applyMaintenanceLoginReconcile, persistedSession, known } = await openHangar(
     [aircraft(1, '정비중'), aircraft(2, '대기중'), aircraft(3, '대기중')],
@@ -92,20 +99,24 @@ test('after the sign-in the page knows the workshop as the server does', async (
 
 test.each([
   [
-    'with numbers for its times',
+    'times as numbers are accepted',
     { sessionId: 's', cost: 9, startMs: noon, totalMs: 60_000 },
     { due_at: '2026-05-04T12:01:00.000Z' },
   ],
-  ['that ends before it begins', { sessionId: 's', cost: 9, startMs: noon, totalMs: -5 }, { totalMs: 0 }],
-  ['without a price', { sessionId: 's', startMs: noon, totalMs: 5 }, null],
-  ['without times', { sessionId: 's', cost: 9 }, null],
-])('a stored session %s', async (_, stored, read) => {
+  [
+    'an end before the beginning counts as a length of 0',
+    { sessionId: 's', cost: 9, startMs: noon, totalMs: -5 },
+    { totalMs: 0 },
+  ],
+  ['without a price the session is ignored', { sessionId: 's', startMs: noon, totalMs: 5 }, null],
+  ['without times the session is ignored', { sessionId: 's', cost: 9 }, null],
+])('an outdated or incomplete maintenance session in the save is repaired or ignored: %s', async (_, stored, read) => {
   const { persistedSession } = await openHangar([], { 1: stored });
   if (read) expect(persistedSession(1)).toMatchObject(read);
   else expect(persistedSession(1)).toBeNull();
 });
 
-test('work that is due is ended once, and the player is told before anybody forgets it', async () => {
+test('the result of finished maintenance is kept until the player has been told of it', async () => {
   let isRefused = true;
   let acknowledgements = 0;
   const refused = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
@@ -125,7 +136,7 @@ test('work that is due is ended once, and the player is told before anybody forg
     vi.setSystemTime(noon + passed);
     pollMaintenanceCompletion();
     pollMaintenanceCompletion();
-    // All answers are there at once.
+    // Waits until all simulated answers have arrived.
     await new Promise((resolve) => setImmediate(resolve));
     return takeCalls().filter(([member]) => /^(maintenance|add)/.test(String(member)));
   };
@@ -133,7 +144,7 @@ test('work that is due is ended once, and the player is told before anybody forg
   expect(await callsAfter(299_000)).toEqual([]);
   expect(known()).toEqual([[1, 's1']]);
   expect(await callsAfter(300_000)).toEqual([asked]);
-  // A server that is away isn't asked twice a second.
+  // The server failed to answer a second ago, so it isn't asked again yet.
   expect(await callsAfter(301_000)).toEqual([]);
   isRefused = false;
   const told = [
@@ -160,7 +171,7 @@ test('work that is due is ended once, and the player is told before anybody forg
   ]);
 });
 
-test('the end of the work is waited for, also of work that begins later, and asked for again when nobody answers', async () => {
+test('the page asks the server to finish maintenance as soon as it is due, and asks again if no answer comes', async () => {
   vi.useFakeTimers({ now: noon });
   const asked: [session: string, minute: number][] = [];
   const { followMaintenance, recordMaintenanceSession, startedMaintenance } = await openHangar(
@@ -190,7 +201,7 @@ test('the end of the work is waited for, also of work that begins later, and ask
   vi.useFakeTimers({ now: noon, toFake: ['Date'] });
 });
 
-test('news of work that has ended don’t end the next work on the same aircraft', async () => {
+test('a late answer about earlier maintenance doesn’t end the aircraft’s present maintenance', async () => {
   const { applyMaintenanceSyncedEvent, recordMaintenanceSession, startedMaintenance, known, takeCalls } = await openHangar([
     aircraft(1, '정비중'),
   ]);

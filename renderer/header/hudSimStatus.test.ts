@@ -23,11 +23,11 @@ test.each<[object, HudSimStatus]>([
   [{ altitude: Number.NaN }, 'INVALID_DATA'],
   [{ groundSpeed: -1 }, 'INVALID_DATA'],
   [{ onGround: undefined }, 'INVALID_DATA'],
-])('a sample with %j shows as %s', (sample, status) => {
+])('a simulator sample with %j results in the status %s', (sample, status) => {
   expect(hudSimStatus(linkWith(sample), now)).toBe(status);
 });
 
-test('a healthy link is looked at again as soon as its sample is too old', () => {
+test('the simulator’s status is checked again as soon as the last sample is too old', () => {
   const link = linkWith({ receivedAt: now - 1000 });
   const staleIn = staleInMs(link, 'HEALTHY', now) ?? 0;
   expect([staleIn - 1, staleIn].map((ms) => hudSimStatus(link, now + ms))).toEqual(['HEALTHY', 'DATA_STALE']);
@@ -39,6 +39,6 @@ test.each<[HudSimStatus, boolean, string]>([
   ['BRIDGE_LOST', false, 'disconnected'],
   ['BRIDGE_LOST', true, 'mission-error'],
   ['PAUSED', true, 'disconnected'],
-])('%s, on a mission: %s, has the tone %s', (status, hasMission, tone) => {
+])('the simulator’s status %s (during a mission: %s) is shown in the style %s', (status, hasMission, tone) => {
   expect(hudSimTone(status, hasMission)).toBe(tone);
 });

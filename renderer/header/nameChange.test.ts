@@ -4,7 +4,9 @@ import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
-const { usePlayerStore } = await loadPage({ user: partly<UserStatusRow>({ company_name: 'Larkspur Air', player_name: 'Mina' }) });
+const { usePlayerStore } = await loadPage({
+  user: partly<UserStatusRow>({ company_name: 'Larkspur Air', player_name: 'Mina' }),
+});
 const { isNewName, pendingNameChange, showNewName } = await import('./nameChange.ts');
 
 test.each([
@@ -18,22 +20,25 @@ test.each([
   ['company_name', 'Skylark', 300_000, true],
   ['company_name', 'Skylark', 299_999, false],
   ['nickname', 'Ada', 100_000, true],
-] as const)('the %s "%s" with $%s in hand: %s', (target, name, balance, isNew) => {
+] as const)('changing the %s to "%s" with a balance of $%s is possible: %s', (target, name, balance, isNew) => {
   expect(isNewName({ target, name }, 'Larkspur Air', balance)).toBe(isNew);
 });
 
 const sent = (fingerprint: string | null) =>
   [{ endpoint: '/v1/travel' }, { endpoint: '/v1/account/rename', fingerprint }] as unknown as readonly RequestJournalEntry[];
 
-test('a change without an answer is found among the requests', () => {
+test("a name change that the server hasn't answered yet is found among the open requests", () => {
   const change = { target: 'nickname', name: 'Ada' };
   expect(pendingNameChange(sent(JSON.stringify(change)))).toEqual(change);
   expect(pendingNameChange(sent('').slice(0, 1))).toBeNull();
 });
 
-test.each([null, '7', '{"target":"hub","name":"A"}', '{"target":"nickname"}'])('%s tells of no change', (fingerprint) => {
-  expect(() => pendingNameChange(sent(fingerprint))).toThrow();
-});
+test.each([null, '7', '{"target":"hub","name":"A"}', '{"target":"nickname"}'])(
+  'a stored name change with the invalid content %s causes an error',
+  (fingerprint) => {
+    expect(() => pendingNameChange(sent(fingerprint))).toThrow();
+  },
+);
 
 type Renamed = ServerReplyData<'POST /v1/account/rename'>;
 const renamed = (version: number, company_name: string) =>
@@ -42,7 +47,7 @@ const renamed = (version: number, company_name: string) =>
     economy: partly<Renamed['economy']>({ balance: 5, version }),
   });
 
-test('a new name is shown with the money that is left, unless the page knows better', () => {
+test('the page shows the new name and the balance from the server, unless it already has newer data', () => {
   showNewName(renamed(2, 'Skylark'));
   const shown = { companyName: 'Skylark', companyTag: 'ABCD', playerName: 'Mina', balance: 5 };
   expect(usePlayerStore.getState()).toMatchObject(shown);

@@ -16,7 +16,7 @@ test.each([
   ['02008KT 1/2SM BKN008 OVC015', '↑ 020° 8kt', '0.5SM', '—', '—', '800ft'],
   ['36005KT 10SM OVC120 SKC', '↑ 360° 5kt', '10SM+', '—', '—', '12,000ft'],
   ['4500', '—', '4.5km', '—', '—', '—'],
-])('%s', (report, ...texts) => {
+])('the home screen shows the figures of the weather report "%s" as short texts', (report, ...texts) => {
   const metar = parseMetar(`RKPU 300730Z ${report}`);
   const fields = [windText, visibilityText, temperatureText, pressureText].map((write) => write(metar));
   expect([...fields, ceilingText(metar, report)]).toEqual(texts);
@@ -27,7 +27,7 @@ test.each([
   ['-SHSN', ['-SHSN'], true],
   ['FZRA', ['FZRA'], true],
   ['CAVOK', [], false],
-])('the sky of %s', (report, phenomena, snows) => {
+])('the home screen lists the weather phenomena in the report "%s"', (report, phenomena, snows) => {
   const metar = parseMetar(`RKPU 300730Z 27012KT ${report}`);
   expect(mainPhenomena(metar)).toEqual(phenomena);
   expect(isSnowing(metar)).toBe(snows);

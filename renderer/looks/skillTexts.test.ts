@@ -12,11 +12,11 @@ test.each<[Parameters<typeof formatSkillPreviewValue>, string]>([
   [['DISPATCHER', 'D05', 0.125], '+12.5%'],
   [['DISPATCHER', 'D0P', 1234.4], '1,234 nm'],
   [['DISPATCHER', 'D03', 4.6], '+5 slots'],
-])('%j reads %s', (skill, text) => {
+])("an employee's skill with the role, id and value %j is shown as %s", (skill, text) => {
   expect(formatSkillPreviewValue(...skill)).toBe(text);
 });
 
-test('in a list, the gains of pilots have no sign, and old figures stay as they are', () => {
+test("the profile shows the percentages of pilots' skills without a plus sign", () => {
   const employee = { grade: 'C', current_level: 1, enhancement_tier: 0 } as const;
   const skill = (skill_id: string | undefined) => ({ skill_id, value: 12 }) as EmployeeSkill;
   expect(describeSkillValue({ ...employee, role: 'PILOT' }, skill('P0P'))).toBe('1%');

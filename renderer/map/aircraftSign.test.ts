@@ -18,7 +18,7 @@ vi.mock('../widgets/lessMotion.ts', () => ({ wantsLessMotion: () => false }));
 
 afterEach(() => vi.useRealTimers());
 
-test('an aircraft glides only before the eyes of the player, and on from where it stands when he comes back', () => {
+test('an aircraft’s symbol glides to its new position only while the player can see the map', () => {
   vi.useFakeTimers();
   showPage();
   const sign = createAircraftSign('of-crew');

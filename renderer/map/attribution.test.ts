@@ -9,6 +9,6 @@ test.each([
   ['Maps<img src="x" onerror="buy()"><script>buy()</script>', 'Mapsbuy()'],
   ['<a href="javascript:buy()">Maps</a>', 'Maps</button>'],
   ['<<a>img src=x onerror=buy() <svg/onload=buy()', 'img src=x onerror=buy() '],
-])('of %s only words and links are shown', (html, shown) => {
+])('unsafe HTML is removed from the map’s attribution: %s', (html, shown) => {
   expect(safeAttribution(html)).toBe(shown);
 });

@@ -4,7 +4,7 @@ vi.mock('@maplibre/maplibre-gl-leaflet', () => ({ maplibreGL: vi.fn() }));
 vi.mock('leaflet', () => ({ tileLayer: vi.fn() }));
 vi.mock('maplibre-gl', () => ({ setWorkerUrl: vi.fn() }));
 
-test('every map begins with the layer that was chosen last, or with the dark one', async () => {
+test('a map opens with the base layer that the player chose last or, without a valid choice, with the dark layer', async () => {
   const storage = new Map<string, string>();
   vi.stubGlobal('localStorage', { getItem: (key: string) => storage.get(key) ?? null, setItem: storage.set.bind(storage) });
   const { normalizeMapTileTheme, saveMapTileTheme } = await import('./baseLayers.ts');

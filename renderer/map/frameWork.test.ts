@@ -22,7 +22,7 @@ const createFrames = () => {
   };
 };
 
-test('a hundred aircraft are drawn in three frames, in order', () => {
+test('drawing a hundred aircraft is spread over three frames', () => {
   const { frames, pass } = createFrames();
   const done: number[] = [];
   const items = Array.from({ length: 100 }, (_, index) => index);
@@ -33,7 +33,7 @@ test('a hundred aircraft are drawn in three frames, in order', () => {
   expect(done).toEqual(items);
 });
 
-test('work that was called off goes no further, even from within', () => {
+test('work that is spread over several frames stops as soon as it is cancelled', () => {
   const { frames, pass } = createFrames();
   const done: number[] = [];
   const work = scheduleChunkedFrameWork([1, 2, 3, 4], (item) => done.push(item) === 2 && work.cancel(), 2, frames);

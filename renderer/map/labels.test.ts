@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { type Label, spreadLabels } from './labels.ts';
 
-/** Above its point and to the right. */
+/** Creates a label above its point, to the right. */
 const label = (text: string, x: number, y: number): Label => ({ text, point: [x, y], left: 8, top: -18, width: 40, height: 12 });
 
 test.each<[string, readonly Label[], ReturnType<typeof spreadLabels>]>([
@@ -14,11 +14,15 @@ test.each<[string, readonly Label[], ReturnType<typeof spreadLabels>]>([
     ],
   ],
   [
-    'go round their point, until there is no room',
+    'move around their point, until there is no room',
     ['C172', 'DA62', 'PC12', 'B738', 'A320'].map((text) => label(text, 0, 0)),
     [[0, 0], [0, 24], [-56, 0], [-56, 24], null],
   ],
-  ['are told once', [label('C172', 0, 0), label('C172', 3, 3), label('C172', 200, 0)], [[0, 0], null, [0, 0]]],
-])('names on a map %s', (_, labels, shifts) => {
+  [
+    'are shown once for neighbours with the same name',
+    [label('C172', 0, 0), label('C172', 3, 3), label('C172', 200, 0)],
+    [[0, 0], null, [0, 0]],
+  ],
+])('labels on a map never cover each other (they %s)', (_, labels, shifts) => {
   expect(spreadLabels(labels)).toEqual(shifts);
 });

@@ -4,7 +4,7 @@ import * as popups from './mapPopups.ts';
 
 const at = partly<Parameters<typeof popups.showAirport>[1]>({ x: 1, y: 1 });
 
-/** Everything that could lie over the map at one time. */
+/** Opens all popups that can be open at the same time. */
 beforeEach(() => {
   popups.useMapPopups.setState({
     airport: { icao: 'RKSI', at },
@@ -25,22 +25,25 @@ const open = () => {
 
 test.each<[string, () => void, string]>([
   ['a click on the map', popups.clearMap, 'transit liveUser'],
-  ['an airport', () => popups.showAirport('RJTT', at), 'airport crewFlight transit liveUser'],
-  ['a crew’s flight', () => popups.showCrewFlight(9, at), 'airport crewFlight question'],
-  ['a ferry', () => popups.showTransit(9, at), 'airport transit liveUser question'],
-  ['another player', () => popups.showLiveUser(9), 'airport transit liveUser question'],
-  ['the player’s own aircraft', () => popups.showOwnAircraft('flown'), 'transit ownAircraft'],
-  ['the way back', popups.closeMapPopups, ''],
-])('%s leaves open what goes with it', (_what, act, expected) => {
-  act();
-  expect(open()).toBe(expected);
-});
+  ['opening an airport', () => popups.showAirport('RJTT', at), 'airport crewFlight transit liveUser'],
+  ['opening a crew’s flight', () => popups.showCrewFlight(9, at), 'airport crewFlight question'],
+  ['opening a ferry', () => popups.showTransit(9, at), 'airport transit liveUser question'],
+  ['opening another player’s flight', () => popups.showLiveUser(9), 'airport transit liveUser question'],
+  ['opening the player’s own aircraft', () => popups.showOwnAircraft('flown'), 'transit ownAircraft'],
+  ['going back', popups.closeMapPopups, ''],
+])(
+  'each action on the map closes the popups that are no longer needed (after %s, these are open: "$2")',
+  (_what, act, expected) => {
+    act();
+    expect(open()).toBe(expected);
+  },
+);
 
-test('the way back leaves the map only when nothing lies over it', () => {
+test('the back button closes the open popups first, and leaves the map only when none is open', () => {
   expect([popups.closeMapPopups(), popups.closeMapPopups()]).toEqual([true, false]);
 });
 
-test('every airport is first offered without the aircraft', () => {
+test('an airport’s popup offers a journey without the aircraft, until the player chooses to take the aircraft along', () => {
   popups.showAirport('RJTT', at);
   expect(popups.useMapPopups.getState().isWithAircraft).toBe(false);
 });

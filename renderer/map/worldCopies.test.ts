@@ -38,11 +38,11 @@ test.each([
     ],
   ],
   [Number.NaN, 10, []],
-])('a view from %d to %d degrees shows %j', (west, east, intervals) => {
+])('a map section from longitude %d to %d covers these ranges between -180 and 180: %j', (west, east, intervals) => {
   expect(splitCanonicalLongitudeBounds(west, east).map(({ minLon, maxLon }) => [minLon, maxLon])).toEqual(intervals);
 });
 
-test('an airport of two lists is the one of the first', () => {
+test('when lists of airports are merged, an airport that several lists contain keeps only its first entry', () => {
   const [west, east] = [
     { icao: 'NFFN', from: 'west' },
     { icao: 'NFFN', from: 'east' },

@@ -18,7 +18,7 @@ import { listUsedOffers, type UsedOffer } from './used/usedOffers.ts';
 const type = (aircraft_id: string, category: CatalogueAircraft['category'], price_new: number, engine_count = 1) =>
   partly<CatalogueAircraft>({ aircraft_id, category, price_new, engine_count, is_new: 1, pilot_only: 0 });
 
-test('new aircraft are listed with propellers first, then by price, and by price alone when that is asked for', () => {
+test('new aircraft are sorted by category and then by price, with propeller aircraft first', () => {
   const catalogue = [
     type('jet', 'Jet', 1_500_000, 2),
     type('twin', 'Turboprop', 2_000_000, 2),
@@ -32,7 +32,7 @@ test('new aircraft are listed with propellers first, then by price, and by price
   expect(list({ category: 'Multi' })).toEqual(['twin']);
 });
 
-test('used aircraft leave the list when they lapse, and those at unknown airports come last', () => {
+test('when used aircraft are sorted by distance, aircraft at unknown airports come last', () => {
   const offer = (id: number, distNm: number | null, expires_at = '2030-01-01T00:00:00Z') =>
     partly<UsedOffer>({ id, distNm, expires_at, price: id, aircraft: type('x', 'Jet', 1) });
   const offers = [offer(1, null), offer(2, 50), offer(3, 20), offer(4, 1, '2020-01-01T00:00:00Z')];
@@ -46,7 +46,7 @@ test('used aircraft leave the list when they lapse, and those at unknown airport
   ]);
 });
 
-test('a refusal is told by the rule that made it', () => {
+test('if a purchase is refused, the player reads which rule forbids it, or a general text if the reason is unknown', () => {
   const aircraft = { allowed_airport_types: 'medium,large' };
   const say = (refusal: object | string) =>
     purchaseErrorText(typeof refusal === 'string' ? refusal : JSON.stringify(refusal), aircraft);
@@ -56,7 +56,7 @@ test('a refusal is told by the rule that made it', () => {
   for (const other of ['socket hang up', '', 'null', { code: 'constructor' }]) expect(say(other)).toBe(t('mkt_buy_err_server'));
 });
 
-test('an aircraft stays while it is needed, and a grounded one may go although its maintenance is overdue', () => {
+test('an aircraft can’t be sold while it is in use', () => {
   const parked = { id: 1, status: '대기중', ai_status: 'IDLE', category: 'Jet', hobbs_hours: 5, lease_due_at: null } as const;
   const cases = [
     [{}, null],
@@ -77,7 +77,7 @@ test('an aircraft stays while it is needed, and a grounded one may go although i
   expect(sellObstacle({ ...own, id: 2 }, { activeMission: accepted, phase: 'IDLE' })).toBeNull();
 });
 
-test('the prices that the player reads are those that count: without added hours, and with the delivery', () => {
+test("an aircraft's selling price doesn't rise when its lifetime has been extended", () => {
   const own = partly<OwnedAircraft>({ category: 'Jet', remaining_life_hours: 200, max_life_hours: 400 });
   expect(sellPriceOf(own, { price_new: 1_000_000, total_life_hours: 300 })).toBe(166_666);
   const aircraft = { ...type('x', 'Jet', 1), cruise_speed_kts: 400, fuel_burn_lph: 100 };
@@ -85,7 +85,7 @@ test('the prices that the player reads are those that count: without added hours
   expect(quoteOffer(offer, 0.1)).toMatchObject({ aircraftPrice: 900, delivery: 530, total: 1430 });
 });
 
-test('a blueprint is named by aircraft and part, and two of one kind are one of its set', () => {
+test('when the game counts how many blueprints of a set the player owns, duplicates count only once', () => {
   const blueprint = (item_id: string, name_kr: string) =>
     partly<ItemDefinition>({ item_id, item_type: 'BLUEPRINT', name_kr, category: 'BLUEPRINT', grade: null });
   const engine = blueprint('ITM_BP_C172_ENGINE', '세스나 엔진 도면');
@@ -104,11 +104,11 @@ test.each([
   ['TR', 'AS', 'sht_region_local'],
   ['US', 'NA', 'sht_region_na'],
   ['', '', 'sht_region_local'],
-])('the shop of %s, %s is one of %s', (country, continent, name) => {
+])('the region of a shop in the country "%s" on the continent "%s" has the name %s', (country, continent, name) => {
   expect(getRegionName(country, continent)).toBe(name);
 });
 
-test('a delivery is told in minutes, and none of them is missing', () => {
+test('a delivery time is split into hours and minutes, and rounded up to the next minute', () => {
   expect([0, 1, 60_000, 60_001, 3_660_000].map((ms) => splitDuration(ms))).toEqual([
     { h: 0, m: '00' },
     { h: 0, m: '01' },

@@ -24,11 +24,11 @@ const checkRide = (aircraftCategory: ActiveMission['aircraftCategory'], checkRid
 test.each<[string, string, string | null, Partial<ActiveMission>]>([
   ['현재(Airliner) ≠ 의뢰(Heavy)', 'A320', null, checkRide('Airliner', 4)],
   ['현재(Jet) ≠ 의뢰(Airliner)', 'CJ4', null, checkRide('Airliner', 3)],
-  // Only a few airliners are flown for that rating.
+  // This check ride accepts only certain airliners, and the CRJ7 isn't one of them.
   ['기종 불일치', 'CRJ7', null, checkRide('Airliner', 3)],
   ['현재(Single Piston) ≠ 의뢰(Turboprop)', 'C172', 'C208', { aircraftCategory: 'Single' }],
   ['기종 불일치', 'DHC6', 'C208', { aircraftCategory: 'Single' }],
-])('"%s": flown in the %s', (text, flown, required, mission) => {
+])('the player reads the warning "%s" after loading the wrong aircraft (loaded: %s)', (text, flown, required, mission) => {
   const screen = flying(typeOf(flown), required === null ? null : typeOf(required));
   expect(aircraftSpecMismatchMessage(partly<ActiveMission>({ missionType: 'PAX', ...mission }), screen)).toBe(`⚠\uFE0F ${text}`);
 });

@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { loadPage, partly } from '../state/testPage.ts';
 
-test('only a mission that fails without the simulator says so', async () => {
+test('while the simulator is disconnected, the player is warned that the mission will fail, unless it is a contract', async () => {
   vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
   await loadPage(null);
   const { useFlightScreen } = await import('../flight/flightScreen.ts');

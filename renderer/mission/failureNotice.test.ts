@@ -36,6 +36,9 @@ test.each<[Failure['evidence'], number | undefined, boolean, readonly string[]]>
     false,
     ['The mission failed because a crash was detected.', noReward],
   ],
-])('%j', (evidence, reputationDelta, isCheckRide, lines) => {
-  expect(failureLines({ mission: { isCheckRide }, evidence, reputationDelta } as Failure)).toEqual(lines);
-});
+])(
+  'a player whose mission has failed reads the cause and the consequences (evidence: %j)',
+  (evidence, reputationDelta, isCheckRide, lines) => {
+    expect(failureLines({ mission: { isCheckRide }, evidence, reputationDelta } as Failure)).toEqual(lines);
+  },
+);

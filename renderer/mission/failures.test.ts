@@ -26,18 +26,21 @@ const openTab = async (activeToken: string | null, answers: Record<string, () =>
 };
 
 test.each([
-  ['of a mission that is over', null, noticeOf('a'), 'a'],
-  ['of the mission that the page still flies, which ends with it', 'a', noticeOf('a'), 'a'],
-  ['never over another mission', 'b', noticeOf('a'), undefined],
-  ['never under a token that isn’t the mission’s', null, noticeOf('a', 'c'), undefined],
-])('a stored notice is shown: %s', async (_rule, active, notice, expected) => {
-  const { shown, useMissionStore } = await openTab(active, { missionCrashNotice: () => Promise.resolve(notice) });
-  await new Promise((resolve) => setTimeout(resolve));
-  expect(shown()).toBe(expected);
-  expect(useMissionStore.getState().activeMission?.token).toBe(expected ? undefined : (active ?? undefined));
-});
+  ['no mission is active', null, noticeOf('a'), 'a'],
+  ['the failed mission is still active', 'a', noticeOf('a'), 'a'],
+  ['another mission is active', 'b', noticeOf('a'), undefined],
+  ['the notice has the wrong token', null, noticeOf('a', 'c'), undefined],
+])(
+  'a stored notice about a failed mission is shown, unless the notice is invalid or another mission is active (%s)',
+  async (_rule, active, notice, expected) => {
+    const { shown, useMissionStore } = await openTab(active, { missionCrashNotice: () => Promise.resolve(notice) });
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(shown()).toBe(expected);
+    expect(useMissionStore.getState().activeMission?.token).toBe(expected ? undefined : (active ?? undefined));
+  },
+);
 
-test('a notice that was pushed is newer than the stored one, and goes once its confirmation has arrived', async () => {
+test('the notice about a failed mission stays on the screen until the main process has received the player’s confirmation', async () => {
   const acknowledgeMissionCrash = vi.fn(() => Promise.resolve());
   acknowledgeMissionCrash.mockRejectedValueOnce(new Error('offline'));
   let answer: (notice: object) => void = () => undefined;

@@ -39,7 +39,7 @@ const pause = async ({ simulator }: Flight, ms: number) => {
   simulator.obey({ paused: false });
 };
 
-test('a fair flight goes through its phases by itself and asks for its pay', async () => {
+test('after a normal flight to the destination, the page asks the server to compute the pay', async () => {
   const flight = await begin(toJeju);
   const phases: MissionPhase[] = [flight.mission.phase];
   await flight.flyUntil(() => {
@@ -53,9 +53,9 @@ test('a fair flight goes through its phases by itself and asks for its pay', asy
 });
 
 test.each<[string, string, (flight: Flight) => unknown]>([
-  ['the crew is not confirmed', 'mas_departure_crew_unconfirmed', () => undefined],
-  ['the server is away', 'mas_departure_server_away', ({ setPhase }) => setPhase('SYNC_ERROR')],
-])('whoever would take off for nothing reads why: %s', async (_, text, hold) => {
+  ['the server hasn’t confirmed the crew yet', 'mas_departure_crew_unconfirmed', () => undefined],
+  ['the server can’t be reached', 'mas_departure_server_away', ({ setPhase }) => setPhase('SYNC_ERROR')],
+])('a player whose mission can’t begin yet reads the reason before the take-off (%s)', async (_, text, hold) => {
   const crewSnapshot = partly<CrewSnapshot>({ state: 'SYNC_REQUIRED', locked: false, aircraftLocalId: 7 });
   const flight = await begin(toJeju, { crewSnapshot });
   hold(flight);
@@ -65,7 +65,7 @@ test.each<[string, string, (flight: Flight) => unknown]>([
   expect([flight.mission.phase, flight.step]).toEqual(['IDLE', 'mas_next_begin']);
 });
 
-test('nobody departs while his crews are being changed, and he reads so', async () => {
+test('the mission can’t begin while the player is still assigning the crew, and the player reads why', async () => {
   const notYet = { ok: false, code: 'DEPARTURE_GROUND_CHECK_REQUIRED', retryable: true };
   const flight = await begin(toJeju, {}, 10, { missionCrewDeparture: async () => notYet });
   await wait(2000);
@@ -76,14 +76,9 @@ test('nobody departs while his crews are being changed, and he reads so', async 
 });
 
 test.each([
-  ['that the server holds departs', { ok: true, data: { bound: true, lease_due_at: null } }, 'AT_DEPARTURE', null],
-  [
-    'that the server refuses stays, and its player reads so',
-    { ok: false, code: 'LEASE_START_BLOCKED' },
-    'IDLE',
-    'mas_lease_start_blocked',
-  ],
-])('a contract with a lease %s', async (_, answer, phase, text) => {
+  ['agrees', { ok: true, data: { bound: true, lease_due_at: null } }, 'AT_DEPARTURE', null],
+  ['refuses, and the player reads why', { ok: false, code: 'LEASE_START_BLOCKED' }, 'IDLE', 'mas_lease_start_blocked'],
+])('a contract can be flown in a leased aircraft only if the server agrees (the server %s)', async (_, answer, phase, text) => {
   const contract = { isCompetitive: true, competitiveStartedAt: '2026-01-01T00:00:00Z' };
   const flight = await begin(toJeju, contract, 10, { missionLeaseBind: async () => answer });
   Object.assign(flight.aircraft, { lease_due_at: '2026-01-02T00:00:00Z' });
@@ -94,14 +89,18 @@ test.each([
 });
 
 test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unknown>]>([
-  ['paused over lunch', isCruising, (flight) => pause(flight, minutes(45))],
-  ['paused while it rolls out', isRollingOut, (flight) => pause(flight, minutes(2))],
-  ['restarted on the ground', ({ mission }) => mission.phase === 'AT_DEPARTURE', (flight) => flight.restart(2000)],
-  ['restarted in the climb', ({ mission }) => mission.phase === 'IN_FLIGHT', (flight) => flight.restart(20_000)],
-  ['restarted in the air', isCruising, (flight) => flight.restart(minutes(1))],
-  ['restarted while it rolls out', isRollingOut, (flight) => flight.restart(3000)],
+  ['it was paused for 45 minutes', isCruising, (flight) => pause(flight, minutes(45))],
+  ['it was paused during the landing roll', isRollingOut, (flight) => pause(flight, minutes(2))],
   [
-    'out of sight while it touches down',
+    'the game was restarted before the take-off',
+    ({ mission }) => mission.phase === 'AT_DEPARTURE',
+    (flight) => flight.restart(2000),
+  ],
+  ['the game was restarted in the climb', ({ mission }) => mission.phase === 'IN_FLIGHT', (flight) => flight.restart(20_000)],
+  ['the game was restarted in cruise', isCruising, (flight) => flight.restart(minutes(1))],
+  ['the game was restarted during the landing roll', isRollingOut, (flight) => flight.restart(3000)],
+  [
+    'the simulator was disconnected at the touchdown',
     isFlaring,
     async ({ simulator }) => {
       simulator.obey({ connected: false });
@@ -110,7 +109,7 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
     },
   ],
   [
-    'out of sight while it rolls out',
+    'the simulator was disconnected during the landing roll',
     isRollingOut,
     async ({ simulator }) => {
       simulator.obey({ connected: false });
@@ -119,7 +118,7 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
     },
   ],
   [
-    'paused, and restarted in the pause',
+    'the game was restarted while the flight was paused',
     isCruising,
     async (flight) => {
       flight.simulator.obey({ paused: true });
@@ -129,7 +128,7 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
     },
   ],
   [
-    'out of sight for some minutes',
+    'the simulator was disconnected for a minute',
     isCruising,
     async ({ simulator }) => {
       simulator.obey({ connected: false });
@@ -138,7 +137,7 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
     },
   ],
   [
-    'in a menu of the simulator for a moment',
+    'the simulator showed a menu for a moment',
     isCruising,
     async () => {
       const { useSimConnectStore } = await import('../state/simConnectStore.ts');
@@ -147,8 +146,8 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
       useSimConnectStore.setState({ flightData: { ...flightData, latitude: 0, longitude: 0, simStateAtReceipt: 0 } });
     },
   ],
-  ['flown with a clock that is set', isCruising, async () => void vi.setSystemTime(Date.now() + minutes(180))],
-])('a fair flight counts although it was %s', async (_, when, disturb) => {
+  ['the computer’s clock was put forward', isCruising, async () => void vi.setSystemTime(Date.now() + minutes(180))],
+])('a flight still counts if %s', async (_, when, disturb) => {
   const flight = await begin(toJeju);
   await flight.flyUntil(() => when(flight));
   await disturb(flight);
@@ -159,10 +158,10 @@ test.each<[string, (flight: Flight) => boolean, (flight: Flight) => Promise<unkn
 });
 
 test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
-  ['moved by hand', 'slew', async ({ simulator }) => simulator.obey({ slewing: true })],
-  ['set down at the arrival', 'teleport', async ({ simulator }) => simulator.obey({ teleport: true })],
+  ['the aircraft was moved by hand', 'slew', async ({ simulator }) => simulator.obey({ slewing: true })],
+  ['the aircraft was set down at the destination', 'teleport', async ({ simulator }) => simulator.obey({ teleport: true })],
   [
-    'set down there in a pause',
+    'the aircraft was set down at the destination while the simulator was paused',
     'teleport',
     async ({ simulator }) => {
       simulator.obey({ paused: true });
@@ -173,7 +172,7 @@ test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
     },
   ],
   [
-    'set down there while the game was away',
+    'the aircraft was set down at the destination while the game was closed',
     'teleport',
     async (flight) => {
       flight.simulator.obey({ teleport: true });
@@ -181,17 +180,17 @@ test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
     },
   ],
   [
-    'flown on without the game for too long',
+    'the game was closed for too long in the air',
     'teleport',
     async (flight) => {
-      // So slowly that it is still in the air.
+      // At normal speed, the aircraft is still in the air when the game is started again after eleven minutes.
       flight.simulator.obey({ simRate: 1 });
       await wait(10_000);
       await flight.restart(minutes(11));
       expect(isCruising(flight)).toBe(true);
     },
   ],
-])('a flight that was %s never counts, not even after a restart', async (_, warning, cheat) => {
+])('a flight doesn’t count if %s, even if the game is restarted afterwards', async (_, warning, cheat) => {
   const flight = await begin(toJeju);
   await flight.flyUntil(() => isCruising(flight));
   await cheat(flight);
@@ -199,7 +198,7 @@ test.each<[string, 'slew' | 'teleport', (flight: Flight) => Promise<unknown>]>([
   expect(flight.screen.cheatWarning).toBe(warning);
   flight.simulator.obey({ slewing: false });
   await flight.restart(1000);
-  // What can't be completed any more says so again.
+  // If the flight can't be completed any more, the warning returns after the restart.
   expect(flight.screen.cheatWarning !== null).toBe(flight.mission.aiProgressGate.blockedByInvalidResume);
   await wait(minutes(40));
   expect(flight.prepared).not.toHaveBeenCalled();
@@ -217,7 +216,7 @@ test.each<[string, (change: () => void, flight: Flight) => Promise<unknown>]>([
     },
   ],
   [
-    'in a pause',
+    'while the simulator is paused',
     async (change, { simulator }) => {
       simulator.obey({ paused: true });
       change();
@@ -226,13 +225,13 @@ test.each<[string, (change: () => void, flight: Flight) => Promise<unknown>]>([
     },
   ],
   [
-    'while the game was away',
+    'while the game is closed',
     async (change, flight) => {
       change();
       await flight.restart(3000);
     },
   ],
-])('a landing counts no longer when the aircraft is changed %s', async (_, change) => {
+])('after the landing, a flight no longer counts if the player loads a different type of aircraft (%s)', async (_, change) => {
   const counts = async (aircraft: string) => {
     const flight = await begin(toJeju);
     await flight.flyUntil(() => hasArrived(flight));
@@ -248,14 +247,14 @@ test.each<[string, (change: () => void, flight: Flight) => Promise<unknown>]>([
 test.each<[string, (flight: Flight) => Promise<unknown>]>([
   ['the game was restarted', (flight) => flight.restart(3000)],
   [
-    'the simulator was away',
+    'the simulator was disconnected',
     async ({ simulator }) => {
       simulator.obey({ connected: false });
       await wait(10_000);
       simulator.obey({ connected: true });
     },
   ],
-])('a landing counts only once the aircraft is recognised again after %s', async (_, leave) => {
+])('after an interruption, a landing doesn’t count until the game has recognised the aircraft again (%s)', async (_, leave) => {
   const counts = async (isRight: boolean) => {
     const flight = await begin(toJeju);
     const match = { matched: isRight, aircraft_id: isRight ? 'SP002' : '', category: 'Single Piston', score: Number(isRight) };
@@ -274,7 +273,7 @@ test.each<[string, (flight: Flight) => Promise<unknown>]>([
   ]);
 });
 
-test('the music of a landing ends as soon as the player reports the flight', async () => {
+test('the landing music stops as soon as the player completes the mission', async () => {
   const flight = await begin(toJeju);
   const tell = vi.spyOn(window, 'dispatchEvent');
   const heard = () => tell.mock.calls.map(([{ type }]) => type).filter((type) => type.startsWith('wl:landing-music'));
@@ -285,14 +284,14 @@ test('the music of a landing ends as soon as the player reports the flight', asy
   expect(heard()).toEqual(['wl:landing-music-start', 'wl:landing-music-end']);
 });
 
-test('the record of a jump after a restart names the time since the sample before it', async () => {
+test('the diagnostic record of a teleported aircraft contains the time since the previous sample, even after a restart', async () => {
   const flight = await begin(toJeju);
   await flight.flyUntil(() => isCruising(flight));
   const records: FlightDiagnosticRecord[] = [];
   const { getByIcao } = flight.bridge;
   Object.assign(flight.bridge, {
     recordFlight: (record: FlightDiagnosticRecord) => records.push(record),
-    // The samples wait until the arrival is known.
+    // The game judges no sample until it has looked up the destination, which takes five seconds here.
     getByIcao: (icao: never) => new Promise((resolve) => setTimeout(() => resolve(getByIcao?.(icao)), 5000)),
   });
   await flight.restart(minutes(1));
@@ -303,7 +302,7 @@ test('the record of a jump after a restart names the time since the sample befor
   expect(failure?.context?.elapsed_sample_ms).toBeLessThan(3000);
 });
 
-test('a landing elsewhere does not become one at the arrival in a pause', async () => {
+test('a landing at the wrong airport doesn’t count, even if the aircraft is moved to the destination afterwards', async () => {
   const flight = await begin(toJeju, { arrival: 'RKNY' });
   await flight.flyUntil(() => flight.mission.landingDetection.touchdownValid === true);
   flight.simulator.load(prepareFlight(reference, { ...toJeju, from: 'RKNY', parkedSec: 9000 }));
@@ -317,10 +316,20 @@ test('a landing elsewhere does not become one at the arrival in a pause', async 
 
 test.each<[string, Parameters<typeof createTestFlight>[0], (flight: Flight) => void, object]>([
   ['the simulator reports a crash', toJeju, ({ simulator }) => simulator.obey({ crash: 'CRASHED' }), { cause: 'SIMULATOR' }],
-  ['the simulator stays away', toJeju, ({ simulator }) => simulator.obey({ connected: false }), { cause: 'SIM_DISCONNECT' }],
-  ['it falls onto the runway', { ...toJeju, landing: 'Crash' }, () => undefined, { cause: 'TOUCHDOWN' }],
-  ['it hits the runway', { ...toJeju, landing: { fpm: 600, gForce: 6 } }, () => undefined, { cause: 'IMPACT' }],
-])('a mission ends when %s', async (_, request, disturb, evidence) => {
+  [
+    'the simulator stays disconnected',
+    toJeju,
+    ({ simulator }) => simulator.obey({ connected: false }),
+    { cause: 'SIM_DISCONNECT' },
+  ],
+  ['the aircraft falls onto the runway', { ...toJeju, landing: 'Crash' }, () => undefined, { cause: 'TOUCHDOWN' }],
+  [
+    'the aircraft hits the runway with 6 g',
+    { ...toJeju, landing: { fpm: 600, gForce: 6 } },
+    () => undefined,
+    { cause: 'IMPACT' },
+  ],
+])('a mission fails when %s', async (_, request, disturb, evidence) => {
   const flight = await begin(request);
   await flight.flyUntil(() => isCruising(flight));
   disturb(flight);
@@ -330,7 +339,10 @@ test.each<[string, Parameters<typeof createTestFlight>[0], (flight: Flight) => v
   expect(flight.prepared).not.toHaveBeenCalled();
 });
 
-/** The server doesn't take the report. Gives what it would say. */
+/**
+ * Crashes the aircraft, and makes the server reject the report of the crash with `code`. Returns the original `missionCrash`,
+ * which accepts the report.
+ */
 const crash = async (flight: Flight, code: string, retryable: boolean) => {
   const { missionCrash } = flight.bridge;
   flight.bridge.missionCrash = () => Promise.resolve({ ok: false, code, retryable });
@@ -343,14 +355,14 @@ const crash = async (flight: Flight, code: string, retryable: boolean) => {
 };
 
 test.each<[string, (flight: Flight) => Promise<unknown>]>([
-  ['as soon as save and server are in line', async ({ setPhase }) => setPhase('READY')],
+  ['as soon as the save agrees with the server', async ({ setPhase }) => setPhase('READY')],
   ['after a while', async () => wait(30_000)],
   ['after a restart', (flight) => flight.restart(1000)],
-])('a crash that could not be reported is reported %s, and ends the mission once', async (when, pass) => {
+])('if the server doesn’t accept the report of a crash at first, the report is sent again (%s)', async (when, pass) => {
   const flight = await begin(toJeju);
   if (when.startsWith('as soon')) flight.setPhase('SYNC_ERROR');
   const missionCrash = await crash(flight, 'ACCOUNT_ID_UNCONFIRMED', true);
-  // Whoever flies on meanwhile is no cheat.
+  // The player flies again before the crash has been reported, which must not count as cheating.
   flight.simulator.load(prepareFlight(reference, toJeju));
   await wait(minutes(10));
   expect(flight.screen).toMatchObject({ openWish: { kind: 'crash' }, cheatWarning: null });
@@ -361,7 +373,7 @@ test.each<[string, (flight: Flight) => Promise<unknown>]>([
   expect(flight.mission.activeMission).toBeNull();
 });
 
-test('a crash that comes after the price takes nothing', async () => {
+test('a crash is ignored if the server has already computed the flight’s pay', async () => {
   const flight = await begin(toJeju);
   await flight.flyUntil(() => isCruising(flight));
   flight.bridge.saveActiveMission = async () => ({ readySettlement: partly<ServerSettlement>({ net_earned: 1 }) });
@@ -370,7 +382,7 @@ test('a crash that comes after the price takes nothing', async () => {
   expect(flight.mission).toMatchObject({ landingDetection: { crashDetected: false }, settlementPrep: { ready: true } });
 });
 
-test('a crash that the server refuses to hear of lets the player give the mission up, also after a restart', async () => {
+test('if the server refuses the report of a crash, the player can give up the mission', async () => {
   const flight = await begin(toJeju);
   await crash(flight, 'OFFER_NOT_FOUND', false);
   await flight.restart(1000);
@@ -382,9 +394,9 @@ test('a crash that the server refuses to hear of lets the player give the missio
 });
 
 test.each([
-  ['', false],
-  [' after a pause', true],
-])('who has landed out of sight%s is no cheat, but has to land again, also after a restart', async (_, paused) => {
+  ['without a pause', false],
+  ['after a pause', true],
+])('if the simulator is disconnected from the game during the landing, the player has to land again (%s)', async (_, paused) => {
   const flight = await begin(toJeju);
   const { simulator } = flight;
   await flight.flyUntil(() => simulator.report().flight?.phase === 'approach');
@@ -396,7 +408,7 @@ test.each([
   simulator.obey({ connected: true });
   await wait(10_000);
   expect(flight.step).toBe('mas_next_land');
-  // A restart forgets the pause, which by itself must not make him fly again either.
+  // A restart would make the game forget the pause that this case tests.
   if (!paused) await flight.restart(5000);
   await wait(minutes(2));
   expect(flight.screen).toMatchObject({ cheatWarning: null, arrivalLandingEligible: false });
@@ -405,14 +417,14 @@ test.each([
   await flight.flyUntil(() => hasArrived(flight));
 });
 
-test('a check ride ends with the first pull of more than 2.5 g', async () => {
+test('a check ride fails as soon as the g-force exceeds 2.5', async () => {
   const flight = await begin({ ...toJeju, landing: { fpm: 200, gForce: 2.8 } }, { isCheckRide: true });
   await flight.flyUntil(() => flight.failures.length > 0);
   expect(flight.failures).toMatchObject([{ evidence: { cause: 'CHECK_RIDE_G_FORCE' } }]);
   expect(flight.mission.activeMission).toBeNull();
 });
 
-test('who parks at the departure and comes back the next day still has his mission', async () => {
+test('a player who parks at the departure airport can still fly the mission on the next day', async () => {
   const flight = await begin(toJeju);
   await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
   flight.simulator.obey({ end: true });
@@ -423,7 +435,7 @@ test('who parks at the departure and comes back the next day still has his missi
   expect(flight.failures).toEqual([]);
 });
 
-test('a round trip comes back, also over a leg that is shorter than an approach', async () => {
+test('a round trip can be completed even if the airports are so close that the approach begins at the take-off', async () => {
   const there = { from: 'RKPU', to: 'RKPK', aircraft: 'SP002', simRate: 16 };
   const flight = await begin(there, { isRoundTrip: true });
   await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
@@ -442,26 +454,24 @@ test('a round trip comes back, also over a leg that is shorter than an approach'
 const climbsHome = ({ simulator }: Flight) => simulator.report().flight?.phase === 'climb';
 
 test.each<[string, string | null, (flight: Flight) => boolean, (flight: Flight) => unknown]>([
-  ['first miles the game has missed counts', null, climbsHome, () => undefined],
-  ['beginning the game has missed counts', null, ({ screen }) => screen.leg1Done, () => undefined],
-  [
-    'first miles the game has missed never counts when it was set down at home meanwhile',
-    'teleport',
-    climbsHome,
-    ({ simulator }) => simulator.obey({ teleport: true }),
-  ],
-])('a way back whose %s', async (_, warning, when, cheat) => {
-  const flight = await begin(toJeju, { isRoundTrip: true });
-  await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
-  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.from }));
-  await flight.flyUntil(() => when(flight));
-  cheat(flight);
-  await flight.restart(10_000);
-  await flight.flyUntil(() => hasArrived(flight) || flight.screen.cheatWarning !== null);
-  expect(flight.screen.cheatWarning).toBe(warning);
-});
+  ['restart during the climb', null, climbsHome, () => undefined],
+  ['restart just after the way back had begun', null, ({ screen }) => screen.leg1Done, () => undefined],
+  ['teleported to the destination', 'teleport', climbsHome, ({ simulator }) => simulator.obey({ teleport: true })],
+])(
+  'on the way back of a round trip, the player can restart the game, but not teleport the aircraft (%s)',
+  async (_, warning, when, cheat) => {
+    const flight = await begin(toJeju, { isRoundTrip: true });
+    await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
+    flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.from }));
+    await flight.flyUntil(() => when(flight));
+    cheat(flight);
+    await flight.restart(10_000);
+    await flight.flyUntil(() => hasArrived(flight) || flight.screen.cheatWarning !== null);
+    expect(flight.screen.cheatWarning).toBe(warning);
+  },
+);
 
-test('a way back that the simulator skips while nobody sees it never counts', async () => {
+test('the way back of a round trip doesn’t count if the aircraft is teleported while the simulator is disconnected', async () => {
   const flight = await begin(toJeju, { isRoundTrip: true });
   await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
   flight.simulator.obey({ simRate: 1 });
@@ -475,7 +485,7 @@ test('a way back that the simulator skips while nobody sees it never counts', as
   expect(flight.prepared).not.toHaveBeenCalled();
 });
 
-test('a beginner whose hard landing was forgiven isn’t paid for a way back that he hasn’t flown', async () => {
+test('a beginner whose hard first landing on a round trip was forgiven still has to fly the way back', async () => {
   const flight = await begin({ ...toJeju, landing: 'Crash' }, { isRoundTrip: true }, 5);
   await flight.flyUntil(() => flight.mission.phase === 'INTER_STOP');
   flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, to: toJeju.from }));
@@ -487,7 +497,7 @@ test('a beginner whose hard landing was forgiven isn’t paid for a way back tha
   expect(flight.screen.cheatWarning).toBeNull();
 });
 
-test('who turns back to the departure may leave again', async () => {
+test('a flight counts even if the player first returns to the departure airport and takes off again', async () => {
   const flight = await begin({ ...toJeju, to: toJeju.from }, { arrival: toJeju.to });
   await flight.flyUntil(() => flight.mission.phase === 'IN_FLIGHT');
   await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
@@ -498,7 +508,7 @@ test('who turns back to the departure may leave again', async () => {
   expect(flight.screen.cheatWarning).toBeNull();
 });
 
-test('a flight whose pay is prepared can be reported, also after a restart, but not from the air', async () => {
+test('the player can collect the pay for a flight only while the aircraft is at the destination', async () => {
   const flight = await begin(toJeju);
   await flight.flyUntil(() => hasArrived(flight));
   flight.mission.markSettlementPrepRequested();
@@ -514,7 +524,7 @@ test('a flight whose pay is prepared can be reported, also after a restart, but 
   await flight.flyUntil(() => flight.mission.canComplete);
 });
 
-test('who has arrived while the server is away may leave the aircraft, and is paid when it is back', async () => {
+test('a player who lands while the server can’t be reached can be paid later, whatever happens in the simulator meanwhile', async () => {
   const flight = await begin(toJeju);
   await flight.flyUntil(() => hasArrived(flight));
   flight.mission.markSettlementPrepRequested();
@@ -534,27 +544,30 @@ test('who has arrived while the server is away may leave the aircraft, and is pa
 const contract = { isCompetitive: true, competitiveContractId: 'c', competitiveStartedAt: '2026-01-01T00:00:00Z' };
 
 test.each<[string, object, (flight: Flight) => boolean]>([
-  ['stands at the arrival', {}, hasArrived],
-  ['stands there with a contract', contract, hasArrived],
-  ['rolls out there', {}, isAskedForPrice],
-])('a flight that %s keeps its pay, however long the game is closed and wherever the aircraft goes', async (_, kind, when) => {
-  const flight = await begin(toJeju, kind);
-  await flight.flyUntil(() => when(flight));
-  flight.mission.markSettlementPrepRequested();
-  await flight.restart(minutes(11));
-  await wait(minutes(1));
-  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
-  await wait(minutes(20));
-  expect(flight.screen).toMatchObject({ cheatWarning: null, disconnectSinceMs: null });
-  expect(flight.failures).toEqual([]);
-  flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
-  await wait(5000);
-  flight.mission.markSettlementPrepReady(partly<ServerSettlement>({ net_earned: 1 }), false);
-  await wait(5000);
-  expect(flight.mission.canComplete).toBe(true);
-});
+  ['stands at the destination', {}, hasArrived],
+  ['stands at the destination of a contract', contract, hasArrived],
+  ['is still rolling out at the destination', {}, isAskedForPrice],
+])(
+  'a player who has landed can still be paid after closing the game and loading another flight (the aircraft %s)',
+  async (_, kind, when) => {
+    const flight = await begin(toJeju, kind);
+    await flight.flyUntil(() => when(flight));
+    flight.mission.markSettlementPrepRequested();
+    await flight.restart(minutes(11));
+    await wait(minutes(1));
+    flight.simulator.load(prepareFlight(reference, { ...toJeju, from: 'RKSI', parkedSec: 9000 }));
+    await wait(minutes(20));
+    expect(flight.screen).toMatchObject({ cheatWarning: null, disconnectSinceMs: null });
+    expect(flight.failures).toEqual([]);
+    flight.simulator.load(prepareFlight(reference, { ...toJeju, from: toJeju.to, parkedSec: 9000 }));
+    await wait(5000);
+    flight.mission.markSettlementPrepReady(partly<ServerSettlement>({ net_earned: 1 }), false);
+    await wait(5000);
+    expect(flight.mission.canComplete).toBe(true);
+  },
+);
 
-test('a contract goes on, however long the simulator is away, but its player is warned', async () => {
+test('a contract doesn’t fail while the simulator is disconnected, but the player is warned', async () => {
   const flight = await begin(toJeju, contract);
   await flight.flyUntil(() => isCruising(flight));
   flight.simulator.obey({ connected: false });
@@ -564,24 +577,27 @@ test('a contract goes on, however long the simulator is away, but its player is 
 });
 
 test.each([
-  ['has crashed may fly it anew', { crash: 'CRASHED' }, { phase: 'AT_DEPARTURE', cheatWarning: null }],
-  ['whose simulator has crashed may, too', { connected: false }, { phase: 'AT_DEPARTURE', cheatWarning: null }],
-  ['has not is a cheat', {}, { phase: 'IDLE', cheatWarning: 'teleport' }],
-] as const)('a beginner who loads his flight from its beginning and %s', async (_, order, outcome) => {
-  const flight = await begin(toJeju, {}, 5);
-  await flight.flyUntil(() => isCruising(flight));
-  flight.simulator.obey(order);
-  await wait(5000);
-  flight.simulator.load(prepareFlight(reference, toJeju));
-  flight.simulator.obey({ connected: true });
-  await wait(5000);
-  expect({ phase: flight.mission.phase, cheatWarning: flight.screen.cheatWarning }).toEqual(outcome);
-  if (outcome.cheatWarning) return;
-  await flight.flyUntil(() => hasArrived(flight));
-  expect(flight.prepared).toHaveBeenCalled();
-});
+  ['after a crash', { crash: 'CRASHED' }, { phase: 'AT_DEPARTURE', cheatWarning: null }],
+  ['after a lost connection', { connected: false }, { phase: 'AT_DEPARTURE', cheatWarning: null }],
+  ['without a crash', {}, { phase: 'IDLE', cheatWarning: 'teleport' }],
+] as const)(
+  'a beginner who starts the flight over in the simulator is warned of cheating, except after a crash or a lost connection (%s)',
+  async (_, order, outcome) => {
+    const flight = await begin(toJeju, {}, 5);
+    await flight.flyUntil(() => isCruising(flight));
+    flight.simulator.obey(order);
+    await wait(5000);
+    flight.simulator.load(prepareFlight(reference, toJeju));
+    flight.simulator.obey({ connected: true });
+    await wait(5000);
+    expect({ phase: flight.mission.phase, cheatWarning: flight.screen.cheatWarning }).toEqual(outcome);
+    if (outcome.cheatWarning) return;
+    await flight.flyUntil(() => hasArrived(flight));
+    expect(flight.prepared).toHaveBeenCalled();
+  },
+);
 
-test('who takes off unseen reads that it does not count, and where to begin again', async () => {
+test('a player who takes off while the simulator is disconnected from the game reads where to begin the flight again', async () => {
   const flight = await begin({ ...toJeju, parkedSec: 60 });
   await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
   flight.simulator.obey({ connected: false });
@@ -596,7 +612,7 @@ test('who takes off unseen reads that it does not count, and where to begin agai
   await flight.flyUntil(() => hasArrived(flight));
 });
 
-test('who flies too much of a short way out of sight is no cheat: he reads how much is missing, and is paid once he has flown it', async () => {
+test('a player who flies most of the way while the simulator is disconnected is paid only after flying the missing distance', async () => {
   const way = { ...toJeju, to: 'RKPK', simRate: 1 };
   const flight = await begin({ ...way, parkedSec: 60 });
   await flight.flyUntil(() => flight.mission.phase === 'AT_DEPARTURE');
@@ -614,7 +630,7 @@ test('who flies too much of a short way out of sight is no cheat: he reads how m
   expect(flight.prepared).toHaveBeenCalled();
 });
 
-test('a beginner who closes the game as he crashes, and finds himself at his destination, may fly it anew', async () => {
+test('a beginner can fly the mission again after a crash, even if the game closes during the crash', async () => {
   const flight = await begin(toJeju, {}, 5);
   await flight.flyUntil(() => (flight.simulator.report().flight?.agl ?? 0) > 2000);
   await flight.flyUntil(() => (flight.simulator.report().flight?.agl ?? 0) < 1500);
@@ -625,7 +641,7 @@ test('a beginner who closes the game as he crashes, and finds himself at his des
   expect([flight.mission.phase, flight.screen.cheatWarning]).toEqual(['AT_DEPARTURE', null]);
 });
 
-test('a beginner who crashes on his way back, and loads the flight from its beginning, flies the way back anew', async () => {
+test('a beginner who crashes on the way back of a round trip has to fly the way back again', async () => {
   const flight = await begin(toJeju, { isRoundTrip: true, leg: 2 }, 5);
   await flight.flyUntil(() => isCruising(flight));
   flight.simulator.obey({ crash: 'CRASHED' });

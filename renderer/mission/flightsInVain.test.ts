@@ -1,4 +1,6 @@
-/** Flights on which anything can go wrong, whatever the player does: none is flown for nothing without a word. */
+/**
+ * Flies random missions on which something goes wrong, and checks that the player is always told when the flight won't be paid.
+ */
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { prepareFlight } from '../../simulatedFlight/requests.ts';
@@ -6,13 +8,13 @@ import { createTestFlight, reference } from '../flight/testFlight.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
-  // Each flight that fails says so.
+  // Each failed flight writes a warning, which would fill the output.
   vi.spyOn(console, 'warn').mockReturnValue();
 });
 afterEach(() => void vi.useRealTimers());
 afterAll(() => reference.close());
 
-/** `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/flightsInVain --testTimeout=0` for a long run. */
+/** For a long run: `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/flightsInVain --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 10);
 
 type Flight = Awaited<ReturnType<typeof createTestFlight>>;
@@ -37,10 +39,10 @@ const kinds: Readonly<Record<string, Partial<ActiveMission>>> = {
   'check ride': { isCheckRide: true },
   'way back': { isRoundTrip: true, leg: 2 },
 };
-/** What server and board would offer for the Cessna. */
+/** Airports to which the server could offer a flight in the test's aircraft. */
 const destinations = { Sacheon: 'RKPS', Yeosu: 'RKJY', Jeju: 'RKPC' };
 
-/** How things stand when the page begins. */
+/** What can already be wrong when the flight begins. */
 const beginnings: Readonly<Record<string, (flight: Flight) => unknown>> = {
   'all is well': () => undefined,
   'it is accepted late': (flight) => {
@@ -94,13 +96,14 @@ const oneOf = <Value>(record: Readonly<Record<string, Value>>): readonly [string
 };
 
 const counts = ({ screen, mission }: Flight) => screen.arrivalLandingEligible && mission.landingDetection.touchdownValid === true;
-/** He has read why, and what to do. */
+/** Whether the screen tells the player that something is wrong with the flight. */
 const isTold = ({ hasObstacle, screen, failures }: Flight) =>
   hasObstacle || screen.disconnectSinceMs !== null || screen.cheatWarning !== null || failures.length > 0;
 
 /**
- * Until it has landed. Gives for how many seconds the player has read on the way that it would be for nothing, and how
- * many he was still in the air, and in sight, for that.
+ * Flies until the aircraft has arrived. Returns for how many seconds the player was told that something is wrong (`toldSec`), for
+ * how many the hint named an obstacle to the pay (`obstacleSec`), and for how many the aircraft was in the air after `happen`
+ * (`leftSec`).
  */
 const land = async (flight: Flight, happen: () => unknown = () => undefined, happensAtSec = 0) => {
   let toldSec = 0;
@@ -120,7 +123,7 @@ const land = async (flight: Flight, happen: () => unknown = () => undefined, hap
   return { toldSec, obstacleSec, leftSec };
 };
 
-/** What he does in his company, by what he reads. */
+/** What the player does outside the simulator to remove an obstacle, by the key of the text that names the obstacle. */
 const amends: Readonly<Record<string, (flight: Flight, from: string) => unknown>> = {
   mas_next_travel: ({ saved }, from) => Object.assign(saved, { current_airport_icao: from }),
   mas_next_fetch: ({ aircraft }, from) => Object.assign(aircraft, { parked_icao: from }),
@@ -128,7 +131,7 @@ const amends: Readonly<Record<string, (flight: Flight, from: string) => unknown>
 };
 const flownFromArrival = ['mas_next_land', 'mas_next_aircraft', 'mas_next_misfit', 'mas_next_miles'];
 
-test('whoever flies for nothing reads so before he lands, and is paid once he has done what he reads', async () => {
+test('a player whose flight won’t count is warned before the landing, and can still be paid by following the screen’s instructions', async () => {
   for (let round = 0; round < rounds; round += 1) {
     const [kind, accepted] = oneOf(kinds);
     const [place, to] = oneOf(destinations);
@@ -147,11 +150,12 @@ test('whoever flies for nothing reads so before he lands, and is paid once he ha
     try {
       await begin(flight);
       hasBegun = true;
-      // Most can go wrong around the take-off.
+      // Half of the events happen around the take-off, where most can go wrong.
       const happensAtSec = Math.floor(upTo(Math.random() < 0.5 ? 200 : 2400 / way.simRate));
       const { toldSec, obstacleSec, leftSec } = await land(flight, () => happen(flight), happensAtSec);
       const isPaid = counts(flight);
-      // Nobody can be told while nobody sees the flight.
+      // During some events, the game doesn't see the flight, and can't warn the player. So `leftSec` counts only the time after
+      // the event.
       const isInTime = isPaid || toldSec >= Math.min(10, leftSec - 10);
       const isFair = isPaid && !accepted.isCompetitive && !event.includes('out of sight');
       const outcome = { isPaid, isTold: isTold(flight), isInTime, obstacleSec };

@@ -1,4 +1,7 @@
-/** Flights of every kind to which anything happens at any moment: what has landed is paid, once, and nobody gets stuck. */
+/**
+ * Disturbs random flights around their landing. Checks that each flight that has landed is paid exactly once, and that the player
+ * can always go on.
+ */
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
@@ -8,13 +11,13 @@ import { partly } from '../state/testPage.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
-  // Each flight that fails says so.
+  // Each failed flight writes a warning, which would fill the output.
   vi.spyOn(console, 'warn').mockReturnValue();
 });
 afterEach(() => void vi.useRealTimers());
 afterAll(() => reference.close());
 
-/** `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/landedFlights --testTimeout=0` for a long run. */
+/** For a long run: `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/landedFlights --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 10);
 
 const toJeju = { from: 'RKPU', to: 'RKPC', aircraft: 'SP002', landing: 'Good', simRate: 16 } as const;
@@ -30,7 +33,7 @@ const settlement = partly<ServerSettlement>({
   txn_id: 'x',
 });
 
-/** The game server, as the main process hands its answers on. */
+/** Imitates the game server, and the main process that passes the server's answers on to the page. */
 const createServer = () => {
   const state = { isAway: false, losesAnswers: false, isDiskFull: false, isPriced: false, timesPaid: 0, isAskedForPrice: false };
   let tellPrice = (_news: object): void => undefined;
@@ -45,7 +48,9 @@ const createServer = () => {
     state.isPriced = true;
     return { settlement };
   };
-  /** The main process writes down what it is asked for, or fails. */
+  /**
+   * Imitates the main process, which stores the request before it asks the server. With a full disk, the request can't be stored.
+   */
   const askForPrice = async () => {
     if (state.isDiskFull) throw new Error('ENOSPC');
     state.isAskedForPrice = true;
@@ -60,7 +65,7 @@ const createServer = () => {
   const economy = { balance: 100 };
   return {
     state,
-    /** It is back: the main process asks again for what is missing. */
+    /** Lets all requests succeed again. If the page has asked for a price, it receives the price now. */
     answerAll: async () => {
       Object.assign(state, { isAway: false, losesAnswers: false, isDiskFull: false });
       if (state.isAskedForPrice) tellPrice({ offerToken: 't', ...price() });
@@ -115,7 +120,7 @@ const isCruising = (flight: Flight) => flight.simulator.report().flight?.phase =
 const hasCrashed = ({ simulator }: Flight) => simulator.report().flight?.phase === 'crashed';
 const stands = ({ screen }: Flight) => screen.arrivalLandingEligible;
 
-/** In their order. */
+/** The moments at which a flight is disturbed, from the earliest to the latest. */
 const moments: Readonly<Record<string, (flight: Flight, server: Server) => Promise<unknown>>> = {
   'it cruises': (flight) => flight.flyUntil(() => isCruising(flight)),
   'it rolls out': (flight) => flight.flyUntil(() => flight.mission.landingDetection.touchdownFpm > 0),
@@ -193,7 +198,7 @@ const oneOf = <Value>(record: Readonly<Record<string, Value>>): readonly [string
   return [name, record[name] as Value, index];
 };
 
-test('a passed check ride that nobody reports earns half an hour of waiting, and no more', async () => {
+test('however long a player waits before completing a passed check ride, at most half an hour is added to the flight time', async () => {
   const { answers } = createServer();
   const checkRideGrant = vi.fn(answers.checkRideGrant);
   const flight = await createTestFlight(toJeju, { isCheckRide: true }, 10, { ...answers, checkRideGrant } as never);
@@ -209,24 +214,27 @@ test('a passed check ride that nobody reports earns half an hour of waiting, and
 
 test.each<[string, Partial<ActiveMission>]>([
   ['passed check ride', { isCheckRide: true }],
-  ['flight that no server knows', { token: '' }],
-])('a %s earns half an hour of waiting, and no more, while the game is closed for a night', async (_, accepted) => {
-  const flight = await createTestFlight(toJeju, accepted, 10, createServer().answers as never);
-  await flight.flyUntil(() => flight.mission.canComplete);
-  const readSeconds = async () => {
-    const { readFlownFlight } = await import('../settlement/flownFlight.ts');
-    const { realFlightSeconds } = await import('../settlement/settleLocally.ts');
-    return realFlightSeconds(readFlownFlight(flight.mission.activeMission as ActiveMission));
-  };
-  const flownSec = await readSeconds();
-  await flight.restart(minutes(600));
-  await flight.flyUntil(() => flight.mission.canComplete);
-  const seconds = await readSeconds();
-  flight.end();
-  expect(seconds - flownSec).toBeCloseTo(1800, -1);
-});
+  ['flight that the server doesn’t know', { token: '' }],
+])(
+  'if the game is closed for a night after the landing, at most half an hour is added to the flight time (%s)',
+  async (_, accepted) => {
+    const flight = await createTestFlight(toJeju, accepted, 10, createServer().answers as never);
+    await flight.flyUntil(() => flight.mission.canComplete);
+    const readSeconds = async () => {
+      const { readFlownFlight } = await import('../settlement/flownFlight.ts');
+      const { realFlightSeconds } = await import('../settlement/settleLocally.ts');
+      return realFlightSeconds(readFlownFlight(flight.mission.activeMission as ActiveMission));
+    };
+    const flownSec = await readSeconds();
+    await flight.restart(minutes(600));
+    await flight.flyUntil(() => flight.mission.canComplete);
+    const seconds = await readSeconds();
+    flight.end();
+    expect(seconds - flownSec).toBeCloseTo(1800, -1);
+  },
+);
 
-test('a passed check ride can be reported without the simulator, also after a restart', async () => {
+test('a passed check ride can be completed while the simulator is disconnected, even after a restart of the game', async () => {
   const { answers, state } = createServer();
   const flight = await createTestFlight(toJeju, { isCheckRide: true }, 10, answers as never);
   await flight.flyUntil(() => flight.mission.canComplete);
@@ -238,7 +246,7 @@ test('a passed check ride can be reported without the simulator, also after a re
   expect(state.timesPaid).toBe(1);
 });
 
-test('whatever happens to a flight after its landing, its player is paid once; and he is free for the next one in any case', async () => {
+test('whatever happens after the landing, the player is paid once, and can always go on to the next mission', async () => {
   for (let round = 0; round < rounds; round += 1) {
     const [kind, accepted] = oneOf(kinds);
     const [moment, arrive, step] = oneOf(moments);
@@ -254,7 +262,7 @@ test('whatever happens to a flight after its landing, its player is paid once; a
         await wait(10_000);
       }
       await goOn(flight, server);
-      // Who wants to give it up can do so until it has a price, and a contract or check ride until it is reported.
+      // The player can give up an ordinary flight until it has a price, and a contract or check ride until it is completed.
       const isGivenUp = happened.some(([name]) => name === 'it is given up');
       const isSafe = step >= (!isGivenUp ? 2 : accepted.isCheckRide || accepted.isCompetitive ? 5 : 4);
       const outcome = { story, timesPaid: server.state.timesPaid, failures: flight.failures.length };
@@ -268,7 +276,7 @@ test('whatever happens to a flight after its landing, its player is paid once; a
 
 const airports = { Ulsan: 'RKPU', Jeju: 'RKPC', Incheon: 'RKSI' };
 
-/** Who crashes, and the airports at which the simulator may begin the flight again afterwards. */
+/** Who or what crashes, and the airports at which the simulator can begin the flight again afterwards. */
 const crashes = {
   'a beginner': { level: 5, order: { crash: 'CRASHED' }, beginnings: airports },
   'a simulator': { level: 10, order: { connected: false }, beginnings: { Ulsan: 'RKPU' } },
@@ -293,7 +301,10 @@ const crash = async (flight: Flight, { order, beginnings }: Crash): Promise<void
   await mayRestart();
 };
 
-/** What server and flight log hear of a mission, in their order. */
+/**
+ * Crashes `times` times on the same mission, and then flies it to its end. Returns what was sent to the server and to the flight
+ * log, in order of time.
+ */
 const flyAfterCrashes = async (accepted: Partial<ActiveMission>, kind: Crash, times: number): Promise<readonly object[]> => {
   const { answers } = createServer();
   const heard: object[] = [];
@@ -315,8 +326,8 @@ const flyAfterCrashes = async (accepted: Partial<ActiveMission>, kind: Crash, ti
   return heard;
 };
 
-test('after a crash that is forgiven, the player flies the mission again, and gains no more than without it', async () => {
-  /** Samples come once a second, and so do their sums. */
+test('a player whose crash is forgiven can fly the mission again, and is paid as much as without the crash', async () => {
+  /** Allows small differences in the numbers. Samples come only once a second, so no two flights are exactly equal. */
   const about = (flown: object) =>
     Object.fromEntries(
       Object.entries(flown).map(([name, value]) => [
@@ -324,7 +335,7 @@ test('after a crash that is forgiven, the player flies the mission again, and ga
         typeof value === 'number' ? expect.closeTo(value, name === 'flight_time_min' ? 1 : -1) : value,
       ]),
     );
-  // Nobody crashes on a check ride and goes on.
+  // A crash ends a check ride, even for a beginner.
   const { 'check ride': _, ...forgivenKinds } = kinds;
   for (let round = 0; round < rounds; round += 1) {
     const [who, crashed] = oneOf<Crash>(crashes);

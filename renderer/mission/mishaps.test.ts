@@ -1,4 +1,7 @@
-/** Flights of which the simulator or the game misses a part, at any moment: that makes nobody a cheat, and earns nobody a mile. */
+/**
+ * Closes the simulator or the game during random flights. This must neither count as cheating, nor let the player skip a part of
+ * the way.
+ */
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { Position } from '../../rules/records/columns.ts';
@@ -10,13 +13,13 @@ import { partly } from '../state/testPage.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
-  // Each flight that fails says so.
+  // Each failed flight writes a warning, which would fill the output.
   vi.spyOn(console, 'warn').mockReturnValue();
 });
 afterEach(() => void vi.useRealTimers());
 afterAll(() => reference.close());
 
-/** `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/mishaps --testTimeout=0` for a long run. */
+/** For a long run: `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/mishaps --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 10);
 
 type Flight = Awaited<ReturnType<typeof createTestFlight>>;
@@ -34,7 +37,7 @@ const kinds: Readonly<Record<string, Partial<ActiveMission>>> = {
 };
 const phases = ['parked', 'taxi', 'take-off', 'climb', 'cruise', 'descent', 'approach', 'landed', 'taxi in', 'arrived'];
 const losses = ['nothing', 'the simulator', 'the game', 'the simulator and the game'];
-/** What the simulator shows afterwards. */
+/** What the aircraft does when the game sees it again after the interruption. */
 const returns = [
   'flies on',
   'begins again',
@@ -54,13 +57,13 @@ const server = {
 const nmBetween = (from: Position, to: Position): number => haversineNm(from.lat, from.lon, to.lat, to.lon);
 const placeOf = (icao: string): Position => reference.airports.getByIcao(icao) ?? { lat: Number.NaN, lon: Number.NaN };
 
-/** Where the present leg begins and ends. The stop of a round trip belongs to the way back. */
+/** Returns the airports of the current leg. Between the legs of a round trip, these are already the airports of the way back. */
 const legOf = ({ mission: { activeMission, phase } }: Flight) => {
   const { departure: from = '', arrival: to = '' } = activeMission ?? {};
   return phase === 'INTER_STOP' ? { from: to, to: from } : { from, to };
 };
 
-/** Counts by itself how far the aircraft has flown since it last stood at the departure. */
+/** Measures, independently of the game, how far the aircraft has flown since it last stood at the departure airport. */
 const createWitness = (flight: Flight, fastestKts: number) => {
   const see = () => {
     const { latitude: lat = 0, longitude: lon = 0, groundSpeed = 0 } = flight.simulator.report().flight ?? {};
@@ -70,15 +73,16 @@ const createWitness = (flight: Flight, fastestKts: number) => {
   let last = see();
   let flownNm = 0;
   let hadLanded = false;
-  /** How many miles each leg that counted was too short. Below 0 when enough was flown. */
+  /** For each leg that the game accepted: the required distance minus the flown distance, in nautical miles. */
   const missingNm: number[] = [];
   return {
     missingNm,
-    /** To be called whenever the game sees the flight. */
+    /** Adds the distance flown since the last call. To be called whenever the game sees the flight. */
     look: () => {
       const now = see();
       const sec = (now.at - last.at) / 1000;
-      // The game lets 20 NM pass between two samples, and after a gap 30 % more than the aircraft can have flown.
+      // Between two samples, the game accepts a movement of up to 20 NM. After more than 5 seconds without a sample, it accepts
+      // 30 % more than the aircraft can have flown.
       const mostNm = sec <= 5 ? 20 : (fastestKts * sec * 1.3) / 3600 + 0.1;
       const movedNm = nmBetween(last, now);
       if (movedNm <= mostNm) flownNm += movedNm;
@@ -93,7 +97,7 @@ const createWitness = (flight: Flight, fastestKts: number) => {
   };
 };
 
-/** Flies the part that the story tells, and then does whatever the player reads. */
+/** Flies up to the given moment, interrupts the flight, and then does what the screen tells the player. */
 const fly = async (kind: string, moment: string, lost: string, back: string) => {
   const way = { from: 'RKPU', to: oneOf(['RKPS', 'RKJY', 'RKPC']), aircraft: 'SP002', simRate: 1 + upTo(7) };
   const flight = await createTestFlight(way, kinds[kind], 10, server as never);
@@ -124,11 +128,12 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
 
   const hasLanded = flight.mission.settlementPrep.requested || flight.mission.canComplete;
   const wasAirborne = isAirborne();
-  // After a short time, the aircraft can't be anywhere else.
+  // Half of the interruptions are so short that the aircraft can't have got far.
   const awayMs = upTo(Math.random() < 0.5 ? 30_000 : 570_000);
   const { from, to } = legOf(flight);
   const change = (parkedSec?: number) => {
-    // Both ways of a round trip can be one flight in the simulator.
+    // A player can fly both legs of a round trip as one flight in the simulator. When that flight begins again, the aircraft is
+    // back at the first airport.
     if (back === 'begins again') load(lost === 'the simulator' ? oneOf([from, way.from]) : from, to, parkedSec);
     if (back === 'stands at the destination') load(to, to, 9000);
     if (back === 'stands on the way') load(way.to === 'RKPS' ? 'RKJY' : 'RKPS', to, parkedSec);
@@ -141,7 +146,7 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   if (lost.endsWith('the game')) await flight.restart(awayMs);
   if (lost !== 'the game') change();
   simulator.obey({ connected: true });
-  // The game hasn't seen the take-off or the landing. The player has been warned that the flight doesn't count then.
+  // True when the game has missed the take-off or the landing. The player is warned that such a flight doesn't count.
   const hasMissedContact = lost.endsWith('the game') && wasAirborne !== isAirborne();
   await wait(5000);
   witness.look();
@@ -162,10 +167,10 @@ const fly = async (kind: string, moment: string, lost: string, back: string) => 
   return { isFair, isPaid: canComplete, cheatWarning, isGain: witness.missingNm.some((nm) => nm > 0) };
 };
 
-test('whoever loses the simulator or the game is no cheat, and is paid once all miles are flown', async () => {
+test('a player who closes the simulator or the game during a flight is still paid, but only after flying the whole distance', async () => {
   for (let round = 0; round < rounds; round += 1) {
     const [kind, lost] = [oneOf(Object.keys(kinds)), oneOf(losses)];
-    // Most can be lost, or gained, far from both airports.
+    // Half of the interruptions happen in cruise, where the most distance can be lost or gained.
     const moment = Math.random() < 0.5 ? 'cruise' : oneOf(phases);
     const back = Math.random() < 0.5 ? oneOf(['flies on', 'begins again']) : oneOf(returns);
     const story = `${kind}, ${moment}: ${lost} is gone, then the aircraft ${back}`;

@@ -25,7 +25,7 @@ const begin = async (user: Partial<UserStatusRow>) => {
   };
 };
 
-test('the levels of a flight are celebrated once, together, after its dialog', async () => {
+test('if one flight earns the player several levels, a single dialog celebrates them after the player has closed the flight’s result', async () => {
   const game = await begin({ level: 4, level_up_modal_level: 4 });
   game.useCompletion.setState({ result: 'COMING' });
   game.change({ level: 5 });
@@ -33,7 +33,7 @@ test('the levels of a flight are celebrated once, together, after its dialog', a
   expect(game.shown()).toBeNull();
   game.useCompletion.setState({ result: null });
   expect(game.shown()).toEqual({ fromLevel: 4, level: 6 });
-  // One more while the dialog is open belongs to it.
+  // A level that is reached while the dialog is open is added to it.
   game.change({ level: 7 });
   expect(game.shown()).toEqual({ fromLevel: 4, level: 7 });
   expect(game.sounds).toHaveBeenCalledTimes(2);
@@ -44,7 +44,7 @@ test('the levels of a flight are celebrated once, together, after its dialog', a
   expect(game.shown()).toBeNull();
 });
 
-test('a level that was reached before the page loaded is not celebrated, one that the server adds at the start is', async () => {
+test('only levels that are reached after the page has loaded are celebrated', async () => {
   const game = await begin({ level: 9, level_up_modal_level: 3 });
   game.change({ balance: 1 });
   expect(game.shown()).toBeNull();
@@ -54,7 +54,7 @@ test('a level that was reached before the page loaded is not celebrated, one tha
   expect(game.shown()).toEqual({ fromLevel: 9, level: 10 });
 });
 
-test('a company that comes from the server to an empty save has celebrated its levels long ago', async () => {
+test('if the save was empty, levels that the company already had on the server aren’t celebrated', async () => {
   const { usePlayerStore } = await loadPage({});
   const { followLevels, useLevelUp } = await import('./levelUps.ts');
   usePlayerStore.setState({ level: 12 });
@@ -64,7 +64,7 @@ test('a company that comes from the server to an empty save has celebrated its l
   expect(useLevelUp.getState().shown).toEqual({ fromLevel: 12, level: 13 });
 });
 
-test('leases that end while the title still shows are told one by one in the game, but not to the next player', async () => {
+test('the player is told of each leased aircraft that was taken back before the game opened', async () => {
   const stored = new Map<string, string>();
   vi.stubGlobal('sessionStorage', {
     getItem: (key: string) => stored.get(key) ?? null,
@@ -72,7 +72,7 @@ test('leases that end while the title still shows are told one by one in the gam
   });
   onTestFinished(() => void vi.unstubAllGlobals());
   let tell: (lease: object) => void = () => undefined;
-  /** The game is entered by a reload. */
+  /** Loads the page again, as happens when the player enters the game. */
   const load = async () => {
     await loadPage(null, {
       onLeaseReturned: (listener) => {
@@ -96,7 +96,7 @@ test('leases that end while the title still shows are told one by one in the gam
   expect([told(), (await load()).told()]).toEqual([[], []]);
 });
 
-test('only a rise of the reputation into a better grade is told, however far it goes', async () => {
+test('a notice about the company’s reputation appears only when the reputation rises to a better grade', async () => {
   const game = await begin({ reputation: 39 });
   for (const reputation of [41, 39, 85, 35, 45, 50]) game.change({ reputation });
   expect(game.rises()).toEqual(['CB', 'CA', 'CB']);

@@ -69,7 +69,7 @@ const startPage = async (answers: Record<string, unknown> = {}) => {
   return { ...page, missionSignOffers, missionAcceptWithItems, acceptOffer, lock };
 };
 
-test('an accepted offer is signed for the aircraft on board of which the player is, and becomes the active mission', async () => {
+test('an offer that the player accepts is signed by the server for the boarded aircraft, and becomes the active mission', async () => {
   const { acceptOffer, missionSignOffers, missionAcceptWithItems, useMissionStore, lock } = await startPage();
   const [first, second] = await Promise.all([acceptOffer(ordinary), acceptOffer(ordinary)]);
   expect([first, second, lock()]).toEqual([null, null, null]);
@@ -92,7 +92,7 @@ test('an accepted offer is signed for the aircraft on board of which the player 
   expect(activeMission?.expectedNetProfit).toBeGreaterThan(0);
 });
 
-test('a mission that is signed without a dispatcher promises what the player has read', async () => {
+test('an accepted mission shows the same profit as its offer, even if the server’s answer names no dispatcher', async () => {
   const profitOf = async (offerSigned: object) => {
     const page = await startPage({
       missionSignOffers: () => Promise.resolve({ ok: true, data: { offers: [offerSigned], rejected: [] } }),
@@ -105,11 +105,11 @@ test('a mission that is signed without a dispatcher promises what the player has
     return page.useMissionStore.getState().activeMission?.expectedNetProfit;
   };
   const { dispatcher_snapshot: _, ...unnamed } = signed;
-  // The company's own doesn't reach as far as this airport.
+  // The offer was shown without a dispatcher, so the company's own dispatcher must not change the profit.
   expect(await profitOf(unnamed)).toBe(await profitOf(signed));
 });
 
-test('a check ride is signed already, and flown in no aircraft of the company', async () => {
+test('accepting a check ride needs neither a new signature from the server nor an aircraft of the company', async () => {
   const { acceptOffer, missionSignOffers, missionAcceptWithItems } = await startPage();
   const ride = { ...offer, isCheckRide: true };
   expect(await acceptOffer({ ...ordinary, offer: ride, flight: null })).toContain('could not confirm');
@@ -124,24 +124,28 @@ const wrongPlace = JSON.stringify({ code: 'WRONG_LOCATION', at: 'EGLL', departur
 
 test.each([
   [
-    'refuses by the rules',
+    'the server refuses to sign it',
     { missionSignOffers: () => Promise.resolve({ ok: false, code: 'CONFLICT', message: wrongPlace }) },
     'EGLL',
   ],
-  ['signs nothing', { missionSignOffers: () => Promise.resolve({ ok: true, data: { offers: [] } }) }, 'could not confirm'],
   [
-    'can’t store it',
+    'the server signs nothing',
+    { missionSignOffers: () => Promise.resolve({ ok: true, data: { offers: [] } }) },
+    'could not confirm',
+  ],
+  [
+    'the main process can’t store the mission',
     { missionAcceptWithItems: () => Promise.resolve({ state: 'FAILED', code: 'ACTIVE_MISSION_EXISTS' }) },
     'ACTIVE',
   ],
-  ['is gone', { missionAcceptWithItems: () => Promise.reject(new Error('closed')) }, 'could not confirm'],
-])('whoever %s is told why, and may try again', async (_rule, answers, text) => {
+  ['the main process is gone', { missionAcceptWithItems: () => Promise.reject(new Error('closed')) }, 'could not confirm'],
+])('when an offer isn’t accepted because %s, the player reads why and can try again', async (_rule, answers, text) => {
   const { acceptOffer, lock, useMissionStore } = await startPage(answers);
   expect(await acceptOffer(ordinary)).toContain(text);
   expect([lock(), useMissionStore.getState().activeMission]).toEqual([null, null]);
 });
 
-test('while the server can’t be asked no other offer can be accepted', async () => {
+test('while an accepted offer waits for the server, no other offer can be accepted', async () => {
   const { acceptOffer, lock, missionSignOffers } = await startPage({
     missionAcceptWithItems: () => Promise.resolve({ state: 'PENDING' }),
   });

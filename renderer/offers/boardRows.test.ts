@@ -28,16 +28,16 @@ const company = {
 const rowsOf = (...offers: MissionCandidate[]) =>
   pickVisibleRows(makeBoardRows(offers, airports, company, parseServerTimeMs(made)), made, now);
 
-test('an offer shows its fare for the aircraft that it is meant for', () => {
+test('an offer shows the pay for the aircraft that it was created for', () => {
   const [row] = rowsOf(offer('NEAR'));
   expect(row).toMatchObject({ distNm: 120, bearing: 0, remainSec: 14_400, offer: { listedReward: 900, title: 'HERE → NEAR' } });
 });
 
-test('an offer without a known airport, or without any aircraft for it, is not on the board', () => {
+test('an offer isn’t shown on the board if its destination is unknown, or if no aircraft type can fly it', () => {
   expect(rowsOf(offer('ELSE'), offer('NEAR', { missionType: 'VIP' }), offer('NEAR', { aircraftCategory: 'Jet' }))).toEqual([]);
 });
 
-test('offers stand by class and as they were drawn, or as the player sorts and filters them', () => {
+test('offers are sorted by aircraft class until the player chooses another order or a filter', () => {
   const rows = rowsOf(offer('FARR', { id: 'twin', aircraftCategory: 'Multi' }), offer('FARR'), offer('NEAR'));
   const ids = (filter: typeof noFilter) => arrangeRows(rows, filter).map(({ offer }) => offer.id);
   const byDistance = sortFilter(noFilter, 'distance');
@@ -53,4 +53,4 @@ test.each([
   [22.4, 'N'],
   [22.5, 'NE'],
   [337.5, 'N'],
-])('%d degrees lead %s', (degrees, direction) => expect(bearingToDir(degrees)).toBe(direction));
+])('a bearing of %d degrees is shown as %s', (degrees, direction) => expect(bearingToDir(degrees)).toBe(direction));

@@ -1,4 +1,4 @@
-/** Whoever opens an offer and then boards another aircraft: what he may accept, he can fly. */
+/** Checks with random offers that a player who boards another aircraft can accept only what can be flown in it. */
 import { expect, test, vi } from 'vitest';
 import { createReference } from '../../reference/reference.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
@@ -21,7 +21,7 @@ const catalogue = aircraft.getAll().map(withGeneralMissionPolicy);
 const pick = <Entry>(entries: readonly Entry[]): Entry => entries[Math.floor(Math.random() * entries.length)] as Entry;
 const now = Date.now();
 
-test('every offer that may be accepted can be flown in the aircraft that was boarded after it was drawn', () => {
+test('a player who has boarded another aircraft can accept only offers that this aircraft can fly', () => {
   let accepted = 0;
   for (let round = 0; round < 300; round += 1) {
     const fleet = [1, 2].map((id) => {

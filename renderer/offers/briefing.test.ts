@@ -16,11 +16,11 @@ test.each([
   [30, '30분', '30 minutes', '30分'],
   [125, '두 시간 5분', '2 hours 5 minutes', '2時間5分'],
   [660, '11 시간', '11 hours', '11時間'],
-])('the dispatcher speaks of %i minutes as people do', (minutes, ko, en, ja) => {
+])('the dispatcher rounds %i minutes to a multiple of five, and says the time in everyday words', (minutes, ko, en, ja) => {
   expect((['ko', 'en', 'ja'] as const).map((each) => conversationalDuration(minutes, each))).toEqual([ko, en, ja]);
 });
 
-test('every line names the destination, and none leaves a gap', () => {
+test('every line that the dispatcher says about a mission names the destination, and contains no unfilled placeholder', () => {
   for (language of ['ko', 'en', 'ja']) {
     for (const missionType of ['PAX', 'Cargo', 'VIP', 'MEDEVAC', 'Smuggling', 'Training'] as const) {
       const lines = missionBriefingLines({ missionType, cargoLabel: 'Mail' }, { destination: 'Jeju', minutes: 62 });
@@ -30,11 +30,11 @@ test('every line names the destination, and none leaves a gap', () => {
   }
 });
 
-test('a label of a Korean day is read in today’s language', () => {
+test('a cargo label that was stored in Korean is shown in the player’s present language', () => {
   expect(['우편물', 'cargo_item_mail', 'Cargo', ''].map(localizeMissionCargoLabel)).toEqual(['Mail', 'Mail', 'Cargo', undefined]);
 });
 
-test('figures are as short as they can be', () => {
+test('times and loads are written in a short form, such as "2hr 5min"', () => {
   expect([125, 120, 45].map(formatDuration)).toEqual(['2hr 5min', '2hr 0min', '45min']);
   expect([0, 59, 61, 3600, 3725].map(formatRemaining)).toEqual(['Expired', '59s', '1m', '1h', '1h 2m']);
   const loads = [

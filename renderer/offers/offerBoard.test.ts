@@ -13,18 +13,18 @@ beforeEach(() => {
   });
 });
 
-/** Thirty fields in a row, 60 NM from one to the next. */
+/** Thirty airports in a row, each 60 NM from the next. */
 const airports = Array.from({ length: 30 }, (_, index) =>
   partly<AirportWithRunways>({ icao: `A${index}`, type: 'medium_airport', lat: index, lon: 0.01, iso_country: 'XX' }),
 );
 
-/** The board of a player at the first one, in a program that has just started over this save. */
+/** Starts the program with this save, and opens the board of a player at airport A0. */
 const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change: { assignedAircraftId?: number } = {}) => {
   const store = (icao: string, missions: unknown, generated_at: string, generationContext: unknown) => {
     saved[icao] = { icao, generated_at, mission_json: JSON.stringify({ missions, generationContext }) };
     return Promise.resolve(true);
   };
-  /** What happens while the airports are searched, and while the saved offers are read. */
+  /** A test replaces these functions to change something while the board searches airports or reads the saved offers. */
   const meanwhile: Record<'searching' | 'reading', () => void> = { searching: () => undefined, reading: () => undefined };
   const answers = {
     getByIcao: (icao: unknown) => Promise.resolve(airports.find((each) => each.icao === icao) ?? null),
@@ -42,7 +42,10 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
   };
   const { usePlayerStore } = await loadPage(null, answers);
   const aircraft = [1, 2].map((id) =>
-    partly<ReturnType<typeof usePlayerStore.getState>['aircraft'][number]>({ ...exampleOwned({ id }), parked_icao: 'RKSI' }),
+    partly<ReturnType<typeof usePlayerStore.getState>['aircraft'][number]>({
+      ...exampleOwned({ id }),
+      parked_icao: 'RKSI',
+    }),
   );
   usePlayerStore.setState({ currentAirportIcao: 'A0', hubIcaos: ['A0'], aircraft, assignedAircraftId: 1, ...change });
   await (await import('../state/referenceData.ts')).loadCatalogue();
@@ -54,7 +57,7 @@ const openBoard = async (saved: Record<string, AirportMissionsRow> = {}, change:
 
 const later = (minutes: number) => vi.setSystemTime(start + minutes * 60_000);
 
-test('a restart finds the same offers for a while, then others', async () => {
+test('after a restart the board shows the saved offers again, unless they are too old', async () => {
   const first = await openBoard();
   expect(first.ids().length).toBeGreaterThan(5);
   expect(first.ids().join()).not.toContain('-A5-');
@@ -64,12 +67,12 @@ test('a restart finds the same offers for a while, then others', async () => {
   later(24);
   const second = await openBoard(first.saved);
   expect(second.ids()).not.toEqual(first.ids());
-  // The clock was wrong, and has been put right.
+  // The computer's clock is set back, so the saved offers seem to come from the future.
   later(-60);
   expect((await openBoard(first.saved)).ids()).not.toEqual(second.ids());
 });
 
-test('another aircraft brings other offers, the same company keeps them', async () => {
+test('when the player boards another aircraft, all offers on the board are replaced', async () => {
   const { follow, ids, usePlayerStore } = await openBoard();
   const before = ids();
   await follow();
@@ -79,7 +82,7 @@ test('another aircraft brings other offers, the same company keeps them', async 
   expect(ids()).not.toEqual(before);
 });
 
-test('offers of an airport that the player has left in the meantime are never shown', async () => {
+test('if the player leaves an airport while its offers are being created, these offers are never shown', async () => {
   const { renew, open, usePlayerStore, offers, saved } = await openBoard();
   const stored = saved.A0;
   later(1);
@@ -91,7 +94,7 @@ test('offers of an airport that the player has left in the meantime are never sh
   expect(saved.A0).toBe(stored);
 });
 
-test('whoever boards another aircraft while the offers are drawn, or read from the save, gets those for it', async () => {
+test('a player who boards another aircraft while offers are being created or loaded gets offers for that aircraft', async () => {
   const { renew, open, usePlayerStore, meanwhile, saved, ids } = await openBoard();
   const board = (assignedAircraftId: number) => () => usePlayerStore.setState({ assignedAircraftId });
   const madeFor = () => JSON.parse(saved.A0?.mission_json ?? '').generationContext.assignedAircraftId;
@@ -106,14 +109,14 @@ test('whoever boards another aircraft while the offers are drawn, or read from t
   expect(ids()).not.toEqual(before);
 });
 
-test('offers expire, those that stand are joined by new ones, and the save has them all', async () => {
-  // After a restart, as most of the time.
+test('new offers replace the expired ones on the board and in the save', async () => {
+  // The board is opened after a restart, with the offers of the save.
   const { tick, offers, saved } = await openBoard((await openBoard()).saved);
   const before = offers();
   later(31);
   await tick();
   expect(offers()).toEqual(before);
-  // By now every offer for passengers is gone, and none for cargo.
+  // By now all offers for passengers have expired, but none for cargo.
   later(275);
   await tick();
   const missions = offers();

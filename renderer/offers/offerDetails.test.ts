@@ -14,7 +14,7 @@ const airport = (icao: string, lat: number) =>
   partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'large_airport', iso_country: 'XX', runways: [] });
 const [dep, arr] = [airport('HERE', 0), airport('FARR', 10)];
 
-/** On board of a four-seater, the only aircraft of the company. */
+/** The player has boarded a four-seater, the only aircraft of the company. */
 const player = {
   aircraft: [partly<OwnedAircraft>({ ...exampleOwned(), parked_icao: 'RKSI' })],
   assignedAircraftId: 1,
@@ -24,7 +24,7 @@ const player = {
 const catalogue = [exampleType(), exampleAirliner];
 const world = { player, catalogue, employees: [], dispatcher: null, loadedType: null };
 
-test('an offer that no aircraft of the company can fly pays and takes what its card says', () => {
+test('an offer that no aircraft of the company can fly has the same pay and duration in its details as on the board', () => {
   const now = parseServerTimeMs(new Date().toISOString());
   const candidate = {
     id: 'o',
@@ -44,19 +44,22 @@ test('an offer that no aircraft of the company can fly pays and takes what its c
 const twin = exampleType({ aircraft_id: 'MP001', category: 'Multi Piston', engine_count: 2, range_nm: 1200, max_pax: 8 });
 
 test.each([
-  ['a four-seater', 'one of its own', exampleType(), player, false],
-  ['a four-seater', 'nothing', exampleType(), { ...player, assignedAircraftId: null }, false],
-  ['a twin', 'nothing', twin, { ...player, assignedAircraftId: null }, true],
-])('whether %s in the simulator fits an offer for twins, while the player is on board of %s', (_, __, type, onBoard, isFit) => {
-  const offer = partly<MissionOffer>({ missionType: 'PAX', aircraftCategory: 'Multi', maxPax: 8, loadFactor: 0.3 });
-  const details = describeOffer(offer, { dep, arr }, { ...world, player: onBoard });
-  expect(fitsOffer(offer, type, details, catalogue)).toBe(isFit);
-});
+  ['a four-seater', 'an aircraft', exampleType(), player, false],
+  ['a four-seater', 'no aircraft', exampleType(), { ...player, assignedAircraftId: null }, false],
+  ['a twin', 'no aircraft', twin, { ...player, assignedAircraftId: null }, true],
+])(
+  'an offer for twin-engined aircraft can be flown only if the simulator’s aircraft has two engines (in the simulator: %s, boarded: %s)',
+  (_, __, type, onBoard, isFit) => {
+    const offer = partly<MissionOffer>({ missionType: 'PAX', aircraftCategory: 'Multi', maxPax: 8, loadFactor: 0.3 });
+    const details = describeOffer(offer, { dep, arr }, { ...world, player: onBoard });
+    expect(fitsOffer(offer, type, details, catalogue)).toBe(isFit);
+  },
+);
 
-test('a check ride has nothing to do with the aircraft on board of which the player is', () => {
+test('the details of a check ride don’t depend on the aircraft that the player has boarded', () => {
   const offer = partly<MissionOffer>({ missionType: 'Training', aircraftCategory: 'Multi', isCheckRide: true });
   const { assigned, minutes } = describeOffer(offer, { dep, arr }, world);
   expect(assigned).toBeUndefined();
-  // 600 miles at the 200 knots of its class.
+  // At the 200 knots of this class, 600 NM take 180 minutes. Taxi, climb and approach add 25.
   expect(minutes).toBe(205);
 });

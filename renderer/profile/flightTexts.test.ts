@@ -18,7 +18,7 @@ test.each([
   [60, '1:00', '1h'],
   [65, '1:05', '1h 5m'],
   [1500, '25:00', '25h'],
-])('%d minutes are %s in the logbook and %s in a career', (minutes, logged, career) => {
+])('%d minutes are written as %s in the logbook, and as %s in the career’s totals', (minutes, logged, career) => {
   expect([formatFlightDuration(minutes), formatCareerDuration(minutes)]).toEqual([logged, career]);
 });
 
@@ -30,14 +30,14 @@ test.each([
   ['18', 0, 'D'],
   ['19', 0, 'N'],
   ['01', -180, 'D'],
-  // Half an hour counts as a whole one towards the east.
+  // Halfway between two time zones, the eastern one counts.
   ['05', 7.5, 'D'],
   ['06', -7.5, 'D'],
-])('%s:59 UTC at %d° is %s', (hour, longitude, mark) => {
+])('at %s:59 UTC a flight from longitude %d° is marked %s (D for day, N for night)', (hour, longitude, mark) => {
   expect(getDayNight(`2026-03-06 ${hour}:59:00`, longitude)).toBe(mark);
 });
 
-test('a time without a zone is UTC, and its day is the player’s', () => {
+test('a flight’s time without a time zone is read as UTC, and its date is shown in local time', () => {
   expect([fmtDate('2026-03-06 16:00:00'), fmtDate('2026-03-06T16:00:00Z')]).toEqual(['03/07', '03/07']);
 });
 
@@ -48,7 +48,7 @@ test.each([
   [null, 212.6, 'Nr', '#8ba0b8'],
   ['Smooth', 90, 'Sm', '#8ba0b8'],
   ['toString', 90, 'to', '#8ba0b8'],
-])('a landing of grade %s at %s fpm reads %s', (landing_grade, landed_fpm, label, color) => {
+])('a landing of grade %s at %s fpm is labelled %s', (landing_grade, landed_fpm, label, color) => {
   expect(describeLanding({ landing_grade, landed_fpm })).toEqual({ label, color });
 });
 
@@ -56,4 +56,4 @@ test.each([
   [-1234.4, '−$1,234'],
   [-0.4, '$0'],
   [1234.5, '$1,235'],
-])('%d dollars are written %s', (earned, text) => expect(formatEarned(earned)).toBe(text));
+])('earnings of %d dollars are written as %s', (earned, text) => expect(formatEarned(earned)).toBe(text));

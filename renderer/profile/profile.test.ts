@@ -13,11 +13,11 @@ test.each([
   [10, 1, true],
   [25, 3, true],
   [50, 4, false],
-])('at level %d with rating %d another check ride is open: %s', (level, held, isOpen) => {
+])('a pilot at level %d who holds rating %d can take another check ride: %s', (level, held, isOpen) => {
   expect(hasAvailableCheckRideRating(RATING_DEFS, level, held)).toBe(isOpen);
 });
 
-test('only what is there and known counts as owned, in the order of the stacks', () => {
+test('the inventory lists the player’s items in their stored order, without empty stacks and unknown items', () => {
   const items = ['a', 'b', 'c'].map((item_id) => partly<ItemDefinition>({ item_id }));
   const stack = (id: number, item_id: string, quantity: number) => partly<InventoryRow>({ id, item_id, quantity });
   const owned = mergeInventory(items, [stack(4, 'c', 2), stack(3, 'b', 0), stack(2, 'unknown', 1), stack(1, 'a', 1)]);
@@ -27,7 +27,7 @@ test('only what is there and known counts as owned, in the order of the stacks',
   ]);
 });
 
-test('a route is the same there and back, and a flight round the airport is none', () => {
+test('flights in both directions between two airports count as one route', () => {
   const flights = ['RKPU RKPC', 'RKPC RKPU', 'RKPU RKPU', 'RKPC RJTT'].map((route) => {
     const [dep = '', arr = ''] = route.split(' ');
     return { dep, arr };

@@ -36,10 +36,10 @@ const after = (ms: number, value?: unknown) => new Promise<never>((resolve) => s
 const sound = (ms: number) => vi.stubGlobal('fetch', () => after(ms, { ok: true, arrayBuffer: async () => undefined }));
 
 test.each([
-  ['the sound is there first', 1000, 0, [[0, 0]]],
-  ['the sound comes two seconds late', 0, 2000, [[0, 2]]],
-  ['the sound comes after the end', 0, 5000, []],
-])('picture and sound stay together: %s', async (_case, pictureMs, soundMs, started) => {
+  ['the sound loads first', 1000, 0, [[0, 0]]],
+  ['the sound loads two seconds late', 0, 2000, [[0, 2]]],
+  ['the sound loads only after the end', 0, 5000, []],
+])('the sound of the recruitment film is synchronized with the picture (%s)', async (_case, pictureMs, soundMs, started) => {
   sound(soundMs);
   const onEnd = vi.fn();
   const stop = playFilm({ decode: () => after(pictureMs) }, onEnd);
@@ -56,7 +56,7 @@ test.each([
 test.each([
   ['is missing', () => Promise.reject(new Error('missing')), 0],
   ['does not load', () => after(60_000), 30_000],
-])('the show goes on when the film %s', async (_case, decode, ms) => {
+])('the recruitment goes on without its film if the film %s', async (_case, decode, ms) => {
   sound(0);
   const onEnd = vi.fn();
   const stop = playFilm({ decode }, onEnd);

@@ -11,7 +11,7 @@ const roll = (id: keyof typeof grades, result_type: StaffDraw['result_type'] = '
   instance_id: `instance-${id}`,
 });
 
-/** The opened dialog beside a server that draws `rolls`, and hires everybody until `refusal` is set. */
+/** Opens the dialog with a mock server, which draws `rolls` and hires everybody until `refusal` is set. */
 const open = async (rolls: readonly StaffDraw[]) => {
   const server = { refusal: '', waiting: new Set<string>() };
   const economy = { special_currency: 7 };
@@ -44,7 +44,7 @@ const open = async (rolls: readonly StaffDraw[]) => {
   return { ...recruitment, ...page, server, state, close, countCalls };
 };
 
-test('five people are hired, then introduced one after another, each step once', async () => {
+test('all new recruits are hired and introduced one by one, even if the player double-clicks', async () => {
   const { draw, goOn, skipPeople, state, server, takeCalls, usePlayerStore } = await open([
     roll('sr'),
     roll('c', 'DUPLICATE'),
@@ -70,7 +70,7 @@ test('five people are hired, then introduced one after another, each step once',
   expect(state().screen).toBe('grid');
 });
 
-test('whoever cannot be paid yet waits, and nobody else is drawn until he is hired', async () => {
+test('while the company can’t afford to hire a recruit, the player can’t recruit anybody else', async () => {
   const { draw, retryContract, state, server, countCalls } = await open([roll('r')]);
   server.refusal = 'INSUFFICIENT_FUNDS';
   await draw(1);
@@ -90,7 +90,7 @@ test('whoever cannot be paid yet waits, and nobody else is drawn until he is hir
   expect(state()).toMatchObject({ pending: [], isPendingKnown: true, contractError: null, contractingPendingId: null });
 });
 
-test('a draw goes on when the dialog closes, and a second one waits for it', async () => {
+test('recruiting goes on after the player has closed the dialog, and can’t be started again until it has finished', async () => {
   const { draw, close, openRecruitment, state, server, countCalls } = await open([roll('ssr')]);
   const drawing = draw(1);
   close();

@@ -40,11 +40,12 @@ const land = async (columns: Partial<ActiveMission> = {}) => {
   return { ...page, completeMission };
 };
 
-test('without the server everybody gains a share, and HR tells who has risen', async () => {
+test("if a flight isn't settled by the server, the page itself adds the experience that the player and the staff gain", async () => {
   const { completeMission, usePlayerStore, useStaffStore, useMissionStore, takeCalls, events } = await land();
   completeMission(100, flown, { userXpFromServer: false, missionXpBeforeH04: 90 });
   const staff = useStaffStore.getState().employees.map(({ current_level, current_xp }) => [current_level, current_xp]);
-  // A tenth of 90 for all; 8, 5 and 7 for the work of the mechanic, of HR and of the dispatcher; 70 for the copilot.
+  // The copilot gets 70 % of the player's 100 points of experience. All others get a tenth of the mission's 90 points. For their
+  // own work, the mechanic also gets 8 points, HR 5 and the dispatcher 7.
   expect(staff).toEqual([
     [1, 70],
     [1, 9],
@@ -52,7 +53,8 @@ test('without the server everybody gains a share, and HR tells who has risen', a
     [1, 14],
     [1, 16],
   ]);
-  // A tenth of each one's own work, and of the copilot's 42.
+  // The player also gets a tenth of the points that the employees gain by their own work: 1 from each on the ground, 4 from the
+  // copilot.
   expect(usePlayerStore.getState().xp).toBe(100 + 1 + 1 + 1 + 4);
   expect(useStaffStore.getState().employees[0]).toMatchObject({ total_flight_hours: 1.5, mission_count: 1 });
   expect(useMissionStore.getState()).toMatchObject({ activeMission: { id: 'm' }, phase: 'COMPLETED' });
@@ -62,7 +64,7 @@ test('without the server everybody gains a share, and HR tells who has risen', a
   expect(events).toEqual(['wl:mission-completed', 'wl:email-added']);
 });
 
-test('what the server has settled is not reckoned again, and a check ride ends in the main process', async () => {
+test('after a check ride, the page leaves the mission in the save, because the main process removes it', async () => {
   const { completeMission, usePlayerStore, takeCalls } = await land({ isCheckRide: true, token: 't' });
   completeMission(100, { ...flown, copilotHiredId: null }, { userXpFromServer: true, missionXpBeforeH04: 90 });
   expect(usePlayerStore.getState()).toMatchObject({ xp: 0, aiActiveMissionsLoaded: true });

@@ -46,12 +46,15 @@ const settlement: ServerSettlement = {
 };
 
 test.each([
-  ['more', {}],
-  ['less', { reward_after_premium: 1700, net_earned: 1580 }],
-  ['exactly', { reward_after_premium: 1900, net_earned: 1780 }],
-  ['twice as much', { is_critical: true, net_earned: 3880 }],
-  ['nothing', { base_reward: 0, region_bonus: 0, weather_bonus: 0, airport_bonus_after_premium: 0, net_earned: -120 }],
-])('the lines of the pay add up when the server pays %s than the named bonuses', (_, paid) => {
+  ['more than the named bonuses', {}],
+  ['less than the named bonuses', { reward_after_premium: 1700, net_earned: 1580 }],
+  ['exactly the named bonuses', { reward_after_premium: 1900, net_earned: 1780 }],
+  ['twice the sum', { is_critical: true, net_earned: 3880 }],
+  [
+    'nothing, but charges for the fuel',
+    { base_reward: 0, region_bonus: 0, weather_bonus: 0, airport_bonus_after_premium: 0, net_earned: -120 },
+  ],
+])("the lines of a flight's receipt always add up to the pay (the server pays %s)", (_, paid) => {
   const settled = { ...settlement, ...paid };
   const alone = { ...flight, crewAmounts: { ...flight.crewAmounts, userLv5Amt: 0, captainP0PAmt: 0, dispatcherBonusAmt: 0 } };
   for (const flown of [flight, alone]) {
@@ -81,15 +84,15 @@ const captain = partly<ReceiptContext['employees'][number]>({ hired_id: 1, role:
 const company: ReceiptContext = { ...nobody, aircraft: jet, employees: [captain] };
 
 test.each<[string, Receipt, ReceiptContext, number | null]>([
-  ['that the server has settled totals what was paid', row, nobody, 900],
-  ['whose receipt is lost shows no amounts', { ...row, fuel_amt: null }, nobody, null],
-  ['that only this save knows totals its lines', { ...row, server_session_id: null }, nobody, 705],
-  ['of an old save keeps its sum without crew and aircraft', oldRow, nobody, 900],
-  // 4 passengers, 1.85 dollars for each mile, and 5 % by the player's level.
-  ['of an old save is reckoned anew', { ...oldRow, pilot_hired_id: 1 }, company, 777],
-  // 500 kg, 0.0042 dollars for each mile.
-  ['of an old save that carried a VIP is paid like cargo', { ...oldRow, mission_type: 'VIP', pilot_hired_id: 1 }, company, 221],
-])('the flight of a hired crew %s', (_, receipt, context, total) => {
+  ['adds up to the pay if the server has settled the flight', row, nobody, 900],
+  ['shows no amounts if the server has sent only some of them', { ...row, fuel_amt: null }, nobody, null],
+  ["shows the sum of its lines if the server hasn't settled the flight", { ...row, server_session_id: null }, nobody, 705],
+  ['shows the stored sum if the crew and the aircraft no longer exist', oldRow, nobody, 900],
+  // 4 passengers at 1.85 dollars for each nautical mile, and 5 % for the player's level.
+  ['uses the present rules if the flight is from an old save', { ...oldRow, pilot_hired_id: 1 }, company, 777],
+  // 500 kg at 0.0042 dollars for each nautical mile, and 5 % for the player's level.
+  ['uses cargo rates for a VIP flight from an old save', { ...oldRow, mission_type: 'VIP', pilot_hired_id: 1 }, company, 221],
+])("the receipt for a hired crew's flight %s", (_, receipt, context, total) => {
   const lines = receiptLines(receipt, context);
   expect(lines?.total ?? null).toBe(total);
   if (lines) expect(sum(lines.rows, 'income', 'cost')).toBe(total);

@@ -33,12 +33,12 @@ const paid = {
   },
 };
 
-/** A fault of the page's own, before anything is asked. */
+/** Makes the report of a flight fail before the page has asked the server for anything. */
 const breakAtEntry = (mark?: unknown): void => {
   if (mark === 'doCompleteEntry') throw new Error('BROKEN');
 };
 
-/** The aircraft stands at the arrival, and the flight is priced. */
+/** Loads a page with a flight that has landed at its destination airport and already has a price. */
 const land = async (answers: Record<string, () => unknown> = {}, mission: Partial<ActiveMission> = {}, isSignedIn = true) => {
   const accepted = {
     id: 'm',
@@ -96,7 +96,7 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
 
 type Flight = Awaited<ReturnType<typeof land>>;
 
-test('however often it is reported, a flight is paid, logged and booked once', async () => {
+test('a flight is paid, logged and booked once, however often it is reported', async () => {
   const flight = await land();
   const fleet = [6, 7].map((id) => partly<OwnedAircraft>({ id, aircraft_id: 'SP002', category: 'Single Piston' }));
   flight.usePlayerStore.setState({ aircraft: fleet });
@@ -112,7 +112,7 @@ test('however often it is reported, a flight is paid, logged and booked once', a
     expect.objectContaining({ source_key: 'txn:x', amount: 80, balance_after: 580 }),
   ]);
   expect(calls).toContainEqual(['addFlight', expect.objectContaining({ net_earned: 80, flight_time_min: 10, landed_fpm: 150 })]);
-  // By its turn the player may have another one.
+  // The call names the completed mission, because the player might already have accepted another one.
   expect(calls).toContainEqual(['clearActiveMission', 'm', expect.anything()]);
   expect(flight.mission().phase).toBe('COMPLETED');
   expect(flight.player().aircraft.map(({ mission_count }) => mission_count)).toEqual([undefined, 1]);
@@ -120,7 +120,7 @@ test('however often it is reported, a flight is paid, logged and booked once', a
   expect(flight.shown()).toMatchObject({ settlement, droppedDefs: [{ item_id: 'ITM_1' }], specialCurrencyGained: 1 });
 });
 
-test('a flight is paid although the server rewards it by rules that this program does not know yet', async () => {
+test('a flight is paid even if the server calculates the pay by newer rules than this program knows', async () => {
   const flight = await land({}, { cashPolicyVersion: 'next' as never });
   await flight.report();
   expect(flight.shown()).toMatchObject({ settlement });
@@ -131,11 +131,11 @@ const fail = (code: string, retryable: boolean) => () => Promise.resolve({ ok: f
 test.each<[string, Record<string, () => unknown>, Partial<ActiveMission>, boolean]>([
   ['COMPLETION_TIME_SAVE_FAILED', { saveActiveMission: () => Promise.resolve(false) }, {}, true],
   ['NETWORK_ERROR', { missionComplete: () => Promise.reject(new Error('gone')) }, {}, true],
-  // The server owes it: a player who is signed out must not lose it.
+  // The server owes this pay, so the flight must stay open for a player who is signed out.
   ['ACCOUNT_ID_UNCONFIRMED', { missionComplete: fail('ACCOUNT_ID_UNCONFIRMED', true) }, {}, false],
   ['NO_OFFER', {}, { token: '' }, true],
   ['BROKEN', { diagMark: breakAtEntry }, {}, true],
-])('after %s nothing has happened, and the flight can be reported again', async (code, answers, mission, isSignedIn) => {
+])('after the error %s nothing is booked, and the flight can be reported again', async (code, answers, mission, isSignedIn) => {
   const flight = await land(answers, mission, isSignedIn);
   await flight.report();
   expect(flight.screen()).toMatchObject({ notice: { code }, isCompleting: false });
@@ -145,7 +145,7 @@ test.each<[string, Record<string, () => unknown>, Partial<ActiveMission>, boolea
   expect(flight.shown()).toBeNull();
 });
 
-test('a late answer tells of the flight as it was reported, although the aircraft flies on and the save is closed', async () => {
+test('the result shows the landing that was reported, even if the aircraft has landed again before the server answers', async () => {
   const answers = [fail('NETWORK_ERROR', true)(), Promise.resolve(paid)];
   const saves = [true];
   const flight = await land({
@@ -163,9 +163,9 @@ test('a late answer tells of the flight as it was reported, although the aircraf
 });
 
 test.each([
-  ['at the click', ({ report }: Flight) => report()],
+  ['at once', ({ report }: Flight) => report()],
   ['later', async () => (await import('../flight/settlementNews.ts')).refusePay('t', 'NO_SESSION')],
-])('a flight whose pay the server refuses %s tells why, and can be given up', async (_, ask) => {
+])('whether the pay is refused at once or later, the player learns why and can give up the mission (%s)', async (_, ask) => {
   const flight = await land({ missionComplete: fail('NO_SESSION', false) });
   await ask(flight);
   expect(flight.screen().notice).toMatchObject({ code: 'NO_SESSION', lines: ['mas_settle_fail_no_session', 'mas_refused'] });
@@ -175,7 +175,7 @@ test.each([
   expect(flight.mission().activeMission).toBeNull();
 });
 
-test('a flight that nobody could price is priced once save and server agree again', async () => {
+test("a flight that the server hasn't priced yet is priced as soon as save and server agree again", async () => {
   const answers = [
     { state: 'BLOCKED', settlement: null, code: 'UNAUTHORIZED' },
     { state: 'READY', settlement, code: null },
@@ -190,7 +190,7 @@ test('a flight that nobody could price is priced once save and server agree agai
   await expect.poll(flight.mission).toMatchObject({ canComplete: true, settlementPrep: { ready: true } });
 });
 
-test('a mission that the server never knew can be given up', async () => {
+test('a mission that is unknown to the server can be given up', async () => {
   const flight = await land({}, { token: '' });
   flight.mission().changeProgress('settlementPrep', { ready: false, settlement: null });
   await flight.report();
@@ -199,9 +199,9 @@ test('a mission that the server never knew can be given up', async () => {
   expect(flight.mission().activeMission).toBeNull();
 });
 
-test('a mission that no server knows ends without one when nobody is signed in, and books no money', async () => {
+test('a mission that is unknown to the server can be completed while nobody is signed in, but earns no money', async () => {
   const flight = await land({}, { token: '', selectedAircraftId: undefined }, false);
-  // Old missions don't name it.
+  // As in old saves, the mission doesn't name its aircraft.
   const flown = { id: 3, aircraft_id: 'SP002', category: 'Single Piston', parked_icao: 'RKPU', hobbs_hours: 5 } as const;
   flight.usePlayerStore.setState({ aircraft: [partly<OwnedAircraft>(flown)] });
   await flight.report();
@@ -212,7 +212,7 @@ test('a mission that no server knows ends without one when nobody is signed in, 
   expect(flight.shown()).not.toBeNull();
 });
 
-test('what a flight has found that was paid before, the server tells', async () => {
+test("items from a flight that was already paid aren't added to the inventory again", async () => {
   const flight = await land({ getTransactions: () => Promise.resolve([{ source_key: 'txn:x' }]) });
   const stop = await keepInLine();
   flight.takeCalls();
@@ -223,7 +223,7 @@ test('what a flight has found that was paid before, the server tells', async () 
   expect(flight.shown()).toMatchObject({ droppedDefs: [{ item_id: 'ITM_1' }] });
 });
 
-test('the player sees the pay of his flight even when his own books can not be written', async () => {
+test("the player sees the pay of a flight even if the flight log and the items can't be saved", async () => {
   const fail = () => Promise.reject(new Error('disk full'));
   const flight = await land({ addFlight: fail, addItem: fail });
   await flight.report();
@@ -236,7 +236,7 @@ const granted = { economy: {}, pilot_rating_index: 1, special_granted: 2 };
 test.each([
   ['at the next report', ({ report }: Flight) => report()],
   [
-    'late, after the new rating has shown itself',
+    'late, when the page already shows the new rating',
     async ({ usePlayerStore }: Flight) => {
       usePlayerStore.setState({ pilotRatingIndex: 1 });
       const { endPassedCheckRide } = await import('./checkRidePass.ts');
@@ -244,7 +244,7 @@ test.each([
       endPassedCheckRide('t', granted as never);
     },
   ],
-])('a check ride whose rating is granted %s is told and logged as if it had been at once', async (_, answer) => {
+])('the result of a check ride is shown and logged only once, whenever the server grants the rating (%s)', async (_, answer) => {
   const grants = [fail('NETWORK_ERROR', true)(), Promise.resolve({ ok: true, data: granted })];
   const flight = await land({ checkRideGrant: () => grants.shift() }, { isCheckRide: true });
   await flight.report();
@@ -254,7 +254,7 @@ test.each([
   const calls = flight.takeCalls();
   const keysOf = (member: string, field: string) =>
     new Set(calls.flatMap(([name, row]) => (name === member ? [Reflect.get(row as object, field)] : [])));
-  // Whatever has the same key is written once.
+  // The main process writes only one entry for each key.
   expect(keysOf('addFlight', 'source_key')).toEqual(new Set(['offer:t']));
   expect(keysOf('add', 'delete_trigger')).toEqual(new Set(['check-ride:t']));
   expect(calls).toContainEqual(['add', expect.objectContaining({ body: expect.stringContaining('Single  →  Multi') })]);
@@ -264,7 +264,7 @@ test.each([
   expect(flight.shown()).toMatchObject({ acquiredRatingIndex: 1, specialCurrencyGained: 2, settlement: null });
 });
 
-test('a check ride that the server does not accept tells so, and can be given up, also when the save has ended it before', async () => {
+test('if the server refuses the rating for a check ride, the player learns why and can give up the ride', async () => {
   const answers = { checkRideGrant: fail('RATING_NOT_NEXT', false), failCheckRide: () => Promise.resolve(false) };
   const flight = await land(answers, { isCheckRide: true });
   await flight.report();
@@ -278,7 +278,7 @@ test('a check ride that the server does not accept tells so, and can be given up
   expect(flight.mission().activeMission).toBeNull();
 });
 
-test('a warning lets the player go, also when its mission is paid and can not be given up', async () => {
+test("a cheat warning can be closed even if the mission already has a price and can't be given up", async () => {
   const flight = await land();
   const { handleAbandon } = await import('./abandon.ts');
   const { useFlightScreen } = await import('../flight/flightScreen.ts');
@@ -289,7 +289,7 @@ test('a warning lets the player go, also when its mission is paid and can not be
   expect(flight.player().reputation).toBe(20);
 });
 
-test('the result of a flight stays until it has been seen, whatever is synchronised, and touches no other mission', async () => {
+test('the result of a flight stays until the player has closed it, and never appears in the next mission', async () => {
   const flight = await land();
   const next = partly<ActiveMission>({ id: 'next', token: 'n' });
   await flight.report();
@@ -298,7 +298,7 @@ test('the result of a flight stays until it has been seen, whatever is synchroni
   const result = flight.shown();
   if (!result || result === 'COMING') throw new Error('NOTHING_SHOWN');
   flight.takeCalls();
-  // Nothing of it gets into the save again, not even at the end of the program.
+  // The completed mission isn't saved again, not even when the program ends.
   await flight.mission().saveProgressSnapshot(true);
   flight.mission().closeMission();
   flight.mission().activatePersistedMission(next);

@@ -7,7 +7,10 @@ interface Button {
 }
 const never = Number.NEGATIVE_INFINITY;
 
-/** Clicks in one place, each so long after the one before. `look` says what lies there then, `press` what a click does. */
+/**
+ * Simulates clicks in one place. `gaps` are the milliseconds between the clicks, `look` returns the button that is there, and
+ * `press` is called for each click that counts.
+ */
 const click = (gaps: readonly number[], look: (at: number) => Button, press: (at: number) => void, openedAt = never): void => {
   let first: Parameters<typeof findFirstPress>[0] = null;
   let at = 0;
@@ -19,7 +22,7 @@ const click = (gaps: readonly number[], look: (at: number) => Button, press: (at
   }
 };
 
-/** When he has bought something, at a button that asks at the first click and acts at the second. */
+/** Clicks on a button that first asks for confirmation, and then buys. Returns the time of the purchase, if there was one. */
 const buy = (gaps: readonly number[]): number | undefined => {
   const button = {};
   const pressed: number[] = [];
@@ -31,14 +34,14 @@ const buy = (gaps: readonly number[]): number | undefined => {
   return pressed[1];
 };
 
-test('a double click asks, and doesn’t answer; whoever clicks on at an even pace gets there, however fast he is', () => {
+test("a double click on a button opens its confirmation question, but doesn't answer the question", () => {
   for (let gap = 20; gap < 2000; gap += 7) {
     expect(buy([gap]), `${gap} ms`).toBe(gap < 500 ? undefined : gap);
     expect(buy(Array(40).fill(gap)), `${gap} ms`).toBeLessThan(500 + gap);
   }
 });
 
-test('whoever clicks impatiently doesn’t answer a question that has only just opened below his pointer', () => {
+test("impatient clicks don't answer a question that has only just opened below the pointer", () => {
   const [order, answer] = [{}, {}];
   const answered: number[] = [];
   const look = (at: number) => ({ button: at < 600 ? order : answer, words: '' });
@@ -47,9 +50,9 @@ test('whoever clicks impatiently doesn’t answer a question that has only just 
 });
 
 test.each([
-  ['beside it, as of a trembling finger', 9, false],
+  ['close to the first click', 9, false],
   ['at another place', 30, true],
-])('a quick press %s', (_, x, isNew) => {
+])('a second click shortly after the first counts only if it is at another position (%s)', (_, x, isNew) => {
   const press = { at: 0, x: 0, y: 0, button: {}, words: '' };
   const next = { ...press, at: 200, button: {}, x };
   expect(findFirstPress(press, next, never) === next).toBe(isNew);
@@ -59,7 +62,7 @@ test.each([
   ['Name ▲', 'Name ▼', true],
   ['Pay $1,000', 'Pay $2,000', true],
   ['Buy', 'Confirm?', false],
-])('a button that said “%s” and now says “%s” still means the same: %s', (before, after, isSame) => {
+])('a button that said “%s” and now says “%s” counts as the same button: %s', (before, after, isSame) => {
   const button = {};
   expect(isMeant({ at: 0, x: 0, y: 0, button, words: before }, { button, words: after })).toBe(isSame);
 });

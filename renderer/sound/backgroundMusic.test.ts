@@ -56,7 +56,7 @@ const change = (changes: object) => {
   window.dispatchEvent(new CustomEvent('wl:settings-changed', { detail: changes }));
 };
 
-test('every piece is played once before one comes again', async () => {
+test('every piece of music is played once before any is repeated', async () => {
   const { BGM_TRACKS } = await import('./backgroundMusic.ts');
   for (const _ of BGM_TRACKS) FakeAudio.all.at(-1)?.finish();
   const played = FakeAudio.all.map(({ src }) => src);
@@ -64,7 +64,7 @@ test('every piece is played once before one comes again', async () => {
   expect(played).toHaveLength(10);
 });
 
-test('a piece that can not be played is followed by the next one, and when none can, the game tries again later', () => {
+test("a piece that can't be played is skipped, and when none can be played, the game tries again later", () => {
   const fail = () => FakeAudio.all.at(-1)?.dispatchEvent(new Event('error'));
   fail();
   expect(FakeAudio.all).toHaveLength(2);
@@ -75,7 +75,7 @@ test('a piece that can not be played is followed by the next one, and when none 
   expect(FakeAudio.all).toHaveLength(12);
 });
 
-test('a mission is flown in silence, unless the player wants music with it', () => {
+test('there is no music during a mission, unless the player has chosen it in the settings', () => {
   game.hasMission = true;
   tell('wl:mission-accepted');
   expect(heard()).toEqual([]);
@@ -89,7 +89,7 @@ test('a mission is flown in silence, unless the player wants music with it', () 
   expect(heard()).toHaveLength(1);
 });
 
-test('before the landing the music fades away under a chime, and is back after the flight, however that ends', () => {
+test('music that faded out before a landing plays again after the mission, even if the player has given the mission up', () => {
   change({ muteBgmDuringFlight: false });
   game.hasMission = true;
   const [piece] = heard();
@@ -99,13 +99,13 @@ test('before the landing the music fades away under a chime, and is back after t
   tell('wl:approaching-landing');
   vi.advanceTimersByTime(2500);
   expect(heard()).toEqual(['/sounds/TOD/TOD_sound.mp3']);
-  // Given up: no event tells of it.
+  // The player has given the mission up, which no event reports.
   game.hasMission = false;
   music.followGame();
   expect(heard()).toHaveLength(2);
 });
 
-test('a film stops the music, which then goes on at the same place', () => {
+test('when a film ends, the background music continues where it was interrupted', () => {
   const [piece] = heard();
   tell('wl:bgm-suspend');
   expect(heard()).toEqual([]);
@@ -118,15 +118,15 @@ test('a film stops the music, which then goes on at the same place', () => {
 
 test.each([
   ['no volume', { musicVolume: 0 }, { musicVolume: 40 }],
-  ['only landings', { landingOnly: true }, { landingOnly: false }],
-])('with %s nothing is heard until that is changed', (_name, silence, sound) => {
+  ['only landing music', { landingOnly: true }, { landingOnly: false }],
+])('the setting "%s" silences the background music until the setting is changed', (_name, silence, sound) => {
   change(silence);
   expect(heard()).toEqual([]);
   change(sound);
   expect(heard()).toHaveLength(1);
 });
 
-test('the title screen hears none of it', () => {
+test("the background music of the game isn't played on the title screen", () => {
   game.isEntered = false;
   music.followGame();
   change({ musicVolume: 80 });

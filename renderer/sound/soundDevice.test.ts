@@ -6,7 +6,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('the device is awake from the first sound until some time after the last one', async () => {
+test('the audio device stays active from the first sound until some time after the last one', async () => {
   vi.useFakeTimers();
   const made: { state: string }[] = [];
   vi.stubGlobal(

@@ -26,12 +26,12 @@ test.each([
   ['{"sfxVolume":-20}', 0],
   ['{"sfxVolume":"40"}', 0.3],
   ['{broken', 0.3],
-])('settings %s give the volume %d', (settings, volume) => {
+])('with the stored settings %s, the volume of sound effects is %d', (settings, volume) => {
   stored = settings;
   expect(getSfxVolume01()).toBe(volume);
 });
 
-test('a sound follows the slider until it has ended, and a missing one is forgotten at once', async () => {
+test('the volume slider changes a sound only while it is playing, not after it has ended or failed', async () => {
   stored = '{"sfxVolume":20}';
   for (const name of ['long.mp3', 'short.mp3', 'missing.mp3']) playSfx(name);
   await Promise.resolve();

@@ -21,24 +21,24 @@ test.each<[SortKey, string]>([
   ['grade', 'Ann Dora jet Bo Hal'],
   ['level', 'Hal Dora jet Ann Bo'],
   ['tier', 'Bo Dora jet Ann Hal'],
-  // A jet is the third step of both ladders; who has no ladder comes last.
+  // A pilot and a mechanic who both have the rating "Jet" count as equal. Employees whose role has no ratings come last.
   ['rating', 'Bo jet Ann Dora Hal'],
   ['promotable', 'jet Dora Ann Bo Hal'],
-  // A pilot with an airport alone has no work.
+  // The pilot named "jet" has an airport but no aircraft, and so counts as having no work.
   ['assigned', 'Dora Ann Bo jet Hal'],
-])('by %s they stand as %s', (sortBy, names) => {
+])('employees sorted by %s are in the order %s', (sortBy, names) => {
   const sorted = sortStaff(staff, { sortBy, sortDir: defaultDirection(sortBy), manuals: 9 });
   expect(sorted.map(({ name }) => name).join(' ')).toBe(names);
 });
 
-test('somebody whose role only the server knows comes last', () => {
+test('an employee with an unknown role is sorted like an employee without a rating', () => {
   const guard = person('Gil', { role: 'SECURITY' as never, current_rating: 'Jet' });
   const sorted = sortStaff([guard, ...staff], { sortBy: 'rating', sortDir: 'desc', manuals: 9 });
   expect(sorted.map(({ name }) => name).join(' ')).toBe('Bo jet Ann Gil Dora Hal');
   expect(roleName(guard.role)).toBe('SECURITY');
 });
 
-test('manuals make people promotable, and equals keep their places both ways', () => {
+test('an employee counts as promotable as soon as the company has enough training manuals', () => {
   const sorted = (manuals: number) => sortStaff(staff, { sortBy: 'promotable', sortDir: 'asc', manuals }).map(({ name }) => name);
   expect(sorted(9).join(' ')).toBe('Dora Ann Bo Hal jet');
   expect(sorted(10).join(' ')).toBe('Dora Ann Bo jet Hal');

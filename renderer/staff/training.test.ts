@@ -8,7 +8,10 @@ const row = (columns: Partial<Row>) => partly<Row>({ hired_id: 1, assigned_aircr
 const quote = partly<EnhancementQuote>({ money_cost: 900, enhancement_tier: 1, skill_reroll_count: 3 });
 const price = { expected_money_cost: 900, expected_tier: 1 };
 
-/** One employee whom the server knows, one whom it doesn't. After a change the save tells of a colleague. */
+/**
+ * Loads a page with two employees, of whom only the first is on the server. After a successful request, the save contains a third
+ * employee instead, which shows whether the page has read the save again.
+ */
 const openOffice = async (answers: Parameters<typeof loadPage>[1]) => {
   const employees = [row({ server_instance_id: 'uuid' }), row({ hired_id: 2, server_instance_id: null })];
   const { takeCalls, useStaffStore } = await loadPage(
@@ -36,28 +39,31 @@ test.each([
   [accepted(true), 'promoted', [9]],
   [accepted(false), 'failed', [9]],
   [async () => ({ ok: false }), 'refused', [1, 2]],
-])('a promotion by manuals is asked for at the shown price (%#)', async (employeePromoteManual, outcome, staffAfter) => {
-  const { promoteWithManual, takeCalls, staff } = await openOffice({ employeePromoteManual });
-  expect(await promoteWithManual(1, quote)).toBe(outcome);
-  expect(takeCalls()[0]).toEqual(['employeePromoteManual', 'uuid', price]);
-  expect(staff()).toEqual(staffAfter);
-});
+])(
+  'the page requests a promotion with training manuals at the price that the player has seen (outcome: $1)',
+  async (employeePromoteManual, outcome, staffAfter) => {
+    const { promoteWithManual, takeCalls, staff } = await openOffice({ employeePromoteManual });
+    expect(await promoteWithManual(1, quote)).toBe(outcome);
+    expect(takeCalls()[0]).toEqual(['employeePromoteManual', 'uuid', price]);
+    expect(staff()).toEqual(staffAfter);
+  },
+);
 
-test('of those whom it does not know, the server hears nothing', async () => {
+test('the server is never asked about an employee who has no server id', async () => {
   const { promoteWithCard, swapSkillSlot, convertCardToManual, fireEmployee, takeCalls } = await openOffice({});
   const answers = [promoteWithCard(2, quote), swapSkillSlot(3, null, quote), convertCardToManual(4, { all: true })];
   expect(new Set([...(await Promise.all(answers)), await fireEmployee(2)])).toEqual(new Set(['refused']));
   expect(takeCalls()).toEqual([]);
 });
 
-test('a skill is changed once for each count of changes, and who is dismissed leaves with the next list', async () => {
+test('an employee is dismissed only once, even if the player clicks twice', async () => {
   const { swapSkillSlot, fireEmployee, takeCalls, staff } = await openOffice({
     employeeRerollSkill: async () => ({ ok: false }),
     employeeFire: accepted(true),
   });
   expect(await swapSkillSlot(1, 'P01', quote)).toBe('refused');
   expect(takeCalls()).toEqual([['employeeRerollSkill', 'uuid', 'P01', 3, price]]);
-  // A second click is the same dismissal.
+  // The second click shares the result of the first one.
   expect(await Promise.all([fireEmployee(1), fireEmployee(1)])).toEqual(['fired', 'fired']);
   expect(takeCalls().filter(([member]) => member === 'employeeFire')).toHaveLength(1);
   expect(staff()).toEqual([9]);

@@ -6,7 +6,10 @@ type Match = (...identity: (string | undefined)[]) => Promise<object>;
 let announceIndex = (): void => undefined;
 const match = vi.fn<Match>();
 
-/** A page that has just loaded, beside a simulator. */
+/**
+ * Loads the modules again, as a newly loaded page does, and starts to watch the simulator. Call the returned `board` to load an
+ * aircraft into the simulator.
+ */
 const load = async () => {
   vi.resetModules();
   const onIndexUpdated = (listener: () => void) => {
@@ -27,7 +30,7 @@ const load = async () => {
 };
 beforeEach(() => void match.mockReset());
 
-test('the aircraft is asked about once, and not with every sample', async () => {
+test("the simulator's aircraft is identified once when it is loaded, and not again with every sample", async () => {
   match.mockResolvedValue({ matched: true, aircraft_id: 'SP002' });
   const { board, shown, waitForCurrentAircraft } = await load();
   board(' ');
@@ -40,7 +43,7 @@ test('the aircraft is asked about once, and not with every sample', async () => 
   expect(shown()).toBeNull();
 });
 
-test('an answer about the aircraft before says nothing of the present one', async () => {
+test('a late answer about an aircraft that is no longer loaded is ignored', async () => {
   let answerFirst = (_: object): void => undefined;
   match.mockReturnValueOnce(new Promise((resolve) => (answerFirst = resolve)));
   match.mockResolvedValueOnce({ matched: true, aircraft_id: 'AL002' });
@@ -53,7 +56,7 @@ test('an answer about the aircraft before says nothing of the present one', asyn
   await vi.waitFor(() => expect(shown()).toMatchObject({ aircraft_id: 'AL002' }));
 });
 
-test('once the installed aircraft are known, the same one is asked about again', async () => {
+test('when the list of installed aircraft changes, the loaded aircraft is identified again', async () => {
   match.mockResolvedValueOnce({ matched: false, notice: 'scanning' });
   match.mockResolvedValueOnce({ matched: true, aircraft_id: 'SP002' });
   const { board, shown, waitForCurrentAircraft } = await load();

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { loadPage } from './testPage.ts';
 
-test('of the delayed uploads the last one counts, and one at once leaves it alone', async () => {
+test("a newer delayed upload replaces an upload that is still waiting, but an immediate upload doesn't", async () => {
   vi.useFakeTimers();
   const triggerUpload = vi.fn().mockRejectedValueOnce(new Error('OFFLINE')).mockResolvedValue({ success: true });
   const { events } = await loadPage(null, { triggerUpload });

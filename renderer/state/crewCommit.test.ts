@@ -40,7 +40,7 @@ const openOffice = async (answers: Parameters<typeof loadPage>[1] = {}) => {
 const crews = (id: number, captainHiredId: number | null, copilotHiredId: number | null = null): Crews =>
   new Map([[id, { captainHiredId, copilotHiredId }]]);
 
-test('only what changes is sent, and the player keeps his own seat', async () => {
+test("the page sends the server only crews that have changed, and never assigns an employee to the player's own seat", async () => {
   const { store, sent, usePlayerStore } = await openOffice();
   const { commit } = store.getState();
   expect(await commit({ entries: crews(7, 1) })).toEqual({ ok: true });
@@ -60,7 +60,7 @@ test('only what changes is sent, and the player keeps his own seat', async () =>
   ]);
 });
 
-test('one change at a time: the same wish joins the one under way, another is refused', async () => {
+test("while a crew change is under way, the same change isn't sent again, and a different change is refused", async () => {
   const { store, sent } = await openOffice();
   const { commit } = store.getState();
   const wish = { entries: crews(7, 2) };
@@ -74,16 +74,16 @@ test('one change at a time: the same wish joins the one under way, another is re
 const failures = [{ aircraftLocalId: 7, code: 'PILOT_RATING' }];
 test.each<[string, string | undefined, unknown]>([
   ['names the aircraft', JSON.stringify({ failures }), failures],
-  ['names a rule', '{"code":"INSUFFICIENT_FUNDS"}', [{ aircraftLocalId: null, code: 'INSUFFICIENT_FUNDS' }]],
-  ['says nothing', 'no', [{ aircraftLocalId: null, code: 'CONFLICT' }]],
-])('a refusal that %s is kept for the player', async (_, message, told) => {
+  ['names the broken rule', '{"code":"INSUFFICIENT_FUNDS"}', [{ aircraftLocalId: null, code: 'INSUFFICIENT_FUNDS' }]],
+  ['has only an error code', 'no', [{ aircraftLocalId: null, code: 'CONFLICT' }]],
+])('the player sees the most specific reason for a refused crew change (the refusal %s)', async (_, message, told) => {
   const refusal: V1Failure = { ok: false, status: 409, code: 'CONFLICT', retryable: false, message };
   const { store } = await openOffice({ employeeAssignBatch: () => Promise.resolve(refusal) });
   expect(await store.getState().commit({ entries: crews(7, 2), playerAircraftId: 9 })).toEqual({ ok: false, code: 'CONFLICT' });
   expect(store.getState().lastFailure?.failures).toEqual(told);
 });
 
-test('a crew that the server refuses late is shown as refused, and not sent again by itself', async () => {
+test("a late refusal of a crew change is shown to the player, and the change isn't sent again", async () => {
   const lost: V1Failure = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true, requestId: 'request' };
   const { store } = await openOffice({ employeeAssignBatch: () => Promise.resolve(lost) });
   const wish = { entries: crews(7, null, 2) };
@@ -96,7 +96,7 @@ test('a crew that the server refuses late is shown as refused, and not sent agai
   expect(store.getState()).toMatchObject({ unanswered: null, lastFailure: { request: wish, failures: known } });
 });
 
-test('the player sits down only after his crew has', async () => {
+test("the player's own seat is stored only after the server has assigned the employees' seats", async () => {
   const { store, takeCalls } = await openOffice({ saveUser: () => Promise.resolve(false) });
   const answer = await store.getState().commit({ entries: crews(7, null), playerAircraftId: 7 });
   expect(answer).toEqual({ ok: false, code: 'LOCAL_PLAYER_ASSIGNMENT_SAVE_FAILED' });
@@ -111,7 +111,7 @@ const departed = (mission: object) => ({
 });
 const departure = { offerToken: 'offer', aircraftLocalId: 7, beforeFreeze: () => Promise.resolve(true) };
 
-test('a crew is frozen for the departure, unless the player is still moving people about', async () => {
+test("the crew is locked when the mission departs, and the mission can't depart while the player is changing crews", async () => {
   const { store, useMissionStore } = await openOffice(departed({ token: 'offer', crewSnapshot }));
   const { freezeForDeparture, setDraftOpen, commit } = store.getState();
   useMissionStore.setState({ activeMission: idle, phase: 'IDLE' });
@@ -132,10 +132,10 @@ test('a crew is frozen for the departure, unless the player is still moving peop
 });
 
 test.each([
-  ['of another mission', { token: 'other', crewSnapshot }],
-  ['that may still change', { token: 'offer', crewSnapshot: { ...crewSnapshot, locked: false } }],
-  ['that nobody knows', { token: 'offer' }],
-])('no departure with a crew %s', async (_, mission) => {
+  ['is about another mission', { token: 'other', crewSnapshot }],
+  ['contains a crew that can still change', { token: 'offer', crewSnapshot: { ...crewSnapshot, locked: false } }],
+  ['contains no crew', { token: 'offer' }],
+])("a mission doesn't depart if the main process's answer %s", async (_, mission) => {
   const { store, useMissionStore } = await openOffice(departed(mission));
   useMissionStore.setState({ activeMission: idle, phase: 'IDLE' });
   expect(await store.getState().freezeForDeparture(departure)).toBe(false);

@@ -11,7 +11,7 @@ const begin = useEventLogStore.getState();
 beforeEach(() => useEventLogStore.setState({ events: [], notifiedKeys: new Set() }));
 const readMessages = () => useEventLogStore.getState().events.map(({ message }) => message);
 
-test('the log keeps the newest forty, and numbers go on', () => {
+test('the event log keeps only the newest 40 lines', () => {
   for (let n = 1; n <= 41; n++) begin.addEvent('system', `line ${n}`);
   const { events } = useEventLogStore.getState();
   expect([events.length, events[0]?.message, events.at(-1)?.id]).toEqual([40, 'line 2', 41]);
@@ -23,7 +23,7 @@ test.each([
   [{ registration: null, reg: ' ' }, { copilotName: 'Lee' }, 'C172 (F/O Lee)'],
   [{ registration: null, reg: 'HL1' }, {}, 'C172 (HL1)'],
   [{ short_name: '' }, {}, 'Skyhawk'],
-])('an aircraft with %j and the crew %j is called "%s"', (aircraft, crew, label) => {
+])('an aircraft with the fields %j and the crew %j appears in the log as "%s"', (aircraft, crew, label) => {
   expect(formatAircraftLabel({ short_name: 'C172', name: 'Skyhawk', ...aircraft }, crew)).toBe(label);
 });
 
@@ -33,23 +33,23 @@ test.each([
   [3725, '1h 2m', '1:02'],
   [90, '2m', '0:02'],
   [-5, '0m', '0:00'],
-])('%d seconds are %s, or %s', (seconds, duration, arrival) => {
+])('%d seconds are written as "%s" for a duration, and as "%s" for the time until an arrival', (seconds, duration, arrival) => {
   expect([formatDurationSec(seconds), formatArrivalDurationSec(seconds)]).toEqual([duration, arrival]);
   expect(formatArrivalDurationSec(Number.NaN)).toBe('0:00');
 });
 
-test('a crew names its airport as the simulator does, and a loss like the cash book', () => {
+test('the event log shows the airport codes that the simulator uses', () => {
   logAiCompleted('C172', 'UTSS', -38);
   expect(readMessages()).toEqual(['C172 arrived at UZSS. Reward -$38']);
 });
 
-test('the expected reward is highlighted', () => {
+test("the log highlights the expected reward of a hired crew's mission", () => {
   logAiAccepted('C172', 'RKSI', 'RJTT', 3600, 1234.4);
   const reward = `\u0001Est. reward $${(1234).toLocaleString()}\u0002`;
   expect(readMessages()).toEqual([`C172 accepted a mission RKSI → RJTT and is departing. ETE 1h 0m · ${reward}`]);
 });
 
-test('each aircraft approaches once and lands once, and a new time of arrival is a new trip', () => {
+test("an aircraft's approach and its landing are each logged only once per flight", () => {
   const minute = 60_000;
   const linesAfter = (check: () => void) => {
     const before = readMessages().length;
@@ -68,7 +68,7 @@ test('each aircraft approaches once and lands once, and a new time of arrival is
   expect(linesAfter(ferry('three', true, Number.NaN))).toEqual([]);
 });
 
-test('a ferry to a found mission is logged once for each search', () => {
+test("a hired crew's flight to the departure airport of its next mission is logged only once", () => {
   const flying = (id: string) => {
     const candidate = { departure: 'RJTT', arrival: 'RKSI', missionType: 'PAX', aircraftCategory: 'Single' };
     const numbers = { loadFactor: 1, variation: 1, durationOffsetMin: 0 };

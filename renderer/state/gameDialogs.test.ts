@@ -3,9 +3,9 @@ import { loadPage, partly } from './testPage.ts';
 
 test.each([
   ['at a hub', { status: 'ASSIGNED', assigned_icao: 'RKPU' }, true],
-  ['without an office', { status: 'UNASSIGNED', assigned_icao: null }, false],
-  ['elsewhere', { status: 'ASSIGNED', assigned_icao: 'RJTT' }, false],
-] as const)('a recruiter %s', async (_place, place, mayHire) => {
+  ['without a desk', { status: 'UNASSIGNED', assigned_icao: null }, false],
+  ['at an airport without a hub', { status: 'ASSIGNED', assigned_icao: 'RJTT' }, false],
+] as const)('the player can recruit only if a recruiter works at a hub (a recruiter %s)', async (_place, place, mayHire) => {
   const { useStaffStore, usePlayerStore } = await loadPage(null);
   const { askForRecruiter, useGameDialog } = await import('./gameDialogs.ts');
   usePlayerStore.setState({ hubIcaos: ['RKPU'] });

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { loadPage } from './testPage.ts';
 
-test('texts are there after the hydration, and only what the save has taken', async () => {
+test('the page changes a stored string only after the save has accepted the new value', async () => {
   let code: string | null = null;
   const writeProgressSync = () => (code === null ? { ok: true } : { ok: false, code });
   const { takeCalls } = await loadPage(null, { writeProgressSync });
@@ -29,7 +29,7 @@ test('texts are there after the hydration, and only what the save has taken', as
   expect([storage.getItem('old'), storage.getEpoch()]).toEqual([null, 'second']);
 });
 
-test('the texts of earlier versions leave the storage of the window, and nothing else does', async () => {
+test('game progress from earlier versions is moved out of `localStorage`, and other entries such as the settings stay there', async () => {
   const removed: string[] = [];
   const kept = ['wl_settings', 'wl_maint_', 'wl_maint_7x', 'my_wl_craft_C172'];
   const moved = ['wl_ferry_pending', 'wl_hub_reserve', 'wl_maintenance_complete_notices', 'wl_maint_7', 'wl_craft_PC_12'];

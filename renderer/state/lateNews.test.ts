@@ -1,12 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 
-/** A page that has just loaded. */
+/** Imports the store again, as after a reload of the page. */
 const load = async () => {
   vi.resetModules();
   return import('./lateNews.ts');
 };
 
-test('news that came at the title are read in the game, which a reload enters, and only once', async () => {
+test('messages that arrive while the title screen is open are still shown in the game, until the player confirms them', async () => {
   const stored = new Map<string, string>();
   vi.stubGlobal('sessionStorage', {
     getItem: (key: string) => stored.get(key) ?? null,

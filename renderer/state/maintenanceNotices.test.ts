@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { hydrateGameProgressStorage } from './gameProgressStorage.ts';
 import { readMaintenanceCompleteNotices } from './maintenanceNotices.ts';
 
-test('a report of an earlier version lacks lists and amounts, and can be shown all the same', () => {
+test('a maintenance report from an earlier version of the game can be shown even if some of its fields are missing', () => {
   const reports = JSON.stringify([{ sessionId: 's', aircraftName: 'Kestrel', drops: [{ itemId: 'I1' }] }, 'nothing']);
   hydrateGameProgressStorage({ wl_maintenance_complete_notices: reports }, 'epoch');
   expect(readMaintenanceCompleteNotices()).toEqual([

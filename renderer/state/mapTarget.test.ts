@@ -6,12 +6,15 @@ const view: StaffView = { selectedEmployeeId: 'PLT001', roleFilter: 'PILOT', sor
 
 beforeEach(() => void vi.useFakeTimers());
 
-/** The staff's screen, before a look at aircraft 7. */
+/** Opens the staff screen of a company that owns aircraft 7. */
 const openStaff = async () => {
   const page = await loadPage(null);
   const { useTabs, ...tabs } = await import('./tabs.ts');
   const map = await import('./mapTarget.ts');
-  const aircraft = partly<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>({ id: 7, parked_icao: 'RKPU' });
+  const aircraft = partly<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>({
+    id: 7,
+    parked_icao: 'RKPU',
+  });
   page.usePlayerStore.setState({ aircraft: [aircraft], hubIcaos: ['RKPU'] });
   const walk = (step: () => void) => {
     step();
@@ -23,10 +26,20 @@ const openStaff = async () => {
 };
 
 test.each([
-  ['a parked one at its airport', {}, null, { icao: 'RKPU', aircraftId: null }],
-  ['one with a hired crew on its way', { aiActiveMissions: [{ aircraft_own_id: 7 }] }, null, { icao: null, aircraftId: 7 }],
-  ['the one that the player flies nowhere else than he is', {}, { selectedAircraftId: 7 }, { icao: null, aircraftId: null }],
-])('the map shows %s', async (_rule, player, mission, expected) => {
+  ["at the airport where the pilot's aircraft is parked", {}, null, { icao: 'RKPU', aircraftId: null }],
+  [
+    "at the pilot's aircraft if a hired crew is flying it",
+    { aiActiveMissions: [{ aircraft_own_id: 7 }] },
+    null,
+    { icao: null, aircraftId: 7 },
+  ],
+  [
+    "without a target during the player's own flight, which the map follows anyway",
+    {},
+    { selectedAircraftId: 7 },
+    { icao: null, aircraftId: null },
+  ],
+])('when the player looks for a pilot on the map, the map opens %s', async (_rule, player, mission, expected) => {
   const { walk, showPilotOnMap, useMapTarget, usePlayerStore, useMissionStore } = await openStaff();
   usePlayerStore.setState(partly(player));
   useMissionStore.setState(partly({ activeMission: mission, phase: 'EN_ROUTE' }));
@@ -34,7 +47,7 @@ test.each([
   expect(useMapTarget.getState()).toEqual(expected);
 });
 
-test('the map waits for no aircraft but the one that the player flies, and for that one no longer than its mission', async () => {
+test('the map remembers which aircraft the player wants to see, but only while this aircraft is flying', async () => {
   const { showAircraftOnMap, forgetParkedTarget, useMapTarget, usePlayerStore, useMissionStore } = await openStaff();
   const openMap = () => {
     showAircraftOnMap(7);
@@ -51,7 +64,7 @@ test('the map waits for no aircraft but the one that the player flies, and for t
   expect(useMapTarget.getState().aircraftId).toBeNull();
 });
 
-test('the way back from the map finds the staff as the player left them, another way does not', async () => {
+test('the staff screen restores its filter and selection only if the player comes straight back from the map', async () => {
   const { walk, showPilotOnMap, goBack, changeTab } = await openStaff();
   walk(() => showPilotOnMap(7, view));
   expect(walk(goBack)).toMatchObject({ shown: 'staff', staffView: view });
@@ -60,7 +73,7 @@ test('the way back from the map finds the staff as the player left them, another
   expect(walk(() => changeTab('staff')).staffView).toBeNull();
 });
 
-test('an aircraft that is gone opens no map', async () => {
+test("the map doesn't open for an aircraft that the company no longer has", async () => {
   const { walk, showPilotOnMap } = await openStaff();
   expect(walk(() => showPilotOnMap(8, view)).shown).toBe('staff');
 });

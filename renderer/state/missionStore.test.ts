@@ -18,7 +18,7 @@ const saved = (mission: ActiveMission, phase: MissionPhase, columns: Partial<Use
 });
 const status = (offerToken: string) => JSON.stringify({ status: 'ACTIVE', mission: { offerToken } });
 const settlement = partly<ServerSettlement>({ net_earned: 5000 });
-/** By an earlier version, after the flight had landed. */
+/** The stored progress of a landed flight that an earlier version of the game had wrongly set back to "IDLE". */
 const takenBack = JSON.stringify({ settlementPrep: { requested: true }, aiProgressBlockedByInvalidResume: true });
 
 test.each([
@@ -30,7 +30,7 @@ test.each([
   [saved(checkRide, 'IN_FLIGHT', { check_ride_status: status('t') }), { phase: 'IN_FLIGHT' }],
   [saved(checkRide, 'IN_FLIGHT', { check_ride_status: status('other') }), { activeMission: null }],
   [saved(checkRide, 'IN_FLIGHT', { check_ride_status: '{' }), { activeMission: null }],
-])('the save %j brings back %j', async (save, restored) => {
+])('from the save %j the page restores the mission state %j', async (save, restored) => {
   const { useMissionStore, takeCalls } = await loadPage(save);
   const { activeMission } = useMissionStore.getState();
   expect(useMissionStore.getState()).toMatchObject(restored);
@@ -69,13 +69,13 @@ test.each<[StoredMissionProgress | null, object]>([
     { rewardTiming: { depGreenAt: 5 }, missionGForce: { elapsedSeconds: 900 } },
     { rewardTiming: { xpTiming: { started: true, elapsedSec: 900 } } },
   ],
-])('the stored progress %j goes on as %j', async (progress, restored) => {
+])('mission progress that is stored as %j is restored as %j', async (progress, restored) => {
   const columns = { active_mission_progress_json: progress && JSON.stringify(progress) };
   const { useMissionStore } = await loadPage(saved(flight, 'IN_FLIGHT', columns));
   expect(useMissionStore.getState()).toMatchObject(restored);
 });
 
-test('a claimed contract is shown at once and taken back when the save refuses it', async () => {
+test('a claimed contract becomes the active mission at once, and is removed again if the save refuses it', async () => {
   let answer: unknown = true;
   const saveActiveMission = () => (answer instanceof Error ? Promise.reject(answer) : Promise.resolve(answer));
   const { useMissionStore, takeCalls, events } = await loadPage(null, { saveActiveMission });
@@ -96,7 +96,7 @@ test('a claimed contract is shown at once and taken back when the save refuses i
   expect(await loadPage(null).then((page) => page.useMissionStore.getState().acceptMission(checkRide))).toBe(false);
 });
 
-test('a new mission takes over only a flight plan of its own route', async () => {
+test("a new mission keeps the loaded flight plan only if the plan has the mission's route", async () => {
   const { useMissionStore } = await loadPage(null);
   const { setSbNavlog, setSbRouteInfo, acceptMission } = useMissionStore.getState();
   const plan = (routeArrival: string) => partly<PlannedRoute>({ routeDeparture: 'RKSI', routeArrival });
@@ -112,7 +112,7 @@ test('a new mission takes over only a flight plan of its own route', async () =>
   }
 });
 
-test('a late refusal leaves a newer mission alone', async () => {
+test("if a mission can't be saved, a newer mission that has replaced it meanwhile stays active", async () => {
   let refuse = (_: boolean): void => undefined;
   const saveActiveMission = () => new Promise<boolean>((resolve) => (refuse = resolve));
   const { useMissionStore } = await loadPage(null, { saveActiveMission });
@@ -124,7 +124,7 @@ test('a late refusal leaves a newer mission alone', async () => {
   expect(useMissionStore.getState().activeMission).toBe(newer);
 });
 
-test('one acceptance at a time, released only by whoever holds it', async () => {
+test('while one mission is being accepted, no other mission can be accepted', async () => {
   const { useMissionStore } = await loadPage(null);
   const { beginMissionAcceptance: begin, finishMissionAcceptance: finish } = useMissionStore.getState();
   expect([begin('a'), begin('a'), begin('b')]).toEqual([true, false, false]);
@@ -136,7 +136,7 @@ test('one acceptance at a time, released only by whoever holds it', async () => 
   expect(useMissionStore.getState().acceptanceInFlightId).toBe('b');
 });
 
-test('a mission that the main process has stored brings its grace along', async () => {
+test("the half hour in which hired crews fly on before the player's take-off doesn't start again when the mission is loaded from the save", async () => {
   const { useMissionStore, replaceSave, takeCalls } = await loadPage({});
   const activate = (mission: ActiveMission) => {
     const accepted = useMissionStore.getState().activatePersistedMission(mission);
@@ -152,7 +152,7 @@ test('a mission that the main process has stored brings its grace along', async 
   expect(takeCalls()).toEqual([]);
 });
 
-test('a round trip from the take-off to the second leg', async () => {
+test('the second leg of a round trip leads back to the departure airport, and keeps the time of the first take-off', async () => {
   const { useMissionStore, takeCalls } = await loadPage(saved({ ...flight, isRoundTrip: true }, 'AT_DEPARTURE'));
   const read = useMissionStore.getState;
   const entering = partly<FlightValidation>({ lastNormalPosition: position, lastValidatedAt: now, firstTakeoffAt: 3 });
@@ -181,7 +181,7 @@ test('a round trip from the take-off to the second leg', async () => {
   });
 });
 
-test('a take-off that was broken off leaves no trace of the flight but its highest values', async () => {
+test('after an aborted take-off the flight starts over, but its highest G-force and vertical speed stay recorded', async () => {
   const { useMissionStore } = await loadPage(saved(flight, 'AT_DEPARTURE'));
   const read = useMissionStore.getState;
   read().setPhase('IN_FLIGHT');
@@ -197,7 +197,7 @@ test('a take-off that was broken off leaves no trace of the flight but its highe
   });
 });
 
-test('what the server says of the pay counts only for this mission, and a pay that is ready stays', async () => {
+test("the price of a flight is stored only if the price belongs to the present mission and the flight hasn't crashed", async () => {
   const { useMissionStore } = await loadPage(saved(flight, 'APPROACHING_ARRIVAL'));
   const read = useMissionStore.getState;
   const isReady = { state: 'READY', settlement, code: null } as const;
@@ -213,7 +213,7 @@ test('what the server says of the pay counts only for this mission, and a pay th
   expect(read()).toMatchObject({ settlementPrep: { ready: true, settlement, blockedCode: null }, canComplete: true });
 });
 
-test('only the start of the claimed contract starts it', async () => {
+test("a competitive contract starts only if the server's answer contains the ids of the contract and of the player's claim", async () => {
   const contract = { competitiveContractId: 'c', competitiveClaimRequestId: 'r', competitiveStartedAt: null };
   const { useMissionStore } = await loadPage(saved({ ...flight, isCompetitive: true, ...contract }, 'IDLE'));
   const start = (contract_id: string, claim_request_id: string) => {
@@ -227,7 +227,7 @@ test('only the start of the claimed contract starts it', async () => {
   expect([start('x', 'r'), start('c', 'x'), start('c', 'r')]).toEqual(['t', 't', 'new']);
 });
 
-test('how a mission ends', async () => {
+test('a mission ends when the player gives it up, when a check ride is over, or when the save no longer contains the mission', async () => {
   const endWith = async (mission: ActiveMission, end: (page: Awaited<ReturnType<typeof loadPage>>) => unknown) => {
     const page = await loadPage(saved(mission, 'IN_FLIGHT', { check_ride_status: status('t') }));
     const answer = end(page);

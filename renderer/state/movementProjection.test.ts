@@ -17,7 +17,7 @@ const projection = (epoch: string, sequence: number, news: Partial<MovementProje
 });
 const company = { officeLevel: 2, trainingManual: 3, hubTransferUsed: 1, pilotRatingIndex: 1 };
 
-test('projections that come late, twice or from another run', async () => {
+test('a projection is applied only if it is newer than the last one, or from another run of the main process', async () => {
   const { applyMovementProjection, usePlayerStore } = await loadPage(null);
   const arrivals = [
     ['A', 15, true],
@@ -35,7 +35,7 @@ test('projections that come late, twice or from another run', async () => {
   }
 });
 
-test('what a projection leaves open stays, and the same hubs stay the same list', async () => {
+test('a projection changes only the values that it contains', async () => {
   const { applyMovementProjection, usePlayerStore } = await loadPage({
     hubs: ['RKSI', 'RKPC'],
     user: partly<UserStatusRow>({ assigned_aircraft_id: 4, current_airport_icao: 'RJTT', office_level: 3 }),
@@ -63,7 +63,7 @@ test('what a projection leaves open stays, and the same hubs stay the same list'
   expect(read().hubIcaos).toEqual(['RKPC', 'RKSI']);
 });
 
-test('only what has changed becomes another record', async () => {
+test('a projection replaces only the records that have changed', async () => {
   const { applyMovementProjection, usePlayerStore } = await loadPage(null);
   const aircraft = (id: number, hobbs_hours: number) => partly<OwnedAircraftRow>({ id, parked_icao: 'RKSI', hobbs_hours });
   const fleetAfter = (sequence: number, ...rows: OwnedAircraftRow[]) => {
@@ -78,12 +78,20 @@ test('only what has changed becomes another record', async () => {
   expect(fleetAfter(4, aircraft(1, 10))).toEqual([first[0]]);
 });
 
-test('who has risen is told by mail, but not what the page missed while it loaded', async () => {
+test('a mail reports new levels of employees, but not the levels that they had before the page loaded', async () => {
   const { applyMovementProjection, takeCalls, events } = await loadPage(null);
   const { flushPendingLevelUpEmails } = await import('./progressMails.ts');
   type Row = MovementProjection['employees'][number];
   const pilot = (current_level: number, current_rating: 'Single' | 'Multi') =>
-    partly<Row>({ hired_id: 1, name: 'Kim', role: 'PILOT', grade: 'R', current_level, current_rating, server_instance_id: 'k' });
+    partly<Row>({
+      hired_id: 1,
+      name: 'Kim',
+      role: 'PILOT',
+      grade: 'R',
+      current_level,
+      current_rating,
+      server_instance_id: 'k',
+    });
   const mailsAfter = (sequence: number, ...employees: Row[]) => {
     applyMovementProjection(projection('A', sequence, { employees }));
     flushPendingLevelUpEmails();
@@ -104,7 +112,7 @@ test('who has risen is told by mail, but not what the page missed while it loade
 const crew = (locked: boolean) =>
   partly<CrewSnapshot>({ version: 1, state: 'CONFIRMED', locked, aircraftLocalId: 7, copilotHiredId: locked ? 2 : 1 });
 
-test('the crew of the mission comes with the projection, and never unlocks again', async () => {
+test('a projection updates the crew of the mission, but never unlocks a locked crew', async () => {
   const mission = partly<ActiveMission>({ id: 'm', token: 't', selectedAircraftId: 7 });
   const saved = partly<UserStatusRow>({ active_mission_json: JSON.stringify(mission), active_mission_phase: 'IDLE' });
   const { applyMovementProjection, useMissionStore } = await loadPage({ user: saved });
@@ -120,7 +128,7 @@ test('the crew of the mission comes with the projection, and never unlocks again
   expect(copilotAfter(4, 't', false)).toBe(2);
 });
 
-test("the player's aircraft changes only when the main process agrees", async () => {
+test('the page moves the player to another aircraft only after the main process has stored the change', async () => {
   const aircraft = [partly<OwnedAircraftRow>({ id: 7, parked_icao: 'RKSI', server_instance_id: 'a', ai_status: 'IDLE' })];
   let agrees: boolean | Error = false;
   const answer = () => (agrees instanceof Error ? Promise.reject(agrees) : Promise.resolve(agrees));
@@ -139,7 +147,7 @@ test("the player's aircraft changes only when the main process agrees", async ()
   expect(takeCalls().at(-1)).toMatchObject(['record', audit]);
 });
 
-test('a mission that the server keeps stops the cancellation', async () => {
+test("cancelling a pilot's missions stops at the first mission that the server doesn't cancel", async () => {
   const aiCancel = vi.fn(async (session: unknown) => ({ ok: session !== 'kept' }));
   const getMovementProjection = vi.fn(() => projection('A', 1));
   const { usePlayerStore, takeCalls } = await loadPage(null, { aiCancel, getMovementProjection });

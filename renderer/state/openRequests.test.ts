@@ -9,18 +9,18 @@ const open = (endpoint: string, body?: object) =>
 const requests = [
   open('/v1/aircraft/purchase', { aircraft_type_id: 'SP001', discount_item_id: null }),
   open('/v1/aircraft/sell', { instance_id: 'one' }),
-  // Reserved, and never sent.
+  // A request that was prepared but never sent has no body.
   open('/v1/aircraft/lease'),
 ];
 
 test.each<[string, ServerCallName, string | null | undefined, boolean]>([
-  ['the same type', 'POST /v1/aircraft/purchase', 'SP001', true],
-  ['another type', 'POST /v1/aircraft/purchase', 'SP002', false],
-  ['what the server doesn’t know yet', 'POST /v1/aircraft/purchase', null, false],
-  ['the same aircraft', 'POST /v1/aircraft/sell', 'one', true],
-  ['anything', 'POST /v1/aircraft/sell', undefined, true],
-  ['a lease that was only reserved', 'POST /v1/aircraft/lease', 'SP001', false],
-  ['the same aircraft, in another way', 'POST /v1/aircraft/return-lease', 'one', false],
-])('a wish without an answer holds up %s', (_, call, about, isHeldUp) => {
+  ["the same type can't be bought again", 'POST /v1/aircraft/purchase', 'SP001', true],
+  ['another type can be bought', 'POST /v1/aircraft/purchase', 'SP002', false],
+  ["an aircraft without an id on the server isn't blocked", 'POST /v1/aircraft/purchase', null, false],
+  ["the same aircraft can't be sold again", 'POST /v1/aircraft/sell', 'one', true],
+  ['if no aircraft is named, any open sale blocks the next sale', 'POST /v1/aircraft/sell', undefined, true],
+  ['a lease that was prepared but never sent blocks nothing', 'POST /v1/aircraft/lease', 'SP001', false],
+  ['the same aircraft can still be returned to its owner', 'POST /v1/aircraft/return-lease', 'one', false],
+])('the player can repeat a wish only after the server has answered it (example: %s)', (_, call, about, isHeldUp) => {
   expect(isWishOpen({ requests }, call, about)).toBe(isHeldUp);
 });

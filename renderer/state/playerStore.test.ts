@@ -28,12 +28,12 @@ test.each([
     { checkRidePaidRatings: [1, 3], checkRideStatus: null },
   ],
   [user({ check_ride_paid_ratings: '{"a":1}' }), { checkRidePaidRatings: [] }],
-])('a page over the save %j shows %j', async (saved, shown) => {
+])('from the save %j the page loads the company values %j', async (saved, shown) => {
   const { usePlayerStore } = await loadPage(saved);
   expect(usePlayerStore.getState()).toMatchObject(shown);
 });
 
-test('an aircraft of which nobody knows where it is stays out of the fleet', async () => {
+test("an aircraft is left out of the fleet if the save doesn't contain its airport", async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue();
   const rows = [
     aircraft({ id: 1, parked_icao: '  ' }),
@@ -46,7 +46,7 @@ test('an aircraft of which nobody knows where it is stays out of the fleet', asy
   expect(log).toHaveBeenCalledWith('[playerStore] owned aircraft excluded — authoritative location missing:', 1);
 });
 
-test('a change is written at once, one that changes nothing is not, and the columns of the server never are', async () => {
+test('the page writes only changed values into the save, and none that the server decides', async () => {
   const { usePlayerStore, takeCalls } = await loadPage({ hubs: ['RKSI'], aircraft: [aircraft({})] });
   const store = usePlayerStore.getState();
   store.setSimbriefId(' 123 ');
@@ -77,32 +77,35 @@ test.each([
   [{ level: 9, xp: 0, pilot_rating_index: 1 }, 53_248, { level: 21, xp: 0 }, ['Jet', 'Airliner']],
   [{ level: 49, xp: 0 }, 1_000_000, { level: 50, xp: 0 }, []],
   [{ level: 50, xp: 0 }, 10, { level: 50, xp: 0 }, []],
-])('from %j, %d more experience leads to %j and opens the check rides %j', async (before, amount, after, ratings) => {
-  const { usePlayerStore, takeCalls } = await loadPage(user(before));
-  usePlayerStore.getState().addUserXp(amount);
-  expect(usePlayerStore.getState()).toMatchObject(after);
-  const mails = takeCalls() as [string, { subject: string }][];
-  expect(mails.map(([, { subject }]) => subject)).toEqual(ratings.map((rating) => expect.stringContaining(` ${rating} `)));
-});
+])(
+  'a player with %j who gains %d points of experience reaches %j, and gets mails about these new check rides: %j',
+  async (before, amount, after, ratings) => {
+    const { usePlayerStore, takeCalls } = await loadPage(user(before));
+    usePlayerStore.getState().addUserXp(amount);
+    expect(usePlayerStore.getState()).toMatchObject(after);
+    const mails = takeCalls() as [string, { subject: string }][];
+    expect(mails.map(([, { subject }]) => subject)).toEqual(ratings.map((rating) => expect.stringContaining(` ${rating} `)));
+  },
+);
 
 test.each([
   [35, 4, {}, 37],
   [35, 4, { flat: true }, 39],
   [99, 10, {}, 100],
   [2, -5, {}, 0],
-])('reputation %d and a change of %d %j make %d', async (reputation, change, options, after) => {
+])('a reputation of %d that is changed by %d with the options %j becomes %d', async (reputation, change, options, after) => {
   const { usePlayerStore } = await loadPage(user({ reputation }));
   usePlayerStore.getState().addReputation(change, options);
   expect(usePlayerStore.getState().reputation).toBe(after);
 });
 
-test('each full hour in the air brings a mile, the rest is kept', async () => {
+test('each full hour in the air earns the player one mile as a reward, and the remaining seconds count towards the next mile', async () => {
   const { usePlayerStore } = await loadPage(user({ flight_seconds_accumulator: 3000, special_currency: 1 }));
   expect(usePlayerStore.getState().addFlightSeconds(4500)).toBe(2);
   expect(usePlayerStore.getState()).toMatchObject({ flightSecondsAccumulator: 300, specialCurrency: 3 });
 });
 
-test("the totals of a career are the server's, the bests those of the flight", async () => {
+test('the totals of a career come from the server, but records such as the longest flight are kept by the page', async () => {
   const { usePlayerStore } = await loadPage(user({ total_flights: 9, total_landing_fpm: 100, total_landing_count: 1 }));
   const flown = { flightTime: 60, distanceNm: 200, earnings: 5000, landingFpm: 180 };
   const serverCareer = { total_flights: 3, total_flight_sec: 7200, total_distance_nm: 10, total_earnings: 20 };
@@ -122,7 +125,7 @@ test("the totals of a career are the server's, the bests those of the flight", a
   expect(columns).toMatchObject({ total_flights: 4, total_landing_count: 2, best_single_earnings: 5000 });
 });
 
-test('an older economy never follows a newer one', async () => {
+test('company figures from the server are ignored if the page already has newer ones', async () => {
   const { usePlayerStore, takeCalls } = await loadPage({});
   const apply = (version: number | undefined, balance: number) => {
     usePlayerStore
@@ -139,7 +142,7 @@ test('an older economy never follows a newer one', async () => {
   expect(usePlayerStore.getState()).toMatchObject({ balance: 100_000, economyVersion: 8 });
 });
 
-test('a company stays what it is while its save cannot be read', async () => {
+test('the page still shows the company after the save has become unreadable', async () => {
   const { usePlayerStore, useStaffStore, replaceSave } = await loadPage({
     ...user({ company_name: 'Larkspur Air', total_flights: 900, best_distance_nm: 5000 }),
     employees: [partly({ hired_id: 1, name: 'Nova' })],
@@ -153,7 +156,7 @@ test('a company stays what it is while its save cannot be read', async () => {
   expect(career).toMatchObject({ total_flights: 901, best_distance_nm: 5000 });
 });
 
-test('what the server names is taken over, the rest stays', async () => {
+test("an answer from the server about one aircraft leaves the company's other aircraft unchanged", async () => {
   const { usePlayerStore } = await loadPage({
     aircraft: [aircraft({ id: 1 }), aircraft({ id: 2 })],
     ...user({ gacha_pity_count: 5 }),

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { loadAirports, useAirports } from './referenceData.ts';
 
-test('airports that are asked for together are told together, and one that failed is asked for again', async () => {
+test('when several airports are loaded at the same time, the store changes only once', async () => {
   vi.spyOn(console, 'warn').mockReturnValue();
   const getByIcao = vi.fn(async (icao: string) => ({ icao }) as AirportWithRunways);
   getByIcao.mockRejectedValueOnce(new Error('DATABASE_BUSY'));

@@ -1,4 +1,4 @@
-/** The stores over the real save: what a page writes is what the next one begins with. */
+/** Tests the stores with a real save: a newly loaded page must begin with what the earlier page has written. */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
@@ -49,7 +49,7 @@ const startGame = async () => {
   return { loadPage, close };
 };
 
-test('what the player changed is there again after a reload and after a restart', async () => {
+test("the player's changes are still there after a reload of the page and after a restart of the program", async () => {
   const first = await startGame();
   const { page } = await first.loadPage();
   expect(page.gameStateAPI.newGame({ hubIcao: 'RJTT' })).toEqual({ ok: true });
@@ -65,7 +65,7 @@ test('what the player changed is there again after a reload and after a restart'
   player.getState().addCheckRidePaidRating(2);
   staff.getState().grantLoyalty(employee?.hired_id ?? 0, -20);
   expect(mission.getState().activeMission).toBeNull();
-  // As the main process stores an accepted mission.
+  // Stores an accepted mission in the way in which the main process does.
   const db = new Sqlite(path.join(machine.folders.userData, 'save', 'game_state.db'));
   db.prepare('UPDATE user_status SET active_mission_json = ?, active_mission_phase = ?, active_mission_progress_json = ?').run(
     JSON.stringify({ id: 'm', departure: 'RJTT', arrival: 'RJAA' }),
@@ -81,7 +81,7 @@ test('what the player changed is there again after a reload and after a restart'
     employee: { ...employee, loyalty: (employee?.loyalty ?? 0) - 20 },
     mission: { activeMission: { id: 'm' }, phase: 'AT_DEPARTURE', startupRestorePending: true },
   };
-  // The projection tells of the same staff and fleet as the save.
+  // The projection has replaced staff and fleet in the stores. Its values must be the same as those in the save.
   expect(staff.getState().employees).toEqual([left.employee]);
   expect(player.getState().aircraft).toEqual(fleet);
   const expectLeft = async (again: Awaited<ReturnType<typeof first.loadPage>>) => {

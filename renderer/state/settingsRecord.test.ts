@@ -20,12 +20,12 @@ test.each([
   ['{"muteBgmDuringFlight":0}', {}],
   ['{"muteBgmDuringFlight":false}', { muteBgmDuringFlight: false }],
   ['{"later":1,"musicVolume":80}', { later: 1, musicVolume: 80 }],
-])('the stored record %s is mended', (stored, differences) => {
+])('settings that are stored as %s get default values for missing or invalid fields', (stored, differences) => {
   store(stored);
   expect(loadSettings()).toEqual({ ...DEFAULT_SETTINGS, ...differences });
 });
 
-test('a change keeps unknown fields and tells only what changed', () => {
+test("a change of settings keeps stored fields that this version of the game doesn't know", () => {
   const items = store('{"later":1}');
   const events: Event[] = [];
   vi.stubGlobal('window', { dispatchEvent: (event: Event) => events.push(event) });

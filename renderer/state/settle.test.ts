@@ -8,7 +8,7 @@ test.each([
   ['refused for good', async () => failure(false), 'refused SOLD_OUT'],
   ['not decided yet', async () => failure(true), 'unanswered SOLD_OUT'],
   ['no main process', () => Promise.reject(new Error('gone')), 'unanswered NETWORK_ERROR'],
-])('each end of a call has its own consequence: %s', async (_, call, expected) => {
+])('each outcome of a request is handled by its own function (%s)', async (_, call, expected) => {
   const outcome = settle<number, string>(call(), {
     done: (data) => `done ${data}`,
     refused: ({ code }) => `refused ${code}`,
@@ -17,6 +17,6 @@ test.each([
   await expect(outcome).resolves.toBe(expected);
 });
 
-test('nobody else can look at an answer', () => {
+test('code can read an answer from the server only through `settle`', () => {
   expectTypeOf<Awaited<ReturnType<Window['v1API']['loanBorrow']>>>().not.toHaveProperty('ok');
 });

@@ -9,17 +9,17 @@ test.each([
   [undefined, []],
   [{ ident: ' ABC ', pos_lat: '37.5', pos_long: '127.1' }, [{ ident: 'ABC', lat: 37.5, lon: 127.1 }]],
   [[{ lat: 1, lon: 2 }, null, 5, { pos_lat: '', lat: 10, lon: 1 }, { lat: 91, lon: 0 }], [{ ident: '', lat: 1, lon: 2 }]],
-])('the fixes of %j', (raw, fixes) => expect(parseSimbriefFixes(raw)).toEqual(fixes));
+])('only valid waypoints are read from the flight plan %j', (raw, fixes) => expect(parseSimbriefFixes(raw)).toEqual(fixes));
 
 test.each([
   ['ALPHA1 KILO DCT LIMA BRAVO2', 'RWY 33L ALPHA1 KILO DCT LIMA BRAVO2 RWY 27'],
   ['KILO DCT LIMA', 'RWY 33L ALPHA1 KILO DCT LIMA BRAVO2 RWY 27'],
-])('the route %s', (route, line) => {
+])('the route "%s" is shown with its runways, SID and STAR', (route, line) => {
   const plan = { route, routeSid: 'ALPHA1', routeStar: 'BRAVO2', depRwy: '33L', arrRwy: '27' };
   expect(routeLine(plan as PlannedRoute)).toBe(line);
 });
 
-test('the planning page is told the aircraft only while it is sure', () => {
+test('the link to the flight planning page names the aircraft type only if the loaded aircraft is known for certain', () => {
   vi.useFakeTimers({ now: 1_000_000 });
   const identity = { title: 'Airliner', atcType: 'WL', atcModel: 'A1', liveryName: 'Blue', liveryFolder: 'blue' };
   const match = { matched: true, aircraft_id: 'TP011', display_name: '', category: 'Turboprop', engine_count: 2, score: 1 };

@@ -28,12 +28,12 @@ test.each<[Partial<{ [Column in keyof Row]: unknown }>, object]>([
     { skills: [{ slot: 1 }], current_rating: null },
   ],
   [{ role: 'MECHANIC', init_rating: 'Piston', current_rating: 'Piston', current_level: 10 }, { current_rating: 'Jet' }],
-])('the row %j is the employee %j', async (columns, employee) => {
+])('the stored row %j becomes the employee %j', async (columns, employee) => {
   const { useStaffStore } = await loadPage({ employees: [row(columns as Partial<Row>)] });
   expect(useStaffStore.getState().employees).toMatchObject([employee]);
 });
 
-test('invented staff never reach the save, where their numbers belong to others', async () => {
+test('sample employees are shown while the company has no staff, and changes to them are never saved', async () => {
   const { useStaffStore, takeCalls, replaceSave } = await loadPage({ employees: [] });
   const store = useStaffStore.getState();
   expect(store.employees.map(({ hired_id }) => hired_id)).toEqual([1, 2, 3, 4, 5, 6]);
@@ -51,7 +51,7 @@ test('invented staff never reach the save, where their numbers belong to others'
   expect(takeCalls()).toEqual([['upsertEmployee', { hired_id: 1, loyalty: 100 }]]);
 });
 
-test('a pilot takes the seat of another, and keeps his airport when he leaves it', async () => {
+test("a pilot who takes another pilot's seat moves to the aircraft's airport", async () => {
   const { useStaffStore, takeCalls } = await loadPage({
     aircraft: [partly<OwnedAircraftRow>({ id: 7, parked_icao: 'RJTT' })],
     employees: [
@@ -74,7 +74,7 @@ test('a pilot takes the seat of another, and keeps his airport when he leaves it
   ]);
 });
 
-test('a new employee gets his number from the save', async () => {
+test('a new employee gets the `hired_id` that the save returns', async () => {
   const { useStaffStore, takeCalls } = await loadPage({ employees: [row({})] }, { upsertEmployee: async () => 12 });
   const { employees, hireEmployee } = useStaffStore.getState();
   const [colleague] = employees;
@@ -84,7 +84,7 @@ test('a new employee gets his number from the save', async () => {
   expect(useStaffStore.getState().employees.map(({ hired_id }) => hired_id)).toEqual([1, 12]);
 });
 
-test('the first real employee takes the place of the invented ones', async () => {
+test('the sample employees disappear when the first real employee is hired', async () => {
   const { useStaffStore } = await loadPage({ employees: [] }, { upsertEmployee: async () => 1 });
   const { employees, hireEmployee } = useStaffStore.getState();
   const [invented] = employees;
@@ -94,7 +94,7 @@ test('the first real employee takes the place of the invented ones', async () =>
   expect(useStaffStore.getState().employees).toMatchObject([{ hired_id: 1, employee_id: 'PLT001' }]);
 });
 
-test('one request at a time for each employee', async () => {
+test('only one request about an employee, such as a promotion, can be under way at a time', async () => {
   const { useStaffStore } = await loadPage({ employees: [row({})] });
   const { runEnhancementOnce } = await import('../staff/enhancementGate.ts');
   let started = 0;

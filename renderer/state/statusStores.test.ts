@@ -18,7 +18,7 @@ test.each([
   [{ simConnected: false, pauseEx1: 1 }, 'SIM_LOST'],
   [{ bridgeConnected: false, pauseEx1: 1 }, 'BRIDGE_LOST'],
   [{ simConnected: null, bridgeConnected: false }, 'UNKNOWN'],
-])('the simulator with %j is %s', (link, health) => {
+])('with the link state %j, the connection to the simulator counts as %s', (link, health) => {
   expect(flightConnectionHealth({ ...connected, ...link }, now)).toBe(health);
 });
 
@@ -27,6 +27,9 @@ test.each([
   ['READY', true],
   ['AUTHORITY_SYNC_PENDING', false],
   ['SYNC_ERROR', false],
-] as const)('in the phase %s the company may spend money: %s', (phase, enabled) => {
-  expect(economyEnabled({ phase })).toBe(enabled);
-});
+] as const)(
+  'money can be spent only while save and server agree, or while nobody is signed in (phase: %s, allowed: %s)',
+  (phase, enabled) => {
+    expect(economyEnabled({ phase })).toBe(enabled);
+  },
+);

@@ -20,7 +20,7 @@ const visit = (...tabs: AppTab[]) => {
   }
 };
 
-test('the screen changes under the curtain, and a second choice in that time is not heard', () => {
+test("while the earlier screen is still closing, the player can't choose another screen", () => {
   changeTab('company');
   vi.advanceTimersByTime(79);
   changeTab('map');
@@ -30,7 +30,7 @@ test('the screen changes under the curtain, and a second choice in that time is 
   expect(useTabs.getState()).toMatchObject({ shown: 'company', isLeaving: false, changes: 1, history: ['main'] });
 });
 
-test('the way back leads over every screen, home included', () => {
+test('going back leads through all earlier screens, including the home screen', () => {
   visit('company', 'company', 'main');
   const seen = [1, 2, 3].map(() => {
     goBack();
@@ -41,9 +41,9 @@ test('the way back leads over every screen, home included', () => {
 });
 
 test.each([
-  ['what lies over the screen goes first', true, 'company'],
-  ['then the screen itself', false, 'main'],
-])('%s', (_rule, handles, expected) => {
+  ['a dialog is open', true, 'company'],
+  ['no dialog is open', false, 'main'],
+])('going back closes an open dialog, and leaves the screen only if no dialog is open (%s)', (_rule, handles, expected) => {
   visit('company');
   registerSubBackHandler(() => handles);
   stepBack();

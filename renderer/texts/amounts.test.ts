@@ -6,7 +6,7 @@ test.each([
   [59.6, '1h 0m'],
   [119.94, '2h 0m'],
   [125, '2h 5m'],
-])('%s minutes are %s', async (minutes, text) => {
+])('%s minutes are written as %s', async (minutes, text) => {
   await loadPage(null);
   vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}', setItem: () => undefined });
   const { hoursAndMinutes } = await import('./amounts.ts');

@@ -6,7 +6,7 @@ vi.stubGlobal('localStorage', { getItem: () => '{"language":"ja"}' });
 test.each([
   [true, '社長、整備士の$&です。'],
   [false, '社長、$&です。'],
-])('a mechanic signs as one, a team as a team: %s', (isIndividual, greeting) => {
+])('a Japanese mail calls its sender a mechanic only if one person writes it (one person: %s)', (isIndividual, greeting) => {
   const body = formatMaintenanceEmailBody('life_depleted_email_body', '$&', isIndividual);
   expect(body.split('\n')[0]).toBe(greeting);
   expect(body).toContain('{name}');

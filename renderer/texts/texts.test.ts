@@ -11,7 +11,7 @@ afterEach(() => vi.unstubAllGlobals());
 const entries: [string, Text][] = Object.entries(texts);
 const placeholders = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort();
 
-// Screens write a value straight before or after these texts: each "·" is a blank between the two.
+// Screens write a value directly before or after these texts. Each "·" marks a side on which the text must have a space.
 const joined = {
   ko: `
     ·mls_depart_suffix mls_total_prefix· mls_skip_pre· ·mls_rating_exam ·mls_rating_desc ·mls_local_dispatcher
@@ -40,35 +40,41 @@ const joined = {
     ·stf_resign_risk_extra ·stf_email_levelup_suffix`,
 };
 
-describe('the tables', () => {
-  test('the three texts of a key have the same placeholders', () => {
+describe('in every language, the texts have the placeholders, spaces and phrases that the code expects', () => {
+  test('a text has the same placeholders in all three languages', () => {
     const uneven = entries.filter(([, { ko, en, ja }]) => new Set([ko, en, ja].map((text) => `${placeholders(text)}`)).size > 1);
     expect(uneven).toEqual([]);
   });
 
-  test.each(['ko', 'en', 'ja'] as const)('a stored cargo label in %s leads back to one key', (language) => {
-    const labels = entries.filter(([key]) => key.startsWith('cargo_item_')).map(([, text]) => text[language]);
-    expect(labels.filter((label, at) => labels.indexOf(label) !== at)).toEqual([]);
-    expect(labels).not.toHaveLength(0);
-  });
+  test.each(['ko', 'en', 'ja'] as const)(
+    'no two cargo labels are equal in the language "%s", because a stored label must lead back to its key',
+    (language) => {
+      const labels = entries.filter(([key]) => key.startsWith('cargo_item_')).map(([, text]) => text[language]);
+      expect(labels.filter((label, at) => labels.indexOf(label) !== at)).toEqual([]);
+      expect(labels).not.toHaveLength(0);
+    },
+  );
 
-  test.each(['ko', 'en', 'ja'] as const)('no value in %s is glued to the text beside it', (language) => {
-    const glued = joined[language].match(/\S+/g)?.filter((piece) => {
-      const text = texts[piece.replaceAll('·', '') as TextKey][language];
-      return text.startsWith(' ') !== piece.startsWith('·') || text.endsWith(' ') !== piece.endsWith('·');
-    });
-    expect(glued).toEqual([]);
-  });
+  test.each(['ko', 'en', 'ja'] as const)(
+    'in the language "%s", texts beside a value have a space exactly where they need one',
+    (language) => {
+      const glued = joined[language].match(/\S+/g)?.filter((piece) => {
+        const text = texts[piece.replaceAll('·', '') as TextKey][language];
+        return text.startsWith(' ') !== piece.startsWith('·') || text.endsWith(' ') !== piece.endsWith('·');
+      });
+      expect(glued).toEqual([]);
+    },
+  );
 
-  test('in Japanese, mails name the mechanic in the words that the maintenance team drops', () => {
+  test('every Japanese mail from a mechanic contains the phrase that `formatMaintenanceEmailBody` shortens when a team writes', () => {
     const signed = entries.filter(([, { ja }]) => ja.includes('{mech}'));
     expect(signed.filter(([, { ja }]) => !ja.includes('整備士の{mech}です。'))).toEqual([]);
   });
 });
 
-describe('the language', () => {
+describe('texts are in the language that the player has chosen', () => {
   test.each([null, 'not JSON', '5', 'null', '{}', '{"language":""}', '{"language":"EN"}', '{"language":"fr"}'])(
-    'settings %s mean Korean',
+    'with the stored settings %s, the language is Korean',
     (settings) => {
       speak('en');
       expect(getLang()).toBe('en');
@@ -77,12 +83,12 @@ describe('the language', () => {
     },
   );
 
-  test('without a readable storage everything is Korean', () => {
+  test("texts are Korean when the storage can't be read", () => {
     vi.stubGlobal('localStorage', undefined);
     expect(t('lb_rank_suffix')).toBe('위');
   });
 
-  test('a change shows in the very next text', () => {
+  test('after a change of the language, the very next text is in the new language', () => {
     speak('ko');
     expect(t('hgr_tab_onair')).toBe('비행 중');
     speak('ja');
@@ -90,19 +96,19 @@ describe('the language', () => {
   });
 });
 
-describe('looking up', () => {
-  test('an empty text is a text', () => {
+describe('a text is found by its key', () => {
+  test("an empty translation stays empty, and isn't replaced by its key", () => {
     speak('en');
     expect(t('lb_rank_suffix')).toBe('');
   });
 
-  test.each(['nowhere', 'constructor', '__proto__'])('the unknown key "%s" shows as itself', (key) => {
+  test.each(['nowhere', 'constructor', '__proto__'])('the unknown key "%s" is shown instead of a text', (key) => {
     expect(t(key as TextKey)).toBe(key);
     expect(lookUp({}, key)).toBe(key);
   });
 });
 
-describe('names that records carry', () => {
+describe("names and descriptions from the database are shown in the player's language", () => {
   test.each([
     ['ja', getSkillName, { name: '스킬', name_ingame: 'Skill', name_jp: '' }, ''],
     ['ja', getSkillName, { name: '스킬', name_ingame: 'Skill' }, 'Skill'],
@@ -114,8 +120,11 @@ describe('names that records carry', () => {
     ['ja', getItemName, { name_en: 'Kimchi', name_kr: '김치' }, 'Kimchi'],
     ['en', getItemDescription, { description: '미션 보상, 미션 경험치', description_en: '' }, '의뢰 보상, 의뢰 경험치'],
     ['en', getEmpIntro, { intro: 'AI AIR AI-X, AI기장의 미션' }, 'AIR -X, 기장의 의뢰'],
-  ] as const)('in %s, %o of %j', (language, pick, record, name) => {
-    speak(language);
-    expect((pick as (record: object) => unknown)(record)).toBe(name);
-  });
+  ] as const)(
+    'in the language "%s", the function %o turns the database record %j into the text "%s"',
+    (language, pick, record, name) => {
+      speak(language);
+      expect((pick as (record: object) => unknown)(record)).toBe(name);
+    },
+  );
 });

@@ -5,7 +5,7 @@ import { showPage } from '../testAttention.ts';
 beforeEach(() => void showPage());
 afterEach(() => void vi.useRealTimers());
 
-test('whoever waits for a time is called then, also when a slow clock is measured only meanwhile', async () => {
+test("a call runs at the planned server time, even if the machine's clock is corrected after the call was planned", async () => {
   const noon = parseServerTimeMs('2026-12-31T12:00:00Z');
   vi.useFakeTimers({ now: noon - 2 * 3_600_000 });
   vi.spyOn(console, 'log').mockReturnValue(undefined);
@@ -21,7 +21,7 @@ test('whoever waits for a time is called then, also when a slow clock is measure
   expect(call).toHaveBeenCalledTimes(1);
 });
 
-test('whoever is cancelled in the minute at which he would have looked is not called later', async () => {
+test('a planned call never runs if a callback of `callEachMinute` has cancelled it', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-12-31T12:00:00Z') });
   const { atServerTime } = await import('./atServerTime.ts');
   const { eachMinute } = await import('./eachMinute.ts');

@@ -13,7 +13,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('all are called with the minute, in one wake, whatever one of them does', () => {
+test('all callbacks run at the whole minute, with a single timer, even if one of them throws', () => {
   const report = vi.spyOn(console, 'error').mockReturnValue(undefined);
   const called: string[] = [];
   const call = (name: string) => () => void called.push(`${name} ${new Date().toISOString().slice(14, 19)}`);
@@ -32,7 +32,7 @@ test('all are called with the minute, in one wake, whatever one of them does', (
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('while nobody sees the page it wakes twice an hour, and whoever comes back finds the minute that it is', () => {
+test('callbacks run only twice an hour while the page is hidden, and run at once when the page is shown again', () => {
   const called: string[] = [];
   const end = eachMinute(() => void called.push(new Date().toISOString().slice(14, 19)));
   const minutes = (count: number) => vi.advanceTimersByTime(count * 60_000);
@@ -40,12 +40,13 @@ test('while nobody sees the page it wakes twice an hour, and whoever comes back 
   hide(true);
   minutes(35);
   hide(false);
-  // He comes back in the very minute in which the hidden page has woken.
+  // This time the hidden page runs its callbacks only seconds before the player comes back. They still run again for the visible
+  // page.
   hide(true);
   minutes(23);
   vi.advanceTimersByTime(30_000);
   hide(false);
-  // He looks away for a moment only.
+  // Hiding the page for a moment causes no extra call.
   hide(true);
   hide(false);
   minutes(1);

@@ -26,7 +26,7 @@ test.each<[country: string | null, lat: number | null, lon: number | null, offse
   [null, 0, -7.5, 0],
   [null, 0, -22.5, -1],
   [null, null, null, 0],
-])('%s at %s, %s keeps UTC%s', (country, lat, lon, offset) => {
+])('in country %s, at latitude %s and longitude %s, the offset from UTC is %s hours', (country, lat, lon, offset) => {
   expect(resolveUtcOffsetHours(country, lat, lon)).toBe(offset);
 });
 
@@ -36,6 +36,6 @@ test.each([
   [-5, '00:15', '19:15'],
   [5.75, '10:00', '15:45'],
   [0, '--:--', '00:00'],
-])('%s hours from UTC %s it is %s', (offset, utc, local) => {
+])('with an offset of %s hours, %s UTC is %s local time', (offset, utc, local) => {
   expect(calcLocalStr(offset, utc)).toBe(local);
 });

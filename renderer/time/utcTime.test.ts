@@ -12,9 +12,14 @@ const inAnHour = () => new Date(Date.now() + HOUR);
 
 test.each<[string, worldTime: () => string, trace: () => string, offset: number]>([
   ['the time service', () => JSON.stringify({ utc_datetime: inAnHour() }), () => '', HOUR],
-  ['the trace, when the service answers no JSON', () => '<html>', () => `h=x\nts=${+inAnHour() / 1000}\nip=::1`, HOUR],
-  ['the machine, when the trace tells no time either', () => '{}', () => 'h=x', 0],
-])('the time comes from %s', async (_, worldTime, trace, offset) => {
+  [
+    "the second time service, when the first doesn't answer in JSON",
+    () => '<html>',
+    () => `h=x\nts=${+inAnHour() / 1000}\nip=::1`,
+    HOUR,
+  ],
+  ["the machine's own clock, when no service tells the time", () => '{}', () => 'h=x', 0],
+])('the time comes from the first source that answers (%s)', async (_, worldTime, trace, offset) => {
   vi.useFakeTimers({ now: Date.parse('2026-12-31T12:00:00Z'), toFake: ['Date', 'performance'] });
   const get = vi.fn(async (address: string) => (address.endsWith('/api/timezone/Etc/UTC') ? worldTime() : trace()));
   vi.stubGlobal('window', { httpAPI: { get } });
@@ -26,7 +31,7 @@ test.each<[string, worldTime: () => string, trace: () => string, offset: number]
   expect(get).toHaveBeenCalledTimes(asked);
 });
 
-test('the time stays right when the clock is set, and is asked for until somebody answers', async () => {
+test("when the machine's clock is changed, the page keeps its measured time and asks the time services again", async () => {
   const noon = Date.parse('2026-12-31T12:00:00Z');
   vi.useFakeTimers({ now: noon + 24 * HOUR, toFake: ['Date', 'performance'] });
   const get = vi.fn(async () => JSON.stringify({ utc_datetime: new Date(noon) }));

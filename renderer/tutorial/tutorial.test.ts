@@ -40,7 +40,7 @@ test.each<[number, Partial<TaskSnapshot>, boolean]>([
   [8, { employees: [mechanic], hubIcao: 'RJTT' }, false],
   [8, { employees: [{ ...mechanic, assigned_icao: null }], hubIcao: undefined }, false],
   [9, { playerAircraftId: 1 }, false],
-])('task %i with %j: %j', (step, company, isDone) => {
+])('tutorial task %i counts as done in a company with %j: %j', (step, company, isDone) => {
   expect(isTutorialTaskComplete(step, { ...founded, ...company })).toBe(isDone);
 });
 
@@ -57,7 +57,7 @@ const beginAt = async (tutorial_step: number) => {
   return {
     ...page,
     now,
-    /** Until she is silent or the next step begins. */
+    /** Confirms the guide's texts until she has nothing more to say or the next step begins. Returns these texts. */
     listen: () => {
       const step = now();
       const heard: string[] = [];
@@ -70,7 +70,7 @@ const beginAt = async (tutorial_step: number) => {
   };
 };
 
-test('a player who has flown before is only greeted and told of what is new to him', async () => {
+test('the tutorial skips a task that is already done, unless the guide has something to say about the result', async () => {
   const { listen, now, usePlayerStore, useMissionStore, takeCalls } = await beginAt(0);
   expect(listen()).toHaveLength(1);
   expect(now()).toBe(1);
@@ -90,9 +90,9 @@ test('a player who has flown before is only greeted and told of what is new to h
   expect(now()).toBe(5);
 });
 
-test('with a pilot already there, the hints on recruiting are heard all the same', async () => {
+test('the tutorial still gives hints on recruiting if the company already has a pilot', async () => {
   const { listen, now, useStaffStore } = await beginAt(5);
-  // Invented people stand for an empty list.
+  // While the save has no staff, the store holds sample employees. The pilot among them must not complete the task.
   expect(useStaffStore.getState().employees.some(({ role }) => role === 'PILOT')).toBe(true);
   listen();
   expect(now()).toBe(5);
@@ -103,7 +103,7 @@ test('with a pilot already there, the hints on recruiting are heard all the same
   expect(next.now()).toBe(6);
 });
 
-test('after the farewell nothing is said any more', async () => {
+test('the guide says nothing more after her farewell', async () => {
   const { listen, now } = await beginAt(9);
   expect(listen()).toHaveLength(1);
   expect(now()).toBe(10);

@@ -14,7 +14,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('the home screen has a picture for each size, surface, hour and weather', () => {
+test('the home screen’s picture depends on the airport’s size and runway surface, the time of day and the weather', () => {
   expect(getWeatherBg('small_airport', ['SN'], ['GRASS', 'Asphalt'], 'night')).toBe(
     '/images/bgimage/airports/small_asphalt/bg_small_night_snow.jpg',
   );
@@ -23,7 +23,7 @@ test('the home screen has a picture for each size, surface, hour and weather', (
   expect(getWeatherBg(null, [], [], 'day')).toBe('/images/bgimage/airports/small/bg_small_day_clear.jpg');
 });
 
-test('phenomena and winds have their signs', () => {
+test('weather phenomena and wind directions are shown as symbols', () => {
   const signs = { '+TSRA': '⛈', SHGS: '🌨', FZFG: '🌫', BR: '🌫', FZDZ: '🌧', '-DZ': '🌦', HZ: '😶‍🌫️', VCSH: '🌡' };
   for (const [phenomenon, sign] of Object.entries(signs)) expect(phenIcon(phenomenon)).toBe(sign);
   expect([350, 20, 22.5, 180, 270, 337.5, 360].map(windArrow).join('')).toBe('↑↑↗↓←↑↑');
@@ -38,17 +38,17 @@ test.each([
   ['08:30', 'day'],
   ['09:00', 'evening'],
   ['12:00', 'night'],
-])('at %s UTC it is %s in a Korean cockpit', (time, expected) => {
+])('the time of day in a cockpit follows the local clock: at %s UTC it is %s in Korea', (time, expected) => {
   vi.setSystemTime(`2026-05-01T${time}:00Z`);
   expect(getLocalTimeOfDay('KR', null, null)).toBe(expected);
 });
 
-test('an airport keeps the time of its country, else that of the sun', () => {
+test('an airport’s local time follows its country, or its longitude if the country is unknown', () => {
   expect(calcLocalStr('KR', 35, 129, '23:30')).toBe('08:30');
   expect(calcLocalStr(null, null, -74, '03:10')).toBe('22:10');
 });
 
-test('countries have flags and names', () => {
+test('a country’s flag and name are found by the country’s code', () => {
   expect([' de ', 'ak', 'XK'].map(regionalFlagSrc)).toEqual(['de', 'us', 'xk'].map((code) => `/images/icons/flags/${code}.svg`));
   expect(['EU', 'ZZ', '', null].map(regionalFlagSrc)).toEqual([null, null, null, null]);
   expect(['JP', '', '?'].map(countryName)).toEqual(['Japan', '', '?']);

@@ -5,19 +5,21 @@ const now = parseServerTimeMs('2026-05-01T12:10:00Z');
 const NM = 1 / 60;
 
 interface World {
-  /** What each station reports now; the answer of the service as a whole in place of that, or its failure. */
+  /**
+   * The report of each station. The first weather service sends `answer` instead if it is a string, and fails if it is an error.
+   */
   reports?: Record<string, string>;
   answer?: string | Error;
-  /** Miles north of 50° N 8° E. */
+  /** How many nautical miles each airport lies north of 50° N 8° E. */
   airports?: Record<string, number>;
-  /** The single stations' files, or why there is none. */
+  /** The second weather service's file for each station, or the error with which this service fails. */
   files?: Record<string, string> | Error;
 }
 
 const report = (code: string, weather = '9999 NSC'): string => `METAR ${code} 011200Z 27010KT ${weather} 12/04 Q1016`;
 const place = (icao: string, miles = 0) => ({ icao, lat: 50 + miles * NM, lon: 8 });
 
-/** A page that has just loaded. The world may change under it. */
+/** Loads a page that uses the weather services of `world`. A test can change `world` afterwards. */
 const loadPage = async (world: World) => {
   const asked: string[] = [];
   const get = async (address: string): Promise<string> => {
@@ -37,7 +39,7 @@ const loadPage = async (world: World) => {
   vi.resetModules();
   vi.stubGlobal('window', { httpAPI: { get }, airportsAPI: { queryBounds } });
   return {
-    /** What went over the wire since the last look: the codes of each request. */
+    /** Returns the airport codes of each request since `takeAsked` was last called. */
     takeAsked: () => asked.splice(0),
     ...(await import('./metarCache.ts')),
     ...(await import('./fetchMetars.ts')),
@@ -47,7 +49,7 @@ const loadPage = async (world: World) => {
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a report is asked for once in each half hour', async () => {
+test('a weather report is fetched once in each half hour, unless the caller asks for a new one', async () => {
   const page = await loadPage({ reports: { EDDF: report('EDDF', '0400 FG') } });
   expect(await page.fetchMetarsWithStatus(['EDDF', '', 'EDDF'], now)).toBe('ok');
   expect(page.takeAsked()).toEqual(['EDDF']);
@@ -63,7 +65,7 @@ test('a report is asked for once in each half hour', async () => {
   expect(await askedAt('12:59:59', true)).toBe(1);
 });
 
-test('the services know Tashkent South by another code', async () => {
+test('the weather of Tashkent South is requested with the weather services’ code for this airport, not the game’s own code', async () => {
   const page = await loadPage({ reports: { UZTC: report('UZTC') } });
   await page.fetchMetars(['UA66'], now);
   expect(page.takeAsked()).toEqual(['UZTC']);
@@ -72,17 +74,17 @@ test('the services know Tashkent South by another code', async () => {
 
 test.each<[string, string | Error, string]>([
   ['too many requests', new Error('HTTP_STATUS:429'), 'rate-limited'],
-  ['a failing service', new Error('HTTP_STATUS:503'), 'unavailable'],
+  ['an error of the service', new Error('HTTP_STATUS:503'), 'unavailable'],
   ["a hotel's sign-in page", `${report('EDDF')}\n<html>`, 'unavailable'],
-  ['a gap between reports', `${report('EDDF')}\n\n${report('EDDM')}`, 'unavailable'],
-])('%s: nothing is stored', async (_, answer, status) => {
+  ['an answer with an empty line between the reports', `${report('EDDF')}\n\n${report('EDDM')}`, 'unavailable'],
+])('no weather report is stored if the weather service gives an unusable answer (%s)', async (_, answer, status) => {
   const page = await loadPage({ answer, files: { EDDF: `2026/05/01 12:00\n${report('EDDF').slice(6)}` } });
   expect(await page.fetchMetarsWithStatus(['EDDF'], now, false, place('EDDF'))).toBe(status);
   expect(page.getCachedMetar('EDDF')).toBeUndefined();
   expect(page.takeAsked()).toHaveLength(1);
 });
 
-test("without a connection to the first service the stations' own files are read, unless they are old", async () => {
+test('if the first weather service can’t be reached, reports come from the second one, unless they are too old', async () => {
   const file = (time: string, code: string): string => `2026/05/01 ${time}\n${report(code).slice(6)}\n`;
   const world: World = {
     answer: new Error('ECONNREFUSED'),
@@ -96,7 +98,7 @@ test("without a connection to the first service the stations' own files are read
   expect(await page.fetchMetarsWithStatus(['AAAA'], now, true)).toBe('ok');
 });
 
-test('an airport without a station gets the report of the nearest one, and tells whose it is', async () => {
+test('an airport without a weather station shows the nearest station’s report, with that station’s code and distance', async () => {
   const world: World = {
     airports: { HERE: 0, TWIN: 0.05, NEAR: 12.4, NEXT: 30, FAR: 80 },
     reports: { TWIN: report('TWIN'), NEAR: report('NEAR'), NEXT: report('NEXT'), FAR: report('FAR') },
@@ -110,14 +112,14 @@ test('an airport without a station gets the report of the nearest one, and tells
     nearestDistNm: 12,
   });
   expect(page.getCachedMetar('NEXT')).toBeUndefined();
-  // Its neighbour's report is still fresh: no need to ask.
+  // The report of NEAR is still fresh, so it isn't requested again.
   await page.fetchMetars(['TWIN2'], now, false, place('TWIN2', 2));
   expect(page.takeAsked()).toEqual(['TWIN2']);
   const { raw } = page.getCachedMetar('NEAR') ?? {};
   expect(page.getCachedMetar('TWIN2')).toMatchObject({ raw, nearestIcao: 'NEAR' });
 });
 
-test('a lonely airport is not searched again until it reports itself', async () => {
+test('the weather at neighbouring airports isn’t requested again if none of them had a report', async () => {
   const world: World = { airports: { HERE: 0, NEAR: 20 }, reports: {} };
   const page = await loadPage(world);
   const fetchHere = () => page.fetchMetarsWithStatus(['HERE'], now, false, place('HERE'));
@@ -130,7 +132,7 @@ test('a lonely airport is not searched again until it reports itself', async () 
   expect(page.isUnknown('HERE')).toBe(false);
 });
 
-test('out of reach of the first service, the nearest station that has a file lends its report', async () => {
+test('if the first weather service can’t be reached, a neighbouring airport’s report comes from the second service', async () => {
   const page = await loadPage({
     answer: new Error('HTTP_REQUEST_TIMEOUT'),
     airports: { NEAR: 10, NEXT: 20, MUTE: 610 },
@@ -142,7 +144,7 @@ test('out of reach of the first service, the nearest station that has a file len
   expect(page.isUnknown('ELSE')).toBe(false);
 });
 
-test('services that keep silent are asked a few times only', async () => {
+test('weather services that don’t answer are asked only a few times', async () => {
   const silence = new Error('HTTP_REQUEST_TIMEOUT');
   const neighbours = Object.fromEntries(Array.from({ length: 30 }, (_, rank) => [`N${rank}`, rank + 1]));
   const page = await loadPage({ answer: silence, files: silence, airports: neighbours });
@@ -152,7 +154,7 @@ test('services that keep silent are asked a few times only', async () => {
   expect(page.takeAsked()).toHaveLength(5);
 });
 
-test('a board borrows reports within 50 miles, all with one request', async () => {
+test('on a mission board, an airport without a weather report shows the report of another airport within 50 nautical miles', async () => {
   const page = await loadPage({
     airports: { AAAA: 0, BBBB: 49, CCCC: 98, DDDD: 147, EEEE: 190, LONE: 600, MUTE: 700, MUTE2: 710 },
     reports: { AAAA: report('AAAA'), CCCC: report('CCCC') },
@@ -167,12 +169,12 @@ test('a board borrows reports within 50 miles, all with one request', async () =
   expect(page.takeAsked()).toEqual(['AAAA,BBBB,DDDD,EEEE,LONE,MUTE,ELSE', 'EEEE,DDDD,MUTE2,CCCC']);
   expect(page.getCachedMetar('BBBB')?.raw).toMatch(/^AAAA /);
   expect(page.getCachedMetar('DDDD')?.raw).toMatch(/^CCCC /);
-  // Not even by way of its neighbour, who borrowed it.
+  // EEEE's only neighbour is DDDD, whose report comes from CCCC. Such a borrowed report isn't passed on.
   expect(page.getCachedMetar('EEEE')).toBeUndefined();
   expect(['EEEE', 'LONE', 'MUTE', 'ELSE'].map(page.isUnknown)).toEqual([true, true, true, false]);
 });
 
-test('when a board has too many neighbours, each airport gets its nearest ones', async () => {
+test('if a mission board needs too many weather reports, only those of each airport’s nearest neighbours are requested', async () => {
   const missing = Array.from({ length: 10 }, (_, i) => place(`M${i}`, i * 200));
   const airports = missing.flatMap(({ icao }, i) =>
     Array.from({ length: 35 }, (_, rank) => [`${icao}N${rank}`, i * 200 + rank + 1]),
@@ -187,6 +189,6 @@ test('when a board has too many neighbours, each airport gets its nearest ones',
   expect(batch.split(',').toSorted()).toEqual(
     missing.flatMap(({ icao }) => Array.from({ length: 20 }, (_, rank) => `${icao}N${rank}`)).toSorted(),
   );
-  // The others weren't asked, and may report.
+  // Not all neighbours have been asked, so one of them might still have a report.
   expect(missing.some(({ icao }) => page.isUnknown(icao))).toBe(false);
 });

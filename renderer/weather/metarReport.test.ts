@@ -19,11 +19,11 @@ test.each([
   ['AUTO A3002 Q1013', 'VFR'],
   ['//// R25L/0600 FG VV///', 'LIFR'],
   ['9999 R25L/0600', 'VFR'],
-])('%s is %s', (weather, category) => {
+])('the weather "%s" has the flight category %s', (weather, category) => {
   expect(parseFlightCategory(`KSEA 121651Z 27010KT ${weather}`)).toBe(category);
 });
 
-test('nothing known counts as good weather', () => {
+test('a missing weather report counts as good weather', () => {
   for (const report of [null, ' ', '---']) expect(parseFlightCategory(report)).toBe('VFR');
   expect(parseMetar(null)).toEqual({
     ...Object.fromEntries(Object.keys(parseMetar('')).map((key) => [key, null])),
@@ -31,7 +31,7 @@ test('nothing known counts as good weather', () => {
   });
 });
 
-test('a report is read field by field', () => {
+test('wind, visibility, temperature, pressure and clouds are read from a weather report', () => {
   expect(parseMetar('RKSI 121630Z 27012G25KT 3000 R24/1200 -SHRA BR BKN014 OVC008 M05/M12 Q1016')).toEqual({
     windDir: 270,
     windSpeed: 12,
@@ -60,6 +60,6 @@ test('a report is read field by field', () => {
   expect(parseMetarTemp('UUEE 121630Z 27008MPS CAVOK')).toBeNull();
 });
 
-test("an airport's code is no weather", () => {
+test("an airport's code is not read as weather", () => {
   expect(parseMetar('FZRA 121630Z 00000KT 9999 NSC 31/20 Q1010').phenomena).toEqual([]);
 });

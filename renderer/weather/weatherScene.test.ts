@@ -13,13 +13,16 @@ test.each([
   ['RERA DRSN BKN020TCU', 'clear', 'calm', false],
   ['FEW010 SCT020 OVC100', 'cloudy', 'calm', false],
   ['FEW010 SCT020', 'partly', 'calm', false],
-])('%s is drawn as %s', (report, weather, backgroundWeather, isRaining) => {
-  // Manono in the Congo: its code reads like freezing rain.
-  const rawMetar = `FZRA 121630Z 27010KT ${report} 12/04 Q1016`;
-  expect(resolveWeatherScene({ rawMetar, lon: 0 })).toMatchObject({ weather, backgroundWeather, isRaining });
-});
+])(
+  'a weather report that contains "%s" is shown as this kind of weather: %s',
+  (report, weather, backgroundWeather, isRaining) => {
+    // FZRA is the code of an airport, Manono in the Congo. It must not be read as freezing rain.
+    const rawMetar = `FZRA 121630Z 27010KT ${report} 12/04 Q1016`;
+    expect(resolveWeatherScene({ rawMetar, lon: 0 })).toMatchObject({ weather, backgroundWeather, isRaining });
+  },
+);
 
-test('without a report the weather is calm', () => {
+test('without a weather report, the background picture shows calm weather', () => {
   expect(resolveWeatherScene({ rawMetar: null, lon: null })).toMatchObject({ weather: 'none', backgroundWeather: 'calm' });
 });
 
@@ -34,6 +37,6 @@ test.each([
   [-7.5, '16:59', 'day'],
   [7.5, '16:00', 'evening'],
   [-179, '05:59', 'evening'],
-])('at longitude %s and %s UTC it is %s', (lon, time, expected) => {
+])('at the longitude %s°, the time of day at %s UTC is "%s"', (lon, time, expected) => {
   expect(resolveTime(lon, parseServerTimeMs(`2026-05-01T${time}:00Z`))).toBe(expected);
 });

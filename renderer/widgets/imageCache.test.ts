@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { releaseUnusedImageCache } from './imageCache.ts';
 
-test('layers that go together release the page’s pictures once', async () => {
+test('if several map layers are removed at once, the browser is told only once to release unused pictures', async () => {
   const clearUnusedImageCache = vi.fn();
   vi.stubGlobal('window', { appAPI: { clearUnusedImageCache } });
   for (const expected of [1, 2]) {

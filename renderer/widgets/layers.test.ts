@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { addLayer, goBackBy } from './layers.ts';
 
-test('the way back leaves what was opened last, as long as it can be seen', () => {
+test('going back closes the visible dialog or menu that was opened last', () => {
   const left: string[] = [];
   const open = (name: string, isSeen = true) =>
     addLayer({ element: { checkVisibility: () => isSeen }, leave: () => void left.push(name) });
@@ -13,7 +13,7 @@ test('the way back leaves what was opened last, as long as it can be seen', () =
   const closeNews = open('news');
   open('a menu behind another screen', false);
   expect(goBack()).toEqual(['news']);
-  // What lies beneath may go first.
+  // The settings close before the news, although the news was opened later.
   closeSettings();
   const closeLast = open('last');
   closeNews();

@@ -5,8 +5,8 @@ import { newestFirst, plotCash, plotNetWorth, weekKey } from './series.ts';
 
 const row = (id: number, created_at: string, amount: number) => ({ id, created_at, amount }) as TransactionRow;
 
-test('a day closes with the balance after its last movement, reckoned back from today', () => {
-  // Two ways of writing a time: as texts the older one of the second day would come first.
+test('the balance at the end of each day is computed backwards from the present balance', () => {
+  // The save has times in two formats. Compared as strings, 08:00 on the second day would seem later than 09:00.
   const rows = newestFirst([
     row(3, '2026-03-01 10:00:00', -300),
     row(1, '2026-03-02T08:00:00.000Z', -500),
@@ -22,7 +22,7 @@ test('a day closes with the balance after its last movement, reckoned back from 
   });
 });
 
-test('a week is worth what its last day was', () => {
+test('the weekly chart shows the net worth on the last day of each week', () => {
   const days = ['2025-12-31', '2026-01-01', '2026-01-03', '2026-01-04'].map((date, net_worth) => ({ date, net_worth }));
   expect(plotNetWorth(days).weekly).toEqual([
     { label: 'W53', balance: 0 },
@@ -35,9 +35,9 @@ test.each([
   ['2025-03-08', '2025-W10'],
   ['2025-03-09', '2025-W11'],
   ['2025-01-01', '2025-W01'],
-])('%s, from its first minute to its last, belongs to %s', (date, week) => expect(weekKey(date)).toBe(week));
+])('the date %s belongs to the week %s', (date, week) => expect(weekKey(date)).toBe(week));
 
-test('the chart’s axis holds every value and zero, and its line every point', () => {
+test('the curve of a chart never rises above the highest value or falls below the lowest value', () => {
   expect(niceTicks([-400, 9500])).toEqual([-2500, 0, 2500, 5000, 7500, 10_000]);
   expect(niceTicks([0])).toEqual([0, 250]);
   const points = [

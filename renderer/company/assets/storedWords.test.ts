@@ -6,6 +6,6 @@ test.each([
   ['Kodiak 100 (HL5118) Remaining life 51%', 'Kodiak 100 (HL5118) 잔여 수명 51%'],
   ['RKPU→RKPC|C172|연료비 -$12', 'RKPU→RKPC|C172|연료비 -$12'],
   ['Fuel Coupon', 'Fuel Coupon'],
-])('a line written as "%s" reads "%s" in Korean', (stored, shown) => {
+])('a transaction’s stored description "%s" is shown as "%s" in Korean', (stored, shown) => {
   expect(inPresentLanguage(stored)).toBe(shown);
 });

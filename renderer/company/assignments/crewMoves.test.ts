@@ -3,7 +3,10 @@ import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 
-/** The player stands beside his aircraft, whose captain's seat is somebody else's. The server takes its time. */
+/**
+ * Loads the page. The player is at the same airport as an aircraft whose captain is an employee. The server takes 20 ms to
+ * answer.
+ */
 const openOffice = async () => {
   const aircraft = partly<OwnedAircraft>({ id: 7, aircraft_id: 'SP002', parked_icao: 'RKSI', short_name: 'C172' });
   const page = await loadPage(null, {
@@ -12,7 +15,8 @@ const openOffice = async () => {
       return { ok: true, data: {} };
     },
     getMovementProjection: () => ({ epoch: '', sequence: 0, aircraft: [], employees: [], aiMissions: [] }),
-    // 170.6 miles from the hub, for which the server asks $86.
+    // In this test, every other airport is 170.6 nautical miles from RKSI. The journey costs $86, because the server rounds the
+    // distance to 171 before it computes the price.
     getByIcao: async (icao) => ({ icao, lat: icao === 'RKSI' ? 37 : 37 - 170.6 / 60.0405, lon: 127 }),
     travel: async () => ({ ok: true, data: { economy: { balance: 914, version: 2 }, travel: { to_icao: 'RKSI' } } }),
   });
@@ -34,7 +38,7 @@ const openOffice = async () => {
   return { ...page, ...(await import('./crewMoves.ts')), aircraft, seat, message: () => useAssignments.getState().message };
 };
 
-test('who leaves the seat in which he is just sitting down has left it', async () => {
+test('a player who takes a captain’s seat, and leaves it before the server has answered, ends up without a seat', async () => {
   const { becomeCaptain, stepDown, aircraft, seat, message } = await openOffice();
   const sitting = becomeCaptain(aircraft);
   await new Promise((resolve) => setTimeout(resolve, 5));
@@ -43,7 +47,7 @@ test('who leaves the seat in which he is just sitting down has left it', async (
 });
 
 test.each([1000, 0])(
-  'who takes a captain’s seat from afar with $%i reads what he has paid or owes, and who has lost it',
+  'a player who wants to take an employee’s seat in an aircraft at another airport is told the price of the journey there (balance: $%i)',
   async (balance) => {
     const { becomeCaptain, usePlayerStore, aircraft, message } = await openOffice();
     usePlayerStore.setState({ currentAirportIcao: 'RKPU', balance });
@@ -52,7 +56,7 @@ test.each([1000, 0])(
   },
 );
 
-test('while a mission is being accepted the player stays in his seat', async () => {
+test('the player can’t change seats while a mission is being accepted', async () => {
   const { becomeCaptain, stepDown, useMissionStore, aircraft, seat, message } = await openOffice();
   const { beginMissionAcceptance, finishMissionAcceptance } = useMissionStore.getState();
   beginMissionAcceptance('offer');

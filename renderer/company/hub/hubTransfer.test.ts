@@ -25,18 +25,18 @@ const openOffice = async (state: object, answer: object) => {
 };
 
 test.each<[string, object, boolean]>([
-  ['moved yesterday', { hub_transfer_available_at: '2020-01-01T00:00:00Z' }, false],
-  ['awaits an aircraft', { purchase_delivery_count: 1 }, false],
-  ['has one in the workshop', { maintenance_aircraft_count: 2 }, false],
-  ['is free to move', {}, true],
-])('a company that %s is told so before the price', async (_, state, isAsked) => {
+  ['the hub was moved recently', { hub_transfer_available_at: '2020-01-01T00:00:00Z' }, false],
+  ['a new aircraft is still to be delivered', { purchase_delivery_count: 1 }, false],
+  ['an aircraft is in maintenance', { maintenance_aircraft_count: 2 }, false],
+  ['nothing is in the way', {}, true],
+])('a player who wants to move the hub sees the price, or reads what prevents the move (%s)', async (_, state, isAsked) => {
   const office = await openOffice({ ok: true, data: { company: { ...company, ...state } } }, {});
   await office.handleHubTransferClick();
   expect(office.useCompany.getState().dialog).toBe(isAsked ? 'hub transfer' : null);
   expect(office.useHubTransfer.getState().message?.ok).toBe(isAsked ? undefined : false);
 });
 
-test('an answer about the hub takes no other dialog away, nor the crews that the player is drafting in it', async () => {
+test('the server’s answer about moving the hub doesn’t close the dialog in which the player is assigning staff', async () => {
   const economy = partly<ServerEconomy>({ balance: 50_000 });
   const moved = { ok: true, data: { economy, transfer: { amount: 0, is_refund: false, icao: 'RKPS' } } };
   const office = await openOffice({ ok: true, data: { company } }, moved);
@@ -51,7 +51,7 @@ test('an answer about the hub takes no other dialog away, nor the crews that the
   }
 });
 
-test('who leaves the office before the answer isn’t asked when he comes back', async () => {
+test('if the player leaves the office before the server has answered, the dialog for moving the hub doesn’t open', async () => {
   const office = await openOffice({ ok: false }, {});
   const asking = office.handleHubTransferClick();
   office.leaveCompany();
@@ -60,7 +60,7 @@ test('who leaves the office before the answer isn’t asked when he comes back',
   expect(office.useCompany.getState().dialog).toBeNull();
 });
 
-test('the server decides when the company could not be asked, and its refusal leaves everything as it was', async () => {
+test('the player can try to move the hub even if the server hasn’t answered whether the move is possible', async () => {
   const office = await openOffice({ ok: false }, { ok: false, code: 'CONFLICT', message: '{"code":"INVALID_DESTINATION"}' });
   await office.handleHubTransferClick();
   await office.handleDesignateHub();
@@ -69,7 +69,7 @@ test('the server decides when the company could not be asked, and its refusal le
   expect(office.usePlayerStore.getState().balance).toBe(50_000);
 });
 
-test('a paid move stands in the ledger', async () => {
+test('the price for moving the hub is written into the ledger', async () => {
   const economy = partly<ServerEconomy>({ balance: 30_000 });
   const transfer = { amount: 20_000, is_refund: false, icao: 'RKPS' };
   const office = await openOffice({ ok: false }, { ok: true, requestId: 'r', data: { economy, transfer } });

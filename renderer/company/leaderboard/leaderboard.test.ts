@@ -15,7 +15,7 @@ beforeEach(() => {
 
 const boards = () => useLeaderboard.getState().boards;
 
-test('each ranking is read once, for the signed-in player', async () => {
+test('each ranking is requested only once while the leaderboard is open', async () => {
   await showMetric('assets');
   await showMetric('distance');
   await showMetric('assets');
@@ -26,7 +26,7 @@ test('each ranking is read once, for the signed-in player', async () => {
   expect(boards().assets).toMatchObject({ isLocked: false, own: { rank: 9 } });
 });
 
-test('a closed ranking closes those that were read before, and no others', async () => {
+test('when the server locks the leaderboard, the rankings that are already loaded are hidden, too', async () => {
   await showMetric('assets');
   ask.mockResolvedValue(closed);
   await showMetric('time');
@@ -34,9 +34,9 @@ test('a closed ranking closes those that were read before, and no others', async
 });
 
 test.each([
-  ['a refusal', () => Promise.resolve({ status: 503, data: null })],
-  ['a broken line', () => Promise.reject(new Error('offline'))],
-])('%s shows as a failure until another ranking is chosen, and is tried again then', async (_, fail) => {
+  ['a refusal by the server', () => Promise.resolve({ status: 503, data: null })],
+  ['a lost connection', () => Promise.reject(new Error('offline'))],
+])('a ranking that couldn’t be loaded because of %s is requested again when the player returns to it', async (_, fail) => {
   await showMetric('assets');
   ask.mockImplementationOnce(fail);
   await showMetric('distance');
@@ -47,7 +47,7 @@ test.each([
   expect(boards().distance?.isLocked).toBe(false);
 });
 
-test('an answer for which nobody waits any more is dropped', async () => {
+test('a ranking that arrives after the player has chosen another ranking is ignored', async () => {
   await showMetric('assets');
   ask.mockReturnValueOnce(Promise.resolve(closed));
   const late = showMetric('distance');
@@ -64,6 +64,8 @@ test.each([
   ['assets', 1250, '$1,250'],
   ['distance', 12_345, '12,345 nm'],
   ['missions', 12, '12건'],
-] as const)('in %s, %d reads %s', (metric, value, text) => expect(formatValue(metric, value)).toBe(text));
+] as const)('in the ranking by %s, the value %d is shown as %s', (metric, value, text) =>
+  expect(formatValue(metric, value)).toBe(text),
+);
 
-test('a rank has the words of its language', () => expect(formatRank(7)).toBe('7위'));
+test('a rank is written in the player’s language', () => expect(formatRank(7)).toBe('7위'));

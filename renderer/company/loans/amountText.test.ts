@@ -13,7 +13,7 @@ test.each([
   ['70000000|', '50,000,000|'],
   ['12a|', null],
   ['-5|', null],
-])('what is typed as %s is shown as %s', (typed, shown) => {
+])('an amount typed as %s is shown as %s, where "|" is the caret', (typed, shown) => {
   const read = readAmount(typed.replace('|', ''), typed.indexOf('|'), 50_000_000);
   const text = read && groupDigits(read.digits);
   expect(text && `${text.slice(0, read?.caret)}|${text.slice(read?.caret)}`).toBe(shown && (text === '' ? '' : shown));
@@ -26,7 +26,7 @@ test.each([
   ['1,234,567', '1234567'],
   ['12,500', '12500'],
   ['１２３４', '1234'],
-])('%s is %s dollars, typed sign by sign or written at once', (text, digits) => {
+])('the text %s means %s dollars, whether it is typed or pasted', (text, digits) => {
   let field = { digits: '', typed: '' };
   for (const sign of text) {
     const shown = groupDigits(field.digits) + sign;
@@ -36,12 +36,12 @@ test.each([
   expect(changeAmount({ digits: '', typed: '' }, text, text.length)?.digits).toBe(digits);
 });
 
-test('what was typed before the amount was changed otherwise counts no more', () => {
+test('after the player has cleared or shortened an amount, the cents that were typed earlier are forgotten', () => {
   const typed = '1234,5';
   expect(changeAmount({ digits: '', typed }, '7', 1)?.digits).toBe('7');
   expect(changeAmount({ digits: '1234', typed }, '1,23', 4)?.digits).toBe('123');
 });
 
-test('a digit can be put in front of an amount that is there', () => {
+test('when the player types a 1 in front of 500,000, the amount becomes 1,500,000', () => {
   expect(changeAmount({ digits: '500000', typed: '500000' }, '1500,000', 1)).toMatchObject({ digits: '1500000', caret: 1 });
 });

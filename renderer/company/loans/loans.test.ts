@@ -3,9 +3,9 @@ import { loadPage, partly } from '../../state/testPage.ts';
 import { t } from '../../texts/texts.ts';
 
 test.each([
-  ['that never reached the server says nothing about the amount', 0, 'ans_not_now'],
-  ['that the server refuses was too high', 409, 'cp_loan_err'],
-] as const)('a loan %s', async (_, status, text) => {
+  ['the request never reached the server', 0, 'ans_not_now'],
+  ['the server refused the loan', 409, 'cp_loan_err'],
+] as const)('the error "over limit" is shown only if the server has refused the loan (%s)', async (_, status, text) => {
   await loadPage(null, { loanBorrow: async () => ({ ok: false, code: 'X', retryable: false, status }) });
   const { useAuthorityStore } = await import('../../state/statusStores.ts');
   useAuthorityStore.setState({ status: partly({ phase: 'READY' }) });

@@ -16,10 +16,21 @@ const settlement = {
   total: 1000,
   costs: { landing_fee: 10, lighting_fee: 20, parking_fee: 30, rent_fee: 40 },
 };
-const clerk = partly<HiredEmployeeRow>({ hired_id: 1, role: 'HR', status: 'ASSIGNED', loyalty: 50, server_instance_id: 'a' });
+const clerk = partly<HiredEmployeeRow>({
+  hired_id: 1,
+  role: 'HR',
+  status: 'ASSIGNED',
+  loyalty: 50,
+  server_instance_id: 'a',
+});
 
 const openGame = async (reply: object = { settled: true, settlement }, balance = 500) => {
-  const economy = partly<ServerEconomy>({ balance, reputation: 50, loan_amount: 0, last_settled_at: '2026-03-02T00:00:00Z' });
+  const economy = partly<ServerEconomy>({
+    balance,
+    reputation: 50,
+    loan_amount: 0,
+    last_settled_at: '2026-03-02T00:00:00Z',
+  });
   const page = await loadPage(
     { employees: [clerk as HiredEmployeeRow & { skills: string; name_jp: string }] },
     {
@@ -33,7 +44,7 @@ const openGame = async (reply: object = { settled: true, settlement }, balance =
   return { ...page, ...(await import('./settleWeek.ts')), ...(await import('./settlementNotices.ts')) };
 };
 
-test('a settled week is told once, booked and mailed, and the staff is glad of its pay', async () => {
+test('when the weekly costs are paid, the player gets one receipt and one mail, and the staff becomes more loyal', async () => {
   const game = await openGame();
   const loyalties = game.currentWeeklySettlementLoyalties();
   expect(loyalties).toEqual([{ instance_id: 'a', loyalty: 50 }]);
@@ -55,7 +66,7 @@ test('a settled week is told once, booked and mailed, and the staff is glad of i
   expect(game.readWeeklySettlementNotices().pending).toMatchObject([{ id: 't1', total: 1000, balance: 500, soundPending: true }]);
 });
 
-test('who isn’t paid remembers it', async () => {
+test('staff that isn’t paid becomes less loyal', async () => {
   const game = await openGame(undefined, -1);
   game.usePlayerStore.setState({ loanAmount: 10 });
   await game.doWeeklySettlement([]);
@@ -63,7 +74,7 @@ test('who isn’t paid remembers it', async () => {
   expect(game.usePlayerStore.getState().reputation).toBe(45);
 });
 
-test('a week that isn’t due changes nothing but the balance', async () => {
+test('when the weekly settlement isn’t due yet, only the balance is updated', async () => {
   const game = await openGame({ settled: false, reason: 'not_due' });
   expect(await game.doWeeklySettlement([])).toEqual({ confirmed: true, retryable: false });
   expect(game.takeCalls().map(([member]) => member)).toEqual(['settleWeek', 'ensureCheckRide']);
@@ -84,7 +95,7 @@ const week = (id: string, name: string) => ({
   settledAt: '2026-03-02T00:00:00Z',
 });
 
-test('receipts wait for the player one after the other, and none comes twice', async () => {
+test('each settled week has only one receipt, which is kept until the player confirms it', async () => {
   const { addWeeklySettlementNotice: add, acknowledgeWeeklySettlementNotice: confirm, ...notices } = await openGame();
   const { readWeeklySettlementNotices: read, consumeWeeklySettlementSound: ring } = notices;
   expect([week('a', 'W1'), week('a', 'W2'), week('b', 'W1'), week('b', 'W2')].map((one) => add(one, 'epoch'))).toEqual([

@@ -11,7 +11,7 @@ afterEach(() => vi.clearAllTimers());
 const failed = { confirmed: false, retryable: true };
 const done = { confirmed: true, retryable: false };
 
-test('a settlement without an answer is asked for again, ever more patiently', async () => {
+test('a weekly settlement without an answer is requested again after longer and longer delays', async () => {
   const state = createWeeklySettlementAttemptState();
   const times: number[] = [];
   const settle = vi.fn(async () => {
@@ -28,7 +28,7 @@ test('a settlement without an answer is asked for again, ever more patiently', a
   expect(settle).toHaveBeenCalledTimes(7);
 });
 
-test('one attempt at a time, and none after it was called off or refused for good', async () => {
+test('no second request for the weekly settlement is sent while the first is under way, or after the server has refused', async () => {
   const state = createWeeklySettlementAttemptState();
   const settle = vi.fn(async () => failed);
   await Promise.all([attemptWeeklySettlement(state, settle), attemptWeeklySettlement(state, settle)]);

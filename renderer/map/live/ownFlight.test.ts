@@ -24,20 +24,20 @@ const crew = (state: CrewSnapshot['state'], copilotHiredId: number | null) => ({
 });
 
 test.each([
-  ['who was chosen', { copilotHiredId: 8 }, 'Lee'],
-  ['nobody when nobody was chosen', { copilotHiredId: null }, undefined],
-  ['who sits in the aircraft of an older mission', {}, 'Park'],
-  ['who departed with the player, not who sits there now', crew('CONFIRMED', 8), 'Lee'],
+  ['the chosen pilot', { copilotHiredId: 8 }, 'Lee'],
+  ['nobody when none was chosen', { copilotHiredId: null }, undefined],
+  ['the copilot assigned to the aircraft of an older mission', {}, 'Park'],
+  ['the pilot who departed, not the one assigned now', crew('CONFIRMED', 8), 'Lee'],
   ['nobody when the player departed alone', crew('CONFIRMED', null), undefined],
   ['nobody while the crew is uncertain', crew('SYNC_REQUIRED', 8), undefined],
   ['nobody on a check ride', { isCheckRide: true }, undefined],
-])('others see beside the player %s', async (_rule, part, name) => {
+])('other players see the name of the copilot who is flying with the player (shown: %s)', async (_rule, part, name) => {
   await loadPage(null);
   const { liveFlightDetails } = await import('./ownFlight.ts');
   expect(liveFlightDetails({ ...mission, ...partly<ActiveMission>(part) }, 3, [pilot, seated])?.copilot?.name).toBe(name);
 });
 
-test('what is no whole number isn’t told', async () => {
+test('an invalid level or reward isn’t sent to other players', async () => {
   await loadPage(null);
   const { liveFlightDetails } = await import('./ownFlight.ts');
   expect(liveFlightDetails({ ...mission, listedReward: 1200.5 }, 0, [])).toMatchObject({
@@ -46,7 +46,7 @@ test('what is no whole number isn’t told', async () => {
   });
 });
 
-/** The events of the page are the test's own. */
+/** Starts `followLiveUsers` in a page whose events the test sends itself. */
 const follow = async () => {
   const page = await loadPage(null);
   const [onLiveFrame, onConnectionState] = [vi.fn(), vi.fn()];
@@ -69,7 +69,7 @@ const follow = async () => {
   return { ...page, receive, tellConnection, takeShared: () => shared.splice(0), useLiveMapStore, setPhase };
 };
 
-test('the flight is told once for each change, and its end', async () => {
+test('the page shares each change of the player’s flight with other players exactly once', async () => {
   const { useMissionStore, takeShared, setPhase } = await follow();
   expect(takeShared()).toEqual([[false, null, null]]);
   useMissionStore.setState({ activeMission: mission, phase: 'IN_FLIGHT' });
@@ -79,7 +79,7 @@ test('the flight is told once for each change, and its end', async () => {
   expect(takeShared()).toEqual([[false, null, null]]);
 });
 
-test('others are known only while the open map shows them', async () => {
+test('the page keeps the flights of other players only while the map shows them', async () => {
   const { receive, tellConnection, useLiveMapStore, setPhase } = await follow();
   const live = useLiveMapStore.getState();
   const seen = () => Object.keys(useLiveMapStore.getState().users).length;

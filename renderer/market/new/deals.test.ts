@@ -21,7 +21,7 @@ const aircraft = partly<CatalogueAircraft>({
 const hub = partly<AirportWithRunways>({ icao: 'RKPU', type: 'medium_airport', iso_country: 'KR' });
 const seller = { icao: 'RKPE', name: 'Jinhae', lat: 0, lon: 0, distNm: 40 };
 
-/** The server gives these answers one after the other. */
+/** Opens the market with a server that gives these answers one after the other. */
 const openDeals = async (answers: V1Result<NewAircraft>[], saved: Parameters<typeof loadPage>[0] = null) => {
   const answer = () => Promise.resolve(answers.shift());
   const page = await loadPage(saved, {
@@ -46,7 +46,7 @@ const openDeals = async (answers: V1Result<NewAircraft>[], saved: Parameters<typ
 const unanswered: V1Failure = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
 const refused: V1Failure = { ok: false, status: 409, code: 'CONFLICT', retryable: false };
 
-test('the same click again is the same aircraft, until the server has refused it', async () => {
+test('if a purchase is requested again, the aircraft keeps its registration, unless the server has refused the earlier request', async () => {
   const { buyNewAircraft, sent, usePlayerStore } = await openDeals([unanswered, refused, unanswered]);
   const attempt: Attempt = {};
   const buy = () => buyNewAircraft({ aircraft, seller, attempt }, null);
@@ -60,7 +60,7 @@ test('the same click again is the same aircraft, until the server has refused it
   expect(sent('aircraftPurchase')).toEqual([]);
 });
 
-test('a lease keeps its confirmation in the same way, and one that was answered meanwhile closes the dialog', async () => {
+test('if a lease is requested again, the aircraft keeps its registration', async () => {
   const resolved: V1Failure = { ...refused, code: 'REQUEST_ALREADY_RESOLVED' };
   const { leaseNewAircraft, sent } = await openDeals([unanswered, unanswered, resolved]);
   const attempt: Attempt = {};
@@ -70,9 +70,9 @@ test('a lease keeps its confirmation in the same way, and one that was answered 
 });
 
 test.each([
-  ['waits for its answer once it is written down', { ...unanswered, requestId: 'r' }, true],
-  ['that could not be written down waits for nothing', unanswered, false],
-])('the purchase of a used aircraft %s', async (_, answer, isWaiting) => {
+  ['the request was stored', { ...unanswered, requestId: 'r' }, true],
+  ['the request couldn’t be stored', unanswered, false],
+])('the page expects a late answer to a purchase only if the request was stored (%s)', async (_, answer, isWaiting) => {
   await openDeals([answer]);
   const { buyUsed } = await import('../used/buyUsed.ts');
   const { useLateNews } = await import('../../state/lateNews.ts');
@@ -80,7 +80,7 @@ test.each([
   expect(useLateNews.getState().isAnswerMissing).toBe(isWaiting);
 });
 
-test('an aircraft arrives when the map says so, and its coupon is gone even if the server doesn’t speak of it', async () => {
+test('after a purchase, the market shows the same arrival time for the aircraft as the map', async () => {
   const [soon, later] = [60_000, 3_600_000].map((ms) => new Date(Date.now() + ms).toISOString());
   const bought = {
     instance_id: 'one',

@@ -29,14 +29,14 @@ const openHangar = async (fleet: readonly OwnedAircraft[]) => {
   return { ...page, ...(await import('./disposal.ts')) };
 };
 
-test('a lease is renewed as the player saw it, or not at all', async () => {
+test('a lease is not renewed twice, nor while its aircraft flies or is in maintenance', async () => {
   const { renewLease, takeCalls, usePlayerStore } = await openHangar([leased]);
   const changes = [{ lease_due_at: '2020-01-08T00:00:00Z' }, { ai_status: 'ON_MISSION_AI' }, { status: '정비중' }] as const;
   for (const change of changes) {
     usePlayerStore.setState({ aircraft: [{ ...leased, ...change }] });
     expect(await renewLease(1, due)).toBe(false);
   }
-  // It has been renewed after all.
+  // This lease has already been renewed, so the server must not be asked again.
   usePlayerStore.setState({ aircraft: [{ ...leased, lease_due_at: '2999-01-01T00:00:00Z' }] });
   expect(await renewLease(1, due)).toBe(true);
   expect(takeCalls()).toEqual([]);
@@ -46,7 +46,7 @@ test('a lease is renewed as the player saw it, or not at all', async () => {
   expect(usePlayerStore.getState().balance).toBe(5);
 });
 
-test('a sold aircraft leaves the fleet and stands in the ledger by its name', async () => {
+test("a sold aircraft leaves the fleet, and the ledger's entry about the sale names the aircraft", async () => {
   const own = { ...leased, lease_due_at: null };
   const { sellAircraft, takeCalls, usePlayerStore } = await openHangar([own]);
   expect(await sellAircraft(own)).toBe(true);

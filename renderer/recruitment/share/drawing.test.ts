@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { cover, fittedText, shareTextLines } from './drawing.ts';
 
-/** Each character is half as wide as its font is high. */
+/** Stands in for a canvas. Each character is half as wide as the font is high. */
 const context = {
   font: '10px x',
   measureText: (text: string) => ({ width: (text.length * Number.parseInt(context.font, 10)) / 2 }) as TextMetrics,
@@ -12,7 +12,7 @@ test.each([
   ['abcd ef', ['abcd', 'ef']],
   ['abc  ef', ['abc', 'ef']],
   ['', []],
-])('a text is broken to a width: "%s"', (text, lines) => {
+])('a text is broken into lines that fit the width ("%s")', (text, lines) => {
   context.font = '10px x';
   expect(shareTextLines(context, text, 20)).toEqual(lines);
 });
@@ -21,7 +21,7 @@ test.each([
   ['Mina', 76],
   ['Elizabeth of the Mountains', 37],
   ['Somebody whose name fits no card at all', 34],
-])('"%s" is written as large as it fits', (text, size) => {
+])('a name gets the largest font that fits on the card, but no font below 34 pixels ("%s")', (text, size) => {
   expect(fittedText(context, text, (px) => `${px}px x`, [76, 34], 492)).toBe(size);
   expect(context.font).toBe(`${size}px x`);
 });

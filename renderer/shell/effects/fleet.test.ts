@@ -32,16 +32,24 @@ const open = (fleet: readonly OwnedAircraftRow[], answers: Parameters<typeof loa
 
 test.each<[string, Partial<OwnedAircraftRow>, object]>([
   [
-    'has arrived at the hub',
+    'waits for the approval to depart if it has already arrived at the hub',
     { ai_status: 'TRANSIT', hub_move_eta: past, transit_to_icao: 'RKSI' },
     { ai_status: 'AWAITING_APPROVAL', status: '대기중', hub_move_eta: null, transit_to_icao: null },
   ],
-  ['is still on its way', { ai_status: 'TRANSIT', hub_move_eta: future }, { ai_status: 'TRANSIT', hub_move_eta: future }],
-  ['was due long ago', { hub_move_eta: past }, { ai_status: 'IDLE', hub_move_eta: null }],
-  ['goes nowhere', { ai_status: 'TRANSIT' }, { ai_status: 'AWAITING_APPROVAL' }],
-  ['is being delivered', { ai_status: 'TRANSIT', status: 'DELIVERY' }, { ai_status: 'TRANSIT' }],
-  ['belongs to the server', { ai_status: 'TRANSIT', server_instance_id: 'a' }, { ai_status: 'TRANSIT' }],
-])('an aircraft that %s', async (_, columns, mended) => {
+  [
+    'keeps its state while it is still on its way',
+    { ai_status: 'TRANSIT', hub_move_eta: future },
+    { ai_status: 'TRANSIT', hub_move_eta: future },
+  ],
+  ['loses its old time of arrival if it is parked at the hub', { hub_move_eta: past }, { ai_status: 'IDLE', hub_move_eta: null }],
+  [
+    'waits for the approval to depart if it travels without a time of arrival',
+    { ai_status: 'TRANSIT' },
+    { ai_status: 'AWAITING_APPROVAL' },
+  ],
+  ['keeps its state while it is being delivered', { ai_status: 'TRANSIT', status: 'DELIVERY' }, { ai_status: 'TRANSIT' }],
+  ['keeps the state that the server has set', { ai_status: 'TRANSIT', server_instance_id: 'a' }, { ai_status: 'TRANSIT' }],
+])('when the page corrects an older save, an aircraft %s', async (_, columns, mended) => {
   const { usePlayerStore } = await open([]);
   const { keepTransitsRepaired } = await import('./fleetRepairs.ts');
   const stop = keepTransitsRepaired();
@@ -51,7 +59,7 @@ test.each<[string, Partial<OwnedAircraftRow>, object]>([
   expect(usePlayerStore.getState().aircraft).toMatchObject([mended]);
 });
 
-test('an aircraft does what its crew does, unless nobody knows what the crews do', async () => {
+test('an aircraft is marked as flying if its hired crew has a mission, and otherwise as idle', async () => {
   const fleet = [aircraft({ id: 1 }), aircraft({ id: 2, ai_status: 'ON_MISSION_AI' })];
   const { usePlayerStore, takeCalls } = await open(fleet);
   const { repairCrewStates } = await import('./fleetRepairs.ts');
@@ -62,7 +70,7 @@ test('an aircraft does what its crew does, unless nobody knows what the crews do
   expect(usePlayerStore.getState().aircraft.map(({ ai_status }) => ai_status)).toEqual(['ON_MISSION_AI', 'IDLE']);
 });
 
-test('aircraft of older saves get a mark each, and a life', async () => {
+test('each aircraft from an older save gets a registration of its own and a remaining lifetime', async () => {
   const older = { registration: null, remaining_life_base: null, remaining_life_hours: null, base_life_weeks: 40 };
   const fleet = [
     aircraft({ ...older, id: 1 }),
@@ -87,7 +95,7 @@ const textsOf = async () => {
   return useEventLogStore.getState().events.map(({ category, message }) => `${category}: ${message}`);
 };
 
-test('the log begins with what there is to tell, once, whoever answers', async () => {
+test('the event log begins with a single summary of the company, even if no outside service answers', async () => {
   const mission = { id: 5, aircraft_own_id: 1, from_icao: 'RKSI', to_icao: 'RJTT', elapsed_sec: 60, total_sec: 3780 };
   const moving = { id: 2, transit_eta: future, transit_from_icao: 'RKPC', transit_to_icao: 'RKSI' };
   const { usePlayerStore } = await open(
@@ -114,7 +122,7 @@ test('the log begins with what there is to tell, once, whoever answers', async (
   ]);
 });
 
-test('arrivals are announced by the flown time, and confirmed one after the other', async () => {
+test("a hired crew's arrival isn't announced too early if the flight has paused on the way", async () => {
   const listeners: ((arrived: readonly object[]) => void)[] = [];
   const answers: ((answer: object) => void)[] = [];
   const known = { server_instance_id: 'a', ai_status: 'TRANSIT' } as const;
@@ -124,7 +132,7 @@ test('arrivals are announced by the flown time, and confirmed one after the othe
     transitArrive: () => new Promise((resolve) => answers.push(resolve)),
   });
   const { followArrivals, watchArrivals } = await import('./arrivals.ts');
-  // Begun long ago, but hardly flown.
+  // This mission was started long ago, but only the time that the crew has flown counts.
   const mission = { id: 5, aircraft_own_id: 1, to_icao: 'RJTT', started_at: past, elapsed_sec: 0, total_sec: 7200 };
   const flyOn = (elapsed_sec: number) => {
     usePlayerStore.setState({ aiActiveMissions: [partly<AiMissionRow>({ ...mission, elapsed_sec })] });
@@ -142,7 +150,7 @@ test('arrivals are announced by the flown time, and confirmed one after the othe
   answers[0]?.({ ok: false });
   await vi.waitFor(() => expect(takeCalls()).toEqual([['transitArrive', 2, 'RKSI', past]]));
   answers[1]?.({ ok: false });
-  // The server doesn't know the third one.
+  // The server doesn't know the third aircraft, so the page lands it without asking the server.
   const landed = { ai_status: 'AWAITING_APPROVAL', status: '대기중', parked_icao: 'RKSI', dealer_icao: null };
   await vi.waitFor(() => expect(usePlayerStore.getState().aircraft[2]).toMatchObject(landed));
   expect(takeCalls()).toContainEqual(['upsertAircraft', expect.objectContaining({ id: 3, ...landed })]);

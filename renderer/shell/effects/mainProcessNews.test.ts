@@ -13,7 +13,7 @@ const projection = (sequence: number, currentAirportIcao: string, aiMissions: re
   aiMissions,
 });
 
-test('the movements are read one at a time, and never after the game has ended', async () => {
+test('the page requests new movement data only after its previous request has been answered', async () => {
   vi.useFakeTimers();
   const log = vi.spyOn(console, 'error').mockReturnValue();
   const answers: ((answer: unknown) => void)[] = [];
@@ -40,7 +40,7 @@ test('the movements are read one at a time, and never after the game has ended',
   expect(answers).toHaveLength(3);
 });
 
-test('news of the main process reach the stores, and end with the subscription', async () => {
+test("the page's stores follow the news from the main process until `stop` is called", async () => {
   const listeners = new Map<string, (news: unknown) => void>();
   const members = [
     'onAuthorityState',

@@ -9,7 +9,7 @@ const flight = { id: 'm', token: 't', departure: 'RKSI', arrival: 'RJTT', missio
 const checkRide = { ...flight, isCheckRide: true } as ActiveMission;
 const riding = JSON.stringify({ status: 'ACTIVE', mission: { offerToken: 't' } });
 
-/** In the middle of this mission. */
+/** Loads a page whose save contains this mission in flight. */
 const fly = async (mission: ActiveMission | null, answers: Parameters<typeof loadPage>[1] = {}) => {
   const listeners = new Map<string, (news: unknown) => unknown>();
   const subscribe = (member: string) => (listener: unknown) => {
@@ -55,30 +55,36 @@ const economy = { balance: 5 };
 const isReady = { ready: true, requested: true, settlement: { net_earned: 1 } };
 
 test.each([
-  ['a lease is given back', flight, {}, { kind: 'LEASE_ABANDON', offerToken: 't', result: {} }, true],
-  ['the lease of another flight is given back', flight, {}, { kind: 'LEASE_ABANDON', offerToken: 'x', result: {} }, false],
+  ['ends, because the player has given it up', flight, {}, { kind: 'LEASE_ABANDON', offerToken: 't', result: {} }, true],
   [
-    'a lease is given back, but the flight is paid',
+    'goes on, because the player has given up another mission',
     flight,
-    isReady,
-    { kind: 'LEASE_ABANDON', offerToken: 't', result: {} },
+    {},
+    { kind: 'LEASE_ABANDON', offerToken: 'x', result: {} },
     false,
   ],
+  ['goes on, because it is already priced', flight, isReady, { kind: 'LEASE_ABANDON', offerToken: 't', result: {} }, false],
   [
-    'a contract is given back',
+    'ends, because its contract was given back',
     { ...flight, isCompetitive: true, competitiveContractId: 'c' },
     {},
     { kind: 'COMPETITIVE_ABANDON', contractId: 'c', result: {} },
     true,
   ],
-  ['a contract from before is given back', flight, {}, { kind: 'COMPETITIVE_ABANDON', contractId: 'c', result: {} }, false],
-  ['a crash is settled', flight, {}, { kind: 'MISSION_CRASH', result: { economy } }, false],
-])('when %s', async (_, mission, settlementPrep, news, isOver) => {
+  [
+    'goes on, because an earlier contract was given back',
+    flight,
+    {},
+    { kind: 'COMPETITIVE_ABANDON', contractId: 'c', result: {} },
+    false,
+  ],
+  ['goes on, because a crash report only updates the balance', flight, {}, { kind: 'MISSION_CRASH', result: { economy } }, false],
+])('when the server reports the end of a mission, the active mission %s', async (_, mission, settlementPrep, news, isOver) => {
   const { useMissionStore, usePlayerStore, receive, stop } = await fly(mission as ActiveMission);
   useMissionStore.setState((state) => ({ settlementPrep: { ...state.settlementPrep, ...settlementPrep } as never }));
   receive('onDurableGameplayCompleted', news);
   expect(useMissionStore.getState().activeMission === null).toBe(isOver);
-  // The server has booked what giving up costs; a contract's answer brings it along.
+  // When an ordinary mission is given up, the page itself subtracts a point of reputation. For a contract, the server does.
   const reputation = isOver && news.kind === 'LEASE_ABANDON' ? 19 : 20;
   expect(usePlayerStore.getState()).toMatchObject(news.kind === 'MISSION_CRASH' ? economy : { balance: 1, reputation });
   expect(stop()).toBe(0);
@@ -87,7 +93,7 @@ test.each([
 test.each([
   { kind: 'MISSION_CRASH', result: { economy, competitive: { contract_id: 'c', contract: null } } },
   { kind: 'COMPETITIVE_ABANDON', contractId: 'c', result: { contract_id: 'c', contract: null } },
-])('the contract of $kind leaves the board', async (news) => {
+])('the contract of a crashed or abandoned mission disappears from the contract board ($kind)', async (news) => {
   const { receive } = await fly(null);
   const { useCompetitiveContractStore: board } = await import('../../contracts/competitiveContractStore.ts');
   board.setState({ contracts: ['b', 'c'].map((contract_id) => ({ contract_id })) as never });
@@ -95,7 +101,7 @@ test.each([
   expect(board.getState().contracts).toEqual([{ contract_id: 'b' }]);
 });
 
-test('an acceptance holds the lock until it is over, readable or not', async () => {
+test('after a request to accept a mission, other missions are blocked only until the server answers, even if the answer is unreadable', async () => {
   const { useMissionStore, receive, events } = await fly(null);
   const accept = (state: string, more = {}) => receive('onMissionAcceptanceState', { state, missionId: 'm', ...more });
   const read = useMissionStore.getState;
@@ -111,7 +117,7 @@ test('an acceptance holds the lock until it is over, readable or not', async () 
   expect(events).toEqual(['wl:email-added', 'wl:mission-accepted', 'wl:email-added']);
 });
 
-test('an acceptance that fails long after the click is told wherever the player is, unless he looks at the offer', async () => {
+test("if accepting a mission fails, a message tells the player, unless the mission's offer is on the screen", async () => {
   const { receive } = await fly(null);
   const { useLateNews } = await import('../../state/lateNews.ts');
   const { showOffer } = await import('../../state/missionTab.ts');
@@ -129,20 +135,21 @@ test('an acceptance that fails long after the click is told wherever the player 
 test.each([
   ['t', null],
   ['x', checkRide],
-])('a rating that is granted for the check ride %s', async (offerToken, left) => {
+])('a granted rating ends only the check ride of the same offer (the offers: t and %s)', async (offerToken, left) => {
   const { useMissionStore, usePlayerStore, receive, takeCalls } = await fly(checkRide);
   const granted = { offerToken, result: { economy, pilot_rating_index: 2 } };
   receive('onCheckRideGrantCompleted', granted);
   receive('onCheckRideGrantCompleted', granted);
   const mails = takeCalls().filter(([member]) => member === 'add');
-  // Whatever has the same key is written once.
+  // The page was told of the rating twice, and added a mail each time. The main process stores only one mail for each
+  // `delete_trigger`.
   expect(new Set(mails.map(([, mail]) => (mail as EmailRow).delete_trigger))).toEqual(new Set([`check-ride:${offerToken}`]));
   expect(usePlayerStore.getState()).toMatchObject({ balance: 5, pilotRatingIndex: 2, pilotRatingUnlockLevel: 2 });
   expect(usePlayerStore.getState().checkRideStatus === null).toBe(left === null);
   expect(useMissionStore.getState().activeMission).toEqual(left && expect.objectContaining(left));
 });
 
-test('the flight is saved for the end of the program and for a shutdown of the server, and counts on when it goes on', async () => {
+test("saving the flight before the program ends doesn't stop the clock that counts the flying time", async () => {
   let answer: unknown = true;
   const { useMissionStore, useAccountGate, receive, takeCalls } = await fly(flight, { saveActiveMission: async () => answer });
   const save = () => receive('onMissionCheckpointRequested', {});
@@ -157,12 +164,12 @@ test('the flight is saved for the end of the program and for a shutdown of the s
   expect(useMissionStore.getState().rewardTiming.xpTiming?.elapsedSec).toBeGreaterThan(saved.elapsedSec);
   answer = false;
   await expect(save()).rejects.toThrow('MISSION_CHECKPOINT_REJECTED');
-  // Another account signs in: by now the save may be his.
+  // While another account signs in, the save might already belong to that account, so nothing is written.
   useAccountGate.setState({ state: 'checking' });
   await save();
 });
 
-test('a shutdown of the server sends the player to the title; news that come late change nothing', async () => {
+test('when the server shuts down, the player returns to the title screen', async () => {
   const { useMissionStore, useGameEntry, receive, replaceSave } = await fly(flight);
   const tell = (sequence: number, state: Partial<MaintenanceState>) =>
     receive('onMaintenanceState', { sequence, phase: 'announcing', result: null, ...state });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { loadPage, partly } from '../../state/testPage.ts';
 
-test('ferries and ways home that an earlier version has noted are taken up once', async () => {
+test("an older save's ferry flights and flights back to the hub are imported only once", async () => {
   const aircraft = (id: number, columns: Partial<OwnedAircraftRow>) =>
     partly<OwnedAircraftRow>({ id, parked_icao: 'RKPC', hub_move_reserved: 0, transit_to_icao: null, ...columns });
   const page = await loadPage(

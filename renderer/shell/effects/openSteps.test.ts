@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { loadPage } from '../../state/testPage.ts';
 
-test('of two steps that were left over, the one that ends in another way while the first is done is not told as done late', async () => {
+test("if a wish's next step is cancelled before the page carries it out, the player isn't told that the step is done", async () => {
   const openStep = (requestId: string) => ({
     requestId,
     endpoint: '/v1/aircraft/renew-lease',

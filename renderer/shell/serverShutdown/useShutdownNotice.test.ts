@@ -17,23 +17,41 @@ const state = (changes: Partial<MaintenanceState>): MaintenanceState => ({
 });
 
 test.each([
-  ['nothing announced', {}, { notice: null }, false],
-  ['scheduled', {}, { phase: 'scheduled' }, false],
-  ['announced', {}, {}, true],
-  ['announced and read', { read: 4 }, {}, false],
-  ['announced anew', { read: 3 }, {}, true],
-  ['settling, after it was read', { read: 4 }, { phase: 'settling' }, true],
-  ['called off while it settled', {}, { phase: 'settling', cancelled: true }, true],
-  ['called off after a settlement', {}, { phase: 'complete', cancelled: true }, true],
-  ['called off and put away', { dismissed: 9 }, { phase: 'complete', cancelled: true }, false],
-  ['called off, put away, and changed since', { dismissed: 8 }, { phase: 'complete', cancelled: true }, true],
-  ['an earlier settlement confirmed', {}, { notice: null, result, phase: 'complete' }, true],
-  ['an earlier settlement put away', { dismissed: 9 }, { notice: null, result, phase: 'complete' }, false],
-] as const)('%s', (_, { read = null, dismissed = null }: { read?: number | null; dismissed?: number | null }, changes, shown) => {
-  expect(isShown(state(changes), read, dismissed)).toBe(shown);
-});
+  ['is hidden when nothing is announced', {}, { notice: null }, false],
+  ['is hidden while the shutdown is only scheduled', {}, { phase: 'scheduled' }, false],
+  ['is shown once the shutdown is announced', {}, {}, true],
+  ['is hidden once the player has read it', { read: 4 }, {}, false],
+  ['is shown again when the announcement has changed', { read: 3 }, {}, true],
+  ['is shown while the flight is settled, even if the player has read it before', { read: 4 }, { phase: 'settling' }, true],
+  ['is shown when the shutdown is called off during the settlement', {}, { phase: 'settling', cancelled: true }, true],
+  ['is shown when the shutdown is called off after the settlement', {}, { phase: 'complete', cancelled: true }, true],
+  [
+    'is hidden once the player has read that the shutdown is called off',
+    { dismissed: 9 },
+    { phase: 'complete', cancelled: true },
+    false,
+  ],
+  [
+    'is shown again when anything has changed since the player closed it',
+    { dismissed: 8 },
+    { phase: 'complete', cancelled: true },
+    true,
+  ],
+  ['is shown when a flight from an earlier shutdown was settled', {}, { notice: null, result, phase: 'complete' }, true],
+  [
+    'is hidden once the player has read about the flight from an earlier shutdown',
+    { dismissed: 9 },
+    { notice: null, result, phase: 'complete' },
+    false,
+  ],
+] as const)(
+  'the notice about a server shutdown %s',
+  (_, { read = null, dismissed = null }: { read?: number | null; dismissed?: number | null }, changes, shown) => {
+    expect(isShown(state(changes), read, dismissed)).toBe(shown);
+  },
+);
 
-test('the countdown shows every begun second and ends at 0', () => {
+test('the countdown rounds up to whole seconds, and ends at 0', () => {
   const announced = state({ remainingMs: 90_200 });
   expect([0, 300, 100_000].map((passed) => secondsLeft(announced, passed))).toEqual([91, 90, 0]);
 });

@@ -23,7 +23,7 @@ const signIn = async (answers: Parameters<typeof loadPage>[1]) => {
   return { ...page, ...stores, keepCompanyInLine, useGameEntry };
 };
 
-test('the game opens whatever fails, and the log says what did', async () => {
+test("the game opens even if parts of the company can't be loaded, and the log names those parts", async () => {
   const { keepCompanyInLine, useGameEntry, useStaffStore, usePlayerStore } = await signIn({
     authoritySync: async () => status('READY'),
     maintenanceReconcilePlan: () => Promise.reject(new Error('WINDOW_CLOSED')),
@@ -43,13 +43,14 @@ test('the game opens whatever fails, and the log says what did', async () => {
   stop();
 });
 
-test('the company is read anew when the server comes back, and never for somebody who has signed out', async () => {
+test('the company is loaded again when the server comes back, but not after the player has signed out', async () => {
   vi.useFakeTimers();
   let answer = status('SYNC_ERROR', true);
   let plans = 0;
   const page = await signIn({
     authoritySync: async () => answer,
-    // Of before: maintenance that has begun since isn't in it.
+    // The page must not request the maintenance plan before it has synced with the server, because an outdated plan would lack
+    // maintenance that has begun meanwhile.
     maintenanceReconcilePlan: async () => {
       plans += 1;
       return { ok: false, code: 'NO_SYNC' };
@@ -64,7 +65,7 @@ test('the company is read anew when the server comes back, and never for somebod
     useServerAvailabilityStore.setState({ availability: { status: state, checkedAt: null, lastErrorCode: null } });
   const stop = keepCompanyInLine();
   expect(await syncs()).toBe(3);
-  // A server that never answers doesn't keep the player out.
+  // Even if the server never answers, the player can enter the game.
   expect(useGameEntry.getState().isCompanyLoaded).toBe(true);
   become('offline');
   triggers.dispatchEvent(new Event('focus'));

@@ -8,7 +8,7 @@ import { loadPage } from '../../state/testPage.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('whoever signs out while the server is still being asked stays signed out', async () => {
+test('a player who signs out while the account is still being checked stays signed out', async () => {
   let reply = (_answer: unknown): void => undefined;
   await loadPage(null, {
     getStatus: async () => ({ loggedIn: true, google_sub: 'mina', email: 'mina@example.com' }),
@@ -30,21 +30,24 @@ test.each([
   ['CLOUD_SAVE_RESTORE_FAILED', true, true],
   ['CLOUD_SAVE_RESTORE_FAILED', false, false],
   ['AUTHORITY_SYNC_FAILED', true, false],
-])('after %s, while the server answers: %s, the save is to blame: %s', async (message, isThere, isSaveUnreadable) => {
-  const ping = vi.fn(async () => ({ ok: isThere, retryable: true })).mockResolvedValueOnce({ ok: true, retryable: true });
-  await loadPage(null, {
-    ping,
-    reconcileAccount: async () => {
-      throw new Error(message);
-    },
-  });
-  vi.stubGlobal('localStorage', { length: 0, getItem: () => null });
-  const { enterWithAccount, useAccountGate } = await import('./useAccountGate.ts');
-  await enterWithAccount({ google_sub: 'mina', email: 'mina@example.com' });
-  expect(useAccountGate.getState()).toMatchObject({ state: 'network-error', isSaveUnreadable });
-});
+])(
+  'when a sign-in fails, the game distinguishes an unreadable save from a failed connection (error: %s, server answers: %s, save is unreadable: %s)',
+  async (message, isThere, isSaveUnreadable) => {
+    const ping = vi.fn(async () => ({ ok: isThere, retryable: true })).mockResolvedValueOnce({ ok: true, retryable: true });
+    await loadPage(null, {
+      ping,
+      reconcileAccount: async () => {
+        throw new Error(message);
+      },
+    });
+    vi.stubGlobal('localStorage', { length: 0, getItem: () => null });
+    const { enterWithAccount, useAccountGate } = await import('./useAccountGate.ts');
+    await enterWithAccount({ google_sub: 'mina', email: 'mina@example.com' });
+    expect(useAccountGate.getState()).toMatchObject({ state: 'network-error', isSaveUnreadable });
+  },
+);
 
-test('what only the save knows is on the server before the player is signed out', async () => {
+test('before the player is signed out, everything that exists only in the save is uploaded', async () => {
   const sandbox = await startTestSandbox();
   const start = async () => {
     const game = await startTestProgram(sandbox);
@@ -64,7 +67,7 @@ test('what only the save knows is on the server before the player is signed out'
   const { useMissionStore } = await import('../../state/missionStore.ts');
   const { signOut, useAccountGate } = await import('./useAccountGate.ts');
   useAccountGate.setState({ state: 'ready' });
-  // Of which no write of its own has told yet.
+  // This change isn't in the save yet.
   useMissionStore.getState().changeProgress('landingDetection', { flightStartAt: 7 });
   await signOut();
   expect(await game.authAPI.getStatus()).toEqual({ loggedIn: false });

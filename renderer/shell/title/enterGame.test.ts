@@ -26,32 +26,36 @@ beforeEach(() => {
 afterEach(() => vi.unstubAllGlobals());
 
 test.each([
-  ['finished, and entered', { ok: true }, none, 0, ['wl_new_game'], undefined],
-  ['kept while the server is away', refusal, none, 0, [], 'error'],
-  ['given up when the server refuses it for good', refusedForGood, none, 1, [], 'error'],
-  // Also when the server has the game: New Game then finds it there.
-  ['dropped when the save has lost it', lostGame, none, 1, [], 'no-save'],
-  ['kept, with the save, when that cannot be read', lostGame, unreadable, 0, [], 'error'],
-])('a new game whose answer never came is %s', async (_rule, answer, save, resets, expectedFlags, dialog) => {
-  const resetLocal = vi.fn(async () => ({ ok: true }));
-  vi.stubGlobal('window', {
-    v1API: {
-      pendingRequests: async () => [{ endpoint: '/v1/account/new-game' }],
-      accountNewGame: async () => answer,
-      checkExistingServerSave: async () => ({ found: true }),
-    },
-    saveAPI: { resetLocal, getSummary: async () => save },
-    appAPI: { reload: async () => undefined },
-  });
-  useMissionStore.setState({ activeMission: partly({ id: 'of the company in the save' }) });
-  await flyNow();
-  expect(resetLocal).toHaveBeenCalledTimes(resets);
-  expect(useMissionStore.getState().activeMission === null).toBe(resets > 0);
-  expect([...flags.keys()]).toEqual(expectedFlags);
-  expect(useTitle.getState().dialog?.kind).toBe(dialog);
-});
+  ['entered if the server accepts it', { ok: true }, none, 0, ['wl_new_game'], undefined],
+  ["kept if the server can't be reached", refusal, none, 0, [], 'error'],
+  ['given up if the server refuses it for good', refusedForGood, none, 1, [], 'error'],
+  // Nothing is lost by giving up the new game, even if the server has already founded its company: "New Game" then offers to
+  // continue with that company.
+  ['given up if the save no longer contains it', lostGame, none, 1, [], 'no-save'],
+  ["kept if the save can't be read", lostGame, unreadable, 0, [], 'error'],
+])(
+  'after an unanswered request for a new game is sent again, the new game is %s',
+  async (_rule, answer, save, resets, expectedFlags, dialog) => {
+    const resetLocal = vi.fn(async () => ({ ok: true }));
+    vi.stubGlobal('window', {
+      v1API: {
+        pendingRequests: async () => [{ endpoint: '/v1/account/new-game' }],
+        accountNewGame: async () => answer,
+        checkExistingServerSave: async () => ({ found: true }),
+      },
+      saveAPI: { resetLocal, getSummary: async () => save },
+      appAPI: { reload: async () => undefined },
+    });
+    useMissionStore.setState({ activeMission: partly({ id: 'of the company in the save' }) });
+    await flyNow();
+    expect(resetLocal).toHaveBeenCalledTimes(resets);
+    expect(useMissionStore.getState().activeMission === null).toBe(resets > 0);
+    expect([...flags.keys()]).toEqual(expectedFlags);
+    expect(useTitle.getState().dialog?.kind).toBe(dialog);
+  },
+);
 
-test('who has deleted his company names the next one on a new page, which knows nothing of the old one', async () => {
+test('after the old company is deleted, the page is reloaded before the player names the new company', async () => {
   const done: string[] = [];
   const note = (step: string, answer: object) => async () => {
     done.push(step);
@@ -69,17 +73,17 @@ test('who has deleted his company names the next one on a new page, which knows 
   await vi.waitFor(() => expect(useTitle.getState().phase).toBe('name'));
 });
 
-test('a new game that an update has interrupted goes on after the sign-in, also when the page has to load again', async () => {
+test('if an update screen interrupts the sign-in for a new game, the sign-in goes on afterwards', async () => {
   useAccountGate.setState({ state: 'need-login' });
   vi.stubGlobal('window', { authAPI: { getStatus: async () => ({ loggedIn: false }) } });
   void startNewGame();
-  // The update screen took the title's place, and the player has put the update off.
+  // The title screen calls this when it opens again, after the player has put the update off.
   resumeWish();
   await vi.waitFor(() => expect(useAccountGate.getState()).toMatchObject({ state: 'need-login', isAsked: true }));
   expect([...flags.values()]).toEqual(['new-game']);
 });
 
-test.each([flyNow, startNewGame])('a save that cannot be read is neither taken for none nor replaced', async (choose) => {
+test.each([flyNow, startNewGame])("a save that can't be read is neither treated as empty nor replaced", async (choose) => {
   vi.stubGlobal('window', {
     v1API: { pendingRequests: async () => [], checkExistingServerSave: async () => ({ found: false }) },
     saveAPI: { getSummary: async () => unreadable },
@@ -94,4 +98,6 @@ test.each([
   ['a'.repeat(25), '', 'ss_err_pilot_empty'],
   ['a', 'b'.repeat(26), 'ss_err_pilot_long'],
   ['a', 'b'.repeat(25), null],
-])('company "%s" and captain "%s": %s', (company, player, error) => expect(findNameError(company, player)).toBe(error));
+])('the company name "%s" and the captain name "%s" cause the error %s', (company, player, error) =>
+  expect(findNameError(company, player)).toBe(error),
+);

@@ -4,7 +4,7 @@ import { forgetTitle, showTitle } from './useTitle.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a company keeps its names when an update takes the title away while the server founds it', async () => {
+test('the names of the player and the company are saved even if an update screen replaces the title screen during the founding', async () => {
   const saveUser = vi.fn(async () => undefined);
   vi.stubGlobal('sessionStorage', { setItem: () => undefined });
   vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
@@ -26,7 +26,7 @@ test('a company keeps its names when an update takes the title away while the se
   expect(saveUser).toHaveBeenCalledWith({ current_airport_icao: 'KPAO', language: 'en', ...names });
 });
 
-test('who chooses a hub without a register of aircraft reads that, and not that the connection is bad', async () => {
+test('a hub in a country without an aircraft register is refused with a message about the register', async () => {
   const newGame = vi.fn();
   vi.stubGlobal('window', {
     aircraftAPI: { getById: async () => null },

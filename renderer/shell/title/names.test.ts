@@ -19,7 +19,7 @@ const confirm = async (company: string, player: string): Promise<void> => {
   await handleNameConfirm();
 };
 
-test('the company is founded with the names that were confirmed last, also when they had been rejected before', async () => {
+test('the player and the company get the names that were confirmed last, even if the player has gone back to an earlier name', async () => {
   const google_sub = randomUUID();
   const readNames = async () => {
     const state = await game.v1API.sync();
@@ -36,7 +36,8 @@ test('the company is founded with the names that were confirmed last, also when 
 
   sandbox.switches.drop({ path: '/v1/account/new-game' });
   expect(await handleYes({ icao: 'RKSI', iso_country: 'KR' })).toBe('ss_founding_failed');
-  // From now on a name costs money: the company is entered as it was founded.
+  // The company exists by now, and new names would cost money. So the player and the company keep the names that they had at the
+  // founding.
   await confirm('Other Air', bobo);
   expect(useTitle.getState().error).toBeNull();
   expect([...flags.keys()]).toEqual(['wl_new_game']);

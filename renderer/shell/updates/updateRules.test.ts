@@ -23,20 +23,26 @@ test.each([
   [state({ phase: 'downloaded' }), true, true, 'upd_downloaded'],
   [failed('check-failed'), false, false, 'upd_error_install'],
   [failed('download-failed'), true, true, 'upd_error_download'],
-])('%o, put off: %s, blocks the game: %s', (update, dismissed, blocks, status) => {
-  expect(shouldBlockGameEntry(update, dismissed)).toBe(blocks);
-  expect(updateStatusKey(update)).toBe(status);
-});
+])(
+  'an update can keep the player out of the game (update: $phase, required: $belowMinimum, postponed: $1, kept out: $2)',
+  (update, dismissed, blocks, status) => {
+    expect(shouldBlockGameEntry(update, dismissed)).toBe(blocks);
+    expect(updateStatusKey(update)).toBe(status);
+  },
+);
 
 test.each([
   [state({ phase: 'available' }), false],
   [state({ phase: 'downloaded' }), false],
   [state({ phase: 'available', belowMinimum: true }), true],
-])('%o, while a flight is watched, blocks: %s', (update, blocks) => {
-  expect(shouldBlockGameEntry(update, false, true)).toBe(blocks);
-});
+])(
+  'during a flight, only a required update keeps the player out of the game (update: $phase, required: $belowMinimum, kept out: $1)',
+  (update, blocks) => {
+    expect(shouldBlockGameEntry(update, false, true)).toBe(blocks);
+  },
+);
 
-test('an update server that answers with an error is one that could not be reached', () => {
+test('an error from the update server is shown as a connection error', () => {
   expect(updateErrorText('HTTP 500')).toBe(t('ss_err_network'));
 });
 
@@ -47,11 +53,11 @@ test.each([
   [5 * 1024 ** 4, '5120.0 GB'],
   [0, '0 MB'],
   [Number.NaN, '0 MB'],
-])('%d bytes read %s', (bytes, text) => expect(formatBytes(bytes)).toBe(text));
+])('%d bytes are shown as %s', (bytes, text) => expect(formatBytes(bytes)).toBe(text));
 
-test('without a speed there is no figure', () => expect([formatSpeed(0), formatSpeed(2048)]).toEqual(['', '2.0 KB/s']));
+test("a download speed of 0 isn't shown", () => expect([formatSpeed(0), formatSpeed(2048)]).toEqual(['', '2.0 KB/s']));
 
-test('notes in the language of the player go before all others, and any before none', () => {
+test("release notes are shown in the player's language if possible, and otherwise in another one", () => {
   expect(pickReleaseNotes(state({ releaseNotes: 'any', releaseNotesByLanguage: { ko: '한국어' } }))).toBe('한국어');
   expect(pickReleaseNotes(state({ releaseNotesByLanguage: { ja: '日本語' } }))).toBe('日本語');
 });

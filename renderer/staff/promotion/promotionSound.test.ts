@@ -30,7 +30,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-test('the news come with the chord, once, and the sound plays on', () => {
+test('the outcome of a promotion is revealed once, with the first chord of the sound', () => {
   const reveal = vi.fn();
   playPromotionSound('promoted', reveal);
   expect(audio.volume).toBe(0.3);
@@ -48,10 +48,10 @@ test('the news come with the chord, once, and the sound plays on', () => {
 const started = Promise.resolve();
 
 test.each<[string, typeof play, number]>([
-  ['may not start', () => Promise.reject(new Error('NotAllowedError')), 0],
+  ['is blocked by the browser', () => Promise.reject(new Error('NotAllowedError')), 0],
   ['is missing', () => started.then(() => void audio.dispatchEvent(new Event('error'))), 0],
   ['makes no progress', () => started, 5000],
-])('a sound that %s holds nothing up for long', async (_, behave, ms) => {
+])('the outcome of a promotion appears within five seconds even without its sound (the sound %s)', async (_, behave, ms) => {
   play = behave;
   const reveal = vi.fn();
   playPromotionSound('failed', reveal);
@@ -60,7 +60,7 @@ test.each<[string, typeof play, number]>([
   expect(audio.paused).toBe(true);
 });
 
-test('who closes the dialog is told nothing', () => {
+test('the outcome of a promotion isn’t revealed if the player closes the dialog while the sound plays', () => {
   const reveal = vi.fn();
   playPromotionSound('promoted', reveal)();
   vi.advanceTimersByTime(10_000);
