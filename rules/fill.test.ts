@@ -1,4 +1,4 @@
-// biome-ignore-all lint/suspicious/noTemplateCurlyInString: a dollar sign and a placeholder, as in the tables
+// biome-ignore-all lint/suspicious/noTemplateCurlyInString: `${amt}` is a dollar sign before a placeholder, as in game texts
 import { expect, test } from 'vitest';
 import { fill, type TextValues } from './fill.ts';
 
@@ -8,7 +8,7 @@ test.each([
   ['Reward ${amt}', { amt: '1,200' }, 'Reward $1,200'],
   ['{name} left {icao}', { name: '$& {icao}', icao: 'RKSI' }, '$& {icao} left RKSI'],
   ['{toString} {other}', { n: 1 }, '{toString} {other}'],
-])('%s is filled with %j', (text, values, filled) => {
+])('the placeholders in "%s" are filled with the values %j', (text, values, filled) => {
   expect(fill(text, values as TextValues)).toBe(filled);
 });
 
@@ -27,6 +27,6 @@ test.each([
   ['{w}가', 'C172 (HL1700)', 'C172 (HL1700)이'],
   ['${w}이 {w}이', '100,000', '$100,000가 100,000이'],
   ['{w}이나 {w}의 {w}에서 {w}({w})은', 'C172', 'C172이나 C172의 C172에서 C172(C172)은'],
-])('in "%s" the particles fit "%s"', (text, w, filled) => {
+])('the Korean particles after a placeholder fit the word that is filled in (text: "%s", word: "%s")', (text, w, filled) => {
   expect(fill(text, { w })).toBe(filled);
 });

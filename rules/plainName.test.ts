@@ -10,4 +10,4 @@ test.each([
   ['\u3164\u200B\u2800', ''],
   ['   ', ''],
   [`a${'🛫'.repeat(70_000)}`, `a${'🛫'.repeat(79)}`],
-])('%j reads as %j', (name, plain) => expect(plainName(name)).toBe(plain));
+])('a name is shown without hidden control characters: %j becomes %j', (name, plain) => expect(plainName(name)).toBe(plain));

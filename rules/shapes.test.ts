@@ -5,23 +5,28 @@ const crew = fields({ name: word, hours: or(number, 0), rank: maybe(oneOf('CAPT'
 
 test.each([
   [
-    'what is missing takes its agreed value, and what nobody named stays',
+    'a missing field gets its default, and an unknown field stays',
     crew,
     { name: 'A', pets: 2 },
     { name: 'A', hours: 0, pets: 2 },
   ],
-  ['what may be missing is left out when it is something else', crew, { name: 'A', hours: 1, rank: 7 }, { name: 'A', hours: 1 }],
-  ['without what it needs a record is none', crew, { hours: 1 }, null],
-  ['a list is no record', crew, [], null],
-  ['a list whose entries must all fit', listOf(crew), [{ name: 'A' }, {}], null],
-  ['a list that keeps what fits', soundOf(number), [1, 'two', null, 3], [1, 3]],
-  ['no list, no entries', soundOf(number), undefined, []],
-  ['null may be a value', fields({ hub: nullOr(text) }), { hub: null }, { hub: null }],
-  ['the first that fits', either(fields({ ok: oneOf(true) }), fields({ code: text })), { code: 'NO' }, { code: 'NO' }],
-])('%s', (_, shape, value, read) => {
+  ['an optional field of the wrong type is left out', crew, { name: 'A', hours: 1, rank: 7 }, { name: 'A', hours: 1 }],
+  ['a record without a required field is refused', crew, { hours: 1 }, null],
+  ["a list doesn't count as a record", crew, [], null],
+  ["a list is refused if one of its entries doesn't fit", listOf(crew), [{ name: 'A' }, {}], null],
+  ["a list can be read without the entries that don't fit", soundOf(number), [1, 'two', null, 3], [1, 3]],
+  ['a missing list can be read as an empty one', soundOf(number), undefined, []],
+  ['null is kept where it is allowed', fields({ hub: nullOr(text) }), { hub: null }, { hub: null }],
+  [
+    'of two shapes, the first that fits is used',
+    either(fields({ ok: oneOf(true) }), fields({ code: text })),
+    { code: 'NO' },
+    { code: 'NO' },
+  ],
+])('stored JSON is checked against a schema: %s', (_, shape, value, read) => {
   expect(readStored(JSON.stringify({ value }), fields({ value: shape as never }))?.value ?? null).toEqual(read);
 });
 
-test.each([undefined, null, '', '{"half', 7])('a column that holds %j has nothing to give', (stored) => {
+test.each([undefined, null, '', '{"half', 7])('stored JSON that is missing or damaged is read as null: %j', (stored) => {
   expect(readStored(stored, crew)).toBeNull();
 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { cachedTileAddress, stadiaUpstreamUrl } from './tileAddress.ts';
 
-test('a tile address leads through the page and back to its server', () => {
+test("the address of a map tile is converted into an address on the page's own origin, and back again", () => {
   const upstream = 'https://tiles.example/fonts/Noto%20Sans/0-255.pbf?v=1&w=%2F';
   const onPage = cachedTileAddress(upstream);
 

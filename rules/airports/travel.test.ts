@@ -4,7 +4,7 @@ import { parseServerTimeMs } from '../times.ts';
 import { findObstacleThere, quoteTravel } from './travel.ts';
 
 const here = { lat: 37, lon: 127 };
-/** 250 miles north. */
+/** 250 nautical miles north of `here`. */
 const there = { lat: 37 + 250 / 60.0405, lon: 127 };
 const jet: Parameters<typeof quoteTravel>[0]['assigned'] = {
   parked_icao: 'AAAA',
@@ -30,38 +30,53 @@ const wish = {
 };
 
 test.each([
-  ['alone half a dollar a mile', {}, 125, true, null],
-  ['with an aircraft its fuel', { isWithAircraft: true, balance: 939 }, 940, false, jet],
+  ['a player who travels alone pays half a dollar for each nautical mile', {}, 125, true, null],
+  ['a player who takes an aircraft along pays for its fuel', { isWithAircraft: true, balance: 939 }, 940, false, jet],
   [
-    'alone when the aircraft stands elsewhere',
+    'the player travels alone when the aircraft is parked elsewhere',
     { isWithAircraft: true, assigned: { ...jet, parked_icao: 'CCCC' } },
     125,
     true,
     null,
   ],
   [
-    'alone while the aircraft is in the workshop',
+    'the player travels alone while the aircraft is in maintenance',
     { isWithAircraft: true, assigned: { ...jet, ai_status: 'MAINTENANCE' as const } },
     125,
     true,
     null,
   ],
   [
-    'alone once its lease is over',
+    'the player travels alone once the lease of the aircraft is over',
     { isWithAircraft: true, assigned: { ...jet, lease_due_at: '2026-05-01T10:00:00Z' } },
     125,
     true,
     null,
   ],
-  ['alone without an aircraft', { isWithAircraft: true, assigned: undefined }, 125, true, null],
-  ['what he owes on the way back to his aircraft', { assigned: parked, balance: -50_000 }, 125, true, null],
-  ['what he owes on the way to any aircraft when he has no seat', { ...seatless, balance: 0 }, 125, true, null],
-  ['money that he must have elsewhere', { balance: 124 }, 125, false, null],
-  ['money that he must have when his aircraft is on its way', { assigned: leaving, balance: 0 }, 125, false, null],
-  ['nothing that can be told from an unknown place', { from: null, balance: 0 }, 0, true, null],
-])('travel costs %s', (_rule, part, cost, isAffordable, aircraft) => {
-  expect(quoteTravel({ ...wish, ...part })).toMatchObject({ cost, isAffordable, aircraft, isHere: false });
-});
+  ['a player without an assigned aircraft travels alone', { isWithAircraft: true, assigned: undefined }, 125, true, null],
+  ['the player can go into debt to get back to the assigned aircraft', { assigned: parked, balance: -50_000 }, 125, true, null],
+  [
+    'a player without an assigned aircraft can go into debt to get to any aircraft of the company',
+    { ...seatless, balance: 0 },
+    125,
+    true,
+    null,
+  ],
+  ['the player needs enough money to go anywhere else', { balance: 124 }, 125, false, null],
+  [
+    'the player needs enough money if the assigned aircraft is leaving the destination',
+    { assigned: leaving, balance: 0 },
+    125,
+    false,
+    null,
+  ],
+  ['a journey from an unknown place costs nothing', { from: null, balance: 0 }, 0, true, null],
+])(
+  "before the player travels to another airport, the game calculates the price and checks the player's money: %s",
+  (_rule, part, cost, isAffordable, aircraft) => {
+    expect(quoteTravel({ ...wish, ...part })).toMatchObject({ cost, isAffordable, aircraft, isHere: false });
+  },
+);
 
 const contract = {
   departure: 'BBBB',
@@ -80,13 +95,23 @@ const claimed = {
 const other = { ...claimed, id: 8 };
 
 test.each([
-  ['the aircraft that he leaves behind', {}, {}, 'BBBB', null, 'AAAA'],
-  ['it also with another one', {}, {}, 'BBBB', other, 'AAAA'],
-  ['nothing with the right one', {}, {}, 'BBBB', claimed, undefined],
-  ['nothing while it comes by itself', {}, { ai_status: 'TRANSIT', transit_to_icao: 'BBBB' }, 'BBBB', null, undefined],
-  ['nothing elsewhere', {}, {}, 'CCCC', null, undefined],
-  ['nothing once it has begun', { competitiveStartedAt: 'now' }, {}, 'BBBB', null, undefined],
-] as const)('at the departure of his contract he lacks %s', (_what, mission, change, icao, companion, leftAt) => {
-  const fleet = [companion === claimed ? claimed : { ...claimed, ...change }, other];
-  expect(findObstacleThere({ ...contract, ...mission }, icao, fleet, companion)?.values?.icao).toBe(leftAt);
-});
+  ['a warning, because the player travels alone', {}, {}, 'BBBB', null, 'AAAA'],
+  ['a warning, because the player takes another aircraft', {}, {}, 'BBBB', other, 'AAAA'],
+  ["no warning, because the player takes the contract's aircraft", {}, {}, 'BBBB', claimed, undefined],
+  [
+    'no warning, because the aircraft is already on its way there',
+    {},
+    { ai_status: 'TRANSIT', transit_to_icao: 'BBBB' },
+    'BBBB',
+    null,
+    undefined,
+  ],
+  ['no warning, because the player travels elsewhere', {}, {}, 'CCCC', null, undefined],
+  ['no warning, because the contract has already started', { competitiveStartedAt: 'now' }, {}, 'BBBB', null, undefined],
+] as const)(
+  "the player is warned before travelling to a contract's departure airport without the contract's aircraft: %s",
+  (_what, mission, change, icao, companion, leftAt) => {
+    const fleet = [companion === claimed ? claimed : { ...claimed, ...change }, other];
+    expect(findObstacleThere({ ...contract, ...mission }, icao, fleet, companion)?.values?.icao).toBe(leftAt);
+  },
+);

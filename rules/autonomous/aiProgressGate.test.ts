@@ -15,25 +15,76 @@ const noGrace = { ...DEFAULT_AI_PROGRESS_GATE, preflightGraceRemainingSec: 0 };
 const metres = (distance: number) => ({ lat: seoul.lat + distance / 1852 / 60, lon: seoul.lon });
 
 test.each([
-  ['preparing', startAiProgressGate(now), tick, true, [1770, 0]],
-  ['preparing, while no crew flies', startAiProgressGate(now), { ...tick, hasProgressingAiMission: false }, true, [1800, 0]],
-  ['its time is up', { ...startAiProgressGate(now - 31 * minute), preflightGraceRemainingSec: 600 }, tick, false, [0, 0]],
-  ['both graces', { ...startAiProgressGate(now), postArrivalGraceRemainingSec: 1200 }, tick, true, [1770, 1170]],
-  ['the first sample', noGrace, tick, false, [0, 0]],
-  ['it has moved', { ...noGrace, lastAiTickPos: metres(2) }, tick, true, [0, 0]],
-  ['it has hardly moved', { ...noGrace, lastAiTickPos: metres(0.5) }, tick, false, [0, 0]],
-  ['it was moved', { ...noGrace, lastAiTickPos: metres(2) }, { ...tick, groundSpeed: 0 }, false, [0, 0]],
-  ['an impossible place', { ...noGrace, lastAiTickPos: metres(2) }, { ...tick, lat: 91 }, false, [0, 0]],
-  ['blocked', { ...startAiProgressGate(now), blockedByInvalidResume: true }, tick, false, [1800, 0]],
-  ['arrived', grantArrivalGrace(noGrace, true, now - 10 * minute), tick, true, [0, 1200]],
-  ['arrived long ago', { ...grantArrivalGrace(noGrace, true, now - 31 * minute), lastAiTickPos: metres(2) }, tick, false, [0, 0]],
-])('%s', (_, gate, sample, mayAdvance, remaining) => {
-  const next = tickAiProgressGate(gate, null, sample, now);
-  expect(next.mayAdvance).toBe(mayAdvance);
-  expect([next.gate.preflightGraceRemainingSec, next.gate.postArrivalGraceRemainingSec]).toEqual(remaining);
-});
+  ['they fly on during the grace period before take-off', startAiProgressGate(now), tick, true, [1770, 0]],
+  [
+    "the grace period isn't used up while no hired crew flies",
+    startAiProgressGate(now),
+    { ...tick, hasProgressingAiMission: false },
+    true,
+    [1800, 0],
+  ],
+  [
+    'they stop when the grace period before take-off has run out',
+    { ...startAiProgressGate(now - 31 * minute), preflightGraceRemainingSec: 600 },
+    tick,
+    false,
+    [0, 0],
+  ],
+  [
+    'the grace periods before take-off and after an arrival run at the same time',
+    { ...startAiProgressGate(now), postArrivalGraceRemainingSec: 1200 },
+    tick,
+    true,
+    [1770, 1170],
+  ],
+  ["the first sample alone doesn't count as movement", noGrace, tick, false, [0, 0]],
+  ["they fly on when the player's aircraft has moved", { ...noGrace, lastAiTickPos: metres(2) }, tick, true, [0, 0]],
+  ["half a metre doesn't count as movement", { ...noGrace, lastAiTickPos: metres(0.5) }, tick, false, [0, 0]],
+  [
+    "a new position without speed doesn't count as movement",
+    { ...noGrace, lastAiTickPos: metres(2) },
+    { ...tick, groundSpeed: 0 },
+    false,
+    [0, 0],
+  ],
+  [
+    "an impossible position doesn't count as movement",
+    { ...noGrace, lastAiTickPos: metres(2) },
+    { ...tick, lat: 91 },
+    false,
+    [0, 0],
+  ],
+  [
+    "they stop when the player's flight was resumed in an invalid way",
+    { ...startAiProgressGate(now), blockedByInvalidResume: true },
+    tick,
+    false,
+    [1800, 0],
+  ],
+  [
+    'they fly on during the grace period after the arrival',
+    grantArrivalGrace(noGrace, true, now - 10 * minute),
+    tick,
+    true,
+    [0, 1200],
+  ],
+  [
+    'they stop when the grace period after the arrival has run out',
+    { ...grantArrivalGrace(noGrace, true, now - 31 * minute), lastAiTickPos: metres(2) },
+    tick,
+    false,
+    [0, 0],
+  ],
+])(
+  "the flights of hired crews progress only while the player's aircraft moves, or during a grace period: %s",
+  (_, gate, sample, mayAdvance, remaining) => {
+    const next = tickAiProgressGate(gate, null, sample, now);
+    expect(next.mayAdvance).toBe(mayAdvance);
+    expect([next.gate.preflightGraceRemainingSec, next.gate.postArrivalGraceRemainingSec]).toEqual(remaining);
+  },
+);
 
-test('between two legs the grace is spent by the crews, not by the clock', () => {
+test('while the player makes a stopover, the flights of hired crews can progress for 20 more minutes', () => {
   const gate = grantArrivalGrace(noGrace, false, now);
   const later = tickAiProgressGate(gate, { isRoundTrip: true }, tick, now + 60 * minute);
   expect(later).toMatchObject({ mayAdvance: true, gate: { postArrivalGraceRemainingSec: 1170 } });
@@ -48,7 +99,10 @@ test.each([
   [{ postArrivalGraceGranted: true, landingBgm: { touchdownAt: now + 1 } }, null, [0, 0]],
   [{ postArrivalGraceGranted: true, postArrivalGraceRemainingSec: 900 }, { isRoundTrip: true }, [0, 900]],
   [{ postArrivalGraceGranted: true, postArrivalGraceRemainingSec: 900 }, { isRoundTrip: true, leg: 2 as const }, [0, 0]],
-])('%j of the mission %j restores the graces %j', (stored, mission, remaining) => {
-  const gate = restoreAiProgressGate(stored, mission, now);
-  expect([gate.preflightGraceRemainingSec, gate.postArrivalGraceRemainingSec]).toEqual(remaining);
-});
+])(
+  'after a restart, hired crews keep the rest of their grace periods (stored state: %j, mission: %j, seconds left before take-off and after arrival: %j)',
+  (stored, mission, remaining) => {
+    const gate = restoreAiProgressGate(stored, mission, now);
+    expect([gate.preflightGraceRemainingSec, gate.postArrivalGraceRemainingSec]).toEqual(remaining);
+  },
+);

@@ -21,7 +21,7 @@ const plan = {
   retryAfterAt: null,
 };
 
-test('a stored plan is read whole, a damaged one not at all', () => {
+test("a hired crew's stored plan for finding a mission is ignored if any part of it is damaged", () => {
   expect(parseAiSearch(JSON.stringify({ ...plan, extra: 1 }))).toEqual({ ...plan, extra: 1 });
   expect(parseAiSearch({ ...plan, rolls: {}, candidate: undefined })).not.toBeNull();
 
@@ -40,19 +40,19 @@ test('a stored plan is read whole, a damaged one not at all', () => {
   for (const stored of damaged) expect(parseAiSearch(stored), JSON.stringify(stored)).toBeNull();
 });
 
-test('a search can be stopped unless its aircraft is on the way', () => {
+test("the player can stop a hired crew's search for a mission unless the aircraft is already flying to another airport", () => {
   const phases = ['searching', 'candidate', 'ferry', 'ready', 'waiting', 'hub_move', 'unknown'];
   const stoppable = phases.filter((phase) => isAiSearchInterruptible({ ...plan, phase }));
   expect(stoppable).toEqual(['searching', 'candidate', 'ready', 'waiting']);
 });
 
-test('a rest ends in time, also when the clock is put back', () => {
+test("a hired crew that has found no mission searches again within five minutes, even if the computer's clock is put back", () => {
   const resting = { phase: 'waiting', retryAfterAt: 1_000_000 } as const;
   const looks = [999_999, 700_000, 1_000_000, 699_999, -86_400_000];
   expect(looks.map((now) => isAiSearchResting(resting, now))).toEqual([true, true, false, false, false]);
 });
 
-test('only the flight to the found mission is a ferry of the search', () => {
+test('an aircraft counts as flying to its next mission only if its destination is the airport where that mission begins', () => {
   const flying = {
     ai_search_json: JSON.stringify(plan),
     ai_status: 'TRANSIT',

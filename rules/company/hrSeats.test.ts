@@ -5,10 +5,10 @@ const clerk = (hired_id: number, server_instance_id: string | null = null) => ({
 const [yui, dana, sena] = [clerk(1, 'a'), clerk(2), clerk(3, 'c')];
 
 test.each([
-  ['in the order of the staff', [yui, dana, sena], [], [yui, dana]],
-  ['where the player put them', [yui, dana], ['local:2', 'a'], [dana, yui]],
-  ['where somebody has left', [yui, sena], ['gone', 'a'], [sena, yui]],
-  ['alone in the second seat', [yui], [null, 'a'], [null, yui]],
-])('clerks sit %s', (_, staff, order, seats) => {
+  ['the player has chosen no seats', [yui, dana, sena], [], [yui, dana]],
+  ['the player has chosen both seats', [yui, dana], ['local:2', 'a'], [dana, yui]],
+  ['an employee with a chosen seat has left the company', [yui, sena], ['gone', 'a'], [sena, yui]],
+  ['the player has left the first seat empty', [yui], [null, 'a'], [null, yui]],
+])('HR employees sit in the seats that the player has chosen for them, or else in free seats: %s', (_, staff, order, seats) => {
   expect(resolveHrSeats(staff, order)).toEqual(seats);
 });

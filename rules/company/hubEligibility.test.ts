@@ -19,19 +19,31 @@ const settled: HubWish = {
 };
 
 test.each<[string, Partial<HubWish>, Partial<HubOutlook>]>([
-  ['can move', {}, { canDesignate: true, transfer: { amount: 20_000, isRefund: false, isFree: false } }],
-  ['lacks a dollar', { balance: 19_999 }, { isEligible: true, canDesignate: false }],
-  ['is here already', { currentIcao: 'RKPU' }, { isAlreadyHub: true, isEligible: false }],
-  ['has aircraft in the workshop', { fleet: [aircraft('Jet', '정비중')] }, { maintenanceCount: 1, canDesignate: false }],
-  ['has only piston aircraft', { currentType: 'large_airport' }, { isLargeBlocked: true, isEligible: false }],
+  ['possible with enough money', {}, { canDesignate: true, transfer: { amount: 20_000, isRefund: false, isFree: false } }],
+  ['impossible if it lacks a dollar', { balance: 19_999 }, { isEligible: true, canDesignate: false }],
+  ['impossible if the airport is already its hub', { currentIcao: 'RKPU' }, { isAlreadyHub: true, isEligible: false }],
   [
-    'has one that is large enough',
+    'impossible while one of its aircraft is in maintenance',
+    { fleet: [aircraft('Jet', '정비중')] },
+    { maintenanceCount: 1, canDesignate: false },
+  ],
+  [
+    'impossible if the airport is large and the company has only piston aircraft',
+    { currentType: 'large_airport' },
+    { isLargeBlocked: true, isEligible: false },
+  ],
+  [
+    'possible if the airport is large and the company also has a turboprop',
     { currentType: 'large_airport', fleet: [piston, aircraft('Turboprop')] },
     { isEligible: true },
   ],
-  ['has no aircraft', { fleet: [], hubIcao: null }, { hasEligible: false, canDesignate: false }],
-  ['settles for the first time', { hubIcao: null, hubType: undefined, balance: 0 }, { canDesignate: true }],
-  ['doesn’t know the airport yet', { currentType: undefined }, { isEligible: false }],
-])('a company that %s', (_, wish, outlook) => {
+  ['impossible without any aircraft', { fleet: [], hubIcao: null }, { hasEligible: false, canDesignate: false }],
+  [
+    'possible without money if the company has no hub yet',
+    { hubIcao: null, hubType: undefined, balance: 0 },
+    { canDesignate: true },
+  ],
+  ["impossible while the type of the airport isn't known", { currentType: undefined }, { isEligible: false }],
+])('the company can move its hub only if its money, its aircraft and the new airport allow this: %s', (_, wish, outlook) => {
   expect(findHubOutlook({ ...settled, ...wish })).toMatchObject(outlook);
 });

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { getHubTransferCost } from './hubTransfer.ts';
 
-// Payments above 0, refunds below.
+// The last three columns are prices in dollars. Numbers below 0 are refunds.
 test.each([
   ['small', 'small', 0, 5_000, 20_000],
   ['small', 'medium', 10_000, 10_000, 40_000],
@@ -12,11 +12,14 @@ test.each([
   ['large', 'small', -20_000, -20_000, -20_000],
   ['large', 'medium', -10_000, -10_000, -10_000],
   ['large', 'large', 10_000, 10_000, 40_000],
-])('a hub moves from a %s to a %s airport for %d at first, later for %d, from a large office for %d', (from, to, ...costs) => {
-  const quotes = [
-    getHubTransferCost(`${from}_airport`, `${to}_airport`, 1, false),
-    getHubTransferCost(`${from}_airport`, `${to}_airport`, 0, true),
-    getHubTransferCost(`${from}_airport`, `${to}_airport`, 6, true),
-  ];
-  expect(quotes).toEqual(costs.map((cost) => ({ amount: Math.abs(cost), isRefund: cost < 0, isFree: cost === 0 })));
-});
+])(
+  'the price of moving the hub depends on both airports (from a %s to a %s one, first move: %d dollars, later moves: %d dollars, later moves with the largest office: %d dollars)',
+  (from, to, ...costs) => {
+    const quotes = [
+      getHubTransferCost(`${from}_airport`, `${to}_airport`, 1, false),
+      getHubTransferCost(`${from}_airport`, `${to}_airport`, 0, true),
+      getHubTransferCost(`${from}_airport`, `${to}_airport`, 6, true),
+    ];
+    expect(quotes).toEqual(costs.map((cost) => ({ amount: Math.abs(cost), isRefund: cost < 0, isFree: cost === 0 })));
+  },
+);

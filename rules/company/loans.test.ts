@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { calcLocalLoanTerms } from './loans.ts';
 
-test('a company may owe a share of what it has beyond its loan', () => {
+test("a company's reputation decides which share of its net assets it can borrow", () => {
   expect(calcLocalLoanTerms(100_000, 200_000, 50_000, 45)).toEqual({
     grade: 'B',
     aircraftAssetValue: 200_000,
@@ -20,10 +20,13 @@ test.each([
   [40, 0, 60_000, 0],
   [80, 0, 80_000, 0],
   [90, 0, 100_000, 0],
-  // 100,000 less the loan, of that the half, and of that the loan again.
+  // The net assets are 99,975. Half of them, less the loan of 25, can still be borrowed.
   [0, 25, 49_962, 3],
   [90, 60_000, 0, 3_600],
   [90, 150_000, 0, 9_000],
-])('with 100,000 in cash, reputation %d and a loan of %d: %d more, at %d a week', (reputation, loan, more, interest) => {
-  expect(calcLocalLoanTerms(100_000, 0, loan, reputation)).toMatchObject({ maxAdditional: more, weeklyInterest: interest });
-});
+])(
+  'with 100,000 dollars in cash, a reputation of %d and a loan of %d dollars, a company can borrow %d dollars more, and pays %d dollars of interest a week',
+  (reputation, loan, more, interest) => {
+    expect(calcLocalLoanTerms(100_000, 0, loan, reputation)).toMatchObject({ maxAdditional: more, weeklyInterest: interest });
+  },
+);

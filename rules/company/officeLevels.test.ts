@@ -8,6 +8,9 @@ test.each([
   [0, 3, 'large_airport', 24_000],
   [9, 3, 'large_airport', 300_000],
   [3, undefined, undefined, 200_000],
-] as const)('an office of level %s with %s aircraft at a %s costs %i a week', (level, aircraft, hubType, rent) => {
-  expect(officeWeeklyRent(level, aircraft, hubType)).toBe(rent);
-});
+] as const)(
+  'the weekly rent of an office depends on its level, the number of aircraft and the hub (level: %s, aircraft: %s, hub airport: %s, rent: %i dollars)',
+  (level, aircraft, hubType, rent) => {
+    expect(officeWeeklyRent(level, aircraft, hubType)).toBe(rent);
+  },
+);

@@ -6,7 +6,7 @@ const now = parseServerTimeMs('2026-05-04T12:00:00Z');
 const later = '2026-05-04T13:00:00Z';
 const earlier = '2026-05-04T11:00:00Z';
 
-/** Two-pilot aircraft away from the hub, ready for everything. */
+/** An aircraft that is parked away from the hub, and to which the player can give any order. */
 const parked: AircraftFacts['aircraft'] = {
   status: '대기중',
   ai_status: 'AWAITING_APPROVAL',
@@ -52,21 +52,21 @@ test.each<[string, Partial<AircraftFacts['aircraft']>, Partial<AircraftFacts>, o
   ['waits for approval', {}, {}, { ...nothing, news: approval, maintenance: 'possible', ferry: 'possible', hubMove: 'possible' }],
   ['waits at the hub', { parked_icao: 'RKSI' }, {}, { news: approval, ferry: 'possible', hubMove: null }],
   ['lacks a first officer', {}, { hasDispatchCrew: false }, { news: { ...approval, isUsable: false } }],
-  ['is overdue', {}, { isOverdue: true }, { ferry: 'not now', maintenance: 'possible' }],
+  ['is overdue for maintenance', {}, { isOverdue: true }, { ferry: 'not now', maintenance: 'possible' }],
   [
-    'is to go home',
+    'waits for its move to the hub',
     { hub_move_reserved: 1 },
     {},
     { ...nothing, news: { kind: 'awaits hub return' }, ferry: 'not now', hubMove: 'reserved' },
   ],
   [
-    'is about to leave',
+    'is in its dispatch countdown',
     { ai_status: 'DISPATCH_COUNTDOWN', dispatch_countdown_until: later },
     { hasDispatchCrew: false },
     { ...nothing, news: { kind: 'dispatch', isApproved: true, isUsable: true, until: later } },
   ],
   [
-    'is about to leave with a lease that is over',
+    'is in its dispatch countdown with an expired lease',
     { ai_status: 'DISPATCH_COUNTDOWN', dispatch_countdown_until: later, ...expired },
     {},
     { news: { kind: 'dispatch', isApproved: false, isUsable: true, until: later } },
@@ -83,7 +83,7 @@ test.each<[string, Partial<AircraftFacts['aircraft']>, Partial<AircraftFacts>, o
       hubMove: 'possible',
     },
   ],
-  ['looks for a mission with a lease that is over', { ai_status: 'IDLE', ...expired }, {}, { news: approval }],
+  ['looks for a mission with an expired lease', { ai_status: 'IDLE', ...expired }, {}, { news: approval }],
   [
     'flies a mission',
     { ai_status: 'ON_MISSION_AI', wait_after_mission: 1 },
@@ -91,31 +91,31 @@ test.each<[string, Partial<AircraftFacts['aircraft']>, Partial<AircraftFacts>, o
     { ...nothing, news: { kind: 'in flight' }, canCancelWait: true, hubMove: 'possible' },
   ],
   [
-    'flies a mission before it goes home',
+    'flies its last mission before it moves to the hub',
     { ai_status: 'ON_MISSION_AI', hub_move_reserved: 1 },
     { isOnAir: true, hasCrewMission: true },
     { ...nothing, news: { kind: 'in flight' }, hubMove: 'reserved' },
   ],
   [
-    'goes home',
+    'moves to the hub',
     { ai_status: 'TRANSIT', hub_move_eta: later, transit_to_icao: 'RKSI' },
     { isOnAir: true },
     { ...nothing, news: { kind: 'hub move', until: later } },
   ],
   [
-    'was called off its mission',
+    'moves to the hub after a cancelled mission',
     { ai_status: 'TRANSIT', transit_eta: later, transit_to_icao: 'RKSI' },
     { isOnAir: true },
     { ...nothing, news: { kind: 'hub move', until: later } },
   ],
   [
-    'is ferried',
+    'is being ferried',
     { ai_status: 'TRANSIT', status: 'FERRY', transit_to_icao: 'RKPU', ferry_eta: later },
     { isOnAir: true },
     { ...nothing, news: { kind: 'ferry', to: 'RKPU', until: later } },
   ],
   [
-    'is delivered',
+    'is being delivered',
     { ai_status: 'TRANSIT', status: 'DELIVERY', ferry_eta: later },
     { isOnAir: true },
     { ...nothing, news: { kind: 'delivery', until: later } },
@@ -128,17 +128,17 @@ test.each<[string, Partial<AircraftFacts['aircraft']>, Partial<AircraftFacts>, o
   ],
   ['is worn out', { ai_status: 'GROUNDED' }, {}, { ...nothing, news: null }],
   [
-    'the player flies, its lease over',
+    'the player flies with an expired lease',
     { ai_status: 'IDLE', ...expired },
     { isPlayers: true },
     { ...nothing, news: { kind: 'lease over' }, maintenance: 'possible' },
   ],
   [
-    'the player flies, its renewal asked for early',
+    'the player flies, and whose lease renewal is requested early',
     { ai_status: 'IDLE', lease_due_at: later, lease_renewal_pending: 1 },
     { isPlayers: true },
     { news: null },
   ],
-])('an aircraft that %s', (_, columns, facts, expected) => {
+])('the hangar shows the state and the possible actions of an aircraft that %s', (_, columns, facts, expected) => {
   expect(actionsOf(columns, facts)).toMatchObject(expected);
 });

@@ -14,10 +14,10 @@ test.each<[SortMode, SortDirection, string]>([
   ['name', 'asc', 'alpha Bravo Charlie Delta'],
   ['category', 'desc', 'Delta Bravo Charlie alpha'],
   ['maint', 'asc', 'Delta alpha Bravo Charlie'],
-  // What isn't leased stays last.
+  // An aircraft without a lease comes last in both directions.
   ['lease', 'asc', 'alpha Charlie Bravo Delta'],
   ['lease', 'desc', 'Bravo Charlie alpha Delta'],
-])('by %s, %s', (mode, direction, expected) => {
+])('the list of aircraft can be sorted by %s (direction: %s)', (mode, direction, expected) => {
   const sorted = fleet.toSorted((a, b) => compareAircraft(a, b, mode, direction, now));
   expect(sorted.map(({ name }) => name).join(' ')).toBe(expected);
 });

@@ -18,7 +18,7 @@ const withWishes = (state: AircraftAiStatus, wishes: Wishes) => ({
   wait_after_mission: wishes.includes('wait'),
 });
 
-// Every way that there is: what isn't listed must be refused.
+// All transitions that are allowed. Any other must be refused.
 const ways: [AircraftAiStatus, Wishes, AircraftEvent, AircraftAiStatus, Wishes][] = [
   ['IDLE', '', 'FORCE_AWAITING_APPROVAL', 'AWAITING_APPROVAL', ''],
   ['IDLE', '', 'RETURN_TO_IDLE', 'IDLE', ''],
@@ -45,11 +45,14 @@ const ways: [AircraftAiStatus, Wishes, AircraftEvent, AircraftAiStatus, Wishes][
   ['MAINTENANCE', '', 'MAINTENANCE_COMPLETED', 'AWAITING_APPROVAL', ''],
 ];
 
-test.each(ways)('%s (%s) with %s becomes %s (%s)', (state, wishes, event, next, nextWishes) => {
-  expect(computeNextAircraftState(withWishes(state, wishes), event)).toEqual(withWishes(next, nextWishes));
-});
+test.each(ways)(
+  'an event changes the state of an aircraft (old state: %s, planned next: "%s", event: %s, new state: %s, planned next: "%s")',
+  (state, wishes, event, next, nextWishes) => {
+    expect(computeNextAircraftState(withWishes(state, wishes), event)).toEqual(withWishes(next, nextWishes));
+  },
+);
 
-test('the end of its life grounds an aircraft in every state, and every other event is refused', () => {
+test("an event is refused if the aircraft's present state doesn't allow it", () => {
   const states: AircraftAiStatus[] = [
     'IDLE',
     'DISPATCH_COUNTDOWN',
@@ -77,13 +80,13 @@ test('the end of its life grounds an aircraft in every state, and every other ev
   }
 });
 
-test('an aircraft that waits for its move to the hub does nothing else', () => {
+test("while an aircraft waits for its move to the hub, it can't be sent on missions", () => {
   for (const event of ['RETURN_TO_IDLE', 'USER_APPROVE_DISPATCH', 'FORCE_AWAITING_APPROVAL'] as const) {
     expect(() => computeNextAircraftState(withWishes('AWAITING_APPROVAL', 'hub'), event)).toThrow('HUB_RETURN_PENDING');
   }
 });
 
-test('an aircraft begins with its purchase', () => {
+test('a new aircraft is parked at first, or in transit if it still has to be delivered', () => {
   expect(computeNextAircraftState(null, 'PURCHASE_INSTANT')).toEqual(withWishes('AWAITING_APPROVAL', ''));
   expect(computeNextAircraftState(null, 'PURCHASE_FERRY')).toEqual(withWishes('TRANSIT', ''));
   expect(() => computeNextAircraftState(null, 'RETURN_TO_IDLE')).toThrow(
@@ -91,7 +94,7 @@ test('an aircraft begins with its purchase', () => {
   );
 });
 
-test('from the approval until take-off the crew is locked', () => {
+test("once the player has approved the dispatch of an aircraft, its crew can't be changed until take-off", () => {
   const anchor = Date.parse('2026-05-01T10:00:00Z');
   const clock = { now: anchor + 10_000, aiCheckAnchorAt: anchor };
   const parked: AircraftStateColumns = {
@@ -103,7 +106,7 @@ test('from the approval until take-off the crew is locked', () => {
   };
   expect(isDispatchCrewLocked(parked)).toBe(false);
 
-  // At the first check that is at least a minute away.
+  // The countdown lasts at least a minute, and then until the interface next looks for aircraft to dispatch.
   const countdown = nextStateColumns(parked, 'USER_APPROVE_DISPATCH', clock);
   expect(countdown).toMatchObject({ dispatch_countdown_until: '2026-05-01T10:02:00.000Z', hub_move_eta: null });
   expect(isDispatchCrewLocked(countdown)).toBe(true);
@@ -126,6 +129,9 @@ test.each([
   [null, 5_000, 0],
   [0, 125_000, 55_000],
   [0, 120_000, 0],
-])('with checks counted from %s, at %i the next one is %i ms away', (anchor, now, wait) => {
-  expect(timeUntilNextAiCheck(anchor, now)).toBe(wait);
-});
+])(
+  'the game looks every minute for aircraft that can depart (last check: %s ms, now: %i ms, time until the next check: %i ms)',
+  (anchor, now, wait) => {
+    expect(timeUntilNextAiCheck(anchor, now)).toBe(wait);
+  },
+);

@@ -24,11 +24,14 @@ test.each([
   ['Multi', 1, ['B350', 'DA62']],
   ['Airliner', 3, ['A320']],
   ['Airliner', 4, ['B748']],
-])('for %s with rating index %i one may fly %j', (category, ratingIndex, shortNames) => {
-  expect(getCheckRideEligibleShortNames(catalogue, category, ratingIndex)).toEqual(shortNames);
-});
+])(
+  'the pilot rating decides which aircraft types can be flown in a check ride (aircraft category: %s, index of the rating: %i, aircraft types: %j)',
+  (category, ratingIndex, shortNames) => {
+    expect(getCheckRideEligibleShortNames(catalogue, category, ratingIndex)).toEqual(shortNames);
+  },
+);
 
-test('an aircraft that was not recognised is never accepted', () => {
+test("a check ride can't be flown in an aircraft that the game hasn't recognised", () => {
   expect(isCheckRideAircraftEligible('A320', ['A320'])).toBe(true);
   expect(isCheckRideAircraftEligible('', [''])).toBe(false);
 });

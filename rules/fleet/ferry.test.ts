@@ -5,18 +5,18 @@ test.each([
   [0, 150, 60_000],
   [300, 150, 360_000],
   [105 * 20, 0, 3_600_000],
-])('a ferry of %i NM at %i kt takes %i ms', (distance, speed, duration) => {
+])('a ferry flight over %i nautical miles at %i knots takes %i ms', (distance, speed, duration) => {
   expect(calcFerryDurationMs(distance, speed)).toBe(duration);
 });
 
-test('travel is paid by distance alone, and with an aircraft by its fuel', () => {
+test('a player who travels alone pays half a dollar for each nautical mile, and a player who takes an aircraft along pays for its fuel', () => {
   expect(calculateRelocationCost(3)).toBe(2);
   expect(calculateAircraftTravelCost(100, 'Single Piston')).toBe(50);
   expect(calculateAircraftTravelCost(100, 'Airliner')).toBe(1170);
   expect(calculateAircraftTravelCost(100, 'Military')).toBe(50);
 });
 
-test('only an aircraft that is free and fit can be ferried', () => {
+test("an aircraft can't be ferried while it is busy or overdue for maintenance", () => {
   const free = {
     ai_status: 'AWAITING_APPROVAL',
     status: '대기중',

@@ -10,12 +10,12 @@ const airports = new Map([
 const mission = { from_icao: 'WEST', to_icao: 'EAST', elapsed_sec: 1800, total_sec: 3600, server_session_id: 's1' };
 const seconds = (nm: number, kts: number) => (nm / kts) * 180;
 
-test('an aircraft half way over the 180° meridian is at the hub there, not on the other side of the globe', () => {
+test('an aircraft that is halfway between 170° east and 170° west counts as being at 180°, not at 0°', () => {
   expect(estimateAiHubMoveDurations(mission, 'HUB', airports, 100).nowMs).toBe(60_000);
 });
 
-test('the server moves at its own speed, in whole seconds; a local mission and the time after landing go by the aircraft', () => {
-  const toFar = 60.04 * 60; // NM along the equator from the meridian to 120° E
+test("if the server cancels an aircraft's mission, the aircraft moves to the hub at 460 knots, not at its own cruise speed", () => {
+  const toFar = 60.04 * 60; // Nautical miles along the equator from 180° to 120° E.
   const server = estimateAiHubMoveDurations(mission, 'FAR', airports, 100);
   expect(server.nowMs).toBe(Math.round(seconds(toFar, 460)) * 1000);
   expect((server.reservedMs ?? 0) / 1000).toBeCloseTo(seconds(60.04 * 70, 100), -1);
@@ -25,7 +25,7 @@ test('the server moves at its own speed, in whole seconds; a local mission and t
   expect(estimateAiHubMoveDurations(mission, 'EAST', airports, 100).reservedMs).toBe(0);
 });
 
-test('without an airport there is no estimate, except the shortest one for a local mission', () => {
+test("if the hub's position is unknown and the server doesn't control an aircraft, its move to the hub is estimated to take one minute", () => {
   expect(estimateAiHubMoveDurations(mission, 'GONE', airports, 100)).toEqual({ nowMs: null, reservedMs: null });
   const local = { ...mission, server_session_id: null };
   expect(estimateAiHubMoveDurations(local, 'GONE', airports, 100)).toEqual({ nowMs: 60_000, reservedMs: null });

@@ -15,7 +15,7 @@ test.each([
   [10, -100, 'flying'],
   [-20, -100, 's_pacific'],
   [20, 175, 'n_pacific'],
-])('%i north, %i east lies in %s', (lat, lon, expected) => {
+])('the position %i° north, %i° east is in the airspace "%s"', (lat, lon, expected) => {
   expect(findAirspace({ lat, lon })).toBe(expected);
 });
 
@@ -31,19 +31,19 @@ const crewMission = { aircraft_own_id: 1, from_icao: 'RKSI', to_icao: 'RJTT', el
 const mission = { selectedAircraftId: 1, departure: 'RKSI', arrival: 'RKPC', isCompetitive: true, competitiveStartedAt: null };
 
 test.each<[string, Partial<OwnedAircraftRow>, Partial<Traffic>, object | null]>([
-  ['stands', {}, {}, null],
-  ['is on its way', moving, {}, { by: 'transit', from: 'RKPC', to: 'RKPU', progress: 0.5 }],
-  ['is flown by its crew', {}, { crewMissions: [crewMission] }, { by: 'crew', to: 'RJTT', progress: 0.25 }],
-  ['nobody knows the length of', {}, { crewMissions: [{ ...crewMission, total_sec: 0 }] }, { progress: null }],
-  ['waits for the player’s contract', {}, { mission } as object, null],
+  ['is parked', {}, {}, null],
+  ['is in transit', moving, {}, { by: 'transit', from: 'RKPC', to: 'RKPU', progress: 0.5 }],
+  ['flies a mission with its own crew', {}, { crewMissions: [crewMission] }, { by: 'crew', to: 'RJTT', progress: 0.25 }],
+  ['flies a mission of unknown length', {}, { crewMissions: [{ ...crewMission, total_sec: 0 }] }, { progress: null }],
+  ["waits for the player's contract to begin", {}, { mission } as object, null],
   ['is flown by the player', {}, { mission: { ...mission, isCompetitive: false } } as object, { by: 'player', to: 'RKPC' }],
-])('an aircraft that %s', (_, columns, traffic, expected) => {
+])('an aircraft has a current route only while it flies: an aircraft that %s', (_, columns, traffic, expected) => {
   const journey = findJourney({ ...standing, ...columns }, { mission: null, crewMissions: [], hubIcao: null, ...traffic }, now);
   if (expected) expect(journey).toMatchObject(expected);
   else expect(journey).toBeNull();
 });
 
-test('the place on the way', () => {
+test('the position of a flying aircraft is calculated from its progress, but an aircraft that the player flies always counts as halfway', () => {
   const places: Readonly<Record<string, { lat: number; lon: number }>> = { A: { lat: 0, lon: 170 }, B: { lat: 10, lon: -170 } };
   const journey = { by: 'crew', from: 'A', to: 'B', progress: 0.25 } as const;
   const placeOf = (changes: object) => getAircraftInterpolatedCoords({ ...journey, ...changes }, (icao) => places[icao]);

@@ -12,14 +12,17 @@ const leaseAcceptance: LeaseAcceptance = {
 };
 
 test.each<[string, boolean, object, boolean]>([
-  ['an own aircraft', false, {}, false],
-  ['a leased aircraft', true, {}, true],
-  ['a leased aircraft on a contract', true, { isCompetitive: true }, true],
-  ['a leased aircraft that the server has recorded', true, { leaseAcceptance }, false],
-  ['the aircraft of a check ride', true, { isCheckRide: true }, false],
-])('whether the server has to bind %s: %s', (_, leased, changes, expected) => {
-  expect(needsLeaseBinding(changes, leased)).toBe(expected);
-});
+  ["not needed for the company's own aircraft", false, {}, false],
+  ['needed for a leased aircraft', true, {}, true],
+  ['needed for a leased aircraft on a competitive contract', true, { isCompetitive: true }, true],
+  ['not needed if the server has already recorded the mission', true, { leaseAcceptance }, false],
+  ['not needed for a check ride', true, { isCheckRide: true }, false],
+])(
+  'before departure, the server must reserve a leased aircraft for the mission: a reservation is %s (leased: %s)',
+  (_, leased, changes, expected) => {
+    expect(needsLeaseBinding(changes, leased)).toBe(expected);
+  },
+);
 
 test.each<[object, string, string?]>([
   [{ code: 'X', message: '{"code":"LEASE_START_BLOCKED","reason":"LEASE_RETURNED"}' }, 'mkt_lease_returned'],
@@ -28,11 +31,14 @@ test.each<[object, string, string?]>([
   [{ code: 'X', message: '{"code":5}' }, 'mas_departure_server_failed', 'X'],
   [{ code: '$&', message: 'no json' }, 'mas_departure_server_failed', '$&'],
   [{}, 'mas_departure_server_failed', 'UNKNOWN'],
-])('%j is explained as %s', (answer, textKey, code) => {
-  expect(explainLeaseRefusal(answer)).toEqual(code === undefined ? { textKey } : { textKey, values: { code } });
-});
+])(
+  'if the server refuses to reserve a leased aircraft, the player is told why (answer: %j, text: %s)',
+  (answer, textKey, code) => {
+    expect(explainLeaseRefusal(answer)).toEqual(code === undefined ? { textKey } : { textKey, values: { code } });
+  },
+);
 
-test('only an older mission with a leased aircraft waits for the server', () => {
+test('a mission with a leased aircraft is shown as unverified until the server has recorded the mission', () => {
   expect(leasePreflightLabel({}, true)).toBe('mas_lease_acceptance_check');
   for (const known of [{ leaseAcceptance }, { isCompetitive: true }, { isCheckRide: true }]) {
     expect(leasePreflightLabel(known, true)).toBe('mas_accepted_waiting');

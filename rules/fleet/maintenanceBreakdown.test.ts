@@ -17,22 +17,30 @@ const fallback = { cost: 700, timeMin: 6 };
 
 test.each<[string, Partial<Parameters<typeof maintenanceEffectBreakdown>[0]>, object]>([
   [
-    'the server’s quote',
+    "the server's quote",
     { quote },
     { baseCost: 1000, actualCost: 700, couponCostSaved: 150, baseTimeMin: 15, actualTimeMin: 6, couponTimeSavedMin: 5 },
   ],
-  ['an instant maintenance', { quote, session: { ...session, instant: true } }, { actualTimeMin: 0, instantSavedMin: 6 }],
-  ['the quote of another session', { quote: { ...quote, cost: 1 } }, { baseCost: 700, baseTimeMin: 6, mechanicEffects: [] }],
   [
-    'what the page reckoned',
+    "the server's quote, even if the maintenance was finished instantly",
+    { quote, session: { ...session, instant: true } },
+    { actualTimeMin: 0, instantSavedMin: 6 },
+  ],
+  [
+    "the server's record of the maintenance if the quote is for other maintenance",
+    { quote: { ...quote, cost: 1 } },
+    { baseCost: 700, baseTimeMin: 6, mechanicEffects: [] },
+  ],
+  [
+    "the page's own estimate if there is no quote",
     { fallback: { ...fallback, baseCost: 900, timeBeforeCouponMin: 10, costCouponUsed: true } },
     { baseCost: 900, couponCostSaved: 200, baseTimeMin: 10, couponTimeSavedMin: 0 },
   ],
-])('from %s', (_, given, expected) => {
+])('the cost and the duration of finished maintenance are taken from %s', (_, given, expected) => {
   expect(maintenanceEffectBreakdown({ session, fallback, ...given })).toMatchObject(expected);
 });
 
-test('the minutes of all effects make those of their sum', () => {
+test('the minutes that each mechanic saved are rounded so that they add up to the rounded total', () => {
   const { mechanicEffects } = maintenanceEffectBreakdown({ quote, session, fallback });
   expect(mechanicEffects.map(({ timeSavedMin }) => timeSavedMin)).toEqual([2, 1, 2]);
 });

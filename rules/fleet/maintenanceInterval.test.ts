@@ -2,23 +2,33 @@ import { expect, test } from 'vitest';
 import { aircraftMaintenanceStatus, calcMaintenanceRemaining, maintenanceIntervalFactor } from './maintenanceInterval.ts';
 
 test.each([
-  ['in use', 112.5, '100.00', { usedH: 12.5, remainingH: 7.5, intervalH: 20, pct: 37.5, overdue: false }],
-  ['just due', 120, '100.00', { usedH: 20, remainingH: 0, intervalH: 20, pct: 0, overdue: true }],
-  ['a number', 110, 100, { usedH: 10, remainingH: 10, intervalH: 20, pct: 50, overdue: false }],
+  ['part of the interval is used', 112.5, '100.00', { usedH: 12.5, remainingH: 7.5, intervalH: 20, pct: 37.5, overdue: false }],
+  ['maintenance is just due', 120, '100.00', { usedH: 20, remainingH: 0, intervalH: 20, pct: 0, overdue: true }],
   [
-    'a text that goes on after the number',
+    'the last meter reading is stored as a number',
+    110,
+    100,
+    { usedH: 10, remainingH: 10, intervalH: 20, pct: 50, overdue: false },
+  ],
+  [
+    'the last meter reading ends with a unit',
     112.5,
     ' 102.50h',
     { usedH: 10, remainingH: 10, intervalH: 20, pct: 50, overdue: false },
   ],
-  ['never maintained', 5, null, { usedH: 5, remainingH: 15, intervalH: 20, pct: 75, overdue: false }],
-  ['no number', 5, 'never', { usedH: 5, remainingH: 15, intervalH: 20, pct: 75, overdue: false }],
-  ['a reading ahead of the meter', 5, '9', { usedH: 0, remainingH: 20, intervalH: 20, pct: 100, overdue: false }],
-])('a turboprop has hours left: %s', (_case, hobbs, last, status) => {
+  ['it was never maintained', 5, null, { usedH: 5, remainingH: 15, intervalH: 20, pct: 75, overdue: false }],
+  ['the last meter reading is no number', 5, 'never', { usedH: 5, remainingH: 15, intervalH: 20, pct: 75, overdue: false }],
+  [
+    'the last meter reading is higher than the present one',
+    5,
+    '9',
+    { usedH: 0, remainingH: 20, intervalH: 20, pct: 100, overdue: false },
+  ],
+])("a turboprop's next maintenance is due 20 flight hours after the last one: %s", (_case, hobbs, last, status) => {
   expect(calcMaintenanceRemaining(hobbs, 'Turboprop', last)).toEqual(status);
 });
 
-test('an aircraft that never flew is not overdue', () => {
+test('an aircraft that never flew is not overdue for maintenance', () => {
   expect(calcMaintenanceRemaining(0, 'Jet', '-30').overdue).toBe(false);
 });
 
@@ -28,9 +38,12 @@ test.each([
   ['Jet', 1.155, 28],
   ['Airliner', 0.5, 40],
   ['', 1, 12],
-])('the interval of a %s with the factor %f is %i whole hours', (category, factor, hours) => {
-  expect(calcMaintenanceRemaining(1, category, null, factor).intervalH).toBe(hours);
-});
+])(
+  "mechanics can extend the maintenance interval (category: %s, mechanics' factor: %f, interval: %i hours)",
+  (category, factor, hours) => {
+    expect(calcMaintenanceRemaining(1, category, null, factor).intervalH).toBe(hours);
+  },
+);
 
 const mechanic = {
   role: 'MECHANIC',
@@ -42,7 +55,7 @@ const mechanic = {
 } as const;
 const jet = { category: 'Jet', parked_icao: 'EDDF', hobbs_hours: 26, last_maintenance_at: null } as const;
 
-test('specialists at the hub stretch the interval of what is parked there, each by his share', () => {
+test('each mechanic at the hub who specialises in jets extends the maintenance interval of the jets parked there', () => {
   const staff = [mechanic, mechanic, { ...mechanic, status: 'STRIKE' }, { ...mechanic, assigned_icao: 'EGLL' }] as const;
   expect(maintenanceIntervalFactor(jet, staff, 'EDDF')).toBeCloseTo(1.21, 12);
   expect(aircraftMaintenanceStatus(jet, staff, 'EDDF')).toMatchObject({ intervalH: 30, overdue: false });

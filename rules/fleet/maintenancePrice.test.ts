@@ -4,7 +4,7 @@ import { employeeSkillValue } from '../staff/skillValue.ts';
 import { quoteMaintenance, usedHoursAfterLanding } from './maintenancePrice.ts';
 import { getHubMechanicSeats, getMechanicSkillProduct, selectInstantMaintenanceMechanic } from './mechanics.ts';
 
-/** `value` counts only for ids that stand in no table of skills. */
+/** `value` is only used for an id that isn't in the skill tables, such as "X". */
 const skill = (skill_id: string, value: number, val_cap: number | null = value): EmployeeSkill => ({
   slot: 1,
   name: '',
@@ -25,20 +25,20 @@ const mechanic = (grade: EmployeeGrade, ...skills: EmployeeSkill[]) => ({
 
 const jet = { category: 'Jet', maintenance_cost: null } as const;
 
-test('mechanics and coupons lower the price, never below nothing', () => {
+test('mechanics and coupons lower the price of maintenance, but never below 0', () => {
   expect(quoteMaintenance(jet, [])).toEqual({ baseCost: 8000, cost: 8000, minutes: 45 });
   expect(quoteMaintenance({ ...jet, maintenance_cost: 10_000 }, [mechanic('SR')], { cost: 0.5, time: 0.2 })).toMatchObject({
     baseCost: 7500,
     cost: 3750,
     minutes: 36,
   });
-  // Their skills take off 12.8 % of the cost, 8.4 % of both for jets, and 17.8 % of the time.
+  // The mechanic's skills save 12.8 % of the cost, 17.8 % of the time, and 8.4 % of both for jets.
   const skilled = mechanic('SR', skill('M01', 0), skill('M10', 0), skill('M0P', 0));
   expect(quoteMaintenance(jet, [skilled])).toEqual({ baseCost: 4792, cost: 4792, minutes: 34 });
   expect(quoteMaintenance(jet, [mechanic('SSR'), mechanic('SSR'), mechanic('SSR')]).cost).toBe(0);
 });
 
-test('the skills of several mechanics multiply; a skill without a value for level 50 does not count', () => {
+test("the effects of several mechanics' skills are multiplied, not added", () => {
   const crew = [
     mechanic('C', skill('X', 0.1)),
     mechanic('C', skill('X', 0.2)),
@@ -49,7 +49,7 @@ test('the skills of several mechanics multiply; a skill without a value for leve
   expect(getMechanicSkillProduct(crew, 'X', 'extend')).toBeCloseTo(1.32);
 });
 
-test('the seats of a hub go by grade, then by level', () => {
+test('the mechanics of a hub are sorted by grade, then by level', () => {
   const seat = (name: string, grade: EmployeeGrade, current_level: number) => ({ ...mechanic(grade), name, current_level });
   const staff = [
     seat('a', 'SR', 12),
@@ -63,7 +63,7 @@ test('the seats of a hub go by grade, then by level', () => {
   expect(getHubMechanicSeats(staff, null)).toEqual([]);
 });
 
-test('a maintenance done at once is credited to the mechanic whose chance the server used', () => {
+test('if maintenance finishes instantly, the mechanic with the best skill for instant maintenance gets the credit', () => {
   const weak = mechanic('C', skill('M06', 0));
   const strong = mechanic('SSR', skill('M06', 0));
   const twin = mechanic('SSR', skill('M06', 0));
@@ -84,6 +84,9 @@ test.each([
   ['Structural', 5, 25],
   ['Crash', 31, 31],
   ['Hard', 10, 10],
-] as const)('after a landing graded %s, %i of 25 used hours count as %i', (grade, used, after) => {
-  expect(usedHoursAfterLanding(used, 25, grade)).toBe(after);
-});
+] as const)(
+  'a landing worse than "Hard" makes the next maintenance due sooner (landing grade: %s, hours since the last maintenance: %i, counted after the landing as: %i)',
+  (grade, used, after) => {
+    expect(usedHoursAfterLanding(used, 25, grade)).toBe(after);
+  },
+);

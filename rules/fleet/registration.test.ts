@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { generateRegistration, patternsFor } from './registration.ts';
 import { REG_MAP } from './registrationMarks.ts';
 
-/** Goes evenly through 0 to 1, so that every pattern and letter comes up. */
+/** Returns evenly spread numbers instead of random ones, so that every pattern and every letter is chosen. */
 const evenRng = () => {
   let step = 0;
   return () => (step++ * 0.6180339887) % 1;
@@ -30,10 +30,13 @@ test.each([
   ['KR', { ...jet, category: 'Turboprop', engine_type: 'Turboprop' }, /^HL52\d\d$/],
   ['VN', { ...single, engine_type: 'electric' }, /^VN-C\d{3}$/],
   ['VN', drone, /^VN-D\d{3}$/],
-])('in %s %j is marked like %s', (country, aircraft, format) => {
-  const rng = evenRng();
-  for (let i = 0; i < 200; i++) expect(generateRegistration(country, aircraft, none, { rng })).toMatch(format);
-});
+])(
+  "an aircraft's registration follows the pattern for its country and type (country: %s, aircraft: %j, pattern: %s)",
+  (country, aircraft, format) => {
+    const rng = evenRng();
+    for (let i = 0; i < 200; i++) expect(generateRegistration(country, aircraft, none, { rng })).toMatch(format);
+  },
+);
 
 test.each([
   ['AQ', undefined, 'UNRESOLVED_JURISDICTION'],
@@ -42,19 +45,22 @@ test.each([
   ['DE', { ...single, mtow_lbs: null }, 'AIRCRAFT_DETAILS_REQUIRED'],
   ['KR', { ...jet, engine_count: 5 }, 'AIRCRAFT_DETAILS_REQUIRED'],
   ['VN', { ...single, engine_count: 2.5 }, 'AIRCRAFT_DETAILS_REQUIRED'],
-])('%s with %j is refused: %s', (country, aircraft, code) => {
-  expect(() => generateRegistration(country, aircraft, none, { rng: evenRng() })).toThrow(
-    expect.objectContaining({ name: 'RegistrationError', code }),
-  );
-});
+])(
+  "no registration is created if the country or the aircraft isn't known well enough (country: %s, aircraft: %j, error: %s)",
+  (country, aircraft, code) => {
+    expect(() => generateRegistration(country, aircraft, none, { rng: evenRng() })).toThrow(
+      expect.objectContaining({ name: 'RegistrationError', code }),
+    );
+  },
+);
 
-test('every state marks an airliner', () => {
+test('every country has a registration pattern for an airliner', () => {
   const airliner = { ...jet, category: 'Airliner', mtow_lbs: 170_000 };
   for (const country of Object.keys(REG_MAP)) expect(patternsFor(country, airliner), country).not.toHaveLength(0);
 });
 
-test('a mark in use and a call for help are drawn again, but not for ever', () => {
-  // Letters of Afghanistan's YA-aaa: P, A, N and then A, A, A.
+test('a registration that is in use or sounds like a distress call is never chosen', () => {
+  // These random numbers first give YA-PAN, which sounds like a distress call, and then YA-AAA.
   const draws = [0, 13, 0, 12, 0, 0, 0, 0].map((place) => (place + 0.5) / 23);
   expect(generateRegistration('AF', undefined, none, { rng: () => draws.shift() ?? 0 })).toBe('YA-AAA');
 

@@ -16,7 +16,7 @@ const parked = {
 const delivery = { ...parked, status: 'DELIVERY' } as const;
 const moving = { ...parked, transit_eta: '2026-05-01T11:00:00Z', transit_from_icao: 'RJTT' };
 
-test('an aircraft moves in transit or on its way from the dealer', () => {
+test('an aircraft in transit or on its delivery flight counts as moving', () => {
   expect(getAircraftTransitInfo(parked, 'RKSI')).toBeNull();
   expect(getAircraftTransitInfo(delivery, 'RKSI')).toMatchObject({
     fromIcao: 'KLAX',
@@ -35,7 +35,10 @@ test.each([
   ['2026-05-01T13:00:00Z', '2026-05-01T13:00:00Z', 1],
   ['2026-05-01T10:00:00Z', 'soon', null],
   [null, '2026-05-01T14:00:00Z', null],
-])('from %s to %s the way is done to %s at noon', (startedAt, etaIso, progress) => {
-  const noon = parseServerTimeMs('2026-05-01T12:00:00Z');
-  expect(calcTransitProgress({ fromIcao: null, toIcao: '', startedAt, etaIso }, noon)).toBe(progress);
-});
+])(
+  'the progress of an aircraft that moves to another airport is calculated from the time (start: %s, end: %s, progress at noon: %s)',
+  (startedAt, etaIso, progress) => {
+    const noon = parseServerTimeMs('2026-05-01T12:00:00Z');
+    expect(calcTransitProgress({ fromIcao: null, toIcao: '', startedAt, etaIso }, noon)).toBe(progress);
+  },
+);

@@ -11,6 +11,9 @@ test.each<[Parameters<typeof canJudgeMissionCrash>[0], Partial<FlightValidation>
   ['IN_FLIGHT', { firstTakeoffAt: 5 }, 4, false],
   ['IN_FLIGHT', { firstTakeoffAt: 5 }, 5, true],
   ['INTER_STOP', null, undefined, true],
-])('a crash in %s, with %j, at %s: %s', (phase, validation, at, judged) => {
-  expect(canJudgeMissionCrash(phase, validation, at)).toBe(judged);
-});
+])(
+  'only a crash after the first take-off can make the mission fail (phase: %s, stored flight record: %j, crash at %s ms, can fail: %s)',
+  (phase, validation, at, judged) => {
+    expect(canJudgeMissionCrash(phase, validation, at)).toBe(judged);
+  },
+);

@@ -15,4 +15,6 @@ test.each([
   [{ onGround: true, remainingNm: 3 }, false],
   [{ remainingNm: Number.NaN }, false],
   [{ currentAltitudeFt: 500, destinationElevationFt: 600, remainingNm: 10 }, true],
-])('%j: chime %s', (change, plays) => expect(shouldPlayTodAlert({ ...cruise, ...change })).toBe(plays));
+])('a chime tells the player to begin the descent, and plays only once (changed values: %j, chime plays: %s)', (change, plays) =>
+  expect(shouldPlayTodAlert({ ...cruise, ...change })).toBe(plays),
+);

@@ -9,10 +9,13 @@ test.each([
   [false, { ...flown, matched: false }, own, 'SP002', 'HL1'],
   [false, null, null, 'unknown', null],
   [true, flown, own, 'SP002', null],
-])('a check ride %s, flown %j, owned %j', (isCheckRide, recognised, owned, aircraft_id, registration) => {
-  expect(flightLogAircraftIdentity(isCheckRide, recognised, owned)).toEqual({ aircraft_id, registration });
-});
+])(
+  "the flight log names the flown aircraft (check ride: %s, recognised as: %j, company's aircraft: %j)",
+  (isCheckRide, recognised, owned, aircraft_id, registration) => {
+    expect(flightLogAircraftIdentity(isCheckRide, recognised, owned)).toEqual({ aircraft_id, registration });
+  },
+);
 
-test('a check ride needs a recognised aircraft', () => {
+test("a check ride can't be logged when its aircraft wasn't recognised", () => {
   expect(() => flightLogAircraftIdentity(true, null, own)).toThrow('CHECK_RIDE_AIRCRAFT_MATCH_REQUIRED');
 });

@@ -18,23 +18,31 @@ const report = { at: 1, grade: 'Good', landing: {}, timing: {} } as const;
 const crashed = { landingDetection: { crashDetected: true } };
 
 test.each<[string, FlightRecord, (typeof flightStages)[number]]>([
-  ['nothing is known of it', flight(null), 'FLYING'],
-  ['it has touched the ground somewhere', flight(landed), 'FLYING'],
-  ['its price is asked for', flight({ ...landed, ...asked }), 'LANDED'],
-  ['it stands at the arrival', flight(stopped), 'STOPPED'],
-  ['it has flown on since its price was asked for', flight({ ...asked, postArrivalGraceGranted: true }), 'STOPPED'],
-  ['it stands at the stop of a round trip', flight(stopped, { isRoundTrip: true }), 'FLYING'],
-  ['it is back from there', flight(stopped, { isRoundTrip: true, leg: 2 }), 'STOPPED'],
-  ['it stood there unseen', flight({ postArrivalGraceGranted: true }), 'FLYING'],
-  ['it has failed, and waits at its departure', { ...flight(stopped), phase: 'IDLE' }, 'FLYING'],
-  ['it has a price', flight(priced), 'PRICED'],
-  ['the price came before the crash', flight({ ...priced, ...crashed }), 'PRICED'],
-  ['it has crashed', flight({ ...asked, ...crashed, report }), 'FLYING'],
-  ['it is reported', flight({ ...priced, report }), 'REPORTED'],
-  ['a check ride is reported', flight({ ...stopped, report }, { isCheckRide: true }), 'REPORTED'],
-  ['it is paid', flight({ settlementPrep: { ...priced.settlementPrep, isPaid: true }, report }), 'PAID'],
+  ['only its mission is stored', flight(null), 'FLYING'],
+  ['the aircraft has touched the ground somewhere', flight(landed), 'FLYING'],
+  ['the server has been asked for the price', flight({ ...landed, ...asked }), 'LANDED'],
+  ['the aircraft has stopped at the destination', flight(stopped), 'STOPPED'],
+  [
+    'the aircraft has flown on since the server was asked for the price',
+    flight({ ...asked, postArrivalGraceGranted: true }),
+    'STOPPED',
+  ],
+  ['the aircraft has stopped at the stopover of a round trip', flight(stopped, { isRoundTrip: true }), 'FLYING'],
+  ['the aircraft has stopped at the end of a round trip', flight(stopped, { isRoundTrip: true, leg: 2 }), 'STOPPED'],
+  [
+    'the aircraft has stopped at the destination without a landing that counts',
+    flight({ postArrivalGraceGranted: true }),
+    'FLYING',
+  ],
+  ['the flight has failed, and can begin again', { ...flight(stopped), phase: 'IDLE' }, 'FLYING'],
+  ['the server has priced the flight', flight(priced), 'PRICED'],
+  ['the aircraft has crashed after the flight was priced', flight({ ...priced, ...crashed }), 'PRICED'],
+  ['the aircraft has crashed before the flight was priced', flight({ ...asked, ...crashed, report }), 'FLYING'],
+  ['the player has reported the flight', flight({ ...priced, report }), 'REPORTED'],
+  ['the player has reported a check ride', flight({ ...stopped, report }, { isCheckRide: true }), 'REPORTED'],
+  ['the flight has been paid', flight({ settlementPrep: { ...priced.settlementPrep, isPaid: true }, report }), 'PAID'],
   ['the player has seen the result', { ...flight(null), phase: 'COMPLETED' }, 'PAID'],
-])('how far a flight is when %s', (_, known, stage) => {
+])('the stored data show which stage a flight has reached: %s', (_, known, stage) => {
   expect(flightStageOf(known)).toBe(stage);
 });
 
@@ -53,9 +61,12 @@ test.each<[FlightEvent, ordinary: number, contract: number, checkRide: number]>(
   ['tooManyG', 0, 0, 2],
   ['givenUp', 3, 4, 4],
   ['shutdown', 5, 5, 2],
-])('%s ends an ordinary flight, a contract and a check ride only in their first %i, %i and %i steps', (event, ...counts) => {
-  const kinds = [{}, { isCompetitive: true }, { isCheckRide: true }];
-  const ending = kinds.map((kind) => steps.filter((step) => mayEndFlight(event, flight(step, kind))).length);
-  expect(ending).toEqual(counts);
-  expect(mayEndFlight(event, { mission: null, phase: 'IDLE', progress: null })).toBe(false);
-});
+])(
+  'some events can end a flight only in its early stages (event: %s, number of stages in which the event ends an ordinary mission: %i, a contract: %i, a check ride: %i)',
+  (event, ...counts) => {
+    const kinds = [{}, { isCompetitive: true }, { isCheckRide: true }];
+    const ending = kinds.map((kind) => steps.filter((step) => mayEndFlight(event, flight(step, kind))).length);
+    expect(ending).toEqual(counts);
+    expect(mayEndFlight(event, { mission: null, phase: 'IDLE', progress: null })).toBe(false);
+  },
+);

@@ -17,14 +17,17 @@ test.each([
   ['an ordinary mission', ordinary, true, false, true],
   ['a claimed contract', claimed, false, false, false],
   ['a started contract', started, true, true, true],
-])('%s', (_, mission, locksTravel, runsWithoutTelemetry, runsWithTelemetry) => {
-  expect(isMissionTravelLocked(mission, 'IDLE')).toBe(locksTravel);
-  expect(isMissionTravelLocked(mission, 'COMPLETED')).toBe(false);
-  expect(shouldRunAiEmployeeRuntime(mission, false)).toBe(runsWithoutTelemetry);
-  expect(shouldRunAiEmployeeRuntime(mission, true)).toBe(runsWithTelemetry);
-});
+])(
+  "during a mission, the player can't travel to another airport without flying there, but hired crews can work (the player has %s)",
+  (_, mission, locksTravel, runsWithoutTelemetry, runsWithTelemetry) => {
+    expect(isMissionTravelLocked(mission, 'IDLE')).toBe(locksTravel);
+    expect(isMissionTravelLocked(mission, 'COMPLETED')).toBe(false);
+    expect(shouldRunAiEmployeeRuntime(mission, false)).toBe(runsWithoutTelemetry);
+    expect(shouldRunAiEmployeeRuntime(mission, true)).toBe(runsWithTelemetry);
+  },
+);
 
-test('no grace time is spent before a contract has started', () => {
+test("the flights of hired crews don't progress while the player has a contract that hasn't started yet", () => {
   const gate = vi.fn(() => true);
   expect(shouldAdvanceAiEmployeeProgress(claimed, gate)).toBe(false);
   expect(gate).not.toHaveBeenCalled();
@@ -32,7 +35,7 @@ test('no grace time is spent before a contract has started', () => {
   expect(gate).toHaveBeenCalledTimes(1);
 });
 
-test('a contract starts only where player and claimed aircraft stand at the departure', () => {
+test('a contract can start only when the player and the aircraft for the contract are at the departure airport', () => {
   const mission = {
     departure: 'RKSI',
     ...claimed,

@@ -14,14 +14,14 @@ import { haversineNm } from './greatCircle.ts';
 
 const minutes = (count: number): number => count * 60_000;
 const nmPerDegree = haversineNm(0, 0, 0, 1);
-/** So many miles east of the departure. */
+/** Returns the position `nm` nautical miles east of the departure airport. */
 const east = (nm: number) => ({ lat: 0, lon: nm / nmPerDegree });
 
-/** At the departure at 0 ms. */
+/** Returns the record of a flight that begins at the departure airport, at 0 ms. */
 const flying = (groundSpeed: number, simRate = 1): FlightValidation =>
   startFlightValidationCheckpoint({ position: east(0), at: 0, groundSpeed, simRate });
 
-test('a flight of eight hours with gaps, fast and slow time is accepted to the end', () => {
+test('a flight of eight hours stays valid despite gaps in the telemetry, time acceleration and slow motion', () => {
   let state = flying(140);
   let flownNm = 0;
   let at = 0;
@@ -48,12 +48,12 @@ test('a flight of eight hours with gaps, fast and slow time is accepted to the e
   expect(state.disconnectedAt).toBeNull();
 });
 
-describe('without a gap a step may be twice as long as the fastest flight, and always 20 NM', () => {
+describe('between two telemetry samples, an aircraft can always move up to 20 NM, and farther only at a speed of up to 2000 kt', () => {
   test.each([
     { seconds: 1, simRate: 1, allowedNm: 20 },
     { seconds: 0.1, simRate: 0.5, allowedNm: 20 },
     { seconds: 10, simRate: 4, allowedNm: 22.222 },
-  ])('$seconds s at rate $simRate: $allowedNm NM', ({ seconds, simRate, allowedNm }) => {
+  ])('in $seconds s at the simulation rate $simRate, an aircraft can move $allowedNm NM', ({ seconds, simRate, allowedNm }) => {
     const judge = (nm: number) =>
       evaluateFlightValidationSample({ state: flying(100), position: east(nm), at: seconds * 1000, simRate });
     expect(judge(0).thresholdNm).toBeCloseTo(allowedNm, 3);
@@ -62,32 +62,50 @@ describe('without a gap a step may be twice as long as the fastest flight, and a
   });
 });
 
-describe('after a gap the aircraft may be where its last speed could take it, and a third farther', () => {
+describe('after a gap in the telemetry, a movement is accepted if it is up to 30 % farther than the last known speed allows', () => {
   test.each([
-    { name: 'two minutes closed, flown on', speed: 250, gapMs: minutes(2), movedNm: 8.33, passes: true },
-    { name: 'too far for the speed', speed: 250, gapMs: minutes(2), movedNm: 10.9, passes: false },
-    { name: 'parked and moved', speed: 0, gapMs: minutes(2), movedNm: 0.002, passes: false },
-    { name: 'parked, not moved', speed: 0, gapMs: minutes(2), movedNm: 0.0005, passes: true },
-    { name: 'faster now, seen by this program', speed: 0, now: 200, live: true, gapMs: minutes(2), movedNm: 8, passes: true },
-    { name: 'faster now, after a restart', speed: 0, now: 200, gapMs: minutes(2), movedNm: 8, passes: false },
-    { name: 'just within ten minutes', speed: 250, gapMs: minutes(10) - 1, movedNm: 0, passes: true },
-    { name: 'after ten minutes, not even moved', speed: 250, gapMs: minutes(10), movedNm: 0, passes: false },
-    { name: 'the clock was set back', speed: 250, gapMs: -minutes(1), movedNm: 0, passes: true },
-  ])('$name', ({ speed, gapMs, movedNm, passes, now = 0, live = false }) => {
-    const { teleport, state } = evaluateFlightValidationSample({
-      state: flying(speed),
-      position: east(movedNm),
-      at: gapMs,
-      groundSpeed: now,
-      discontinuity: true,
-      liveRecovery: live,
-    });
-    expect(teleport).toBe(!passes);
-    if (passes) expect(state.totalFlownNm).toBeCloseTo(movedNm);
-  });
+    { name: 'program closed for two minutes, aircraft flown on', speed: 250, gapMs: minutes(2), movedNm: 8.33, passes: true },
+    { name: 'moved too far for its speed', speed: 250, gapMs: minutes(2), movedNm: 10.9, passes: false },
+    { name: 'parked, but moved', speed: 0, gapMs: minutes(2), movedNm: 0.002, passes: false },
+    { name: 'parked, and not moved', speed: 0, gapMs: minutes(2), movedNm: 0.0005, passes: true },
+    {
+      name: 'faster after the gap, without a restart of the program',
+      speed: 0,
+      now: 200,
+      live: true,
+      gapMs: minutes(2),
+      movedNm: 8,
+      passes: true,
+    },
+    {
+      name: 'faster after the gap, with a restart of the program',
+      speed: 0,
+      now: 200,
+      gapMs: minutes(2),
+      movedNm: 8,
+      passes: false,
+    },
+    { name: 'a gap just short of ten minutes', speed: 250, gapMs: minutes(10) - 1, movedNm: 0, passes: true },
+    { name: 'a gap of ten minutes, without any movement', speed: 250, gapMs: minutes(10), movedNm: 0, passes: false },
+    { name: 'clock set back during the gap', speed: 250, gapMs: -minutes(1), movedNm: 0, passes: true },
+  ])(
+    'a movement during a gap in the telemetry is accepted only if the aircraft could have flown that far in that time ($name)',
+    ({ speed, gapMs, movedNm, passes, now = 0, live = false }) => {
+      const { teleport, state } = evaluateFlightValidationSample({
+        state: flying(speed),
+        position: east(movedNm),
+        at: gapMs,
+        groundSpeed: now,
+        discontinuity: true,
+        liveRecovery: live,
+      });
+      expect(teleport).toBe(!passes);
+      if (passes) expect(state.totalFlownNm).toBeCloseTo(movedNm);
+    },
+  );
 });
 
-test('the time to resume counts from the last trace of the flight', () => {
+test('the time limit for resuming an interrupted flight starts at the interruption', () => {
   const state = { ...flying(100), lastValidatedAt: 1000 };
   expect(checkpointFlightValidation(state, 4000)).toMatchObject({ checkpointAt: 1000, restartWindowAnchorAt: 9000 });
   expect(checkpointFlightValidationForShutdown(state, 4000)).toMatchObject({ checkpointAt: 1000, restartWindowAnchorAt: 4000 });
@@ -98,7 +116,7 @@ test('the time to resume counts from the last trace of the flight', () => {
   expect(evaluateFlightValidationSample({ state: lost, position: east(1), at: 9000 }).teleport).toBe(true);
 });
 
-test('the first sample is accepted wherever it is', () => {
+test('the first sample of a flight is accepted wherever the aircraft is', () => {
   const sample = { position: east(5000), at: 7, groundSpeed: -3, simRate: 0.5 };
   const evaluated = evaluateFlightValidationSample({ ...sample, state: DEFAULT_FLIGHT_VALIDATION, discontinuity: true });
   expect(evaluated).toMatchObject({ teleport: false, addedNm: 0, thresholdNm: 20 });
@@ -111,11 +129,11 @@ test('the first sample is accepted wherever it is', () => {
 });
 
 test.each([
-  { name: 'both ends within their airports', takeoffNm: 1.2, endNm: 99.2, requiredNm: 78 },
+  { name: 'take-off and end within their airports', takeoffNm: 1.2, endNm: 99.2, requiredNm: 78 },
   { name: 'take-off outside the departure airport', takeoffNm: 4, endNm: 99.2, requiredNm: 79.2 },
   { name: 'end outside the arrival airport', takeoffNm: 1.2, endNm: 94, requiredNm: 78.8 },
   { name: 'take-off not known', takeoffNm: undefined, endNm: 100, requiredNm: 77 },
-])('required distance, $name: $requiredNm NM', ({ takeoffNm, endNm, requiredNm }) => {
+])('a landing counts only after a flight of at least $requiredNm NM ($name)', ({ takeoffNm, endNm, requiredNm }) => {
   const required = requiredFlightDistanceNm({
     departure: { ...east(0), radiusNm: 3 },
     arrival: { ...east(100), radiusNm: 5 },
@@ -125,19 +143,23 @@ test.each([
   expect(required).toBeCloseTo(requiredNm);
 });
 
-test.each([4, 20, 45, 100, 2000])('the way back of a round trip can be completed over %i NM', (legNm) => {
-  const stop = { ...east(0), radiusNm: 5 };
-  const home = { ...east(legNm), radiusNm: 2 };
-  const startNm = returnLegStartNm(legNm) + 0.1;
-  expect(startNm).toBeLessThan(legNm);
+test.each([4, 20, 45, 100, 2000])(
+  'the return flight of a round trip is long enough for its landing to count (distance: %i NM)',
+  (legNm) => {
+    const stop = { ...east(0), radiusNm: 5 };
+    const home = { ...east(legNm), radiusNm: 2 };
+    const startNm = returnLegStartNm(legNm) + 0.1;
+    expect(startNm).toBeLessThan(legNm);
 
-  const taken = { position: east(startNm), at: 0, groundSpeed: 300 };
-  // What was flown since the stop counts.
-  let state = { ...startFlightValidationCheckpoint(taken), totalFlownNm: startNm };
-  for (const share of [0.3, 0.6, 1]) {
-    const nm = startNm + (legNm - startNm) * share;
-    state = evaluateFlightValidationSample({ state, position: east(nm), at: nm * 12_000 }).state;
-  }
-  const atHome = { departure: stop, arrival: home, currentPosition: east(legNm), takeoffPosition: state.takeoffPosition };
-  expect(state.totalFlownNm).toBeGreaterThanOrEqual(requiredFlightDistanceNm(atHome));
-});
+    const taken = { position: east(startNm), at: 0, groundSpeed: 300 };
+    // The game begins to record the way back when the aircraft is `startNm` away from the stopover, and counts this distance as
+    // flown.
+    let state = { ...startFlightValidationCheckpoint(taken), totalFlownNm: startNm };
+    for (const share of [0.3, 0.6, 1]) {
+      const nm = startNm + (legNm - startNm) * share;
+      state = evaluateFlightValidationSample({ state, position: east(nm), at: nm * 12_000 }).state;
+    }
+    const atHome = { departure: stop, arrival: home, currentPosition: east(legNm), takeoffPosition: state.takeoffPosition };
+    expect(state.totalFlownNm).toBeGreaterThanOrEqual(requiredFlightDistanceNm(atHome));
+  },
+);

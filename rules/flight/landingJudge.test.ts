@@ -4,7 +4,7 @@ import { DEFAULT_FLIGHT_VALIDATION, positionOf } from './flightValidation.ts';
 import { judgeLanding, newLandingMemory } from './landingJudge.ts';
 import { exampleSample } from './testSample.ts';
 
-/** Milliseconds, feet above the ground (0: on it), feet per minute, g. */
+/** One sample: milliseconds, feet above the ground (0 on the ground), feet per minute, and the g-force. */
 type Seen = readonly [at: number, agl: number, verticalSpeed: number, gForce: number];
 
 const contact = (at: number, verticalSpeed: number, gForce: number): readonly Seen[] => [
@@ -17,14 +17,14 @@ const stay = (from: number, to: number, agl: number): readonly Seen[] =>
 
 const price: SettlementPrep = { requested: false, ready: false, settlement: null, blockedCode: null };
 
-/** Shows the samples to the judge. Gives the landing as it is at the end, and when the flight was found to have crashed. */
+/** Hands the samples to `judgeLanding`. Returns its last result for the landing, and the times at which it reported a crash. */
 const land = (samples: readonly Seen[], pause = { from: Number.POSITIVE_INFINITY, to: 0 }) => {
   let memory = newLandingMemory;
   let landing: LandingDetection = { prevOnGround: null, flightStartAt: null, touchdownFpm: 0, touchdownGForce: null };
   const crashes: number[] = [];
   for (const [now, agl, verticalSpeed, gForce] of samples) {
     const received = { receivedAt: now, receivedMonotonicAt: now, simStateAtReceipt: 1, simSessionActiveAtReceipt: true };
-    // Now and then the simulator leaves the name out.
+    // Now and then the simulator leaves out the aircraft's name.
     const title = now % 1000 === 0 ? '' : exampleSample.title;
     const sample = { ...exampleSample, ...received, title, agl, verticalSpeed, gForce, onGround: agl === 0 };
     const verdict = judgeLanding(memory, sample, {
@@ -52,25 +52,25 @@ const land = (samples: readonly Seen[], pause = { from: Number.POSITIVE_INFINITY
 
 const landed = { counts: true, crashes: [] };
 
-test('of a landing that bounces, the hardest contact counts', () => {
+test('when an aircraft bounces, its hardest contact with the ground counts', () => {
   const bounce = [...contact(1000, -400, 1.6), ...stay(1100, 1500, 5)];
   expect(land([...bounce, ...contact(1700, -100, 1.2), ...stay(1800, 3700, 0)])).toEqual({ ...landed, fpm: 400, gForce: 1.6 });
   expect(land([...bounce, ...contact(1700, -600, 1.9), ...stay(1800, 3700, 0)])).toEqual({ ...landed, fpm: 600, gForce: 1.9 });
 });
 
-test('who has flown on for two seconds lands anew', () => {
+test('after two seconds in the air, the next contact with the ground is a new landing', () => {
   const flight = [...contact(1000, -400, 1.6), ...stay(1100, 2900, 5), ...contact(3100, -100, 1.2), ...stay(3200, 5100, 0)];
   expect(land(flight)).toEqual({ ...landed, fpm: 100, gForce: 1.2 });
 });
 
-test('a landing is measured for two seconds, without the time of a pause', () => {
+test('a landing is measured for two seconds, not counting a pause', () => {
   const flight: Seen[] = [...contact(1000, -200, 1.3), ...stay(1100, 1900, 0), [2000, 0, 0, 1], [32_000, 0, 0, 1.8]];
   const pause = { from: 2000, to: 32_000 };
   expect(land([...flight, ...stay(32_100, 32_900, 0)], pause)).toMatchObject({ gForce: null, counts: false });
   expect(land([...flight, ...stay(32_100, 33_000, 0)], pause)).toEqual({ ...landed, fpm: 200, gForce: 1.8 });
 });
 
-test('a fall onto the runway is a crash at once, an upward touchdown only once the landing is over', () => {
+test('a touchdown that is too hard counts as a crash at once, or two seconds later if the aircraft seemed to be climbing', () => {
   expect(land([...contact(1000, -1800, 3), ...stay(1100, 1900, 0)]).crashes).toEqual([1000]);
   expect(land([...contact(1000, 1800, 1.4), ...stay(1100, 2900, 0)]).crashes).toEqual([]);
   expect(land([...contact(1000, 1800, 1.4), ...stay(1100, 3000, 0)]).crashes).toEqual([3000]);

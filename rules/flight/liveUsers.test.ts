@@ -53,26 +53,31 @@ test.each<[string, LiveServerFrame, cursor: number, users: readonly LiveUser[]]>
   ['a full list replaces everybody but the player', snapshot(7, user(3), user(SELF)), 7, [user(3)]],
   ['an older list changes nobody', snapshot(5, user(3)), 7, [user(2)]],
   ['an older change changes nobody', delta([], [position(2, { revision: 9 })], 6), 7, [user(2)]],
-  ['a place of somebody unknown shows nobody', delta([], [position(3)], 8), 8, [user(2)]],
+  ['the position of an unknown player shows nobody', delta([], [position(3)], 8), 8, [user(2)]],
   [
-    'with his profile he is shown, in the aircraft that he flies now',
+    'a position with a profile shows a new player, in the aircraft that the position names',
     delta([profile(3)], [position(3, { aircraft_name: 'A320' })], 8),
     8,
     [user(2), user(3, { aircraft_name: 'A320' })],
   ],
-  ['the player himself is never shown', delta([profile(SELF)], [position(SELF)]), 7, [user(2)]],
-  ['an equally old profile counts for nothing', delta([profile(2, { company_name: 'Red' })], []), 7, [user(2)]],
+  ['the player never appears among the others', delta([profile(SELF)], [position(SELF)]), 7, [user(2)]],
+  ['a profile of the same revision changes nothing', delta([profile(2, { company_name: 'Red' })], []), 7, [user(2)]],
   [
-    'a newer profile leaves the place',
+    'a newer profile leaves the position as it is',
     delta([profile(2, { company_name: 'Red', profile_revision: 6, updated_at: 999 })], []),
     7,
     [user(2, { company_name: 'Red', profile_revision: 6 })],
   ],
-  ['a later revision of the same moment moves him', delta([], [position(2, { revision: 6 })]), 7, [user(2, { revision: 6 })]],
-  ['an earlier moment does not, whatever its revision', delta([], [position(2, { updated_at: 99, revision: 9 })]), 7, [user(2)]],
-  ['a removal as old as the place is late', removal(100, 5), 7, [user(2)]],
-  ['a newer removal takes him away', removal(101, 1), 7, []],
-])('%s', (_rule, frame, cursor, users) => {
+  ['a later revision of the same time moves a player', delta([], [position(2, { revision: 6 })]), 7, [user(2, { revision: 6 })]],
+  [
+    'an earlier time changes nothing, whatever its revision',
+    delta([], [position(2, { updated_at: 99, revision: 9 })]),
+    7,
+    [user(2)],
+  ],
+  ["a removal that isn't newer than the position changes nothing", removal(100, 5), 7, [user(2)]],
+  ['a newer removal takes a player off the map', removal(101, 1), 7, []],
+])("the server's messages update the other players on the map: %s", (_rule, frame, cursor, users) => {
   const after = applyLiveFrame({ cursor: 7, users: { 2: user(2) } }, frame);
   expect(after).toEqual({ cursor, users: Object.fromEntries(users.map((each) => [each.user_id, each])) });
 });
@@ -85,7 +90,10 @@ test.each([
   ['a completed mission', true, {} as ActiveMission, 'COMPLETED', false],
   ['a claimed contract', true, contract(null), 'IDLE', false],
   ['a contract that has started', true, contract('2026-01-01'), 'IN_FLIGHT', true],
-  ['a flight that the server knows nothing of', false, {} as ActiveMission, 'IN_FLIGHT', false],
-] as const)('others see %s: %s', (_what, isServerReady, mission, phase, expected) => {
-  expect(shouldSharePlayerLivePosition(isServerReady, mission, phase)).toBe(expected);
-});
+  ["a mission while the server isn't ready", false, {} as ActiveMission, 'IN_FLIGHT', false],
+] as const)(
+  'the map shows a player to other players only during a mission (the player has %s, shown: %s)',
+  (_what, isServerReady, mission, phase, expected) => {
+    expect(shouldSharePlayerLivePosition(isServerReady, mission, phase)).toBe(expected);
+  },
+);

@@ -8,7 +8,7 @@ test.each([
   ['large_airport', 5],
   ['heliport', 2],
   [undefined, 2],
-])('the area of %s reaches %i NM, its edge included', (type, radiusNm) => {
+])('an aircraft counts as being at an airport of the type %s up to a distance of %i NM', (type, radiusNm) => {
   expect(radiusForAirportType(type)).toBe(radiusNm);
   const degrees = radiusNm / haversineNm(0, 0, 1, 0);
   expect(isWithinAirport(degrees - 1e-9, 0, 0, 0, radiusForAirportType(type))).toBe(true);

@@ -11,17 +11,17 @@ test.each<[phase: MissionPhase, groundSpeed: number, onGround: boolean, step: Vi
   ['APPROACHING_ARRIVAL', 200, false, 5],
   ['INTER_STOP', 0, true, 6],
   ['COMPLETED', 0, true, 6],
-])('in %s at %d kt (on the ground: %s) the bar is at step %i', (phase, groundSpeed, onGround, step) => {
+])('in the phase %s at %d kt (on the ground: %s), the progress bar is at step %i', (phase, groundSpeed, onGround, step) => {
   expect(computeVisualStep(phase, { groundSpeed, onGround }, { belowSince: null, latched: false })).toBe(step);
 });
 
-test('half a minute without a climb is cruise; gaps and pauses do not count, a climb begins it anew', () => {
+test('the progress bar shows the cruise phase after half a minute without a climb, not counting pauses and gaps in the telemetry', () => {
   let climb: Climb = { climbState: { belowSince: null, latched: false }, levelMs: 0, countedAt: null };
   let at = 1_000_000;
   const fly = (seconds: number, verticalSpeed: number, paused = false) => {
     at += seconds * 1000;
     const sample = { verticalSpeed, onGround: false, receivedAt: at };
-    // The same sample is seen again when something else changes.
+    // The page can hand over the same sample twice. The sample must count only once.
     for (const now of [at + 20, at + 40]) climb = followClimb(climb, 'IN_FLIGHT', sample, { now, paused });
     return computeVisualStep('IN_FLIGHT', sample, climb.climbState);
   };
@@ -50,6 +50,9 @@ test.each<[phase: MissionPhase, visualStep: VisualStep, canComplete: boolean, st
   ['IN_FLIGHT', 3, false, 'done done done current next future future'],
   ['INTER_STOP', 6, false, 'done done done done done done done'],
   ['APPROACHING_ARRIVAL', 5, true, 'done done done done done done current'],
-])('the steps in %s at step %i, ready to complete: %s', (phase, visualStep, canComplete, states) => {
-  expect([0, 1, 2, 3, 4, 5, 6].map((step) => getPhaseStepState(step, visualStep, phase, canComplete)).join(' ')).toBe(states);
-});
+])(
+  'the progress bar marks steps as done, current, next or future (phase: %s, step: %i, ready to complete: %s)',
+  (phase, visualStep, canComplete, states) => {
+    expect([0, 1, 2, 3, 4, 5, 6].map((step) => getPhaseStepState(step, visualStep, phase, canComplete)).join(' ')).toBe(states);
+  },
+);

@@ -9,21 +9,21 @@ import {
 
 const good: Telemetry = { latitude: 37.5, longitude: 127, groundSpeed: 0, simRate: 1, onGround: true };
 
-// The backend may send anything, whatever the type says.
+// The backend can send any value, so some of these changes don't fit the type.
 test.each<[name: string, change: Record<string, unknown>, passes: string]>([
-  ['a sound sample', {}, 'start flight live'],
-  ['no rate', { simRate: undefined }, 'live'],
-  ['a rate of 0', { simRate: 0 }, ''],
+  ['a complete sample', {}, 'start flight live'],
+  ['no simulation rate', { simRate: undefined }, 'live'],
+  ['a simulation rate of 0', { simRate: 0 }, ''],
   ['a latitude beyond the pole', { latitude: 90.01 }, ''],
   ['a longitude as text', { longitude: '127' }, ''],
   ['no speed', { groundSpeed: Number.NaN }, ''],
   ['a negative speed', { groundSpeed: -0.1 }, ''],
-  ['no word on the ground', { onGround: undefined }, ''],
-  ['a receipt before the state was known', { simStateAtReceipt: null }, 'flight live'],
-  ['a receipt in a menu', { simStateAtReceipt: 0 }, 'flight live'],
-  ['a receipt outside a session', { simSessionActiveAtReceipt: false }, 'flight live'],
-  ['a receipt before the session was known', { simSessionActiveAtReceipt: null }, 'start flight live'],
-])('%s', (_, change, passes) => {
+  ['not known whether it is on the ground', { onGround: undefined }, ''],
+  ["received before the simulator's state was known", { simStateAtReceipt: null }, 'flight live'],
+  ['received in a menu of the simulator', { simStateAtReceipt: 0 }, 'flight live'],
+  ['received outside a session', { simSessionActiveAtReceipt: false }, 'flight live'],
+  ['received before the session was known', { simSessionActiveAtReceipt: null }, 'start flight live'],
+])('a telemetry sample with a missing or invalid value fails each check that needs this value: %s', (_, change, passes) => {
   const sample: Telemetry = { ...good, ...change };
   const passed = [
     isValidStartupFlightTelemetry(sample, 1) && 'start',
@@ -33,7 +33,7 @@ test.each<[name: string, change: Record<string, unknown>, passes: string]>([
   expect(passed.filter(Boolean).join(' ')).toBe(passes);
 });
 
-test('without a state of its own a sample starts a flight only while one runs', () => {
+test('a telemetry sample can begin a flight only if the simulator is running a flight', () => {
   expect(isValidStartupFlightTelemetry(good, 0)).toBe(false);
   expect(isValidStartupFlightTelemetry(good, null)).toBe(false);
   expect(isValidStartupFlightTelemetry(good, 1, false)).toBe(false);
@@ -45,6 +45,9 @@ test.each([
   [10_001, false],
   [Number.NaN, false],
   [undefined, true],
-])('at 10,000 ms a sample of %s ms is fresh: %s', (receivedAt, fresh) => {
-  expect(isMissionTelemetryFresh(receivedAt === undefined ? {} : { receivedAt }, 10_000)).toBe(fresh);
-});
+])(
+  'a telemetry sample counts as current for five seconds (now: 10,000 ms, received at %s ms, current: %s)',
+  (receivedAt, fresh) => {
+    expect(isMissionTelemetryFresh(receivedAt === undefined ? {} : { receivedAt }, 10_000)).toBe(fresh);
+  },
+);

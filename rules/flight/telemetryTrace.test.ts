@@ -7,7 +7,7 @@ test.each([
   [{ backend_stream_id: 'x'.repeat(97), backend_seq: 2 ** 53, backend_monotonic_ms: '1' }, 0],
   [null, 0],
   ['text', 0],
-])('of %j the stamps that can be right are kept', (value, kept) => {
+])('invalid timestamps and sequence numbers of a telemetry sample are ignored (sample: %j)', (value, kept) => {
   const trace = readTelemetryTrace(value);
   expect(Object.keys(trace)).toHaveLength(kept);
   expect(value ?? {}).toMatchObject(trace);

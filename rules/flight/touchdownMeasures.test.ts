@@ -24,25 +24,28 @@ const late = { ...landing.sample, receivedMonotonicAt: 1000 };
 
 test.each<[string, Partial<Parameters<typeof contactBetween>[0]>, touchedDown: boolean, isMeasured: boolean]>([
   ['a landing', {}, true, true],
-  ['a landing after a short silence', { sample: late }, true, false],
-  ['the same on a check ride', { sample: late, isCheckRide: true }, false, false],
+  ['a landing after a short gap', { sample: late }, true, false],
+  ["a check ride's landing after a short gap", { sample: late, isCheckRide: true }, false, false],
   [
-    'the same by a page that hung',
+    'a landing that a hanging page received late',
     { previous: { ...inAir, backend_monotonic_ms: 7 }, sample: { ...late, backend_monotonic_ms: 57 } },
     true,
     true,
   ],
   ['an aircraft that was moved by hand', { previous: { ...inAir, isSlewActive: true } }, false, false],
-  ['an aircraft that was far above', { previous: { ...inAir, agl: 900 } }, false, false],
+  ['an aircraft that was far above the ground', { previous: { ...inAir, agl: 900 } }, false, false],
   ['a flight that has not begun', { phase: 'IDLE' }, false, false],
-])('%s: whether the ground was met, and can be measured', (_, changed, touchedDown, isMeasured) => {
-  expect(contactBetween({ ...landing, ...changed })).toEqual({ touchedDown, isMeasured });
-});
+])(
+  'a touchdown is recognised by comparing two telemetry samples, and is measured only if they are close together in time: %s',
+  (_, changed, touchedDown, isMeasured) => {
+    expect(contactBetween({ ...landing, ...changed })).toEqual({ touchedDown, isMeasured });
+  },
+);
 
 const ringOf = (...samples: readonly (readonly [fpm: number, at: number])[]): LandingFpmRing =>
   samples.reduce<LandingFpmRing>((ring, [fpm, at]) => pushLandingFpmSample(ring, fpm, at), []);
 
-test('the speed before the touchdown counts, not the one that the ground has already stopped', () => {
+test('the vertical speed of a landing is measured just before the touchdown', () => {
   const descent = ringOf([-300, 0], [-250, 20], [-120, 40], [0, 60]);
   expect(landingFpmAtTouchdown(descent, 60)).toBe(-250);
   expect(landingFpmAtTouchdown(ringOf([-250, 0], [-120, 300], [0, 320]), 320)).toBe(-120);
@@ -60,11 +63,13 @@ test.each<[string, Parameters<typeof touchdownFpm>[0], number | null]>([
   ['a gap before it', { fromRing: null, isMeasured: false, previous: -250, current: 0 }, null],
   ['one sample that shows a crash', { fromRing: -9000, isMeasured: true, previous: -200, current: 0 }, -200],
   ['two samples that show a crash', { fromRing: -1600, isMeasured: true, previous: -1700, current: 0 }, -1600],
-  ['two that contradict each other', { fromRing: -1600, isMeasured: true, previous: 1700, current: 0 }, null],
+  ['two samples that contradict each other', { fromRing: -1600, isMeasured: true, previous: 1700, current: 0 }, null],
   ['a sample without a speed', { fromRing: -250, isMeasured: true, previous: -200, current: undefined }, null],
-])('%s', (_, speeds, fpm) => expect(touchdownFpm(speeds, isCrash)).toBe(fpm));
+])('the vertical speed of a touchdown is calculated from several telemetry samples: %s', (_, speeds, fpm) =>
+  expect(touchdownFpm(speeds, isCrash)).toBe(fpm),
+);
 
-/** Each step: milliseconds, on the ground, feet above it, g. */
+/** Returns the highest g-force of each landing that was measured to its end. `agl`: feet above the ground. */
 const measure = (steps: readonly (readonly [now: number, onGround: boolean, agl: number, gForce: number])[]) => {
   let state = createLandingGPeakCapture();
   let wasOnGround = false;
@@ -89,7 +94,7 @@ const measure = (steps: readonly (readonly [now: number, onGround: boolean, agl:
 
 test.each([
   [
-    'lasts two seconds',
+    'later values are ignored',
     [
       [0, false, 10, 1],
       [20, true, 0, 1.4],
@@ -100,7 +105,7 @@ test.each([
     [1.4],
   ],
   [
-    'goes on over a bounce',
+    'a bounce is measured, too',
     [
       [0, true, 0, 1.3],
       [500, false, 4, 0.8],
@@ -111,7 +116,7 @@ test.each([
     [1.9],
   ],
   [
-    'is given up on a go-around',
+    'a go-around has no result',
     [
       [0, true, 0, 1.3],
       [500, false, 30, 1.2],
@@ -120,7 +125,9 @@ test.each([
     ],
     [],
   ],
-] as const)('a landing %s', (_, steps, peaks) => expect(measure(steps)).toEqual(peaks));
+] as const)('the highest g-force of a landing is measured for two seconds: %s', (_, steps, peaks) =>
+  expect(measure(steps)).toEqual(peaks),
+);
 
 test.each([
   [412.6, 1.5, true, false, '413 fpm (1.5G)'],
@@ -129,6 +136,9 @@ test.each([
   [250, 1, false, false, null],
   [0, 1, true, false, null],
   [250, null, true, false, null],
-])('%s fpm with %s g, on the ground %s, upward %s, reads %s', (fpm, gForce, onGround, isUpward, text) => {
-  expect(formatLandingTelemetry(fpm, gForce, onGround, isUpward)).toBe(text);
-});
+])(
+  'a touchdown at %s fpm with %s g (on the ground: %s, climbing: %s) is shown as %s',
+  (fpm, gForce, onGround, isUpward, text) => {
+    expect(formatLandingTelemetry(fpm, gForce, onGround, isUpward)).toBe(text);
+  },
+);

@@ -8,7 +8,7 @@ import {
   wholeXpSeconds,
 } from './xpTiming.ts';
 
-test('only time between live samples counts, from the first movement on', () => {
+test('flight time earns experience only while telemetry arrives, and only after the first movement', () => {
   let timing = createMissionXpTiming();
   const counted = (at: number, allowed: boolean, mayStart = false) => {
     const observed = observeMissionXpTiming(timing, at, allowed, mayStart);
@@ -20,7 +20,7 @@ test('only time between live samples counts, from the first movement on', () => 
   expect(counted(2000, true, true)).toEqual([0, true]);
   expect(counted(6900, true)).toEqual([4.9, false]);
   expect(counted(9000, true)).toEqual([7, true]);
-  // A gap, and a pause.
+  // Neither a gap in the telemetry nor a pause counts as flight time.
   expect(counted(14_001, true)).toEqual([7, true]);
   expect(counted(15_001, false)).toEqual([7, false]);
   expect(counted(16_001, true)).toEqual([7, false]);
@@ -33,7 +33,7 @@ test('only time between live samples counts, from the first movement on', () => 
   expect(counted(20_000, true)).toEqual([8.999, false]);
 });
 
-test('to look at a counter does not start it', () => {
+test("reading the value of the experience timer doesn't start the timer", () => {
   const { timing } = observeMissionXpTiming(createMissionXpTiming(), 0, true);
   expect(sampleMissionXpTiming(timing, 4000)).toEqual(createMissionXpTiming());
 });
@@ -49,11 +49,14 @@ test.each([
   ],
   [{ settledSec: 'abc' as unknown as number }, { started: false, elapsedSec: 900, settledSec: 0 }],
   [undefined, { started: true, elapsedSec: 900, settledSec: null }],
-])('a stored counter %o comes back as %o', (stored, restored) => {
-  expect(restoreMissionXpTiming(stored, true, 900)).toEqual(restored);
-});
+])(
+  'the flight time is restored from the save, and invalid values are replaced (stored: %o, restored: %o)',
+  (stored, restored) => {
+    expect(restoreMissionXpTiming(stored, true, 900)).toEqual(restored);
+  },
+);
 
-test('the time while the program was closed does not count', () => {
+test("the time in which the program was closed doesn't count as flight time", () => {
   const restored = restoreMissionXpTiming({ started: true, elapsedSec: 60, settledSec: null });
   const { timing } = observeMissionXpTiming(restored, 500, true);
   expect(observeMissionXpTiming(timing, 1500, true).timing.elapsedSec).toBe(61);

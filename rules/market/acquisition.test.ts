@@ -11,19 +11,25 @@ test.each([
   ['AL002', 'Airliner', 2, 'Airliner', 'large_airport'],
   ['ML001', 'Military', 2, 'Military', 'large_airport'],
   ['DL001', 'Drone', 4, 'Jet', 'large_airport'],
-])('%s (%s, %s engines) stands under %s and is sold at a %s', (id, category, engines, heading, airport) => {
-  expect(getMarketCategory(category, engines)).toBe(heading);
-  expect(salesAirportTypeFor(id, category)).toBe(airport);
-});
+])(
+  'the type of an aircraft decides in which category the market lists it, and at which airports it is sold (type: %s, category in the catalogue: %s, engines: %s, category in the market: %s, airports: %s)',
+  (id, category, engines, heading, airport) => {
+    expect(getMarketCategory(category, engines)).toBe(heading);
+    expect(salesAirportTypeFor(id, category)).toBe(airport);
+  },
+);
 
 test.each([
   ['SP002', 1, 0, true],
   ['SP002', 0, 0, false],
   ['SP002', 1, 1, false],
   ['ML001', 1, 0, false],
-] as const)('%s with is_new %d and pilot_only %d is sold new: %s', (aircraft_id, is_new, pilot_only, sold) => {
-  expect(isSoldNew({ aircraft_id, is_new, pilot_only })).toBe(sold);
-});
+] as const)(
+  'the market sells only some aircraft types new (type: %s, `is_new`: %d, `pilot_only`: %d, sold new: %s)',
+  (aircraft_id, is_new, pilot_only, sold) => {
+    expect(isSoldNew({ aircraft_id, is_new, pilot_only })).toBe(sold);
+  },
+);
 
 const heavy = { category: 'Airliner', engine_count: 4, size: 'heavy' } as const;
 
@@ -34,6 +40,9 @@ test.each([
   [0, { category: 'Turboprop', engine_count: 1, size: 'small' }, true],
   [5, { category: 'Single Piston', engine_count: 1, size: 'small' }, false],
   [-1, { category: 'Single Piston', engine_count: 1, size: 'small' }, false],
-] as const)('a player of rating %d may acquire %o: %s', (rating, aircraft, allowed) => {
-  expect(canPlayerAcquireAircraft(rating, aircraft)).toBe(allowed);
-});
+] as const)(
+  "the player can buy or lease only aircraft that the player's pilot rating allows (index of the rating: %d, aircraft: %o, allowed: %s)",
+  (rating, aircraft, allowed) => {
+    expect(canPlayerAcquireAircraft(rating, aircraft)).toBe(allowed);
+  },
+);

@@ -7,16 +7,16 @@ test.each([
   [250_000, 0.1, 225_000],
   [11_000, 0.3, 7_700],
   [78_001, 0.03, 75_660],
-])('a new aircraft at %d with a coupon of %d costs %d', (price_new, coupon, price) => {
+])('a new aircraft with a list price of %d and a discount coupon of %d costs %d dollars', (price_new, coupon, price) => {
   expect(getBuyPrice({ price_new }, coupon)).toBe(price);
 });
 
-test("the hub's mechanics lower the price of a used aircraft, rounded to the nearest dollar", () => {
+test('a used aircraft costs its listed price less the discount that the mechanics negotiate, in whole dollars', () => {
   expect(usedPurchasePrice(400_000, 0.08)).toBe(368_000);
   expect(usedPurchasePrice(10, 0.25)).toBe(8);
 });
 
-test('used listings follow the catalogue, and only those that change are written', () => {
+test("used aircraft on sale get a new price when the catalogue's prices change, and are removed if the catalogue has no price for them", () => {
   const listing = { aircraft_id: 'SP002', price: 63, price_new: 100, life_ratio: 0.625 };
   const listings = [
     { ...listing, id: 1 },
@@ -47,6 +47,6 @@ test.each([
   [999_950, '$1000.0k'],
   [1_000_000, '$1.0m'],
   [2_550_000, '$2.6m'],
-])('%d is written in short as %s', (dollars, text) => {
+])('an amount of %d dollars is shown in short as %s', (dollars, text) => {
   expect(formatCompactCurrency(dollars)).toBe(text);
 });

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { getMechanicsInPost } from '../fleet/mechanics.ts';
 import { calcMechInspectionXp, getUsedDiscount } from './hubMechanics.ts';
 
-test('used aircraft are cheaper by the best mechanic in post at the hub', () => {
+test('the best mechanic who works at the hub makes used aircraft cheaper', () => {
   const haggling = { slot: 1, name: '', description: '', value: 0, skill_id: 'M07', val_cap: 0.15 };
   const member = {
     name: 'R',
@@ -16,7 +16,7 @@ test('used aircraft are cheaper by the best mechanic in post at the hub', () => 
   const staff = [
     { ...member, name: 'unskilled', grade: 'SSR', skills: [] } as const,
     member,
-    // Worth as much as the one before, by an employee of higher grade.
+    // This mechanic's skill is worth as much as that of mechanic "R", so the higher grade decides which of them is chosen.
     { ...member, name: 'SR', grade: 'SR', skills: [{ ...haggling, enhancement_grade: 'R' }] } as const,
     { ...member, name: 'elsewhere', grade: 'SSR', assigned_icao: 'RJTT' } as const,
     { ...member, name: 'on strike', grade: 'SSR', status: 'STRIKE' } as const,
@@ -36,6 +36,6 @@ test.each([
   [2_500_000, 105],
   [250_000_000, 200],
   [1_000_000_000, 200],
-])('inspecting an aircraft bought for %d earns %d XP', (price, xp) => {
+])('a mechanic who inspects an aircraft bought for %d dollars gains %d points of experience', (price, xp) => {
   expect(calcMechInspectionXp(price)).toBe(xp);
 });

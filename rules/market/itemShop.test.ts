@@ -6,9 +6,12 @@ test.each([
   [0, 'S', 30_000],
   [null, 'B', 4000],
   [null, null, 1000],
-] as const)('an item priced %s of grade %s costs %d', (buy_price, grade, price) => {
-  expect(getItemBuyPrice({ buy_price, grade })).toBe(price);
-});
+] as const)(
+  'an item costs its listed price, or else the usual price for its grade (listed price: %s, grade: %s, the player pays: %d)',
+  (buy_price, grade, price) => {
+    expect(getItemBuyPrice({ buy_price, grade })).toBe(price);
+  },
+);
 
 test.each([
   ['REGIONAL', 900, null, 900],
@@ -16,15 +19,18 @@ test.each([
   ['GENERAL', 0, null, 0],
   ['REGIONAL', 0, 'A', 0],
   ['BLUEPRINT', null, 'S', 0],
-] as const)('the shop pays for a %s item priced %s of grade %s: %d', (item_type, sell_price, grade, price) => {
-  expect(getSellPrice({ item_type, sell_price, grade })).toBe(price);
-});
+] as const)(
+  'the shop buys an item at its listed price, or else at a price for its type and grade (type: %s, listed price: %s, grade: %s, the shop pays: %d)',
+  (item_type, sell_price, grade, price) => {
+    expect(getSellPrice({ item_type, sell_price, grade })).toBe(price);
+  },
+);
 
 test.each([
   ['Fuel Coupon S', 'Fuel Coupon'],
   ['연료 쿠폰C', '연료 쿠폰'],
   ['Travel Pass', 'Travel Pass'],
-])('%s is shown without its grade: %s', (name, shown) => {
+])('an item\'s name is shown without the grade: "%s" becomes "%s"', (name, shown) => {
   expect(stripGradeSuffix(name)).toBe(shown);
 });
 
@@ -33,6 +39,9 @@ test.each([
   ['FUEL', 0.35, 30_000, 86_000],
   ['XP_BOOST', 1.2, 1000, null],
   ['REGIONAL', null, 500, null],
-] as const)('a %s item that does %s for $%d is worth buying above %s', (category, effect_value, price, from) => {
-  expect(worthBuyingFrom({ category, effect_value }, price)).toBe(from);
-});
+] as const)(
+  'a coupon pays for itself if the bill is high enough (type: %s, effect: %s, price: %d dollars, lowest bill: %s)',
+  (category, effect_value, price, from) => {
+    expect(worthBuyingFrom({ category, effect_value }, price)).toBe(from);
+  },
+);

@@ -11,11 +11,14 @@ test.each([
   ['TP099', 90_000, 18_000, 18_000],
   ['TP099', 250_000, 36_224, 36_224],
   ['AL099', 600_000_000, 6_000_000, 6_000_000],
-])('the weekly fee of %s at a price of %d, before and from the rebalance on', (id, price, before, after) => {
-  expect(leaseBaseFee(id, price, { now: (rebalance - 1) as ServerMs })).toBe(before);
-  expect(leaseBaseFee(id, price, { now: rebalance })).toBe(after);
-});
+])(
+  "the weekly fee for a leased aircraft changed when the game's economy was rebalanced (type: %s, catalogue price: %d, earlier fee: %d, new fee: %d)",
+  (id, price, before, after) => {
+    expect(leaseBaseFee(id, price, { now: (rebalance - 1) as ServerMs })).toBe(before);
+    expect(leaseBaseFee(id, price, { now: rebalance })).toBe(after);
+  },
+);
 
-test('HR staff lower the fee, rounded down to whole dollars', () => {
+test('a skill of the HR staff lowers the weekly fee for a leased aircraft', () => {
   expect(calculateLeaseWeeklyFee(0, 0.03, 'SP006', { now: rebalance })).toBe(22_418);
 });

@@ -17,6 +17,9 @@ test.each([
   ['AQ', 'AQ-U-A', 'AN', 166, 'AQ'],
   ['KZ', 'KZ-ALA', 'AS', 77, null],
   ['', '', 'AF', 20, null],
-])('an airport in %s (%s, %s, %d°) belongs to %s', (country, region, continent, lon, code) => {
-  expect(getRegionCode(country, region, continent, lon)).toBe(code);
-});
+])(
+  'each airport belongs to a region of the used-aircraft market (country: %s, state: %s, continent: %s, longitude: %d°, region: %s)',
+  (country, region, continent, lon, code) => {
+    expect(getRegionCode(country, region, continent, lon)).toBe(code);
+  },
+);

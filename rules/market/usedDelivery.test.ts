@@ -7,11 +7,11 @@ test.each([
   [800, jet, 2838 + 760],
   [800, { ...jet, fuel_burn_lph: null }, 760],
   [800, { ...jet, category: 'Military' }, 2838 + 200],
-  // An eighth of an hour: 3.75 and 12.5, each rounded.
+  // The flight takes an eighth of an hour: 3.75 dollars for fuel and 12.5 for the pilot, each rounded.
   [25, { category: 'Turboprop', cruise_speed_kts: 200, fuel_burn_lph: 20 }, 4 + 13],
   [0, jet, 0],
   [-5, jet, 0],
-] as const)('delivering a used aircraft over %d NM: %o costs %d', (distance, aircraft, cost) => {
+] as const)('a delivery flight over %d nautical miles in the aircraft %o costs %d dollars', (distance, aircraft, cost) => {
   expect(calcUsedDeliveryCost(distance, aircraft)).toBe(cost);
 });
 
@@ -21,6 +21,6 @@ test.each([
   [-50, 300, 60_000],
   [10.5, null, 60_000],
   [1050, null, 3_600_000],
-])('a delivery over %d NM at %d kt takes %d ms', (distance, speed, ms) => {
+])('delivering a used aircraft over %d nautical miles at %d knots takes %d ms', (distance, speed, ms) => {
   expect(calcUsedDeliveryDurationMs(distance, speed)).toBe(ms);
 });

@@ -11,6 +11,6 @@ test.each([
   ['<html>', 'mds_accept_server_failed', { code: 'CONFLICT' }],
   ['null', 'mds_accept_server_failed', { code: 'CONFLICT' }],
   [undefined, 'mds_accept_server_failed', { code: 'CONFLICT' }],
-])('the server refuses with %s', (message, textKey, values) => {
+])("if the server doesn't let the player accept an offer, the player is told why (answer: %s)", (message, textKey, values) => {
   expect(readAcceptFailure('CONFLICT', message)).toEqual({ textKey, values });
 });

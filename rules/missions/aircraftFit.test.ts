@@ -35,10 +35,16 @@ test.each<[string, Partial<CatalogueAircraft>, Partial<CatalogueAircraft>, Parti
   ['too small a hold', { cargo_capacity_kg: 900 }, {}, { paxMission: false, cargoMission: true, requiredCargoKg: 1000 }, 'cargo'],
   ['just enough hold', { cargo_capacity_kg: 1000 }, {}, { paxMission: false, cargoMission: true, requiredCargoKg: 1000 }, null],
   ['too short a range', { range_nm: 1000 }, {}, {}, 'range'],
-  ['a range that nobody knows', { range_nm: null }, {}, {}, 'range'],
-  ['a distance that nobody knows', { range_nm: null }, {}, { distanceNm: null }, null],
-  ['a hop that only the required type flies', { mission_dist_min_nm: 500 }, {}, { distanceNm: 300 }, null],
-  ['the same hop for a contract', { mission_dist_min_nm: 500 }, {}, { distanceNm: 300, isGeneralMission: false }, 'range'],
-])('%s', (_, flown, required, change, reason) => {
+  ['an unknown range', { range_nm: null }, {}, {}, 'range'],
+  ['an unknown distance', { range_nm: null }, {}, { distanceNm: null }, null],
+  ['a short mission that only the required type flies', { mission_dist_min_nm: 500 }, {}, { distanceNm: 300 }, null],
+  [
+    'a short contract that only the required type flies',
+    { mission_dist_min_nm: 500 },
+    {},
+    { distanceNm: 300, isGeneralMission: false },
+    'range',
+  ],
+])("an aircraft can fly a mission only if it meets the mission's requirements: %s", (_, flown, required, change, reason) => {
   expect(aircraftSpecMismatchReason(type(flown), type(required), { ...demand, ...change })).toBe(reason);
 });

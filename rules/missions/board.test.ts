@@ -10,7 +10,7 @@ const place = (icao: string, lat: number, lon: number, type: BoardAirport['type'
   lon,
   iso_country,
 });
-/** One airport on every degree around the player: 60 NM from one to the next. */
+/** A grid of airports around the player, 60 NM apart. */
 const world = Array.from({ length: 41 * 41 }, (_, index) => {
   const [row, column] = [Math.floor(index / 41) - 20, (index % 41) - 20];
   return place(`${row}:${column}`, row, column, (['small_airport', 'medium_airport', 'large_airport'] as const)[index % 3]);
@@ -39,7 +39,7 @@ const player: BoardInput = {
   isMerge: false,
 };
 
-/** Many boards, of which none may break a rule. */
+/** Creates 30 random mission boards, because a fault might show up only in some of them. */
 const drawOften = (change: Partial<BoardInput>, airports: readonly BoardAirport[] = world) => {
   let state = 1;
   const rng = () => {
@@ -50,7 +50,7 @@ const drawOften = (change: Partial<BoardInput>, airports: readonly BoardAirport[
   return Array.from({ length: 30 }, () => drawBoard({ ...player, ...change }, airports, sources) ?? []);
 };
 
-test('the board has its number of offers, none twice, and mostly for the assigned aircraft', () => {
+test('most offers on the mission board are for the aircraft that the player has boarded', () => {
   for (const offers of drawOften({})) {
     expect(offers.length).toBeGreaterThanOrEqual(5);
     expect(offers.length).toBeLessThanOrEqual(7);
@@ -61,13 +61,13 @@ test('the board has its number of offers, none twice, and mostly for the assigne
   expect(Math.max(...drawOften(atHub).map((offers) => offers.length))).toBe(19);
 });
 
-test('a fraction of an extra offer counts as one more for the assigned aircraft', () => {
+test("the number of offers on the mission board is rounded up if the dispatcher's bonus makes it a fraction", () => {
   const boards = drawOften({ slotBonus: 1.4, catalogue: [exampleType({ allowed_airport_types: 'small,medium' })] });
   for (const offers of boards) expect(new Set(offers.map(({ arrival }) => arrival)).size).toBe(offers.length);
   expect(Math.max(...boards.map((offers) => offers.length))).toBe(9);
 });
 
-test('nothing is offered that the assigned aircraft could not carry', () => {
+test("the mission board offers only loads that the player's aircraft can carry", () => {
   const catalogue = [exampleType({ max_pax: 0 }), exampleType({ aircraft_id: 'SP003' })];
   expect(
     new Set(
@@ -78,7 +78,7 @@ test('nothing is offered that the assigned aircraft could not carry', () => {
   ).toEqual(new Set(['Cargo']));
 });
 
-test('offers lead where an aircraft can go', () => {
+test("offers lead only to airports that the player's aircraft can use", () => {
   const large = new Set(world.filter(({ type }) => type === 'large_airport').map(({ icao }) => icao));
   const offers = drawOften({}).flat();
   expect(offers.filter(({ aircraftCategory, arrival }) => aircraftCategory === 'Single' && large.has(arrival))).toEqual([]);
@@ -95,21 +95,21 @@ test('offers lead where an aircraft can go', () => {
   expect(planBoardSearch({ ...player, assignedAircraftId: null })).toMatchObject({ maxDistanceNm: 1000, zoom: 8 });
 });
 
-test('without an assigned aircraft the strongest class has most offers, the next one some', () => {
+test("if the player has boarded no aircraft, most offers are for the highest aircraft class in the company's fleet", () => {
   for (const offers of drawOften({ assignedAircraftId: null })) {
     const classes = offers.map(({ aircraftCategory }) => aircraftCategory).sort();
     expect(classes).toEqual(['Multi', 'Multi', 'Single', 'Single', 'Single', 'Single', 'Single']);
   }
 });
 
-test('the way home comes first and takes one place', () => {
+test('away from the hub, the first offer on the mission board is a flight back to the hub', () => {
   const hub = place('HUBB', 5, 5, 'large_airport');
   const home = { hubIcaos: ['HUBB'], hub, catalogue: [exampleType({ allowed_airport_types: 'small,medium,large' })] };
   for (const offers of drawOften(home)) {
     expect(offers[0]).toMatchObject({ arrival: 'HUBB', isHubReturn: true });
     expect(offers.length).toBeLessThanOrEqual(7);
   }
-  // 10 degrees on are within the range, but not within the part of it that missions use.
+  // 12 degrees are 720 NM. The aircraft can fly that far, but missions use only 85 % of its range.
   expect(
     drawOften({ ...home, hub: place('HUBB', 0, 12, 'large_airport') })
       .flat()
@@ -117,7 +117,7 @@ test('the way home comes first and takes one place', () => {
   ).toBe(false);
 });
 
-test('one airport is reached by its own offer alone, which comes last', () => {
+test('the offer for a special event is the last one on the mission board', () => {
   const airport = place('ZBAA', 0, 0.01, 'large_airport');
   const airports = [...world, place('ZKPY', 5, 5, 'large_airport')];
   const fleet = [exampleOwned({ aircraft_id: 'AL002' })];
@@ -131,7 +131,7 @@ test('one airport is reached by its own offer alone, which comes last', () => {
   ).toBe(false);
 });
 
-test('offers that join a list appear later, with lifetimes of their own', () => {
+test('offers that are added to an existing list appear one after the other, not all at once', () => {
   const offers = drawOften({ isMerge: true }).flat();
   for (const offset of offers.map(({ appearOffsetMin = -1 }) => appearOffsetMin)) expect(offset).toBeGreaterThanOrEqual(0);
   expect(Math.max(...offers.map(({ appearOffsetMin = 0 }) => appearOffsetMin))).toBeGreaterThan(15);
@@ -144,7 +144,7 @@ test('offers that join a list appear later, with lifetimes of their own', () => 
   ).toEqual(new Set([0]));
 });
 
-test('an assigned aircraft of an unknown type leaves the board as it is', () => {
+test("no mission board is created if the type of the player's aircraft is unknown", () => {
   const sources = { now: 0, rng: () => 0, pickCargoLabel: () => '' };
   expect(drawBoard({ ...player, catalogue: [] }, world, sources)).toBeNull();
 });

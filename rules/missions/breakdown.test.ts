@@ -7,9 +7,12 @@ test.each([
   [10, [0, -5], [0, 0]],
   [-10, [1, 3, -2], [-2, -8, 0]],
   [-1, [9, 1], [-1, 0]],
-])('%i is split by %j into %j', (total, weights, parts) => {
-  expect(distribute(total, weights)).toEqual(parts);
-});
+])(
+  'an amount is split into whole numbers in proportion to the weights (amount: %i, weights: %j, parts: %j)',
+  (total, weights, parts) => {
+    expect(distribute(total, weights)).toEqual(parts);
+  },
+);
 
 const settlement = {
   base_reward: 1000,
@@ -31,7 +34,7 @@ const nobody = {
   dispatcherBonusAmt: 0,
 };
 
-test("the server's bonus is shared out among those who earned it", () => {
+test('the bonus that the server has paid is divided among the crew members who earned it', () => {
   const shared = buildServerBreakdown(settlement, { ...nobody, captainP0PAmt: 100, dispatcherBonusAmt: 50 }, false);
   expect(shared).toMatchObject({
     captainP0PAmt: 200,
@@ -50,14 +53,17 @@ test("the server's bonus is shared out among those who earned it", () => {
 test.each([
   [{ net_earned: 4220, reward_after_premium: 2150 }, 300],
   [{ net_earned: 4140, reward_after_premium: 2150 }, 300],
-  // The stated reward doesn't agree with the total, or is missing.
+  // Here `reward_after_premium` contradicts `net_earned` or is missing, so the bonus is computed from `net_earned` alone.
   [{ net_earned: 4221, reward_after_premium: 9999 }, 301],
   [{ net_earned: 4219 }, 300],
-])('a doubled reward of %o leaves a bonus of %i to share', (totals, otherBonus) => {
-  expect(buildServerBreakdown({ ...settlement, ...totals, is_critical: true }, nobody, false).otherBonus).toBe(otherBonus);
-});
+])(
+  "if a pilot's skill has doubled the reward, the bonus is computed from the reward before the doubling (settlement: %o, bonus: %i)",
+  (totals, otherBonus) => {
+    expect(buildServerBreakdown({ ...settlement, ...totals, is_critical: true }, nobody, false).otherBonus).toBe(otherBonus);
+  },
+);
 
-test('the shares follow the skills of each seat', () => {
+test('the bonuses earned by the player, the captain and the dispatcher are calculated separately', () => {
   const skill = (skill_id: string, slot: number) => ({ slot, skill_id, name: '', description: '', value: 0, val_cap: 1 });
   const captain = {
     role: 'PILOT',
@@ -82,6 +88,9 @@ test.each([
   [minute, null, 151 * minute, 150 * 60],
   [5 * minute, null, minute, 0],
   [null, 31 * minute, 40 * minute, 5400],
-])('moving at %s, done at %s and completed at %i counts %i seconds', (depGreenAt, completeBtnActivatedAt, nowMs, seconds) => {
-  expect(calcRealFlightSeconds({ depGreenAt, completeBtnActivatedAt, nowMs, fallbackActualFlightHours: 1.5 })).toBe(seconds);
-});
+])(
+  'after a landing, at most half an hour of waiting counts as flight time (start: %s ms, completion possible: %s ms, completed: %i ms, flight time: %i s)',
+  (depGreenAt, completeBtnActivatedAt, nowMs, seconds) => {
+    expect(calcRealFlightSeconds({ depGreenAt, completeBtnActivatedAt, nowMs, fallbackActualFlightHours: 1.5 })).toBe(seconds);
+  },
+);

@@ -15,7 +15,7 @@ test.each<[SortMode, string]>([
   ['class-asc', 'bac'],
   ['distance-asc', 'bac'],
   ['distance-desc', 'abc'],
-])('sorted by %s, with equals in their order and unknown distances last', (mode, order) => {
+])('the board of competitive contracts can be sorted by %s', (mode, order) => {
   const contracts = [
     { ...exampleContract, contract_id: 'a', current_base_reward: 1 },
     { ...exampleContract, contract_id: 'b', required_class: 'JET' } as const,
@@ -26,13 +26,13 @@ test.each<[SortMode, string]>([
   expect(sorted.map(({ contract_id }) => contract_id).join('')).toBe(order);
 });
 
-test('a second click on a sort button turns the order round', () => {
+test('a second click on a sort button reverses the order', () => {
   expect(toggleSortMode('reward-desc', 'reward')).toBe('reward-asc');
   expect(toggleSortMode('reward-asc', 'reward')).toBe('reward-desc');
   expect(toggleSortMode('reward-asc', 'class')).toBe('class-desc');
 });
 
-test('times on the board', () => {
+test('the board shows flight times and remaining times in hours and minutes', () => {
   expect(expectedFlightTimeText(5400)).toBe('01h 30m');
   expect(expectedFlightTimeText(30)).toBe('00h 01m');
   const now = parseServerTimeMs('2026-05-01T12:00:00Z');
@@ -41,7 +41,7 @@ test('times on the board', () => {
   expect(remainingText('soon', now)).toBe('—');
 });
 
-test('an airport is drawn only when the server described it whole', () => {
+test('an airport is shown only if the server has sent all data about the airport', () => {
   expect(isAirportDisplay(exampleAirport)).toBe(true);
   expect(isAirportDisplay({ ...exampleAirport, longest_open_runway_ft: '13123' })).toBe(false);
   expect(isAirportDisplay({ ...exampleAirport, type: 'heliport' })).toBe(false);

@@ -36,10 +36,13 @@ test.each([
   [{}, jetRoute, jet, 'airport'],
   [{}, { ...jetRoute, requiredClass: 'TURBOPROP' }, { ...jet, category: 'Turboprop' }, null],
   [{}, jetRoute, { ...jet, aircraft_id: 'JT001' }, null],
-] as const)('an aircraft with %o, a contract with %o', (owned, change, aircraft, reason) => {
-  const activeAiAircraftIds = new Set([99]);
-  const ownedAircraft = exampleOwned(owned);
-  expect(
-    competitiveCandidateEligibilityReason({ ...requirements, ...change, ownedAircraft, activeAiAircraftIds, aircraft }),
-  ).toBe(reason);
-});
+] as const)(
+  'only an available aircraft of a suitable type can fly a contract (aircraft: %o, contract: %o)',
+  (owned, change, aircraft, reason) => {
+    const activeAiAircraftIds = new Set([99]);
+    const ownedAircraft = exampleOwned(owned);
+    expect(
+      competitiveCandidateEligibilityReason({ ...requirements, ...change, ownedAircraft, activeAiAircraftIds, aircraft }),
+    ).toBe(reason);
+  },
+);

@@ -16,7 +16,7 @@ const claim: CompetitiveClaim = {
   started_at: '2026-10-23T13:45:00Z',
 };
 
-test('a claimed contract becomes a mission of its own kind', () => {
+test("a claimed contract becomes a mission with the contract's pay and load", () => {
   const mission = competitiveClaimToMission(claim, 7);
   expect(mission).toMatchObject({
     id: 'competitive:c1:r1',

@@ -9,12 +9,12 @@ const ranked = (grade: EmployeeGrade, current_level: number, hired_id: number, s
   server_instance_id,
 });
 
-test('the best dispatcher has the highest grade, then level; identities break the tie', () => {
+test('the best dispatcher has the highest grade, then the highest level, then the lowest id', () => {
   const sorted = [ranked('SR', 50, 1), ranked('SSR', 3, 7), ranked('SSR', 3, 12), ranked('SSR', 4, 2), ranked('SSR', 3, 9, 'b')];
   expect(sorted.sort(compareDispatcherPriority).map(({ hired_id }) => hired_id)).toEqual([2, 9, 7, 12, 1]);
 });
 
-test('a signed offer keeps its dispatcher with the values that the server signed', () => {
+test("once the server has signed an offer, the offer keeps its dispatcher and the dispatcher's skill values", () => {
   const member = {
     grade: 'R',
     level: 10,
@@ -26,7 +26,7 @@ test('a signed offer keeps its dispatcher with the values that the server signed
   const dispatcherSnapshot = { instance_id: 'd1', name: 'Mina Park', name_kr: '박미나', member };
   const dispatcher = resolveMissionDispatcher({ dispatcherSnapshot }, []);
 
-  // D07 has no place in the tables; D14 keeps a grade of its own.
+  // D07 isn't in the skill tables, so it is left out. D14 keeps the grade from `skill_grades`.
   expect(dispatcher?.skills.map(({ slot, skill_id, val_cap }) => [slot, skill_id, val_cap])).toEqual([
     [0, 'D0P', 880],
     [2, 'D02', 0.074],
@@ -36,7 +36,7 @@ test('a signed offer keeps its dispatcher with the values that the server signed
   expect(calcDispatcherPayBonus(dispatcher, true, 'EU').payBonus).toBe(0.5);
 });
 
-test('signed without a dispatcher means none; an unsigned offer has the best of today', () => {
+test("an offer that the server hasn't signed gets the company's best dispatcher", () => {
   const employee = { ...ranked('C', 1, 1), role: 'DISPATCHER', status: 'ASSIGNED' } as HiredEmployee;
   const better = { ...employee, grade: 'R', hired_id: 2 } as HiredEmployee;
   const onStrike = { ...better, grade: 'SSR', status: 'STRIKE' } as HiredEmployee;

@@ -17,9 +17,12 @@ test.each([
   ['RKSI', { ai_status: 'DISPATCH_COUNTDOWN' }, {}, { allowed: false, reason: 'ON_AIR' }],
   ['RKSI', { ai_status: 'TRANSIT' }, {}, { allowed: false, reason: 'NOT_ARRIVED' }],
   ['RKSI', { ai_status: 'GROUNDED' }, {}, { allowed: false, reason: 'GROUNDED' }],
-] as const)('somebody at %s, an aircraft with %o, and %o: %o', (personIcao, aircraft, change, result) => {
-  expect(canAssignEmployee(personIcao, exampleOwned(aircraft), { ...context, ...change })).toEqual(result);
-});
+] as const)(
+  "a pilot can't be assigned to an aircraft that is busy or out of reach (pilot at %s, aircraft: %o, situation: %o, result: %o)",
+  (personIcao, aircraft, change, result) => {
+    expect(canAssignEmployee(personIcao, exampleOwned(aircraft), { ...context, ...change })).toEqual(result);
+  },
+);
 
 const now = parseServerTimeMs('2026-05-01T10:00:00Z');
 const offer = {
@@ -57,23 +60,26 @@ test.each([
   [{ assignedAircraftId: 9, madeForId: 9 }, { id: 9, crew_required: 2 }, {}, null],
   [{ madeForId: 9 }, {}, {}, { textKey: 'mds_err_ac_ineligible' }],
   [{ distanceNm: 30 }, {}, {}, { textKey: 'miss_err_min_distance', values: { dist: 30, min: 40 } }],
-  // The policy's 40 NM count, not the 350 of the catalogue.
+  // The shortest mission is the 40 NM of `withGeneralMissionPolicy`, not the 350 NM of the catalogue.
   [{}, {}, { mission_dist_min_nm: 350 }, null],
   [{}, {}, { range_nm: 200 }, { textKey: 'miss_err_range', values: { dist: 300, max: 170 } }],
   [{}, {}, { range_nm: null }, { textKey: 'cmp_reason_range' }],
   [{}, {}, { pax_capable: 0 }, { textKey: 'miss_err_no_pax' }],
   [{ missionType: 'Cargo' }, {}, { cargo_capacity_kg: 0 }, { textKey: 'miss_err_no_cargo' }],
-] as const)('offer %o, aircraft %o, type %o: %o', (change, aircraft, type, refusal) => {
-  const employees = [
-    { role: 'PILOT', pilot_slot: 'CAPTAIN', assigned_aircraft_id: 1 },
-    { role: 'PILOT', pilot_slot: 'COPILOT', assigned_aircraft_id: 9 },
-  ] as const;
-  expect(checkAcceptance({ ...offer, ...change }, [exampleOwned(aircraft)], [exampleType(type)], employees, { now })).toEqual(
-    refusal,
-  );
-});
+] as const)(
+  "a player who can't accept an offer is told why (offer: %o, aircraft: %o, type: %o, reason: %o)",
+  (change, aircraft, type, refusal) => {
+    const employees = [
+      { role: 'PILOT', pilot_slot: 'CAPTAIN', assigned_aircraft_id: 1 },
+      { role: 'PILOT', pilot_slot: 'COPILOT', assigned_aircraft_id: 9 },
+    ] as const;
+    expect(checkAcceptance({ ...offer, ...change }, [exampleOwned(aircraft)], [exampleType(type)], employees, { now })).toEqual(
+      refusal,
+    );
+  },
+);
 
-test('the aircraft for an offer: types like its own that can carry the load, those at hand first', () => {
+test("an offer lists the company's aircraft that can fly it, those at the player's airport first", () => {
   const catalogue = [exampleType(), exampleType({ aircraft_id: 'E1', engine_type: 'electric' }), exampleAirliner];
   const fleet = [
     exampleOwned({ id: 1, parked_icao: 'RKSS' }),

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
 import { exampleType } from './testAircraft.ts';
 
-test('the policy replaces the distances of the catalogue, but brings no type its first mission', () => {
+test("for ordinary missions, the game's own distance rules replace the distances in the aircraft catalogue", () => {
   const row = exampleType({ aircraft_id: 'AL021', mission_dist_min_nm: 999, dist_profile: 'short' });
   expect(withGeneralMissionPolicy(row)).toEqual({ ...row, mission_dist_min_nm: 200, dist_profile: 'long' });
   const never = { ...row, mission_dist_min_nm: null };

@@ -10,17 +10,20 @@ test.each([
   ['Airliner', {}, 0.999, 'PAX'],
   ['Multi', { canPax: false }, 0.999, 'Cargo'],
   ['Multi', { canCargo: false }, 0.48, 'PAX'],
-  // 48 of 116 instead of 32 of 100.
+  // With the bonus, cargo has a weight of 48 in 116 instead of 32 in 100.
   ['Multi', { d05CargoBonus: 0.5 }, 0.41, 'Cargo'],
-  // 49.5 and 52.5 of 134: VIPs are passengers too.
+  // The bonus for passengers also applies to VIPs: of a total weight of 134, passengers have 49.5 and VIPs 52.5.
   ['Multi', { d06PaxBonus: 0.5 }, 0.61, 'VIP'],
   ['Multi', { canPax: false, canCargo: false }, 0, null],
-] as const)('%s with %o at a chance of %d flies %s', (category, change, chance, type) => {
-  expect(pickMissionCandidateType({ ...rules, ...change, category }, () => chance)).toBe(type);
-});
+] as const)(
+  'a random number decides the type of an offered mission (aircraft class: %s, rules: %o, random number: %d, type: %s)',
+  (category, change, chance, type) => {
+    expect(pickMissionCandidateType({ ...rules, ...change, category }, () => chance)).toBe(type);
+  },
+);
 
 const from = { icao: 'AAAA', type: 'small_airport', lat: 0, lon: 0 } as const;
-/** One degree of longitude is 60 NM here. */
+/** Returns an airport on the equator, where one degree of longitude is 60 NM. */
 const at = (icao: string, lon: number, type: 'small_airport' | 'large_airport' = 'small_airport') => ({
   icao,
   type,
@@ -41,7 +44,7 @@ const sources = { rng: () => 0, pickCargoLabel: () => 'Mail' };
 const arrivals = (change: Partial<BatchInput>) =>
   generatePerAircraftMissionCandidates({ ...batch, ...change }, sources).map(({ arrival }) => arrival);
 
-test('each airport in reach gets one offer at most, those nearest to the drawn distance first', () => {
+test('each airport within reach gets at most one offer', () => {
   expect(arrivals({})).toEqual(['BBBB', 'TWIN', 'CCCC']);
   expect(arrivals({ distMinNm: 10, rangeNm: 200 })).toEqual(['NEAR', 'BBBB', 'TWIN']);
   expect(arrivals({ allowedAirportTypes: 'small,large', hubIcao: 'HUBB' })).toEqual(['BBBB', 'TWIN', 'HUBB', 'CCCC']);

@@ -6,7 +6,7 @@ import {
   parseStoredAirportMissionCache,
 } from './generationContext.ts';
 
-test('a list is shown again only under the same rules and inputs', () => {
+test("a stored list of offers is shown again only if the rules and inputs for creating offers haven't changed", () => {
   const context = { dispatcherKey: 'k', assignedAircraftId: 12 };
   expect(missionGenerationContextKey(context)).toBe('k\u000012');
   expect(missionGenerationContextKey({ ...context, assignedAircraftId: null })).toBe('k\u0000null');
@@ -15,8 +15,8 @@ test('a list is shown again only under the same rules and inputs', () => {
   expect(isMissionCacheContextCurrent(null, context)).toBe(false);
 });
 
-// Saves hold these keys: another spelling throws away every list.
-test('the rules and inputs are spelled as one text', () => {
+// Saves contain these strings. If their format changed, the game would throw away every stored list of offers.
+test('the string that identifies the rules and inputs for a list of offers keeps its format', () => {
   const rules =
     'single-arr-hub-v1|msfs-20261104|range-search-v1|positive-capacity-v1|general-time-bands-20261020-v1|lf-30-100-d09-bounded-5pp-v1';
   const none = { hubIcaos: [], slotBonus: 0, isEffective: false, loadFactorFloor: 0 };
@@ -25,7 +25,7 @@ test('the rules and inputs are spelled as one text', () => {
   expect(missionDispatcherKey(some)).toBe(`${rules}|RKSI,RKPC|3|true|0.72`);
 });
 
-test('the save holds lists of today and of older versions', () => {
+test('lists of offers can also be read from the saves of older versions', () => {
   const generationContext = { dispatcherKey: 'k', assignedAircraftId: null };
   const read = (stored: unknown) => parseStoredAirportMissionCache(JSON.stringify(stored));
 

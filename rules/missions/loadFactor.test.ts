@@ -6,7 +6,7 @@ import {
   rollMissionLoadFactor,
 } from './loadFactor.ts';
 
-test('a dispatcher guarantees the least load, with some variation', () => {
+test("the load factor of an offered mission is never lower than the dispatcher's skill guarantees", () => {
   expect(missionLoadFactorBounds('PAX', 0.5, 0.8)).toEqual({ min: 0.8, max: 0.85 });
   expect(missionLoadFactorBounds('PAX', 0.97, 0)).toEqual({ min: 0.92, max: 1 });
   expect(applyD09LoadFactorFloor(0.5, 1.2)).toBe(1);

@@ -15,11 +15,11 @@ test.each([
   ['Single Piston', 4, 'Single'],
   ['Multi', 1, 'Multi'],
   ['Drone', 4, 'Single'],
-])('%s with %s engines flies as %s', (category, engines, missionClass) => {
+])('an aircraft of the category %s with %s engines flies missions of the class %s', (category, engines, missionClass) => {
   expect(getAircraftCategory(category, engines)).toBe(missionClass);
 });
 
-test('the strongest aircraft decides the class, by the catalogue rather than its own old field', () => {
+test("the highest aircraft class in the company's fleet decides the class of the offered missions", () => {
   const fleet = [
     exampleOwned(),
     exampleOwned({ aircraft_id: 'AL002', type: 'Single Piston' }),
@@ -37,12 +37,15 @@ test.each([
   ['small,heliport', 'small_airport', false, null],
   ['small', 'heliport', false, 'small'],
   ['', 'small_airport', false, null],
-])('airports for the list "%s": %s', (csv, airportType, allowed, smallest) => {
-  expect(canOperateAtAirport(csv, airportType)).toBe(allowed);
-  expect(minAllowedAirportType(csv)).toBe(smallest);
-});
+])(
+  'an aircraft can use only the types of airports in its list (list: "%s", airport: %s)',
+  (csv, airportType, allowed, smallest) => {
+    expect(canOperateAtAirport(csv, airportType)).toBe(allowed);
+    expect(minAllowedAirportType(csv)).toBe(smallest);
+  },
+);
 
-test('the lowest class lands at a large airport only when it is the hub', () => {
+test('missions of the lowest class lead to a large airport only when this airport is the hub', () => {
   const large = { icao: 'RKSI', type: 'large_airport' };
   expect(isMissionDestinationAllowed('Single', large, 'RKSI')).toBe(true);
   expect(isMissionDestinationAllowed('Single', large, null)).toBe(false);

@@ -14,17 +14,17 @@ test.each([
   ['Cargo', 680, 'medium_airport', ['EX4', 'VIP', 'BOX']],
   ['Cargo', 681, 'medium_airport', []],
   ['Cargo', 100, 'large_airport', []],
-] as const)('types for a %s mission of %i NM to a %s', (type, distance, airport, names) => {
+] as const)('only suitable aircraft types can fly a %s mission of %i NM to a %s', (type, distance, airport, names) => {
   expect(missionReferenceCandidates(catalogue, 'Single', type, distance, airport).map((row) => row.short_name)).toEqual(names);
 });
 
-test('the assigned aircraft takes the offers of its class; others always get the same one', () => {
+test('the load and the pay of an offer are calculated for the aircraft that the player has boarded, if its class fits the offer', () => {
   const fleet = [exampleOwned({ id: 1 }), exampleOwned({ id: 2, aircraft_id: 'X1' })];
   const select = (assigned: number | null, missionId: string) =>
     selectMissionAircraft(fleet, fleet, [four, vip], assigned, 'Single', missionId)?.id;
 
   expect(select(2, 'b')).toBe(2);
-  // The code of "a" is odd.
+  // The character code of "a" is odd, so the second aircraft is chosen.
   expect(select(null, 'a')).toBe(2);
   expect(select(9, 'b')).toBe(1);
   expect(selectMissionAircraft(fleet, [], [four], null, 'Single', 'a')).toBeNull();
@@ -32,7 +32,7 @@ test('the assigned aircraft takes the offers of its class; others always get the
   expect(pickReferenceAircraft([four, vip], fleet[0] ?? null, 'a')).toBe(four);
 });
 
-test("the card names the player's own types that can carry the load that far", () => {
+test("the card of an offer names the company's aircraft types that can fly the mission", () => {
   const owned = new Set(['SP002', 'X2', 'AL002']);
   expect(getEligibleShortNames(100, 'Single', 'PAX', catalogue, owned)).toEqual(['EX4']);
   expect(getEligibleShortNames(100, 'Single', 'Cargo', catalogue, owned)).toEqual(['EX4', 'BOX']);

@@ -9,7 +9,7 @@ test.each([
   ['KZ', 70, 1.15],
   ['KR', 126, 1],
   [null, null, 1],
-])('arrivals in %s at %s° pay %d times', (country, lon, factor) => {
+])('the region of the destination can raise the pay (country: %s, longitude: %s°, factor: %d)', (country, lon, factor) => {
   expect(getRegionRewardMult(country, lon)).toBe(factor);
 });
 
@@ -20,10 +20,10 @@ test.each([
   ['AE', 'AS', 1.04],
   ['KR', 'as', 1.1],
   [null, 'AN', 1.2],
-])('a litre of fuel in %s, %s costs %d', (country, continent, price) => {
+])('a litre of fuel in the country %s on the continent %s costs %d dollars', (country, continent, price) => {
   expect(departureFuelPrice(country, continent)).toBe(price);
 });
 
-test('fuel is paid where it is bought', () => {
+test('the fuel cost depends on the fuel price in the country of departure', () => {
   expect(calcFuelCost(1.5, 120, 'GB', 'EU')).toBe(229);
 });

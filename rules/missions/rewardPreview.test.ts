@@ -12,7 +12,7 @@ const employee = (role: 'PILOT' | 'DISPATCHER', skill_id: string): SkilledEmploy
 
 const runway = { le_ident: '09', he_ident: '27', length_ft: 3000, width_ft: 60, surface: 'GRE', lighted: 0 } as const;
 
-/** 400 miles with ten passengers, from Britain to a field in Poland. */
+/** An offer over 400 NM with ten passengers, from Britain to a small airport in Poland. */
 const offer: RewardPreviewInput = {
   mission: {
     id: 'offer',
@@ -40,7 +40,7 @@ const offer: RewardPreviewInput = {
 };
 const now = { now: parseServerTimeMs('2026-12-01T00:00:00Z') };
 
-test('every line of the preview adds up to what the flight brings', () => {
+test('the lines of the reward preview add up to the pay of the flight', () => {
   expect(previewMissionReward(offer, now)).toMatchObject({
     base: 10_000,
     airportBonus: 5000,
@@ -74,16 +74,16 @@ test('every line of the preview adds up to what the flight brings', () => {
 test.each([
   [81, false],
   [80, true],
-])('whether a flight that brings %s loses money once both weekly fees are paid', (net, loses) => {
+])('a flight makes a loss if the fees for landing and runway lights use up its pay (pay: %s dollars, loss: %s)', (net, loses) => {
   expect(feesExceedPay({ ...previewMissionReward(offer, now), net })).toBe(loses);
 });
 
-test('a round trip pays its two legs and a fifth more, but the airport once', () => {
+test('a round trip pays both legs plus 20 percent, but the bonus for the airport only once', () => {
   const mission = { ...offer.mission, isRoundTrip: true };
   expect(previewMissionReward({ ...offer, mission }, now).reward).toBe(11_000 * 2.4 + 5000);
 });
 
-test('a signed offer keeps the policy of its signing', () => {
+test('an offer keeps the pay rules that applied when the server signed it', () => {
   const jet = { ...offer, type: { ...offer.type, category: 'Jet' } };
   const mission = { ...offer.mission, token: 'signed', cashPolicyVersion: 'legacy' } as const;
   expect(previewMissionReward(jet, now).base).toBe(6290);

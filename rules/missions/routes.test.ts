@@ -16,7 +16,7 @@ test.each([
   ['CU', 'US', false],
   ['CU', 'CA', true],
   ['', 'IL', true],
-])('missions from "%s" to "%s": %s', (from, to, allowed) => {
+])('missions from the country "%s" to the country "%s" are allowed: %s', (from, to, allowed) => {
   expect(isRouteAllowed({ icao: 'AAAA', iso_country: from }, { icao: 'BBBB', iso_country: to })).toBe(allowed);
 });
 
@@ -24,16 +24,19 @@ test.each([
   ['RCTP', 'ZBAA', true],
   ['RCSS', 'ZBAA', false],
   ['RCTP', 'ZSQD', false],
-])('across the strait only chosen airports have flights: %s and %s', (taiwan, mainland, allowed) => {
-  const ends = [
-    { icao: taiwan, iso_country: 'TW' },
-    { icao: mainland, iso_country: 'CN' },
-  ] as const;
-  expect(isRouteAllowed(ends[0], ends[1])).toBe(allowed);
-  expect(isRouteAllowed(ends[1], ends[0])).toBe(allowed);
-});
+])(
+  'missions between Taiwan and the mainland connect only certain airports (%s and %s, allowed: %s)',
+  (taiwan, mainland, allowed) => {
+    const ends = [
+      { icao: taiwan, iso_country: 'TW' },
+      { icao: mainland, iso_country: 'CN' },
+    ] as const;
+    expect(isRouteAllowed(ends[0], ends[1])).toBe(allowed);
+    expect(isRouteAllowed(ends[1], ends[0])).toBe(allowed);
+  },
+);
 
-test('an excluded airport has no missions in either direction, however its code is written', () => {
+test('no mission begins or ends at an excluded airport, even if its code is written in lower case', () => {
   const exclusions = buildIcaoSet(['rksi']);
   expect(isMissionRouteAllowed(exclusions, 'RKSI', 'RKPC')).toBe(false);
   expect(isMissionRouteAllowed(exclusions, 'RKPC', 'rksi')).toBe(false);

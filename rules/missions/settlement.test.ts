@@ -25,7 +25,7 @@ const flight: MissionSettlementInput = {
 };
 const noLuck = { rng: () => 0.999 };
 
-test('place and weather raise the reward; a round trip doubles its core alone', () => {
+test('a round trip pays the bonuses for weather and airport only once', () => {
   expect(calcMissionSettlement(flight, noLuck)).toMatchObject({
     regionBonus: 1000,
     weatherMult: 1.5,
@@ -44,7 +44,7 @@ test('place and weather raise the reward; a round trip doubles its core alone', 
   });
 });
 
-test('each amount is rounded by itself', () => {
+test('each amount in the settlement of a flight is rounded separately', () => {
   const uneven = { ...flight, baseRewardOverride: 1035, premiumRewardMultiplier: 1.15, isRoundTrip: true };
   expect(calcMissionSettlement(uneven, noLuck)).toMatchObject({
     regionBonus: 104,
@@ -58,7 +58,7 @@ test('each amount is rounded by itself', () => {
   expect(calcMissionSettlement({ ...uneven, crew }, noLuck).dispatcherSkillBonus).toBe(137);
 });
 
-test('a pilot for bad weather earns nothing more in good weather', () => {
+test("a pilot's skill for bad weather adds no bonus in good weather", () => {
   const fair = {
     ...flight,
     crew: { pilots: [employee('PILOT', 'P13')] },
@@ -67,13 +67,13 @@ test('a pilot for bad weather earns nothing more in good weather', () => {
   expect(calcMissionSettlement(fair, noLuck).weatherBonus).toBe(0);
 });
 
-// In percent of the base: P0P, P02, P19 and P21 are worth 10, P11 and P13 15, P24 15, D02 and D15 12.
+// P0P, P02, P19 and P21 each add 10 % of the base reward. P11, P13 and P24 each add 15 %, and D02 and D15 each add 12 %.
 const crew = {
   pilots: [employee('PILOT', 'P0P', 'P02', 'P19', 'P21'), null, employee('PILOT', 'P11', 'P13', 'P24')],
   dispatcher: employee('DISPATCHER', 'D02', 'D15', 'D07'),
 };
 
-test('with the player, dispatcher and premium multiply what the pilots earn', () => {
+test("on the player's flights, the dispatcher's bonus also raises the pilots' bonuses", () => {
   expect(calcMissionSettlement({ ...flight, crew, premiumRewardMultiplier: 1.1, extraPilotPayPct: 0.05 }, noLuck)).toMatchObject({
     weatherBonus: 6500,
     continentBonus: 1500,
@@ -87,7 +87,7 @@ test('with the player, dispatcher and premium multiply what the pilots earn', ()
   });
 });
 
-test('a crew that flies alone has its bonuses added up', () => {
+test('if a hired crew flies without the player, the bonuses of the pilots and the dispatcher are added, not multiplied', () => {
   const alone = { ...flight, crew, rewardBonusMode: 'additive', premiumRewardMultiplier: 0.9, extraBaseBonusPct: 0.05 } as const;
   expect(calcMissionSettlement(alone, noLuck)).toMatchObject({
     skillMult: expect.closeTo(1.69),
@@ -102,7 +102,7 @@ test('a crew that flies alone has its bonuses added up', () => {
   });
 });
 
-test('fuel discounts multiply, and their steps are rounded too', () => {
+test('each further discount on fuel applies to the price that is already reduced', () => {
   const saving = { pilots: [employee('PILOT', 'P01'), employee('PILOT', 'P01')] };
   const settled = calcMissionSettlement(
     {
@@ -116,11 +116,11 @@ test('fuel discounts multiply, and their steps are rounded too', () => {
     },
     noLuck,
   );
-  // 229 x 0.81 x 0.9, then x 0.85 x 0.95
+  // `rawFuel` is 229 x 0.81 x 0.9, and `fuelCost` is `rawFuel` x 0.85 x 0.95.
   expect(settled).toMatchObject({ rawFuel: 167, fuelCost: 135 });
 });
 
-test('a lucky pilot doubles the reward, not the fuel; without one chance is never asked', () => {
+test("a pilot's skill can double the reward, but not the fuel cost", () => {
   const lucky = { ...flight, crew: { pilots: [employee('PILOT', 'P07')] } };
   expect(calcMissionSettlement(lucky, { rng: () => 0.069 })).toMatchObject({
     isCritical: true,
@@ -144,6 +144,9 @@ test.each([
   ['IFR', 'MVFR', 1.3],
   ['MVFR', 'MVFR', 1.2],
   ['', null, 1],
-] as const)('weather %s and %s pays %d times', (departure, arrival, factor) => {
-  expect(calcWeatherMult(departure, arrival)).toBe(factor);
-});
+] as const)(
+  'bad weather raises the pay (weather at the departure: %s, at the arrival: %s, factor: %d)',
+  (departure, arrival, factor) => {
+    expect(calcWeatherMult(departure, arrival)).toBe(factor);
+  },
+);

@@ -24,7 +24,7 @@ const crew = (captainHiredId: number | null, copilotHiredId: number | null = nul
 const staff = [pilot(1, 7, 'CAPTAIN'), pilot(2, 7, 'COPILOT'), pilot(3, 8, 'CAPTAIN'), pilot(4)];
 const fleet = [{ id: 7 }, { id: 8 }, { id: 9 }];
 
-test('who takes a seat leaves the one he had, and both aircraft are sent', () => {
+test('a pilot who moves to a seat in another aircraft leaves the old seat empty', () => {
   const draft = seatPilot(new Map(), staff, fleet, { aircraftId: 8, slot: 'COPILOT', hiredId: 1 });
   expect([...completeDraft(draft, staff)]).toEqual([
     [7, crew(null, 2)],
@@ -37,7 +37,7 @@ test('who takes a seat leaves the one he had, and both aircraft are sent', () =>
   expect([...changedCrews(completeDraft(back, staff), staff)]).toEqual([]);
 });
 
-test('a pilot keeps his seat when his rating has become too low, but is offered no other', () => {
+test("a pilot whose rating is too low for an aircraft can keep a seat there, but can't get a new one", () => {
   const rated = (hired_id: number, current_rating: PilotRating) => ({ hired_id, current_rating });
   const pilots = [rated(1, 'Single'), rated(2, 'Jet'), rated(3, 'Single')];
   const jet = { aircraft_id: 'J', category: 'Jet', engine_count: 2, size: 'small' } as const;
@@ -68,13 +68,13 @@ const snapshot: CrewSnapshot = {
 const request = (aircraftId: number, wanted: Crew): CrewCommitRequest => ({ entries: new Map([[aircraftId, wanted]]) });
 
 test.each<[string, CrewCommitRequest, MissionPhase, boolean]>([
-  ['the aircraft of the mission', request(7, crew(4, 2)), 'IDLE', true],
-  ['the same crew again', request(7, crew(1, 2)), 'IN_FLIGHT', false],
-  ['its first officer, to another aircraft', request(8, crew(3, 2)), 'IN_FLIGHT', true],
-  ['other people', request(8, crew(4)), 'IN_FLIGHT', false],
-  ['the player, away from it', { entries: new Map(), playerAircraftId: null }, 'IN_FLIGHT', true],
-  ['the player, when it is over', { entries: new Map(), playerAircraftId: null }, 'COMPLETED', false],
-])('a mission holds its crew: %s', (_, wish, phase, isHeld) => {
+  ["another captain for the mission's aircraft", request(7, crew(4, 2)), 'IDLE', true],
+  ["the same crew for the mission's aircraft", request(7, crew(1, 2)), 'IN_FLIGHT', false],
+  ["the mission's first officer moves to another aircraft", request(8, crew(3, 2)), 'IN_FLIGHT', true],
+  ['a change among other pilots', request(8, crew(4)), 'IN_FLIGHT', false],
+  ["the player leaves the mission's aircraft", { entries: new Map(), playerAircraftId: null }, 'IN_FLIGHT', true],
+  ['the player leaves the aircraft after the mission', { entries: new Map(), playerAircraftId: null }, 'COMPLETED', false],
+])('a crew change is refused only if it affects the crew of the mission under way: %s', (_, wish, phase, isHeld) => {
   const mission = { selectedAircraftId: 7, crewSnapshot: snapshot };
   expect(touchesLockedCrew(wish, { employees: staff, mission, phase, assignedAircraftId: 7 })).toBe(isHeld);
 });

@@ -27,15 +27,18 @@ test.each<[MissionPhase, mission: boolean, checkRide: boolean, onAir: boolean]>(
   ['AT_DEPARTURE', true, true, true],
   ['IN_FLIGHT', true, true, true],
   ['COMPLETED', false, false, false],
-])('in phase %s a mission locks its crew: %s, a check ride: %s, and is in the air: %s', (phase, general, checkRide, onAir) => {
-  expect(isAircraftCrewLocked(7, mission, phase)).toBe(general);
-  expect(isAircraftCrewLocked(7, { ...mission, isCheckRide: true }, phase)).toBe(checkRide);
-  expect(isAircraftOnAir({ id: 7, ai_status: 'IDLE' }, mission, phase)).toBe(onAir);
-  expect(isAircraftCrewLocked(8, mission, phase)).toBe(false);
-  expect(isAircraftOnAir({ id: 8, ai_status: 'TRANSIT' }, mission, phase)).toBe(true);
-});
+])(
+  "the crew of an aircraft can't be changed during a mission (phase: %s, crew locked by an ordinary mission: %s, crew locked by a check ride: %s, aircraft in use: %s)",
+  (phase, general, checkRide, onAir) => {
+    expect(isAircraftCrewLocked(7, mission, phase)).toBe(general);
+    expect(isAircraftCrewLocked(7, { ...mission, isCheckRide: true }, phase)).toBe(checkRide);
+    expect(isAircraftOnAir({ id: 7, ai_status: 'IDLE' }, mission, phase)).toBe(onAir);
+    expect(isAircraftCrewLocked(8, mission, phase)).toBe(false);
+    expect(isAircraftOnAir({ id: 8, ai_status: 'TRANSIT' }, mission, phase)).toBe(true);
+  },
+);
 
-test('the crew that departed is locked, and whoever belongs to the aircraft', () => {
+test("a pilot can't change seats during a mission, even if the save shows the pilot in another aircraft", () => {
   const elsewhere = { hired_id: 2, assigned_aircraft_id: 8 };
   expect(isEmployeeCrewLocked(elsewhere, mission, 'IN_FLIGHT')).toBe(true);
   expect(isEmployeeCrewLocked({ hired_id: 3, assigned_aircraft_id: 7 }, mission, 'IN_FLIGHT')).toBe(true);
@@ -47,7 +50,7 @@ test('the crew that departed is locked, and whoever belongs to the aircraft', ()
   expect(isEmployeeGeneralCrewLocked(elsewhere, checkRide, 'IN_FLIGHT')).toBe(false);
 });
 
-test('an overdue aircraft waits for maintenance unless it is busy otherwise', () => {
+test('an aircraft that is overdue for maintenance counts as waiting for it, unless the aircraft is busy', () => {
   const overdue = {
     id: 7,
     ai_status: 'IDLE',
@@ -72,7 +75,7 @@ test('an overdue aircraft waits for maintenance unless it is busy otherwise', ()
   expect(hasMaintenanceWaitingAircraft([overdue], [], 'RKSI', mission, 'AT_DEPARTURE')).toBe(false);
 });
 
-test('an aircraft is dispatched with every pilot that it needs', () => {
+test('an aircraft can be sent on missions only if it has every pilot that it needs', () => {
   const captain = { role: 'PILOT', status: 'ASSIGNED', assigned_aircraft_id: 7, pilot_slot: 'CAPTAIN' } as const;
   const copilot = { ...captain, pilot_slot: 'COPILOT' } as const;
   expect(hasAssignedDispatchCrew({ id: 7, crew_required: 1 }, [captain])).toBe(true);

@@ -9,7 +9,7 @@ test.each<[rating: string | null, grade: EmployeeGrade, salary: number]>([
   [null, 'SSR', 4600],
   ['', 'C', 1800],
   ['Single Piston', 'R', 1600],
-])('rated %s at grade %s earns %i a week', (rating, grade, salary) => {
+])('an employee rated %s at grade %s earns %i dollars a week', (rating, grade, salary) => {
   expect(calcSalary(rating, grade)).toBe(salary);
 });
 
@@ -22,8 +22,8 @@ test.each([
   ],
   ['a pilot on strike', { role: 'PILOT', status: 'STRIKE', assigned_aircraft_id: 7, assigned_icao: 'EDDF' }, 0],
   ['a mechanic at an airport', { role: 'MECHANIC', status: 'ASSIGNED', assigned_aircraft_id: null, assigned_icao: 'EDDF' }, 1],
-  ['a mechanic without one', { role: 'MECHANIC', status: 'ASSIGNED', assigned_aircraft_id: 7, assigned_icao: null }, 0],
-] as const)('%s is paid as agreed, or nothing', (_who, employee, multiplier) => {
+  ['a mechanic without an airport', { role: 'MECHANIC', status: 'ASSIGNED', assigned_aircraft_id: 7, assigned_icao: null }, 0],
+] as const)('only employees who work are paid: %s', (_who, employee, multiplier) => {
   expect(getPayMultiplier(employee)).toBe(multiplier);
 });
 
@@ -36,10 +36,10 @@ test.each([
   ['2027-01-01', 0],
   [null, 0],
   ['unreadable', 0],
-])('last paid on %s, %i months of pay are overdue on 2026-10-20', (lastPaid, months) => {
+])('on 2026-10-20, an employee who was last paid on %s has %i months of overdue pay', (lastPaid, months) => {
   expect(getOverdueMonths(lastPaid, { now: parseServerTimeMs('2026-10-20T23:59:00Z') })).toBe(months);
 });
 
-test('the loss of loyalty doubles from the second month on', () => {
+test('from the second month of overdue pay on, employees lose twice as much loyalty', () => {
   expect([0, 1, 2, 7].map(getOverdueLoyaltyPenalty)).toEqual([0, 5, 10, 10]);
 });

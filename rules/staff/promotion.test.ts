@@ -14,13 +14,13 @@ test.each<[grade: EmployeeGrade, discount: number, manuals: number]>([
   ['R', 0.05, 29],
   ['C', 0.25, 8],
   ['C', 1.2, 0],
-])('at grade %s and a discount of %f a promotion takes %i manuals', (grade, discount, manuals) => {
+])('the promotion of an employee of grade %s at a discount of %f takes %i training manuals', (grade, discount, manuals) => {
   expect(getTierUpgradeManualCost(grade, discount)).toBe(manuals);
   expect(canUpgradeTierWithManual(manuals, grade, discount)).toBe(true);
   expect(canUpgradeTierWithManual(manuals - 1, grade, discount)).toBe(false);
 });
 
-test('each tier takes more cards than the one before', () => {
+test('each promotion of an employee takes more duplicate cards than the previous one', () => {
   const fewestCards = (tier: number) =>
     Array.from({ length: 20 }, (_, cards) => cards).find((cards) => canUpgradeTier(cards, tier));
   expect([1, 2, 3, 4].map(fewestCards)).toEqual([1, 3, 5, 10]);
@@ -33,19 +33,22 @@ test.each([
   [500, 1.5, 4, false],
   [500, -1, 4, false],
   [500, null, 4, false],
-])('with %i dollars, a price of %s and tier %i a skill can be swapped: %s', (balance, cost, tier, allowed) => {
-  expect(canSwapSkill(balance, cost, tier)).toBe(allowed);
-});
+])(
+  'a skill can be swapped only at the highest promotion tier and with enough money (balance: %i, price: %s, tier: %i, allowed: %s)',
+  (balance, cost, tier, allowed) => {
+    expect(canSwapSkill(balance, cost, tier)).toBe(allowed);
+  },
+);
 
-test('the skills offered occur up to the grade above, in the order of the table', () => {
+test('an employee can get bonus skills of every grade up to the one above their own', () => {
   expect(getBonusSkillCandidates('HR', 'C', ['H01', 'H0P'])).toEqual(['H02', 'H04', 'H05', 'H07', 'H08', 'H09', 'H11']);
-  // P16 has values for SR, P14 for SSR only.
+  // P14 and P16 are offered only to employees of grade SR or SSR.
   expect(getBonusSkillCandidates('PILOT', 'R')).not.toContain('P16');
   expect(getBonusSkillCandidates('PILOT', 'R')).toHaveLength(25);
   expect(getBonusSkillCandidates('PILOT', 'SR')).toHaveLength(27);
 });
 
-test('the last tier wears the colour of the next grade', () => {
+test('the badge of an employee at the highest promotion tier has the colour of the next grade', () => {
   expect([getGradeBadgeColorKey('R', false), getGradeBadgeColorKey('R', true), getGradeBadgeColorKey('SSR', true)]).toEqual([
     'R',
     'SR',

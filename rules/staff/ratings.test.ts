@@ -12,9 +12,12 @@ test.each<[role: EmployeeRole, hiredAs: EmployeeRating, level: number, current: 
   ['PILOT', 'Jet', 5, 'Single', 'Jet'],
   ['PILOT', 'Single', 5, 'Airliner', 'Airliner'],
   ['DISPATCHER', '국내선', 50, undefined, '국내선'],
-])('a %s hired as %s is at level %i, rated %s so far, rated %s', (role, hiredAs, level, current, rating) => {
-  expect(getUnlockedRating(hiredAs, level, role, current)).toBe(rating);
-});
+])(
+  "an employee's rating rises with the level (role: %s, rating when hired: %s, level: %i, rating before: %s, rating now: %s)",
+  (role, hiredAs, level, current, rating) => {
+    expect(getUnlockedRating(hiredAs, level, role, current)).toBe(rating);
+  },
+);
 
 test.each([
   ['Single Piston', 1, 'small', 'Single'],
@@ -25,9 +28,12 @@ test.each([
   ['Airliner', 2, 'large', 'Airliner'],
   ['Airliner', 4, 'heavy', 'Heavy'],
   ['Military', 1, 'small', null],
-])('a %s with %s engines of size %s needs a pilot rated %s', (category, engines, size, rating) => {
-  expect(categoryToRequiredRating(category, engines, size)).toBe(rating);
-});
+])(
+  'the pilot rating that an aircraft requires depends on its category, engines and size (category: %s, engines: %s, size: "%s", rating: %s)',
+  (category, engines, size, rating) => {
+    expect(categoryToRequiredRating(category, engines, size)).toBe(rating);
+  },
+);
 
 test.each([
   ['Jet', 'Multi Piston', true],
@@ -36,6 +42,9 @@ test.each([
   ['Heavy', 'Military', false],
   ['Single Piston', 'Single Piston', false],
   [null, 'Single Piston', false],
-])('a pilot rated %s flies a %s: %s', (rating, category, allowed) => {
-  expect(canPilotFly(rating, category, 2, 'large')).toBe(allowed);
-});
+])(
+  "a pilot can fly only the aircraft that the pilot's rating covers (rating: %s, aircraft category: %s, allowed: %s)",
+  (rating, category, allowed) => {
+    expect(canPilotFly(rating, category, 2, 'large')).toBe(allowed);
+  },
+);

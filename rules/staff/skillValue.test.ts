@@ -17,28 +17,28 @@ test.each<[skillId: string, grade: EmployeeGrade, tier: number, level: number, v
   ['P14', 'SR', 4, 50, 0],
   ['P01', 'C', 0, 0, 0.01],
   ['P01', 'C', 0, 60, 0.024],
-])('skill %s at grade %s, tier %i, level %i is worth %f', (skill_id, grade, tier, level, value) => {
+])('the value of the skill %s at grade %s, promotion tier %i and level %i is %f', (skill_id, grade, tier, level, value) => {
   const role = { P: 'PILOT', D: 'DISPATCHER', M: 'MECHANIC', H: 'HR' }[skill_id.charAt(0)] ?? '';
-  // Values of the catalogue don't count beside those of the tables.
+  // The skill's own values are ignored if the skill tables contain the skill.
   expect(calcEmployeeSkillValueTiered(role, { skill_id, val_c: 9, val_sr: 9, val_cap: 9 }, grade, level, tier)).toBe(value);
 });
 
-test('a swapped-in skill keeps its own grade', () => {
+test("a skill that has replaced another one keeps its own grade, whatever the employee's grade is", () => {
   expect(calcEmployeeSkillValueTiered('PILOT', { skill_id: 'P01', enhancement_grade: 'R' }, 'C', 1)).toBe(0.03);
   expect(calcEmployeeSkillValueTiered('PILOT', { skill_id: 'P14', enhancement_grade: 'R' }, 'SSR', 1)).toBe(0);
 });
 
-test('a skill outside the tables rises from its grade to one value for all, whatever the tier', () => {
+test("if the skill tables don't contain a skill, its value rises with the level, up to the stored `val_cap` at level 50", () => {
   const skill = { skill_id: 'P08', val_c: 0.05, val_r: null, val_cap: 0.2 };
   const values = [1, 25, 50].map((level) => calcEmployeeSkillValueTiered('PILOT', skill, 'C', level, 4));
   expect(values).toEqual([0.05, 0.12, 0.2]);
   expect(calcEmployeeSkillValueTiered('PILOT', { ...skill, val_cap: null }, 'C', 25)).toBe(0.03);
   expect(calcEmployeeSkillValueTiered('PILOT', skill, 'R', 25)).toBe(0);
-  // Of another role, so not of its table.
+  // M01 is a skill of mechanics, so the table of pilots doesn't have it.
   expect(calcEmployeeSkillValueTiered('PILOT', { skill_id: 'M01' }, 'C', 25)).toBe(0);
 });
 
-test("an employee's skill is weighed at his own grade, level and tier", () => {
+test("the value of a skill depends on the employee's grade, level and promotion tier", () => {
   const skill: EmployeeSkill = { slot: 1, name: '', description: '', value: 0, skill_id: 'M08', val_cap: null };
   const mechanic = { role: 'MECHANIC', grade: 'SR', current_level: 30, enhancement_tier: 2, skills: [skill] } as const;
   expect(employeeSkillValue(mechanic, 'M08')).toBe(0.1849);
