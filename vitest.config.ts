@@ -18,8 +18,8 @@ export default defineConfig({
     hookTimeout: hangsAfterMs,
     expect: { poll: { timeout: patienceMs } },
     provide: { patienceMs },
-    globalSetup: ['tools/testSetup/buildWorld.ts'],
-    setupFiles: ['tools/testSetup/patience.ts', 'tools/testSetup/repeatChance.ts'],
+    globalSetup: ['tools/testSetup/buildDatabases.ts'],
+    setupFiles: ['tools/testSetup/longerWaits.ts', 'tools/testSetup/seedRandomNumbers.ts'],
     projects: [
       // Test files share loaded modules, which makes the tests twice as fast. So a test must leave no state behind in a module.
       {
@@ -27,7 +27,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           isolate: false,
-          setupFiles: ['tools/testSetup/tidyTests.ts', 'tools/testSetup/checkServerReplies.ts'],
+          setupFiles: ['tools/testSetup/restoreMocks.ts', 'tools/testSetup/checkServerReplies.ts'],
           exclude: [...configDefaults.exclude, ...inBrowser, page],
         },
       },
@@ -40,7 +40,7 @@ export default defineConfig({
           name: 'e2e',
           include: inBrowser,
           globalSetup: ['tools/testSetup/buildGame.ts', 'tools/testSetup/browserTurns.ts'],
-          setupFiles: ['tools/testSetup/ownScreen.ts', 'tools/testSetup/awaitBrowserTurn.ts'],
+          setupFiles: ['tools/testSetup/hideDisplay.ts', 'tools/testSetup/awaitBrowserTurn.ts'],
           sequence: { groupOrder: 1 },
           // Each step of a browser test has its own timeout. On a busy computer, all steps together can take long.
           testTimeout: 6 * hangsAfterMs,

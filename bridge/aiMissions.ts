@@ -1,7 +1,7 @@
 /** Lets the page read and change the save's autonomous missions, and read their flight history. */
 import type { AiFlightRow, AiMissionRow, CompletedAiMission } from '../rules/records/autonomous.ts';
 import { anything, number, record } from './checks.ts';
-import { answers, none, request, takes, type Unjudged } from './table.ts';
+import { answersWith, noArguments, request, takesArguments, type Unchecked } from './table.ts';
 
 export type AiMissionProgress = Pick<AiMissionRow, 'id' | 'elapsed_sec'>;
 
@@ -46,26 +46,29 @@ export const aiMissionsAPI = {
   /** Returns the flights that hired crews have made with the aircraft since midnight, in the computer's time zone. */
   getFlightHistory: request(
     'ai:get-flight-history',
-    takes<[aircraftLocalId: Unjudged<number>]>(anything),
-    answers<readonly AiFlightRow[]>(),
+    takesArguments<[aircraftLocalId: Unchecked<number>]>(anything),
+    answersWith<readonly AiFlightRow[]>(),
   ),
-  getActive: request('ai:get-active', none, answers<readonly AiMissionRow[]>()),
-  getDone: request('ai:get-done', none, answers<readonly CompletedAiMission[]>()),
+  getActive: request('ai:get-active', noArguments, answersWith<readonly AiMissionRow[]>()),
+  getDone: request('ai:get-done', noArguments, answersWith<readonly CompletedAiMission[]>()),
   /**
    * Adds a mission, or stores the progress of an existing one. Returns the mission's id, or null when the aircraft is already on
    * another mission.
    */
-  upsert: request('ai:upsert', takes<[payload: AiMissionProgress | NewAiMission]>(record), answers<number | null>()),
+  upsert: request('ai:upsert', takesArguments<[payload: AiMissionProgress | NewAiMission]>(record), answersWith<number | null>()),
   /**
    * Looks up the mission that the server has just started. Returns its id in the save, or null when the save doesn't contain it.
    */
   finalizeDispatch: request(
     'ai:finalize-dispatch',
-    takes<[payload: Pick<AiMissionRow, 'aircraft_own_id'>, sessionId: Unjudged<string | null | undefined>]>(record, anything),
-    answers<number | null>(),
+    takesArguments<[payload: Pick<AiMissionRow, 'aircraft_own_id'>, sessionId: Unchecked<string | null | undefined>]>(
+      record,
+      anything,
+    ),
+    answersWith<number | null>(),
   ),
-  complete: request('ai:complete', takes<[payload: AiMissionResult]>(record), answers<CompletedAiMission | null>()),
-  delete: request('ai:delete', takes<[id: number]>(number), answers<void>()),
-  cancelPilot: request('ai:cancel-pilot', takes<[pilot_hired_id: number]>(number), answers<void>()),
-  resetAll: request('ai:reset-all', none, answers<void>()),
+  complete: request('ai:complete', takesArguments<[payload: AiMissionResult]>(record), answersWith<CompletedAiMission | null>()),
+  delete: request('ai:delete', takesArguments<[id: number]>(number), answersWith<void>()),
+  cancelPilot: request('ai:cancel-pilot', takesArguments<[pilot_hired_id: number]>(number), answersWith<void>()),
+  resetAll: request('ai:reset-all', noArguments, answersWith<void>()),
 } as const;

@@ -2,7 +2,7 @@
 import { type Language, languages } from '../rules/records/columns.ts';
 import { anything, oneOf, optional } from './checks.ts';
 import { postJson } from './serverRoutes.ts';
-import { answers, none, request, takes, type Unjudged } from './table.ts';
+import { answersWith, noArguments, request, takesArguments, type Unchecked } from './table.ts';
 
 type LoginResult =
   | { readonly success: true; readonly google_sub: string; readonly email: string; readonly has_nickname: boolean }
@@ -28,13 +28,13 @@ export interface AccountReconcileResult {
 export const authAPI = {
   startGoogleLogin: request(
     'auth:start-google-login',
-    takes<[lang?: Language]>(optional(oneOf(...languages))),
-    answers<LoginResult>(),
+    takesArguments<[lang?: Language]>(optional(oneOf(...languages))),
+    answersWith<LoginResult>(),
   ),
-  cancelLogin: request('auth:cancel-login', none, answers<void>()),
-  getStatus: request('auth:get-status', none, answers<LoginStatus>()),
-  logout: request('auth:logout', none, answers<{ success: boolean }>()),
-  markProfileSynced: request('auth:mark-profile-synced', none, answers<{ success: boolean }>()),
+  cancelLogin: request('auth:cancel-login', noArguments, answersWith<void>()),
+  getStatus: request('auth:get-status', noArguments, answersWith<LoginStatus>()),
+  logout: request('auth:logout', noArguments, answersWith<{ success: boolean }>()),
+  markProfileSynced: request('auth:mark-profile-synced', noArguments, answersWith<{ success: boolean }>()),
   checkNickname: postJson((nickname: string) => ['/check-nickname', { nickname }]),
   setNickname: postJson((google_sub: string, nickname: string) => ['/set-nickname', { google_sub, nickname }]),
   setCompanyName: postJson((google_sub: string, company_name: string) => ['/set-company-name', { google_sub, company_name }]),
@@ -44,7 +44,10 @@ export const authAPI = {
    */
   reconcileAccount: request(
     'auth:reconcile-account',
-    takes<[googleSub: Unjudged<string>, legacyProgress: Unjudged<Readonly<Record<string, string>>>]>(anything, anything),
-    answers<AccountReconcileResult>(),
+    takesArguments<[googleSub: Unchecked<string>, legacyProgress: Unchecked<Readonly<Record<string, string>>>]>(
+      anything,
+      anything,
+    ),
+    answersWith<AccountReconcileResult>(),
   ),
 } as const;

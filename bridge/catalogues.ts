@@ -2,8 +2,8 @@
 import type { AircraftMatch, CatalogueAircraft } from '../rules/records/aircraft.ts';
 import type { Airport, AirportPlace, AirportType, AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import type { EmployeeRole, MasterEmployee } from '../rules/records/staff.ts';
-import { anything, nullable, number, optional, record, text, texts } from './checks.ts';
-import { answers, carries, none, push, request, takes, type Unjudged } from './table.ts';
+import { anything, nullable, number, optional, record, text, textList } from './checks.ts';
+import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type Unchecked } from './table.ts';
 
 /**
  * The part of the map in which to find airports, in degrees. The farther the map is zoomed out, the larger an airport must be to
@@ -38,24 +38,24 @@ const optionalText = optional(nullable(text));
 export const airportsAPI = {
   queryBounds: request(
     'airports:query-bounds',
-    takes<[bounds: AirportBoundsQuery]>(record),
-    answers<readonly AirportInBounds[]>(),
+    takesArguments<[bounds: AirportBoundsQuery]>(record),
+    answersWith<readonly AirportInBounds[]>(),
   ),
-  getByIcao: request('airports:get-by-icao', takes<[icao: string]>(text), answers<AirportWithRunways | null>()),
+  getByIcao: request('airports:get-by-icao', takesArguments<[icao: string]>(text), answersWith<AirportWithRunways | null>()),
   /** Returns the airports where no mission begins or ends. */
   getMissionExclusions: request(
     'airports:get-mission-exclusions',
-    none,
-    answers<{ readonly version: string | number | null; readonly icaos: readonly string[] }>(),
+    noArguments,
+    answersWith<{ readonly version: string | number | null; readonly icaos: readonly string[] }>(),
   ),
   getRunway: request(
     'airports:get-runway',
-    takes<[icao: string, ident: string]>(text, text),
-    answers<Pick<Runway, 'length_ft' | 'surface'> | null>(),
+    takesArguments<[icao: string, ident: string]>(text, text),
+    answersWith<Pick<Runway, 'length_ft' | 'surface'> | null>(),
   ),
   getRandomWorldwide: request(
     'airports:get-random-worldwide',
-    takes<
+    takesArguments<
       [
         count: number,
         excludeIcao?: string | null,
@@ -65,21 +65,29 @@ export const airportsAPI = {
         minNm?: number | null,
         allowedTypes?: readonly AirportType[] | null,
       ]
-    >(number, optionalText, optionalNumber, optionalNumber, optionalNumber, optionalNumber, optional(nullable(texts))),
-    answers<readonly Pick<Airport, 'icao' | 'name' | 'type' | 'lat' | 'lon' | 'iso_country' | 'continent'>[]>(),
+    >(number, optionalText, optionalNumber, optionalNumber, optionalNumber, optionalNumber, optional(nullable(textList))),
+    answersWith<readonly Pick<Airport, 'icao' | 'name' | 'type' | 'lat' | 'lon' | 'iso_country' | 'continent'>[]>(),
   ),
   /** Returns the airports of the route, including start and destination. */
   findRoute: request(
     'airports:find-route',
-    takes<[query: RouteQuery]>(record),
-    answers<readonly RouteStop[] | null>(),
+    takesArguments<[query: RouteQuery]>(record),
+    answersWith<readonly RouteStop[] | null>(),
     (fromIcao: string, toIcao: string, rangeNm: number) => [{ fromIcao, toIcao, rangeNm }],
   ),
-  getByIcaos: request('airports:get-by-icaos', takes<[icaos: readonly string[]]>(texts), answers<readonly AirportPlace[]>()),
+  getByIcaos: request(
+    'airports:get-by-icaos',
+    takesArguments<[icaos: readonly string[]]>(textList),
+    answersWith<readonly AirportPlace[]>(),
+  ),
   findNearestOfType: request(
     'airports:find-nearest-of-type',
-    takes<[airportType: Unjudged<AirportType>, lat: Unjudged<number>, lon: Unjudged<number>]>(anything, anything, anything),
-    answers<(AirportPlace & { readonly distNm: number }) | null>(),
+    takesArguments<[airportType: Unchecked<AirportType>, lat: Unchecked<number>, lon: Unchecked<number>]>(
+      anything,
+      anything,
+      anything,
+    ),
+    answersWith<(AirportPlace & { readonly distNm: number }) | null>(),
   ),
 } as const;
 
@@ -92,14 +100,14 @@ interface AircraftFilters {
 export const aircraftAPI = {
   getAll: request(
     'aircraft:get-all',
-    takes<[filters?: AircraftFilters | null]>(optional(nullable(record))),
-    answers<readonly CatalogueAircraft[]>(),
+    takesArguments<[filters?: AircraftFilters | null]>(optional(nullable(record))),
+    answersWith<readonly CatalogueAircraft[]>(),
   ),
-  getById: request('aircraft:get-by-id', takes<[aircraft_id: string]>(text), answers<CatalogueAircraft | null>()),
+  getById: request('aircraft:get-by-id', takesArguments<[aircraft_id: string]>(text), answersWith<CatalogueAircraft | null>()),
   /** Returns the aircraft type in the catalogue that fits the aircraft in the simulator. */
   matchAtcType: request(
     'aircraft:match-atc-type',
-    takes<
+    takesArguments<
       [
         atcType?: string | null,
         title?: string | null,
@@ -108,20 +116,20 @@ export const aircraftAPI = {
         liveryFolder?: string | null,
       ]
     >(optionalText, optionalText, optionalText, optionalText, optionalText),
-    answers<AircraftMatch>(),
+    answersWith<AircraftMatch>(),
   ),
   /**
    * Called when the program has read which aircraft are installed in the simulator, or has failed to do so. From then on,
    * `matchAtcType` can return another aircraft type than before.
    */
-  onIndexUpdated: push('aircraft:index-updated', carries<[]>()),
+  onIndexUpdated: push('aircraft:index-updated', carriesPayload<[]>()),
 } as const;
 
 export const employeesAPI = {
   getAll: request(
     'employees:get-all',
-    takes<[role?: Unjudged<EmployeeRole | '', string>]>(optional(text)),
-    answers<readonly MasterEmployee[]>(),
+    takesArguments<[role?: Unchecked<EmployeeRole | '', string>]>(optional(text)),
+    answersWith<readonly MasterEmployee[]>(),
   ),
-  getById: request('employees:get-by-id', takes<[employee_id: string]>(text), answers<MasterEmployee | null>()),
+  getById: request('employees:get-by-id', takesArguments<[employee_id: string]>(text), answersWith<MasterEmployee | null>()),
 } as const;

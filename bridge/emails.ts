@@ -1,7 +1,7 @@
 /** The in-game mailbox. */
 import type { EmailRow } from '../rules/records/mail.ts';
 import { anything, number, record } from './checks.ts';
-import { answers, carries, none, push, request, takes, type Unjudged } from './table.ts';
+import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type Unchecked } from './table.ts';
 
 export type NewEmail = Pick<EmailRow, 'type' | 'from_name' | 'subject' | 'body'> &
   Partial<Pick<EmailRow, 'auto_delete' | 'delete_trigger' | 'related_icao'>>;
@@ -18,24 +18,24 @@ export interface CheckRideNotice {
 }
 
 // The answer to a call that changes the mailbox. The page only waits for it, and doesn't use its value.
-const written = answers<unknown>();
+const written = answersWith<unknown>();
 
 export const emailsAPI = {
   /** Returns all mails, the newest first. */
-  getAll: request('emails:get-all', none, answers<readonly EmailRow[]>()),
-  add: request('emails:add', takes<[payload: NewEmail]>(record), written),
+  getAll: request('emails:get-all', noArguments, answersWith<readonly EmailRow[]>()),
+  add: request('emails:add', takesArguments<[payload: NewEmail]>(record), written),
   /**
    * Adds those `notices` that the player's level has unlocked and that the mailbox doesn't contain yet. Returns how many were
    * added.
    */
   ensureCheckRide: request(
     'emails:ensure-check-ride',
-    takes<[notices: Unjudged<readonly CheckRideNotice[]>]>(anything),
-    answers<number>(),
+    takesArguments<[notices: Unchecked<readonly CheckRideNotice[]>]>(anything),
+    answersWith<number>(),
   ),
-  markRead: request('emails:mark-read', takes<[id: number]>(number), written),
-  delete: request('emails:delete', takes<[id: number]>(number), written),
-  getUnreadCount: request('emails:get-unread-count', none, answers<number>()),
+  markRead: request('emails:mark-read', takesArguments<[id: number]>(number), written),
+  delete: request('emails:delete', takesArguments<[id: number]>(number), written),
+  getUnreadCount: request('emails:get-unread-count', noArguments, answersWith<number>()),
   /** Called after each new mail, whether the page or the main process has added it. */
-  onAdded: push('emails:added', carries<[]>()),
+  onAdded: push('emails:added', carriesPayload<[]>()),
 } as const;

@@ -1,7 +1,7 @@
 /** Lets the page read and change the local save: player, company, fleet, staff, hubs, airports, mission and check ride. */
 import type { OwnedAircraftRow } from '../rules/records/aircraft.ts';
 import type { AirportDevelopmentRow, AirportMissionsRow, HubRow } from '../rules/records/airports.ts';
-import type { ColumnValues, Flag } from '../rules/records/columns.ts';
+import type { ColumnValues, SqliteBoolean } from '../rules/records/columns.ts';
 import {
   type MissionCandidate,
   type MissionGenerationContext,
@@ -11,8 +11,8 @@ import {
 import type { ServerSettlement } from '../rules/records/missionProgress.ts';
 import type { CheckRideStatus, UserStatusRow } from '../rules/records/player.ts';
 import type { EmployeeStatus, HiredEmployeeRow, PilotSlot } from '../rules/records/staff.ts';
-import { anything, nullable, number, oneOf, optional, record, records, recordWith, text } from './checks.ts';
-import { answers, none, request, sync, takes, type Unjudged } from './table.ts';
+import { anything, nullable, number, oneOf, optional, record, recordList, recordWith, text } from './checks.ts';
+import { answersWith, noArguments, request, sync, takesArguments, type Unchecked } from './table.ts';
 
 /** The contents of the save with which the page fills its stores when it loads. `user` is missing when the save holds no game. */
 export interface LoadSyncSnapshot {
@@ -49,11 +49,11 @@ export type RendererWritableColumns = Pick<
 
 export type OwnedAircraftWithCatalogue = OwnedAircraftRow & {
   readonly mechanic_slot: number;
-  readonly mechanic_mission_ok: Flag;
+  readonly mechanic_mission_ok: SqliteBoolean;
 };
 
 /** The new totals after a flight: those of the player's career, and the number of missions that the aircraft has flown. */
-export interface FlownFigures {
+export interface CareerTotals {
   readonly career?: Partial<RendererWritableColumns>;
   readonly aircraft?: Pick<OwnedAircraftRow, 'id' | 'mission_count'>;
 }
@@ -77,68 +77,76 @@ export interface PilotAssignment {
   readonly status: EmployeeStatus;
 }
 
-const takesIcao = takes<[icao: string]>(text);
-const takesOfferToken = takes<[offerToken: Unjudged<string>]>(anything);
+const takesIcao = takesArguments<[icao: string]>(text);
+const takesOfferToken = takesArguments<[offerToken: Unchecked<string>]>(anything);
 
 export const gameStateAPI = {
-  loadSync: sync('gamestate:load-sync', none, answers<LoadSyncSnapshot | null>()),
+  loadSync: sync('gamestate:load-sync', noArguments, answersWith<LoadSyncSnapshot | null>()),
   writeProgressSync: sync(
     'gamestate:progress-write-sync',
-    takes<[key: Unjudged<string>, value: Unjudged<string | null>, epoch: Unjudged<string>]>(anything, anything, anything),
-    answers<{ ok: true } | { ok: false; code: string }>(),
+    takesArguments<[key: Unchecked<string>, value: Unchecked<string | null>, epoch: Unchecked<string>]>(
+      anything,
+      anything,
+      anything,
+    ),
+    answersWith<{ ok: true } | { ok: false; code: string }>(),
   ),
   saveUser: request(
     'gamestate:save-user',
-    takes<[fields: Unjudged<Partial<RendererWritableColumns>, ColumnValues>]>(record),
-    answers<boolean>(),
+    takesArguments<[fields: Unchecked<Partial<RendererWritableColumns>, ColumnValues>]>(record),
+    answersWith<boolean>(),
   ),
-  addVisited: request('gamestate:add-visited', takesIcao, answers<true>()),
-  applyStartBonus: request('gamestate:apply-start-bonus', takes<[amount: number]>(number), answers<true>()),
+  addVisited: request('gamestate:add-visited', takesIcao, answersWith<true>()),
+  applyStartBonus: request('gamestate:apply-start-bonus', takesArguments<[amount: number]>(number), answersWith<true>()),
 
-  getEmployees: request('gamestate:get-employees', none, answers<readonly HiredEmployeeRow[]>()),
+  getEmployees: request('gamestate:get-employees', noArguments, answersWith<readonly HiredEmployeeRow[]>()),
   /** Stores an employee. If `hired_id` is missing, adds a new employee and returns the new id. */
   upsertEmployee: request(
     'gamestate:upsert-employee',
-    takes<[emp: Unjudged<Partial<HiredEmployeeRow>, ColumnValues>]>(record),
-    answers<true | number>(),
+    takesArguments<[emp: Unchecked<Partial<HiredEmployeeRow>, ColumnValues>]>(record),
+    answersWith<true | number>(),
   ),
-  deleteEmployee: request('gamestate:delete-employee', takes<[hired_id: number]>(number), answers<true>()),
-  assignStaff: request('gamestate:assign-staff', takes<[payload: StaffAssignment]>(record), answers<true>()),
-  assignPilot: request('gamestate:assign-pilot', takes<[payload: PilotAssignment]>(record), answers<true>()),
+  deleteEmployee: request('gamestate:delete-employee', takesArguments<[hired_id: number]>(number), answersWith<true>()),
+  assignStaff: request('gamestate:assign-staff', takesArguments<[payload: StaffAssignment]>(record), answersWith<true>()),
+  assignPilot: request('gamestate:assign-pilot', takesArguments<[payload: PilotAssignment]>(record), answersWith<true>()),
 
-  getAircraft: request('gamestate:get-aircraft', none, answers<readonly OwnedAircraftWithCatalogue[]>()),
+  getAircraft: request('gamestate:get-aircraft', noArguments, answersWith<readonly OwnedAircraftWithCatalogue[]>()),
   /** Stores an aircraft, or adds a new one if `id` is missing. */
   upsertAircraft: request(
     'gamestate:upsert-aircraft',
-    takes<[ac: Unjudged<Partial<OwnedAircraftRow>, ColumnValues>]>(record),
-    answers<{ id: number }>(),
+    takesArguments<[ac: Unchecked<Partial<OwnedAircraftRow>, ColumnValues>]>(record),
+    answersWith<{ id: number }>(),
   ),
   deleteAircraft: request(
     'gamestate:delete-aircraft',
-    takes<[id: number]>(number),
-    answers<{ ok: true } | { ok: false; reason: 'active_maintenance' | 'active_ai_mission' }>(),
+    takesArguments<[id: number]>(number),
+    answersWith<{ ok: true } | { ok: false; reason: 'active_maintenance' | 'active_ai_mission' }>(),
   ),
 
-  getHubs: request('gamestate:get-hubs', none, answers<readonly HubRow[]>()),
-  setHub: request('gamestate:set-hub', takesIcao, answers<true>()),
-  removeHub: request('gamestate:remove-hub', takesIcao, answers<true>()),
-  getAirportDev: request('gamestate:get-airport-dev', takesIcao, answers<AirportDevelopmentRow | null>()),
-  investAirport: request('gamestate:invest-airport', takes<[icao: string, amount: number]>(text, number), answers<true>()),
+  getHubs: request('gamestate:get-hubs', noArguments, answersWith<readonly HubRow[]>()),
+  setHub: request('gamestate:set-hub', takesIcao, answersWith<true>()),
+  removeHub: request('gamestate:remove-hub', takesIcao, answersWith<true>()),
+  getAirportDev: request('gamestate:get-airport-dev', takesIcao, answersWith<AirportDevelopmentRow | null>()),
+  investAirport: request(
+    'gamestate:invest-airport',
+    takesArguments<[icao: string, amount: number]>(text, number),
+    answersWith<true>(),
+  ),
 
-  getAirportMissions: request('gamestate:get-airport-missions', takesIcao, answers<AirportMissionsRow | null>()),
+  getAirportMissions: request('gamestate:get-airport-missions', takesIcao, answersWith<AirportMissionsRow | null>()),
   setAirportMissions: request(
     'gamestate:set-airport-missions',
-    takes<
+    takesArguments<
       [
         icao: string,
         missions: readonly MissionCandidate[],
         generatedAt: string,
         generationContext?: MissionGenerationContext | null,
       ]
-    >(text, records, text, optional(nullable(record))),
-    answers<true>(),
+    >(text, recordList, text, optional(nullable(record))),
+    answersWith<true>(),
   ),
-  clearAirportMissions: request('gamestate:clear-airport-missions', takesIcao, answers<true>()),
+  clearAirportMissions: request('gamestate:clear-airport-missions', takesIcao, answersWith<true>()),
 
   /**
    * Stores the player's mission and its progress, given as the JSON of an `ActiveMission` and of a `StoredMissionProgress`.
@@ -146,8 +154,12 @@ export const gameStateAPI = {
    */
   saveActiveMission: request(
     'gamestate:save-active-mission',
-    takes<[missionJson: string, phase: MissionPhase, progressJson?: string]>(text, oneOf(...missionPhases), optional(text)),
-    answers<boolean | { readySettlement: ServerSettlement }>(),
+    takesArguments<[missionJson: string, phase: MissionPhase, progressJson?: string]>(
+      text,
+      oneOf(...missionPhases),
+      optional(text),
+    ),
+    answersWith<boolean | { readySettlement: ServerSettlement }>(),
   ),
   /**
    * Removes the stored mission, unless `missionId` names another mission. Stores the totals in `figures` in the same transaction,
@@ -155,21 +167,21 @@ export const gameStateAPI = {
    */
   clearActiveMission: request(
     'gamestate:clear-active-mission',
-    takes<[missionId?: string, figures?: Unjudged<FlownFigures, Partial<Record<keyof FlownFigures, ColumnValues>>>]>(
+    takesArguments<[missionId?: string, figures?: Unchecked<CareerTotals, Partial<Record<keyof CareerTotals, ColumnValues>>>]>(
       optional(text),
       optional(recordWith({ career: optional(record), aircraft: optional(record) })),
     ),
-    answers<boolean>(),
+    answersWith<boolean>(),
   ),
-  calcWeeklyFees: request('gamestate:calc-weekly-fees', takes<[sinceDate: string]>(text), answers<WeeklyFees>()),
+  calcWeeklyFees: request('gamestate:calc-weekly-fees', takesArguments<[sinceDate: string]>(text), answersWith<WeeklyFees>()),
 
   newGame: sync(
     'gamestate:new-game-sync',
-    takes<[params: Unjudged<{ readonly hubIcao: string; readonly isSmall?: boolean }>]>(anything),
-    answers<{ ok: true } | { ok: false; error: string }>(),
+    takesArguments<[params: Unchecked<{ readonly hubIcao: string; readonly isSmall?: boolean }>]>(anything),
+    answersWith<{ ok: true } | { ok: false; error: string }>(),
   ),
-  startCheckRide: request('gamestate:start-check-ride', takes<[payload: CheckRideStatus]>(record), answers<true>()),
+  startCheckRide: request('gamestate:start-check-ride', takesArguments<[payload: CheckRideStatus]>(record), answersWith<true>()),
   /** Removes the check ride from the save. Returns false when the save doesn't contain this check ride. */
-  completeCheckRide: request('gamestate:complete-check-ride', takesOfferToken, answers<boolean>()),
-  failCheckRide: request('gamestate:fail-check-ride', takesOfferToken, answers<boolean>()),
+  completeCheckRide: request('gamestate:complete-check-ride', takesOfferToken, answersWith<boolean>()),
+  failCheckRide: request('gamestate:fail-check-ride', takesOfferToken, answersWith<boolean>()),
 } as const;

@@ -4,7 +4,7 @@
  */
 import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../rules/records/liveUsers.ts';
 import { anything } from './checks.ts';
-import { carries, oneWay, push, takes, type Unjudged } from './table.ts';
+import { carriesPayload, oneWay, push, takesArguments, type Unchecked } from './table.ts';
 
 export interface GlobalEvent {
   readonly schema_version: 1;
@@ -30,17 +30,18 @@ export type GlobalEventType =
   | 'world_event_ended';
 
 export const globalEventsAPI = {
-  onGlobalEvent: push('global-events:event', carries<[event: GlobalEvent]>()),
-  onConnectionState: push('global-events:connection-state', carries<[state: { connected: boolean; reconnected: boolean }]>()),
-  onLiveFrame: push('global-events:live-frame', carries<[frame: LiveServerFrame]>()),
-  setLiveUsersEnabled: oneWay('global-events:set-live-users-enabled', takes<[enabled: Unjudged<boolean>]>(anything)),
+  onGlobalEvent: push('global-events:event', carriesPayload<[event: GlobalEvent]>()),
+  onConnectionState: push(
+    'global-events:connection-state',
+    carriesPayload<[state: { connected: boolean; reconnected: boolean }]>(),
+  ),
+  onLiveFrame: push('global-events:live-frame', carriesPayload<[frame: LiveServerFrame]>()),
+  setLiveUsersEnabled: oneWay('global-events:set-live-users-enabled', takesArguments<[enabled: Unchecked<boolean>]>(anything)),
   /** While `active` is true, other players see the player's position. */
   setPlayerMissionActive: oneWay(
     'global-events:set-player-mission-active',
-    takes<[active: Unjudged<boolean>, route?: Unjudged<LiveFlightRoute | null>, details?: Unjudged<LiveFlightDetails | null>]>(
-      anything,
-      anything,
-      anything,
-    ),
+    takesArguments<
+      [active: Unchecked<boolean>, route?: Unchecked<LiveFlightRoute | null>, details?: Unchecked<LiveFlightDetails | null>]
+    >(anything, anything, anything),
   ),
 } as const;

@@ -1,7 +1,7 @@
 /** Lets the page use the save's market for used aircraft, and tells it which aircraft are due at their destination. */
 import type { UsedAircraftRow } from '../rules/records/aircraft.ts';
 import { record } from './checks.ts';
-import { answers, carries, none, push, request, takes } from './table.ts';
+import { answersWith, carriesPayload, noArguments, push, request, takesArguments } from './table.ts';
 
 /**
  * An aircraft that is due at its destination. The main process tells the page of it repeatedly, until the save shows the arrival.
@@ -14,18 +14,18 @@ export interface DeliveryCompletion {
 }
 
 export const marketAPI = {
-  initUsed: request('market:init-used', none, answers<{ ok: true; generated: number }>()),
+  initUsed: request('market:init-used', noArguments, answersWith<{ ok: true; generated: number }>()),
   /** Returns the used aircraft for sale in this region and in neighbouring regions. The offers that expire first come first. */
   getUsedGlobal: request(
     'market:get-used-global',
-    takes<[payload: { readonly regionCode: string }]>(record),
-    answers<readonly UsedAircraftRow[]>(),
+    takesArguments<[payload: { readonly regionCode: string }]>(record),
+    answersWith<readonly UsedAircraftRow[]>(),
   ),
   buyUsed: request(
     'market:buy-used',
-    takes<[payload: { readonly market_id: number }]>(record),
-    answers<{ ok: true; listing: UsedAircraftRow } | { ok: false; error: 'EXPIRED' }>(),
+    takesArguments<[payload: { readonly market_id: number }]>(record),
+    answersWith<{ ok: true; listing: UsedAircraftRow } | { ok: false; error: 'EXPIRED' }>(),
   ),
-  onDeliveryCompleted: push('delivery:completed', carries<[completions: readonly DeliveryCompletion[]]>()),
-  onTransitCompleted: push('transit:completed', carries<[completions: readonly DeliveryCompletion[]]>()),
+  onDeliveryCompleted: push('delivery:completed', carriesPayload<[completions: readonly DeliveryCompletion[]]>()),
+  onTransitCompleted: push('transit:completed', carriesPayload<[completions: readonly DeliveryCompletion[]]>()),
 } as const;

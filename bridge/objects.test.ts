@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest';
-import { innerChannels, objectsAfterVersion, objectsBeforeVersion } from './objects.ts';
+import { bridgeOnlyChannels, firstBridgeObjects, laterBridgeObjects } from './objects.ts';
 import type { ObjectTable } from './table.ts';
 
-const tables: Record<string, ObjectTable> = { ...objectsBeforeVersion, ...objectsAfterVersion };
+const tables: Record<string, ObjectTable> = { ...firstBridgeObjects, ...laterBridgeObjects };
 
-test('members that share a channel share one contract, since one handler answers them all', () => {
-  const called = [...Object.values(tables), innerChannels]
+test('all calls on the same channel take the same arguments, because one handler answers them', () => {
+  const called = [...Object.values(tables), bridgeOnlyChannels]
     .flatMap((table) => Object.values(table))
     .filter((member) => 'takes' in member);
   const first = new Map(called.toReversed().map((member) => [member.channel, member]));
-  // Two contracts can look the same and still differ in their types, so it must be the same one.
+  // Compares the `takes` objects themselves, because two objects with the same checks can still have different TypeScript types.
   const others = called.filter(
     ({ channel, kind, takes }) => kind !== first.get(channel)?.kind || takes !== first.get(channel)?.takes,
   );

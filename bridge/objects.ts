@@ -12,18 +12,18 @@ import { gameStateAPI } from './gameState.ts';
 import { globalEventsAPI } from './globalEvents.ts';
 import { inventoryAPI, itemsAPI } from './items.ts';
 import { leaderboardAPI } from './leaderboard.ts';
-import { externalLinksAPI, httpAPI, mapTilesAPI } from './links.ts';
 import { marketAPI } from './market.ts';
 import { recruitmentShareAPI } from './recruitmentShare.ts';
 import { cloudSaveAPI, saveAPI } from './saves.ts';
-import { appAPI, innerChannels, windowAPI } from './shell.ts';
+import { appAPI, bridgeOnlyChannels, windowAPI } from './shell.ts';
 import { simAPI } from './sim.ts';
-import type { HandlersOf, PageObject, PushesOf } from './table.ts';
+import type { HandlersOf, PageObject, PushPayloadsOf } from './table.ts';
 import { updateAPI } from './updates.ts';
 import { v1API } from './v1/v1.ts';
+import { externalLinksAPI, httpAPI, mapTilesAPI } from './webAccess.ts';
 
 /** These objects are published before the program's version is read, so the page has them even if reading the version fails. */
-export const objectsBeforeVersion = {
+export const firstBridgeObjects = {
   httpAPI,
   aircraftAuditAPI,
   diagnosticsAPI,
@@ -47,7 +47,7 @@ export const objectsBeforeVersion = {
   saveAPI,
 } as const;
 
-export const objectsAfterVersion = {
+export const laterBridgeObjects = {
   appAPI,
   windowAPI,
   updateAPI,
@@ -56,16 +56,16 @@ export const objectsAfterVersion = {
 } as const;
 
 /** Channels that the bridge itself uses. The page gets no functions for them. */
-export { innerChannels };
+export { bridgeOnlyChannels };
 
-type Published = typeof objectsBeforeVersion & typeof objectsAfterVersion;
-type Tables = Published & { readonly innerChannels: typeof innerChannels };
+type Published = typeof firstBridgeObjects & typeof laterBridgeObjects;
+type Tables = Published & { readonly innerChannels: typeof bridgeOnlyChannels };
 type Member = { [Name in keyof Tables]: Tables[Name][keyof Tables[Name]] }[keyof Tables];
 
 /** One handler for each channel that the page can call. */
 export type Handlers = HandlersOf<Record<string, Member>>;
 /** What the main process sends on each push channel. */
-export type Pushes = PushesOf<Record<string, Member>>;
+export type PushPayloads = PushPayloadsOf<Record<string, Member>>;
 
 /** The objects on the page's global scope. If publishing one of them has failed, this object and all after it are missing. */
 export type BridgeObjects = { readonly [Name in keyof Published]?: PageObject<Published[Name]> };

@@ -1,9 +1,9 @@
-/** Makes the bridge objects out of their tables. They check nothing: the handlers do. */
+/** Builds the objects with which the page calls the main process. They don't check their arguments: the main process does. */
 import type { PageMessages } from '../desktop/page/messages.ts';
-import { innerChannels, objectsAfterVersion, objectsBeforeVersion } from './objects.ts';
+import { bridgeOnlyChannels, firstBridgeObjects, laterBridgeObjects } from './objects.ts';
 import type { AnyMember, ObjectTable } from './table.ts';
 
-/** Puts the objects on the page, in their order. The first failure stops the rest; what stands by then stays. */
+/** Publishes the objects in the order of their list. If publishing one of them fails, the page has only the objects before it. */
 export const publishBridgeObjects = (page: object, messages: PageMessages): void => {
   const publish = (tables: Readonly<Record<string, ObjectTable>>, version: string) => {
     for (const [name, table] of Object.entries(tables)) {
@@ -11,8 +11,8 @@ export const publishBridgeObjects = (page: object, messages: PageMessages): void
     }
   };
   try {
-    publish(objectsBeforeVersion, '');
-    publish(objectsAfterVersion, messages.sync(innerChannels.getVersion.channel, []) as string);
+    publish(firstBridgeObjects, '');
+    publish(laterBridgeObjects, messages.sync(bridgeOnlyChannels.getVersion.channel, []) as string);
   } catch (error) {
     console.error(error);
   }
@@ -35,7 +35,8 @@ const buildMember = (member: AnyMember, messages: PageMessages, version: string)
   }
   const pack = member.pack as ((...args: Values) => Values) | undefined;
   const send = { request: messages.request, sync: messages.sync, oneWay: messages.send }[member.kind];
-  // A member used as an event handler gets the event, which must not travel.
+  // Leaves out surplus arguments. For example, a function that the page uses as a click handler is called with the click event,
+  // which must not be sent.
   const { length } = member.takes.checks;
   return (...args: Values) => send(channel, (pack ? pack(...args) : args).slice(0, length));
 };

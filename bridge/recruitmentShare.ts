@@ -1,21 +1,29 @@
 /** Lets the player save, copy or post a picture of an employee from a recruitment draw. */
 import { anything } from './checks.ts';
-import { answers, request, takes, type Unjudged } from './table.ts';
+import { answersWith, request, takesArguments, type Unchecked } from './table.ts';
 
-export type SocialTarget = 'x' | 'threads' | 'facebook';
+export type SocialNetwork = 'x' | 'threads' | 'facebook';
 
 export const recruitmentShareAPI = {
   /** `png` is a data URL. */
   saveImage: request(
     'recruitment-share:save-image',
-    takes<[png: Unjudged<string>, filename: Unjudged<string>]>(anything, anything),
-    answers<{ ok: true } | { ok: false; canceled?: true }>(),
+    takesArguments<[png: Unchecked<string>, filename: Unchecked<string>]>(anything, anything),
+    answersWith<{ ok: true } | { ok: false; canceled?: true }>(),
   ),
-  copyImage: request('recruitment-share:copy-image', takes<[png: Unjudged<string>]>(anything), answers<{ ok: boolean }>()),
-  copyText: request('recruitment-share:copy-text', takes<[text: Unjudged<string>]>(anything), answers<{ ok: boolean }>()),
+  copyImage: request(
+    'recruitment-share:copy-image',
+    takesArguments<[png: Unchecked<string>]>(anything),
+    answersWith<{ ok: boolean }>(),
+  ),
+  copyText: request(
+    'recruitment-share:copy-text',
+    takesArguments<[text: Unchecked<string>]>(anything),
+    answersWith<{ ok: boolean }>(),
+  ),
   openSocial: request(
     'recruitment-share:open-social',
-    takes<[target: Unjudged<SocialTarget>, text: Unjudged<string>]>(anything, anything),
-    answers<{ ok: boolean }>(),
+    takesArguments<[target: Unchecked<SocialNetwork>, text: Unchecked<string>]>(anything, anything),
+    answersWith<{ ok: boolean }>(),
   ),
 } as const;

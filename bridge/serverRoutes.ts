@@ -1,6 +1,6 @@
 /** Sends the page's requests to the game server. The main process allows only a few paths. */
 import { anything, record } from './checks.ts';
-import { answers, request, takes, type Unjudged } from './table.ts';
+import { answersWith, request, takesArguments, type Unchecked } from './table.ts';
 
 export interface ServerReply {
   /** The HTTP status. It is 403 when the main process doesn't allow the page to use this path. */
@@ -9,8 +9,8 @@ export interface ServerReply {
   readonly data: unknown;
 }
 
-const takesRoute = takes<[path: Unjudged<string>, fields: object]>(anything, record);
-const reply = answers<ServerReply>();
+const takesRoute = takesArguments<[path: Unchecked<string>, fields: object]>(anything, record);
+const reply = answersWith<ServerReply>();
 
 export const postJson = <Args extends unknown[]>(pack: (...args: Args) => [path: string, body: object]) =>
   request('worker:post-json', takesRoute, reply, pack);

@@ -4,36 +4,46 @@
  */
 import type { AirportFacilityResult, FlightData, SimCrashSignal, SimFlightState } from '../rules/records/telemetry.ts';
 import { number, text } from './checks.ts';
-import { answers, carries, none, push, request, takes } from './table.ts';
+import { answersWith, carriesPayload, noArguments, push, request, takesArguments } from './table.ts';
 
-const news = <Channel extends string>(channel: Channel) => push(channel, carries<[message: object]>(), () => []);
+const news = <Channel extends string>(channel: Channel) => push(channel, carriesPayload<[message: object]>(), () => []);
 
 export const simAPI = {
-  onBridgeConnected: push('sim:bridge:connected', carries<[]>()),
-  onBridgeDisconnected: push('sim:bridge:disconnected', carries<[]>()),
+  onBridgeConnected: push('sim:bridge:connected', carriesPayload<[]>()),
+  onBridgeDisconnected: push('sim:bridge:disconnected', carriesPayload<[]>()),
   onSimConnected: news('sim:simConnected'),
   onSimDisconnected: news('sim:simDisconnected'),
-  onFlightData: push('sim:flightData', carries<[message: { readonly data: FlightData }]>(), ({ data }): [sample: FlightData] => [
-    data,
-  ]),
+  onFlightData: push(
+    'sim:flightData',
+    carriesPayload<[message: { readonly data: FlightData }]>(),
+    ({ data }): [sample: FlightData] => [data],
+  ),
   onSimCrash: push(
     'sim:simCrash',
-    carries<[message: { readonly data: SimCrashSignal }]>(),
+    carriesPayload<[message: { readonly data: SimCrashSignal }]>(),
     ({ data }): [signal: SimCrashSignal] => [data],
   ),
   onSimSessionStarted: news('sim:simSessionStarted'),
   onSimSessionEnded: news('sim:simSessionEnded'),
   /** The simulator is paused when `flags` is above 0. */
-  onSimPauseEx1: push('sim:simPauseEx1', carries<[message: { readonly value: number }]>(), ({ value }): [flags: number] => [
+  onSimPauseEx1: push(
+    'sim:simPauseEx1',
+    carriesPayload<[message: { readonly value: number }]>(),
+    ({ value }): [flags: number] => [value],
+  ),
+  /** `state` is 1 while a flight runs in the simulator. */
+  onSimState: push('sim:simState', carriesPayload<[message: { readonly value: number }]>(), ({ value }): [state: number] => [
     value,
   ]),
-  /** `state` is 1 while a flight runs in the simulator. */
-  onSimState: push('sim:simState', carries<[message: { readonly value: number }]>(), ({ value }): [state: number] => [value]),
 
   /** Returns whether the simulator is connected, or null when the backend hasn't reported that yet. */
-  getCurrentStatus: request('sim:get-current-status', none, answers<boolean | null>()),
-  getCurrentFlightState: request('sim:get-current-flight-state', none, answers<SimFlightState>()),
-  getAirportFacility: request('sim:get-airport-facility', takes<[icao: string]>(text), answers<AirportFacilityResult>()),
+  getCurrentStatus: request('sim:get-current-status', noArguments, answersWith<boolean | null>()),
+  getCurrentFlightState: request('sim:get-current-flight-state', noArguments, answersWith<SimFlightState>()),
+  getAirportFacility: request(
+    'sim:get-airport-facility',
+    takesArguments<[icao: string]>(text),
+    answersWith<AirportFacilityResult>(),
+  ),
   /** Sets the time between two samples, in milliseconds. */
-  setPollRate: request('sim:set-poll-rate', takes<[ms: number]>(number), answers<true>()),
+  setPollRate: request('sim:set-poll-rate', takesArguments<[ms: number]>(number), answersWith<true>()),
 } as const;

@@ -11,13 +11,13 @@ import type { Check } from './checks.ts';
  * Marks an argument that the handler checks itself, because the page could send anything. `Given` is its type for the page, and
  * `Got` its type for the handler. For other arguments only the outer type is checked, and the fields of a record are trusted.
  */
-export interface Unjudged<Given, Got = unknown> {
+export interface Unchecked<Given, Got = unknown> {
   readonly [judgedByHandler]: readonly [Given, Got];
 }
 declare const judgedByHandler: unique symbol;
 
-type GivenOf<Arg> = Arg extends Unjudged<infer Given, infer _Got> ? Given : Arg;
-type GotOf<Arg> = Arg extends Unjudged<infer _Given, infer Got> ? Got : Arg;
+type GivenOf<Arg> = Arg extends Unchecked<infer Given, infer _Got> ? Given : Arg;
+type GotOf<Arg> = Arg extends Unchecked<infer _Given, infer Got> ? Got : Arg;
 type AllGiven<Args extends unknown[]> = { [K in keyof Args]: GivenOf<Args[K]> };
 type AllGot<Args extends unknown[]> = { [K in keyof Args]: GotOf<Args[K]> };
 
@@ -28,7 +28,7 @@ interface Takes<Wire extends unknown[], Args extends unknown[] = Wire> {
   readonly args?: Args;
 }
 
-export interface Answers<Answer> {
+export interface AnswerType<Answer> {
   readonly answer?: Answer;
 }
 
@@ -38,12 +38,12 @@ interface Carries<Wire extends unknown[]> {
 
 type Checks<Args extends unknown[]> = { [K in keyof Args]-?: Check<Exclude<Args[K], undefined>> };
 
-export const takes = <Args extends unknown[]>(...checks: Checks<AllGot<Args>>): Takes<AllGot<Args>, AllGiven<Args>> => ({
+export const takesArguments = <Args extends unknown[]>(...checks: Checks<AllGot<Args>>): Takes<AllGot<Args>, AllGiven<Args>> => ({
   checks,
 });
-export const none: Takes<[]> = { checks: [] };
-export const answers = <Answer>(): Answers<Answer> => ({});
-export const carries = <Wire extends unknown[]>(): Carries<Wire> => ({});
+export const noArguments: Takes<[]> = { checks: [] };
+export const answersWith = <Answer>(): AnswerType<Answer> => ({});
+export const carriesPayload = <Wire extends unknown[]>(): Carries<Wire> => ({});
 
 type CalledKind = 'request' | 'sync' | 'oneWay';
 
@@ -51,7 +51,7 @@ interface Called<Kind extends CalledKind, Channel extends string, Wire extends u
   readonly kind: Kind;
   readonly channel: Channel;
   readonly takes: Takes<Wire, unknown[]>;
-  readonly answers: Answers<Answer>;
+  readonly answers: AnswerType<Answer>;
   /** Turns the arguments that the page gives into those that are sent. */
   readonly pack?: (...args: Args) => unknown[];
 }
@@ -66,7 +66,7 @@ export const request = <
 >(
   channel: Channel,
   args: Takes<Wire, Given>,
-  answer: Answers<Answer>,
+  answer: AnswerType<Answer>,
   pack?: (...args: Args) => NoInfer<Given>,
 ): Called<'request', Channel, Wire, Answer, Args> => ({
   kind: 'request',
@@ -80,7 +80,7 @@ export const request = <
 export const sync = <Channel extends string, Wire extends unknown[], Answer, Args extends unknown[]>(
   channel: Channel,
   args: Takes<Wire, Args>,
-  answer: Answers<Answer>,
+  answer: AnswerType<Answer>,
 ): Called<'sync', Channel, Wire, Answer, Args> => ({ kind: 'sync', channel, takes: args, answers: answer });
 
 export const oneWay = <Channel extends string, Wire extends unknown[], Args extends unknown[]>(
@@ -129,14 +129,14 @@ export type ObjectTable = Readonly<Record<string, AnyMember>>;
  * The answer to a call to the game server: a promise of a `V1Result` that the page can't read itself. The page passes it to
  * `settle`, with a function for each kind of outcome.
  */
-export interface SealedAnswer<Data> {
+export interface OpaqueAnswer<Data> {
   readonly [Symbol.toStringTag]: string;
   readonly [sealed]?: Data;
 }
 declare const sealed: unique symbol;
 
 // Without the brackets, TypeScript would compare each type of the union `V1Result` by itself.
-type PageAnswer<Answer> = [Answer] extends [V1Result<infer Data>] ? SealedAnswer<Data> : Promise<Answer>;
+type PageAnswer<Answer> = [Answer] extends [V1Result<infer Data>] ? OpaqueAnswer<Data> : Promise<Answer>;
 
 /** The type of the object that the page gets for one table. */
 export type PageObject<Table extends ObjectTable> = { readonly [K in keyof Table]: PageMember<Table[K]> };
@@ -171,7 +171,7 @@ export type HandlersOf<Table extends ObjectTable> = {
 };
 
 /** The pushes of one table: what the main process sends on each channel. */
-export type PushesOf<Table extends ObjectTable> = {
+export type PushPayloadsOf<Table extends ObjectTable> = {
   [M in Extract<Table[keyof Table], { kind: 'push' }> as M['channel']]: M extends Push<string, infer Wire, infer _Payload>
     ? Wire
     : never;

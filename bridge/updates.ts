@@ -1,6 +1,6 @@
 /** Lets the page look for a new version of the game, download and install it. */
 import type { Language } from '../rules/records/columns.ts';
-import { answers, carries, none, push, request } from './table.ts';
+import { answersWith, carriesPayload, noArguments, push, request } from './table.ts';
 
 export interface UpdateState {
   readonly phase:
@@ -37,12 +37,12 @@ export interface UpdateProgress {
   readonly bytesPerSecond: number;
 }
 
-const state = answers<UpdateState>();
+const state = answersWith<UpdateState>();
 
 export const updateAPI = {
-  getState: request('update:get-state', none, state),
-  check: request('update:check', none, state),
-  download: request('update:download', none, state),
-  install: request('update:install', none, state),
-  onState: push('update:state', carries<[state: UpdateState]>()),
+  getState: request('update:get-state', noArguments, state),
+  check: request('update:check', noArguments, state),
+  download: request('update:download', noArguments, state),
+  install: request('update:install', noArguments, state),
+  onState: push('update:state', carriesPayload<[state: UpdateState]>()),
 } as const;

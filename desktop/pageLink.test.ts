@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { createChance } from '../gameServer/clock.ts';
-import { joinPage } from './memory/joinPage.ts';
-import { createRoughWay } from './memory/roughWay.ts';
+import { createRandomNumbers } from '../gameServer/clock.ts';
+import { connectPageInMemory } from './memory/connectPageInMemory.ts';
+import { createUnstableConnection } from './memory/unstableConnection.ts';
 import { createPageLink, type LinkCall } from './pageLink.ts';
 
 afterEach(() => {
@@ -16,7 +16,7 @@ test("a synchronous read returns a large value that the page has just written, e
     if (channel === 'write') stored = String(args[0]);
     return stored.length;
   });
-  const { messages, open } = createRoughWay(link, () => 0.5);
+  const { messages, open } = createUnstableConnection(link, () => 0.5);
 
   messages.request('write', ['a'.repeat(200_000)]);
   expect(messages.sync('read', [])).toBe(200_000);
@@ -27,7 +27,7 @@ test("a synchronous read returns a large value that the page has just written, e
 
 test('each message is handled once and in order, even if the connection opens late and breaks at random', async () => {
   for (let seed = 1; seed <= 500; seed += 1) {
-    const random = createChance(seed).next;
+    const random = createRandomNumbers(seed).next;
     const sent: number[] = [];
     const handled: unknown[] = [];
     const pushed: number[] = [];
@@ -38,7 +38,7 @@ test('each message is handled once and in order, even if the connection opens la
       handled.push(args[0]);
       return kind === 'sync' || random() < 0.5 ? args[0] : Promise.resolve(args[0]);
     });
-    const { messages, open, breakLine, deliver } = createRoughWay(link, random);
+    const { messages, open, breakLine, deliver } = createUnstableConnection(link, random);
     messages.on('news', (news) => heard.push(news));
 
     const next = () => sent.push(sent.length) - 1;
@@ -82,7 +82,7 @@ test("a call from the page fails when its handler fails, or when a value can't b
     nothing: () => undefined,
     null: () => null,
   };
-  const page = joinPage(createPageLink(({ channel }) => outcomes[channel]?.()));
+  const page = connectPageInMemory(createPageLink(({ channel }) => outcomes[channel]?.()));
 
   await expect(page.request('throws', [])).rejects.toThrow('CREW_LOCKED');
   await expect(page.request('rejects', [])).rejects.toThrow('CREW_LOCKED');
@@ -97,7 +97,7 @@ test("a call from the page fails when its handler fails, or when a value can't b
 
 test('if the handler of a one-way message fails, the error is only logged', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue();
-  const page = joinPage(createPageLink(() => Promise.reject(new Error('BROKEN'))));
+  const page = connectPageInMemory(createPageLink(() => Promise.reject(new Error('BROKEN'))));
   page.send('tell', []);
   await settled();
   expect(log).toHaveBeenCalledExactlyOnceWith('tell failed:', new Error('BROKEN'));
@@ -107,7 +107,7 @@ test('undefined arguments arrive as undefined and null as null, in both directio
   const args = ['EDDF', undefined, null, { count: 0, list: [null] }, undefined];
   const calls: LinkCall[] = [];
   const link = createPageLink((call) => calls.push(call));
-  const page = joinPage(link);
+  const page = connectPageInMemory(link);
   const heard = vi.fn();
   page.on('news', heard);
 
@@ -125,7 +125,7 @@ test('undefined arguments arrive as undefined and null as null, in both directio
 test('a listener that was added twice is called twice for each message, and only once after one removal', async () => {
   const log = vi.spyOn(console, 'error').mockReturnValue();
   const link = createPageLink(() => undefined);
-  const page = joinPage(link);
+  const page = connectPageInMemory(link);
   const heard = vi.fn();
   const push = async (news: string) => {
     link.push('news', [news]);
@@ -156,7 +156,7 @@ test('after a reload, late messages from the old page are still handled, but the
     handled.push(args[0]);
     return channel === 'slow' ? new Promise<string>((resolve) => (answerOld = resolve)) : undefined;
   });
-  const old = createRoughWay(link, () => 0.5);
+  const old = createUnstableConnection(link, () => 0.5);
   const heardByOld = vi.fn();
   old.messages.on('news', heardByOld);
   old.open();
@@ -165,7 +165,7 @@ test('after a reload, late messages from the old page are still handled, but the
   old.messages.flush();
   old.messages.send('tell', [3]);
 
-  const page = joinPage(link);
+  const page = connectPageInMemory(link);
   const heard = vi.fn();
   page.on('news', heard);
   page.sync('first', [4]);
@@ -216,7 +216,7 @@ test('a malformed message is dropped and logged, and the next valid message is h
 test('once the connection to the page is closed, messages are neither handled nor sent', async () => {
   const handled = vi.fn();
   const link = createPageLink(handled);
-  const page = joinPage(link);
+  const page = connectPageInMemory(link);
   const heard = vi.fn();
   page.on('news', heard);
   await settled();
@@ -232,7 +232,7 @@ test('once the connection to the page is closed, messages are neither handled no
 
 test('messages that the receiver has confirmed are neither kept in memory nor sent again', () => {
   const link = createPageLink(() => undefined);
-  const { messages, open, breakLine, deliver, traffic } = createRoughWay(link, () => 0.5);
+  const { messages, open, breakLine, deliver, traffic } = createUnstableConnection(link, () => 0.5);
   const arrive = () => {
     while (deliver());
   };

@@ -1,18 +1,18 @@
 /** The main process's side of the connection to the page of one window. */
-import { createInbox, createOutbox } from './page/numbered.ts';
+import { createInbox, createOutbox } from './page/numberedMessages.ts';
 import {
   type BlockingCall,
   type BlockingReply,
+  isPageBacklog,
   isPageMessage,
-  isReport,
+  type PageBacklog,
   type PageMessage,
   packArguments,
-  type Report,
   unpackArguments,
 } from './page/wire.ts';
 
 /** A two-way connection for text messages: a WebSocket, or a pair of functions in a test. */
-export interface TextLine {
+export interface TextConnection {
   send(text: string): void;
   close(): void;
   onText(listener: (text: string) => void): void;
@@ -26,7 +26,7 @@ export interface LinkCall {
 }
 
 export interface PageLink {
-  attachLine(line: TextLine): void;
+  attachLine(line: TextConnection): void;
   /** Takes the body of a blocking request, and returns the body of the reply. */
   answerSync(body: string): string;
   /** Sends a message to the page. Returns false when too many messages already wait for a page that isn't connected. */
@@ -43,7 +43,7 @@ const keptWithoutLine = 6000;
 interface Load {
   readonly inbox: ReturnType<typeof createInbox>;
   readonly outbox: ReturnType<typeof createOutbox>;
-  line?: TextLine;
+  line?: TextConnection;
   /** The number of the newest connection that this load has used. */
   newestLine: number;
   blockingCalls: number;
@@ -52,7 +52,7 @@ interface Load {
 
 export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink => {
   const loads = new Map<string, Load>();
-  const lines = new Set<TextLine>();
+  const lines = new Set<TextConnection>();
   let attachedLines = 0;
   let current: Load | undefined;
   let closed = false;
@@ -102,7 +102,7 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
     else obey(call);
   };
 
-  const catchUp = (report: Report): Load => {
+  const catchUp = (report: PageBacklog): Load => {
     const load = loadOf(report.page);
     load.outbox.confirm(report.got);
     for (const message of report.messages) handle(load, message);
@@ -141,7 +141,7 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
           if (load.inbox.isConfirmationDue(text.length)) line.send(String(load.inbox.last));
         } else if (load && Number.isSafeInteger(message)) {
           load.outbox.confirm(Number(message));
-        } else if (!load && isReport(message)) {
+        } else if (!load && isPageBacklog(message)) {
           load = catchUp(message);
           // If a newer connection is in use already, this one is ignored: the first text of a lost connection can arrive late.
           if (lineNumber < load.newestLine) return;
@@ -157,7 +157,7 @@ export const createPageLink = (onCall: (call: LinkCall) => unknown): PageLink =>
 
     answerSync: (body) => {
       const report = parse(body);
-      if (!isReport(report)) {
+      if (!isPageBacklog(report)) {
         reportNonsense();
         return writeReply({ got: 0, error: 'MESSAGE_MALFORMED' });
       }

@@ -2,7 +2,7 @@
 import path from 'node:path';
 import { findBrowsers } from './chromium/findBrowser.ts';
 import { showMessageWindow } from './chromium/messageWindow.ts';
-import { findReachableFolder } from './chromium/snap.ts';
+import { findReachableFolder } from './chromium/snapBrowser.ts';
 import { type BrowserSetup, type ChromiumWindow, openWindow } from './chromium/window.ts';
 import type { Desktop } from './desktop.ts';
 import { isPackaged, readFolders, readVersion } from './system/folders.ts';

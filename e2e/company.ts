@@ -2,13 +2,13 @@
 import { chmodSync, mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
-import { createPlayer, forgetDevtools, type Player } from './player.ts';
+import { createPlayer, deleteDevtoolsAddress, type Player } from './player.ts';
 
 /**
  * Installs a program that the game opens instead of the player's browser. It signs the player in without a click, as `account` if
  * that is given. Returns the `PATH` on which the game finds the program.
  */
-export const installBrowser = (home: string, account?: string): string => {
+export const installFakeBrowser = (home: string, account?: string): string => {
   const folder = path.join(home, 'bin');
   const opener = path.join(folder, 'xdg-open');
   mkdirSync(folder, { recursive: true });
@@ -31,13 +31,13 @@ export const signUp = async (page: Page): Promise<void> => {
 };
 
 /** Chooses Ulsan as the company's hub, which is the last step of founding it. */
-export const settleDown = async (page: Page): Promise<void> => {
+export const chooseFirstHub = async (page: Page): Promise<void> => {
   await page.getByLabel('Find Airport').fill('rkpu');
   await page.keyboard.press('Enter');
   await press(page, 'YES');
 };
 
-export interface Captain extends Pick<Player, 'home' | 'leave' | 'attach'> {
+export interface CompanyPlayer extends Pick<Player, 'home' | 'leave' | 'attach'> {
   /** The process id of the main process. */
   readonly pid: number;
   readonly page: Page;
@@ -53,10 +53,10 @@ interface LocalWorld {
   readonly gameSettings: NodeJS.ProcessEnv;
 }
 
-export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): Promise<Captain> => {
+export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): Promise<CompanyPlayer> => {
   const player = createPlayer();
   try {
-    const environment = { ...gameSettings, PATH: installBrowser(player.home) };
+    const environment = { ...gameSettings, PATH: installFakeBrowser(player.home) };
     const { pid, kill, exitCode } = player.run(environment);
     const page = await player.attach();
     const isHome = () => page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();
@@ -78,7 +78,7 @@ export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): 
     await page.getByLabel('Airline Name').fill(name);
     await page.keyboard.press('Enter');
     await press(page, 'OK');
-    await settleDown(page);
+    await chooseFirstHub(page);
     await isHome();
     return {
       home: player.home,
@@ -95,7 +95,7 @@ export const foundCompany = async ({ gameSettings }: LocalWorld, name: string): 
       restart: async () => {
         kill('SIGTERM');
         await exitCode;
-        forgetDevtools(player.profile);
+        deleteDevtoolsAddress(player.profile);
         player.run(environment);
         return player.attach();
       },

@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestSandbox } from '../gameServer/testSandbox.ts';
-import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
+import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
 import { foundCompany } from './company.ts';
-import { findFaults } from './layout.ts';
+import { findLayoutFaults } from './layout.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });
 
@@ -28,7 +28,7 @@ test('after a flight, the game shows exactly the pay that the company has receiv
   };
   // The simulator's backend might still be starting, so the call is repeated until the backend answers.
   const fly = (way: { from: string; to: string }) =>
-    vi.waitFor(() => startFlight({ ...way, aircraft: 'C172', simRate: 1000, parkedSec: 3 }, findBackend(home)), {
+    vi.waitFor(() => startFlight({ ...way, aircraft: 'C172', simRate: 1000, parkedSec: 3 }, findBackendAddress(home)), {
       interval: 300,
     });
 
@@ -52,7 +52,7 @@ test('after a flight, the game shows exactly the pay that the company has receiv
   const earned = ((await saved())?.balance ?? 0) - before;
   expect(earned).toBeGreaterThan(0);
   await expect.poll(async () => dollars(await page.locator('.completion output').textContent())).toBe(earned);
-  expect(await findFaults(page)).toEqual([]);
+  expect(await findLayoutFaults(page)).toEqual([]);
 
   await press('OK');
   await page.getByRole('button', { name: 'Contracts', exact: true }).waitFor();

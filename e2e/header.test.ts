@@ -1,10 +1,10 @@
 import { beforeAll, expect, onTestFinished, test } from 'vitest';
 import { startTestSandbox } from '../gameServer/testSandbox.ts';
-import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
-import { type Captain, foundCompany } from './company.ts';
+import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
+import { type CompanyPlayer, foundCompany } from './company.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });
-let captain: Captain;
+let captain: CompanyPlayer;
 beforeAll(async () => {
   captain = await foundCompany(sandbox, 'Larkspur Air');
   return captain.leave;
@@ -14,7 +14,7 @@ test('the header shows whether the simulator is connected, even immediately afte
   const { page, home, reload } = captain;
   const showsSimulator = (status: string) => page.getByRole('img', { name: `MSFS 2024 · ${status}` }).waitFor();
   await showsSimulator('Waiting');
-  const flight = await startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(home));
+  const flight = await startFlight({ from: 'RKSI', to: 'RKPC' }, findBackendAddress(home));
   await showsSimulator('Receiving data');
   await flight.order({ connected: false });
   await showsSimulator('MSFS disconnected');

@@ -2,11 +2,11 @@ import { readdirSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
-import { lastWord } from '../desktop/chromium/testLastWord.ts';
+import { ignoreClosedPage } from '../desktop/chromium/testClosingCall.ts';
 import { startTestSandbox } from '../gameServer/testSandbox.ts';
-import { installBrowser, settleDown, signUp } from './company.ts';
-import { findFaults } from './layout.ts';
-import { createPlayer, forgetDevtools } from './player.ts';
+import { chooseFirstHub, installFakeBrowser, signUp } from './company.ts';
+import { findLayoutFaults } from './layout.ts';
+import { createPlayer, deleteDevtoolsAddress } from './player.ts';
 
 const sandbox = await startTestSandbox({ autoSignIn: true });
 
@@ -27,9 +27,9 @@ const pressMouseBack = async (page: Page): Promise<void> => {
 test('a new player can found a company, use every screen, and return to the company after a restart', async () => {
   const player = createPlayer();
   onTestFinished(player.leave);
-  const PATH = installBrowser(player.home);
+  const PATH = installFakeBrowser(player.home);
   const start = async () => {
-    forgetDevtools(player.profile);
+    deleteDevtoolsAddress(player.profile);
     const { exitCode } = player.run({ ...sandbox.gameSettings, PATH });
     const page = await player.attach();
     const button = (name: string) => page.getByRole('button', { name, exact: true });
@@ -52,7 +52,7 @@ test('a new player can found a company, use every screen, and return to the comp
   await page.keyboard.press('Backspace');
   await press('OK');
   await page.keyboard.press('Escape');
-  expect(await findFaults(page)).toEqual([]);
+  expect(await findLayoutFaults(page)).toEqual([]);
 
   await signUp(page);
   await page.getByLabel("Captain's Name").fill('  Mina  ');
@@ -65,7 +65,7 @@ test('a new player can found a company, use every screen, and return to the comp
   await page.keyboard.up('Enter');
   await press('OK');
 
-  await settleDown(page);
+  await chooseFirstHub(page);
   await isHome();
   await page.getByText('<b>Larkspur</b>').waitFor();
   await page.getByRole('heading', { name: 'Ulsan Airport' }).waitFor();
@@ -147,7 +147,7 @@ test('a new player can found a company, use every screen, and return to the comp
   await press('Fly Now');
   await isHome();
   await page.keyboard.press('Escape');
-  await lastWord(press('Quit'));
+  await ignoreClosedPage(press('Quit'));
   expect(await exitCode).toBe(0);
 
   const next = await start();
@@ -179,11 +179,11 @@ test('a new player can found a company, use every screen, and return to the comp
 const lookAround = async (page: Page): Promise<string[]> => {
   const ways = page.locator('nav .way');
   await ways.first().waitFor();
-  const faults = await findFaults(page);
+  const faults = await findLayoutFaults(page);
   for (const way of await ways.all()) {
     await way.click();
     await page.locator('.screen > .back').waitFor();
-    faults.push(...(await findFaults(page)));
+    faults.push(...(await findLayoutFaults(page)));
     await page.keyboard.press('Escape');
     await ways.first().waitFor();
   }
@@ -193,9 +193,9 @@ const lookAround = async (page: Page): Promise<string[]> => {
     await dialog.waitFor();
     for (const tab of await dialog.getByRole('tab').all()) {
       await tab.click();
-      faults.push(...(await findFaults(page)));
+      faults.push(...(await findLayoutFaults(page)));
     }
-    faults.push(...(await findFaults(page)));
+    faults.push(...(await findLayoutFaults(page)));
     await page.keyboard.press('Escape');
     await dialog.waitFor({ state: 'detached' });
   }

@@ -16,7 +16,7 @@ interface Run {
   readonly kill: (signal: NodeJS.Signals) => void;
 }
 
-export interface Session extends Run {
+export interface RunningGame extends Run {
   readonly page: Page;
 }
 
@@ -26,7 +26,7 @@ export interface Player {
   readonly profile: string;
   run(environment?: NodeJS.ProcessEnv): Run;
   /** Runs the program and waits until its window shows the interface. */
-  open(): Promise<Session>;
+  open(): Promise<RunningGame>;
   /** Returns the page of the program that is already running. */
   attach(): Promise<Page>;
   /** Returns the running processes of the program and its browser. */
@@ -112,7 +112,7 @@ export const createPlayer = (): Player => {
     readProcesses,
     attach,
     open: async () => {
-      forgetDevtools(profile);
+      deleteDevtoolsAddress(profile);
       const started = run();
       const page = await attach();
       await page.getByRole('heading').waitFor();
@@ -131,7 +131,7 @@ export const createPlayer = (): Player => {
 const portFile = (profile: string): string => path.join(profile, 'DevToolsActivePort');
 
 /** To be called before each start: a browser that was killed leaves the address of its DevTools behind. */
-export const forgetDevtools = (profile: string): void => rmSync(portFile(profile), { force: true });
+export const deleteDevtoolsAddress = (profile: string): void => rmSync(portFile(profile), { force: true });
 
 /** Waits until the browser with this profile shows this address, and returns the page. */
 const attachToPage = async (profile: string, address: string): Promise<Page> => {

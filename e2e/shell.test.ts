@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs';
 import { get } from 'node:http';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
-import { createPlayer, type Player, type Session } from './player.ts';
+import { createPlayer, type Player, type RunningGame } from './player.ts';
 
 const { version } = JSON.parse(readFileSync('package.json', 'utf8'));
 
@@ -13,8 +13,8 @@ const newPlayer = (): Player => {
 };
 
 /** Closes the window as its own close button does. */
-const closeWindow = ({ page }: Session) => page.close({ runBeforeUnload: true });
-const readSize = ({ page }: Session) => page.evaluate(() => [window.innerWidth, window.innerHeight]);
+const closeWindow = ({ page }: RunningGame) => page.close({ runBeforeUnload: true });
+const readSize = ({ page }: RunningGame) => page.evaluate(() => [window.innerWidth, window.innerHeight]);
 const findWindow = async (page: Page) => {
   const devtools = await page.context().newCDPSession(page);
   const { windowId } = await devtools.send('Browser.getWindowForTarget');

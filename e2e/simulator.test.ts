@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
+import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
 import { createPlayer } from './player.ts';
 import { findProcesses } from './processes.ts';
 
@@ -21,7 +21,7 @@ test('a simulator backend that is killed during a flight is started again, and t
   const heard = () => page.evaluate(() => sessionStorage.getItem('heard') ?? '');
 
   // Waits only for a sample, and not for "connected": on a busy computer, the backend might connect before the page listens.
-  await vi.waitFor(() => startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(player.home)), { interval: 300 });
+  await vi.waitFor(() => startFlight({ from: 'RKSI', to: 'RKPC' }, findBackendAddress(player.home)), { interval: 300 });
   await expect.poll(heard).toMatch(/sample $/);
 
   const killed = findBackendProcess(pid);

@@ -1,16 +1,16 @@
 /** Simulates a player who does things in a random order. Afterwards the player must still be able to fly and be paid. */
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createChance } from '../gameServer/clock.ts';
+import { createRandomNumbers } from '../gameServer/clock.ts';
 import type { Turn } from '../gameServer/endpoint.ts';
-import { newAircraft } from '../gameServer/fleet/newAircraft.ts';
+import { createAircraft } from '../gameServer/fleet/createAircraft.ts';
 import { startTestSandbox } from '../gameServer/testSandbox.ts';
-import { findBackend, startFlight } from '../simulatedFlight/startFlight.ts';
+import { findBackendAddress, startFlight } from '../simulatedFlight/startFlight.ts';
 import { foundCompany } from './company.ts';
-import { createHands, type Deed, dollars } from './evening.ts';
+import { type ActionResult, createPlayerActions, readDollars } from './playerActions.ts';
 
 /** For a long run: `ROUNDS=50 SEED=3 npm test -- e2e/wrongOrder --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 1);
-const { next } = createChance(Number(process.env.SEED));
+const { next } = createRandomNumbers(Number(process.env.SEED));
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
 const shuffle = <Value>(values: readonly Value[]): Value[] => {
   const ranked = values.map((value) => ({ value, rank: next() }));
@@ -23,7 +23,7 @@ const { switches } = sandbox;
 test('if the player acts in a random order, each action succeeds or is refused with a reason, and flights can still be paid afterwards', async () => {
   const { page, reload, home, leave } = await foundCompany(sandbox, 'Larkspur');
   onTestFinished(leave);
-  const hands = createHands(page);
+  const hands = createPlayerActions(page);
   // Maintenance can end at any moment, and the notice of its end would block the next click. So this closes the notice.
   const finished = page.locator('.maintenance-notice');
   await page.addLocatorHandler(finished, () => finished.last().locator('.primary').click(), { noWaitAfter: true });
@@ -44,7 +44,7 @@ test('if the player acts in a random order, each action succeeds or is refused w
   const story: string[] = [];
   const note = (line: string) => void story.push(line);
   const tell = () => `\n${story.join('\n')}\n`;
-  const act = async (name: string, work: () => Promise<Deed>): Promise<Deed> => {
+  const act = async (name: string, work: () => Promise<ActionResult>): Promise<ActionResult> => {
     const before = readBalance();
     const deed = await work().catch((cause) => {
       throw new Error(`${name} after ${tell()}`, { cause });
@@ -73,17 +73,17 @@ test('if the player acts in a random order, each action succeeds or is refused w
    * settlement only once.
    */
   let weeksDue = rounds;
-  const settle = async (): Promise<Deed> => {
+  const settle = async (): Promise<ActionResult> => {
     const due = new Date(sandbox.now() - weeksDue * 7 * 86_400_000);
     weeksDue -= 1;
     switches.grant({ economy: { next_settlement_at: due.toISOString() } });
     await reload();
     const receipt = page.locator('.settlement-receipt');
-    const price = dollars(await receipt.locator('.total').innerText());
+    const price = readDollars(await receipt.locator('.total').innerText());
     await receipt.getByRole('button').click();
     return { refusal: null, price };
   };
-  const deeds: Readonly<Record<string, () => Promise<Deed>>> = {
+  const deeds: Readonly<Record<string, () => Promise<ActionResult>>> = {
     travel: () => {
       const here = inGame(({ game }) => game.company.current_airport_icao);
       const places = ['RKPU', 'RKPK', 'RKPS', ...readFleet().map(({ at }) => at)].filter((icao) => icao !== here);
@@ -123,7 +123,7 @@ test('if the player acts in a random order, each action succeeds or is refused w
    * game showed in the air.
    */
   const fly = async (way: { from: string; to: string; aircraft: string }): Promise<string | null> => {
-    const { report } = await vi.waitFor(() => startFlight({ ...way, simRate: 500, parkedSec: 6 }, findBackend(home)));
+    const { report } = await vi.waitFor(() => startFlight({ ...way, simRate: 500, parkedSec: 6 }, findBackendAddress(home)));
     const completion = page.getByRole('button', { name: 'Submit Completion Report' });
     const alert = page.locator('.flight-header').getByRole('alert');
     let read = '';
@@ -175,11 +175,11 @@ test('if the player acts in a random order, each action succeeds or is refused w
   switches.grant({ pilot_rating_index: 3 });
   inGame(({ game, reference }) => {
     const type = reference.aircraft.getById('MP004');
-    if (type) game.aircraft.push(newAircraft(type, { at: 'RKPU', registration: 'HL4040' }));
+    if (type) game.aircraft.push(createAircraft(type, { at: 'RKPU', registration: 'HL4040' }));
   });
   for (let round = 0; round < rounds; round += 1) {
     await begin();
-    for (const name of shuffle(Object.keys(deeds))) await act(name, deeds[name] as () => Promise<Deed>);
+    for (const name of shuffle(Object.keys(deeds))) await act(name, deeds[name] as () => Promise<ActionResult>);
     await earn();
     await hands.goHome();
     expect((await readSaved())?.balance, tell()).toBe(readBalance());

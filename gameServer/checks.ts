@@ -1,5 +1,5 @@
 /** Functions that check the values in a request. Each returns the value with its type, or refuses the request. */
-import { plainName } from '../rules/plainName.ts';
+import { sanitiseName } from '../rules/sanitiseName.ts';
 import { invalid } from './refusals.ts';
 
 export type Check<Value> = (value: unknown, name?: string) => Value;
@@ -13,9 +13,9 @@ const kind =
 
 export const text = kind<string>((value) => typeof value === 'string' && value !== '');
 /** Checks the name of a player or a company, and removes invisible characters from it. */
-export const name: Check<string> = (value, field) => text(plainName(text(value, field)), field);
+export const name: Check<string> = (value, field) => text(sanitiseName(text(value, field)), field);
 export const number = kind<number>(Number.isFinite);
-export const whole = kind<number>(Number.isSafeInteger);
+export const wholeNumber = kind<number>(Number.isSafeInteger);
 /** Accepts only whole numbers from 1 on, such as amounts of money and quantities. */
 export const count = kind<number>((value) => Number.isSafeInteger(value) && Number(value) > 0);
 export const flag = kind<boolean>((value) => typeof value === 'boolean');
@@ -60,7 +60,7 @@ export const fields =
   };
 
 /** Checks a record with `check`, but returns all of its fields, even those that `check` leaves out. */
-export const intact =
+export const keepAllFields =
   <Value>(check: Check<unknown>): Check<Value> =>
   (value, name) => {
     check(value, name);
@@ -68,4 +68,4 @@ export const intact =
   };
 
 /** For calls without parameters. */
-export const nothing = fields({});
+export const noParameters = fields({});

@@ -21,14 +21,14 @@ export const createServerClock = (systemNow: () => number = Date.now): ServerClo
   };
 };
 
-export interface Chance {
+export interface RandomNumbers {
   /** Returns a random number from 0 to below 1. */
   readonly next: () => number;
   /** After the same seed, `next` returns the same numbers again. */
   seed(seed: number): void;
 }
 
-export const createChance = (firstSeed: number): Chance => {
+export const createRandomNumbers = (firstSeed: number): RandomNumbers => {
   let state = firstSeed >>> 0;
   return {
     next: () => {

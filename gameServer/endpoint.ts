@@ -2,26 +2,26 @@
  * Defines what an endpoint is: a check of the request, and a rule that changes the game and returns the reply. Other files do the
  * rest. `transport/gateway.ts` identifies the sender. `turns.ts` runs the requests one at a time, each in one transaction, so
  * that a refused request changes nothing. `transport/serverCalls.ts` recognises repeated requests, which aren't applied again.
- * `present.ts` prepares their replies.
+ * `repeatedReplies.ts` prepares their replies.
  */
-import type { Reference } from '../reference/reference.ts';
+import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import type { ServerMs } from '../rules/times.ts';
 import type { Check } from './checks.ts';
 import type { Game } from './game.ts';
 import { conflict } from './refusals.ts';
-import type { Account, Accounts } from './store/accounts.ts';
+import type { Account, AccountStore } from './store/accounts.ts';
 import type { PublicCompany } from './store/companies.ts';
-import type { Shelf } from './store/shelves.ts';
+import type { RecordStore } from './store/recordStores.ts';
 import type { Tokens } from './transport/tokens.ts';
 import type { World } from './world.ts';
 
 export interface WorldTurn {
   /** The data that all players share. */
   readonly world: World;
-  readonly accounts: Accounts;
+  readonly accounts: AccountStore;
   /** Returns the company of every player who has one. */
   readonly companies: () => readonly PublicCompany[];
-  readonly reference: Reference;
+  readonly reference: ReferenceQueries;
   /** Milliseconds since the epoch by the server's clock. */
   readonly now: ServerMs;
   /** `now` as an ISO string, as records store it. */
@@ -47,7 +47,7 @@ export interface Turn extends WorldTurn {
    * Returns the store for one kind of record, such as `shelf<Offer>('offers')`. It suits records that pile up over the years, and
    * are read one by one.
    */
-  shelf<Kept extends object>(name: string): Shelf<Kept>;
+  shelf<Kept extends object>(name: string): RecordStore<Kept>;
   /** Runs `change` after the reply has been made, so that the reply doesn't show the change yet. */
   afterReply(change: () => void): void;
 }
@@ -72,7 +72,7 @@ export interface Endpoint<Request = never, Reply = unknown> {
 type Repeated = 'first answer' | 'refused' | 'applied anew';
 
 /** The endpoints of one file in `areas/`, one for each call. */
-export type Area<Calls extends { [Name in keyof Calls]: { request: unknown; reply: unknown } }> = {
+export type EndpointGroup<Calls extends { [Name in keyof Calls]: { request: unknown; reply: unknown } }> = {
   readonly [Name in keyof Calls]: Endpoint<Calls[Name]['request'], Calls[Name]['reply']>;
 };
 

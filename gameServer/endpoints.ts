@@ -10,9 +10,9 @@ import { maintenance } from './areas/maintenance.ts';
 import { market } from './areas/market.ts';
 import { missions } from './areas/missions.ts';
 import { staff } from './areas/staff.ts';
-import type { Area } from './endpoint.ts';
+import type { EndpointGroup } from './endpoint.ts';
 
-export const endpoints: Area<ServerCalls> = {
+export const endpoints: EndpointGroup<ServerCalls> = {
   ...account,
   ...missions,
   ...economy,

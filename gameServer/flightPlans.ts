@@ -1,5 +1,5 @@
 /** Stands in for the outside service that plans flights. Instead of a player's id it takes a route, such as "RKPU-RKJM". */
-import type { Reference } from '../reference/reference.ts';
+import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import { msfsAirportCode } from '../rules/airports/airportCode.ts';
 import { createArc, haversineNm } from '../rules/flight/greatCircle.ts';
 
@@ -12,7 +12,7 @@ const fixName = (index: number): string => `${syllables[index % 8]}${syllables[(
 /**
  * Plans a flight between the two airports that `pilotId` names, such as "RKPU-RKJM". Returns null when one of them is unknown.
  */
-export const planFlightFor = ({ airports }: Reference, pilotId: string): object | null => {
+export const createFlightPlan = ({ airports }: ReferenceQueries, pilotId: string): object | null => {
   const [from, to] = pilotId.split('-').map((code) => airports.getByIcao(code.trim().toUpperCase()));
   if (!from || !to) return null;
   const arc = createArc(from, to);

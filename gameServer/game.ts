@@ -15,25 +15,25 @@ import type {
 import type { EmployeeRole } from '../rules/records/staff.ts';
 
 /** The same type without `readonly`, at every depth. */
-export type Changing<Value> = Value extends readonly (infer Item)[]
-  ? Changing<Item>[]
+export type Mutable<Value> = Value extends readonly (infer Item)[]
+  ? Mutable<Item>[]
   : Value extends object
-    ? { -readonly [Key in keyof Value]: Changing<Value[Key]> }
+    ? { -readonly [Key in keyof Value]: Mutable<Value[Key]> }
     : Value;
 
-export type Economy = Changing<ServerEconomy>;
-export type Aircraft = Changing<ServerAircraft>;
-export type Employee = Changing<ServerEmployee>;
-type Item = Changing<ServerItem>;
+export type Economy = Mutable<ServerEconomy>;
+export type Aircraft = Mutable<ServerAircraft>;
+export type Employee = Mutable<ServerEmployee>;
+type Item = Mutable<ServerItem>;
 
 /** `companyRecord` computes the two fields that are left out here, so they aren't stored. */
-type Company = Changing<Omit<ServerCompany, 'purchase_delivery_count' | 'maintenance_aircraft_count'>>;
+type Company = Mutable<Omit<ServerCompany, 'purchase_delivery_count' | 'maintenance_aircraft_count'>>;
 
 export interface Game {
   /** To change `balance`, call `pay` or `book` of a `Turn`. `version` is raised automatically. */
   economy: Economy;
   company: Company;
-  career: Changing<ServerCareer>;
+  career: Mutable<ServerCareer>;
   aiMissionsDone: number;
   aircraft: Aircraft[];
   employees: Employee[];
@@ -42,8 +42,8 @@ export interface Game {
   /** For each role, how many candidates the player has drawn by lot since the last one of the best grade, SSR. */
   pity: Partial<Record<EmployeeRole, number>>;
   paidCheckRides: number[];
-  maintenance: Changing<ServerMaintenanceSession>[];
-  aiSessions: Changing<ServerAiSession>[];
+  maintenance: Mutable<ServerMaintenanceSession>[];
+  aiSessions: Mutable<ServerAiSession>[];
   /** The aircraft that are reserved for a mission until it is paid: the id of the mission's offer, by the id of the aircraft. */
   leaseBindings: Record<string, string>;
   /** The airport fees of this week's flights, in dollars. The company pays them at the end of the week. */

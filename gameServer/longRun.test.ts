@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createChance } from './clock.ts';
+import { createRandomNumbers } from './clock.ts';
 import { createRandomPlayer } from './testRandomPlayer.ts';
 import { startTestSandbox } from './testSandbox.ts';
 import { findStateFaults } from './testStateFaults.ts';
@@ -12,7 +12,7 @@ const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
 test('whatever players do, their receipts add up to their balance, and they pay the prices that the screens show', async () => {
-  const { next } = createChance(seed);
+  const { next } = createRandomNumbers(seed);
   switches.pace({ seed });
   const players = await Promise.all([1, 2, 3].map(() => createRandomPlayer(sandbox, next)));
   const books = players.map((player) => ({ player, balance: 100_000, version: 0, renewals: new Set<string>() }));

@@ -1,10 +1,10 @@
 /** Starts a company with a light aircraft and an HR employee. Both keep the local ids that the client has given them. */
 import type { ServerCalls } from '../rules/records/server/calls.ts';
 import type { AccountTurn } from './endpoint.ts';
-import { newAircraft } from './fleet/newAircraft.ts';
+import { createAircraft } from './fleet/createAircraft.ts';
 import { type Aircraft, emptyGame } from './game.ts';
 import { found } from './refusals.ts';
-import { firstClerk } from './staff/roster.ts';
+import { createFirstHrEmployee } from './staff/roster.ts';
 
 type NewGame = ServerCalls['POST /v1/account/new-game'];
 
@@ -13,11 +13,11 @@ export const startGame = (turn: AccountTurn, wish: NewGame['request']): NewGame[
   const { registration, reg_country } = wish;
   const { icao, type: hubType } = found(reference.airports.getByIcao(wish.hub_icao), 'AIRPORT_NOT_FOUND');
   const aircraft: Aircraft = {
-    ...newAircraft(found(reference.aircraft.getById('SP002'), 'UNKNOWN_TYPE'), { at: icao, registration, reg_country }),
+    ...createAircraft(found(reference.aircraft.getById('SP002'), 'UNKNOWN_TYPE'), { at: icao, registration, reg_country }),
     local_id: wish.aircraft_local_id,
     hub_visited_ever: 1,
   };
-  const employee = { ...firstClerk(reference, time, icao), local_id: wish.employee_local_id };
+  const employee = { ...createFirstHrEmployee(reference, time, icao), local_id: wish.employee_local_id };
 
   const game = emptyGame(now);
   turn.game = game;

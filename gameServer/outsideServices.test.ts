@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createReference } from '../reference/reference.ts';
+import { createReferenceQueries } from '../reference/referenceQueries.ts';
 import { startTestSandbox } from './testSandbox.ts';
 import { flightCategoryAt } from './weather/weather.ts';
 
@@ -8,7 +8,7 @@ const { switches } = sandbox;
 // Sets the clock to the beginning of a half hour, so that the weather doesn't change during a test.
 const stayInSlot = () => switches.clock({ reset: true, advance_sec: 1801 - ((Date.now() / 1000) % 1800) });
 stayInSlot();
-const reference = createReference('DB');
+const reference = createReferenceQueries('DB');
 const get = (path: string, headers: Record<string, string> = {}) => fetch(sandbox.address + path, { headers });
 const readText = async (path: string) => (await get(path)).text();
 

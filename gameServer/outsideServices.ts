@@ -2,16 +2,16 @@
  * Answers requests that would otherwise go to outside services: for the weather, the time, flight plans and maps. All these
  * services share the game server's address, which works because no two of them use the same path.
  */
-import type { Reference } from '../reference/reference.ts';
+import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import { msfsAirportCode } from '../rules/airports/airportCode.ts';
 import type { ServerClock } from './clock.ts';
-import { planFlightFor } from './flightPlans.ts';
+import { createFlightPlan } from './flightPlans.ts';
 import type { Maps } from './maps/maps.ts';
-import { type Incoming, json, type Outgoing } from './transport/message.ts';
+import { type IncomingRequest, json, type OutgoingResponse } from './transport/message.ts';
 import { metarOf, stationFile } from './weather/report.ts';
 
 interface OutsideServiceOptions {
-  readonly reference: Reference;
+  readonly reference: ReferenceQueries;
   /**
    * The game server's clock. With another clock, the weather shown here wouldn't be the weather that decides the pay for flights.
    */
@@ -19,7 +19,7 @@ interface OutsideServiceOptions {
   readonly maps: Pick<Maps, 'answer'>;
 }
 
-const plainText = (body: string, status = 200): Outgoing => ({
+const plainText = (body: string, status = 200): OutgoingResponse => ({
   status,
   headers: { 'content-type': 'text/plain; charset=utf-8' },
   body,
@@ -32,20 +32,20 @@ export const createOutsideServices = ({ reference, clock, maps }: OutsideService
     return airport && msfsAirportCode(airport.icao) === code ? airport : null;
   };
 
-  const services: Readonly<Record<string, (incoming: Incoming) => Outgoing>> = {
+  const services: Readonly<Record<string, (incoming: IncomingRequest) => OutgoingResponse>> = {
     '/api/data/metar': ({ query }) => {
       const codes = (query.get('ids') ?? '').split(',');
       const stations = codes.flatMap((code) => findStation(code) ?? []);
       return plainText(stations.map((station) => `METAR ${metarOf(station, clock.now())}\n`).join(''));
     },
-    '/api/xml.fetcher.php': ({ query }) => json(planFlightFor(reference, query.get('userid') ?? '') ?? {}),
+    '/api/xml.fetcher.php': ({ query }) => json(createFlightPlan(reference, query.get('userid') ?? '') ?? {}),
     // Returns the real time even when a test has moved the server's clock, because the player's own clock hasn't moved.
     '/api/timezone/Etc/UTC': () => json({ utc_datetime: new Date().toISOString().replace('Z', '+00:00') }),
     '/cdn-cgi/trace': () => plainText(`h=localhost\nts=${(Date.now() / 1000).toFixed(3)}\n`),
   };
 
   /** Answers a request to one of the outside services. Returns null for a request to the game server itself. */
-  return (incoming: Incoming): Outgoing | Promise<Outgoing> | null => {
+  return (incoming: IncomingRequest): OutgoingResponse | Promise<OutgoingResponse> | null => {
     const { method, path } = incoming;
     if (method !== 'GET') return null;
     const service = Object.hasOwn(services, path) ? services[path] : undefined;

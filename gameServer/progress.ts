@@ -1,5 +1,5 @@
 /** Adds the player's experience, and the miles for new levels and flown hours. */
-import { countFlightSeconds } from '../rules/flight/flightMiles.ts';
+import { calcEarnedMiles } from '../rules/flight/earnedMiles.ts';
 import { addUserXp, levelUpSpecialReward } from '../rules/staff/levels.ts';
 import type { Game } from './game.ts';
 
@@ -13,7 +13,7 @@ export const gainXp = ({ economy }: Game, amount: number): void => {
 
 /** Adds one mile for each full hour, and keeps the rest for the next flight. Returns the added miles. */
 export const gainFlightSeconds = ({ economy }: Game, seconds: number): number => {
-  const { miles, rest } = countFlightSeconds(economy.flight_seconds_acc, seconds);
+  const { miles, rest } = calcEarnedMiles(economy.flight_seconds_acc, seconds);
   economy.flight_seconds_acc = rest;
   economy.special_currency += miles;
   return miles;

@@ -35,7 +35,7 @@ export const found = <Value>(value: Value | null | undefined, code = 'NOT_FOUND'
  * Returns the code of a refusal. If `conflict` has made the refusal, the code is inside its message. Throws any other error
  * again.
  */
-export const codeOf = (error: unknown): string => {
+export const refusalCodeOf = (error: unknown): string => {
   if (!(error instanceof Refusal)) throw error;
   return error.code === 'CONFLICT' ? JSON.parse(error.message).code : error.code;
 };

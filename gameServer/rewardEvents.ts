@@ -5,7 +5,7 @@ import type { ServerRewardEvent } from '../rules/records/server/accountCalls.ts'
 /**
  * Returns the factors for the money and the experience of a flight. Of several events that run now, the largest factor counts.
  */
-export const runningRewards = (
+export const findRewardFactors = (
   events: readonly ServerRewardEvent[],
   kind: ServerRewardEvent['kinds'][number],
   missionType: MissionType,

@@ -6,31 +6,31 @@ import { randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { createReference } from '../reference/reference.ts';
-import { createChance, createServerClock } from './clock.ts';
+import { createReferenceQueries } from '../reference/referenceQueries.ts';
+import { createRandomNumbers, createServerClock } from './clock.ts';
 import type { Turn } from './endpoint.ts';
-import { tellOfLostHours } from './lostHours.ts';
+import { sendLostProgressMail } from './lostProgressMail.ts';
 import { createMaps } from './maps/maps.ts';
 import { createCloudSaveRoutes } from './older/cloudSaves.ts';
-import { nameRoutes, openNameRoutes } from './older/names.ts';
-import { openRankingRoutes, rankingRoutes } from './older/ranking.ts';
-import { createOlderRoutes, smallRoutes } from './older/routes.ts';
-import { createSignIn } from './older/signIn.ts';
+import { nameRoutes, publicNameRoutes } from './older/names.ts';
+import { publicRankingRoutes, rankingRoutes } from './older/ranking.ts';
+import { createUnversionedRoutes, mapKeyAndUpdateRoutes } from './older/routes.ts';
+import { createSignInRoutes } from './older/signIn.ts';
 import { createOutsideServices } from './outsideServices.ts';
 import { addPlayers } from './players/inventPlayers.ts';
 import { createLiveMap, describeCompany } from './players/liveMap.ts';
-import { createAnswers } from './store/answers.ts';
-import { openDatabase, shortenLog } from './store/database.ts';
-import { openWithCopy } from './store/keptCopy.ts';
+import { createAnswerStore } from './store/answers.ts';
+import { openDatabase, shortenWriteAheadLog } from './store/database.ts';
+import { openWithBackup } from './store/databaseBackup.ts';
 import { createSwitches, type Switches } from './switches.ts';
 import { createEventSocket } from './transport/eventSocket.ts';
 import { createFaults } from './transport/faults.ts';
 import { createGateway } from './transport/gateway.ts';
-import { type Door, startHttpServer } from './transport/httpServer.ts';
-import type { Incoming } from './transport/message.ts';
+import { type ServerWithAddress, startHttpServer } from './transport/httpServer.ts';
+import type { IncomingRequest } from './transport/message.ts';
 import { createRequestLog } from './transport/requestLog.ts';
 import { createServerCalls } from './transport/serverCalls.ts';
-import { createSwitchboard } from './transport/switchboard.ts';
+import { createSwitchRoutes } from './transport/switchRoutes.ts';
 import { createTokens } from './transport/tokens.ts';
 import { createTurns } from './turns.ts';
 
@@ -38,7 +38,7 @@ export interface SandboxOptions {
   /** The folder for accounts and games. It is created when it is missing. */
   readonly folder: string;
   /** The HTTP server to use, with its address. Without it, the sandbox opens one of its own at any free port. */
-  readonly door?: Door;
+  readonly door?: ServerWithAddress;
   /** The secret with which the game signs its tokens. Without it, a random one is made. */
   readonly saveSecret?: string;
   /** Signs the player in with the first test account, without asking. */
@@ -83,14 +83,14 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   // Only this user is allowed to read the folder, because others on a shared computer must not see who plays here.
   mkdirSync(options.folder, { recursive: true, mode: 0o700 });
   const { survivesPowerCut = true, isAlone = false } = options;
-  const { db, isCopy, keepCopy } = openWithCopy(path.join(options.folder, 'server.db'), (file) =>
+  const { db, isCopy, keepCopy } = openWithBackup(path.join(options.folder, 'server.db'), (file) =>
     openDatabase(file, { survivesPowerCut, isAlone }),
   );
   const referenceFolder = options.referenceFolder ?? path.join(import.meta.dirname, '../DB');
-  const reference = createReference(referenceFolder);
+  const reference = createReferenceQueries(referenceFolder);
   const maps = createMaps(referenceFolder);
   const clock = createServerClock();
-  const chance = createChance(Math.random() * 2 ** 32);
+  const chance = createRandomNumbers(Math.random() * 2 ** 32);
   const saveSecret = options.saveSecret ?? createSecret();
   const tokens = createTokens(saveSecret);
   const faults = createFaults();
@@ -121,13 +121,13 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
   });
   const events = createEventSocket({ clock, identify, ...faults, ...liveMap });
   const switches = createSwitches({ turns, clock, chance, faults, log, events, liveMap });
-  if (isCopy) turns.runWorld(tellOfLostHours);
+  if (isCopy) turns.runWorld(sendLostProgressMail);
   turns.runWorld(({ world, rng }) => addPlayers(world, (options.players ?? 0) - world.players.length, rng));
-  const signInPages = createSignIn(options.autoSignIn ?? false);
-  const olderRoutes = createOlderRoutes(
+  const signInPages = createSignInRoutes(options.autoSignIn ?? false);
+  const olderRoutes = createUnversionedRoutes(
     turns,
-    { ...signInPages, ...openNameRoutes, ...openRankingRoutes },
-    { ...nameRoutes, ...rankingRoutes, ...createCloudSaveRoutes(db), ...smallRoutes },
+    { ...signInPages, ...publicNameRoutes, ...publicRankingRoutes },
+    { ...nameRoutes, ...rankingRoutes, ...createCloudSaveRoutes(db), ...mapKeyAndUpdateRoutes },
   );
   const gateway = createGateway({
     turns,
@@ -135,12 +135,12 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     clock,
     faults,
     log,
-    serverCalls: createServerCalls({ turns, answers: createAnswers(db) }),
+    serverCalls: createServerCalls({ turns, answers: createAnswerStore(db) }),
     olderRoutes,
   });
-  const switchboard = options.openSwitches ? createSwitchboard(switches) : () => null;
+  const switchboard = options.openSwitches ? createSwitchRoutes(switches) : () => null;
   const outsideServices = createOutsideServices({ reference, clock, maps });
-  const answer = async (incoming: Incoming) => (await outsideServices(incoming)) ?? gateway(incoming);
+  const answer = async (incoming: IncomingRequest) => (await outsideServices(incoming)) ?? gateway(incoming);
   const http = await startHttpServer(
     {
       // The switches answer even while a tester has taken the server offline. Otherwise nobody could bring it back online.
@@ -154,7 +154,7 @@ export const startSandbox = async (options: SandboxOptions): Promise<Sandbox> =>
     try {
       turns.runWorld(() => undefined);
       liveMap.passTime();
-      shortenLog(db);
+      shortenWriteAheadLog(db);
     } catch (error) {
       console.error('[sandbox] the world stands still:', error);
     }

@@ -2,7 +2,7 @@
  * Announces that the server will shut down. Clients stay frozen until a notice with a higher revision says that the shutdown is
  * over.
  */
-import type { ServerMaintenanceNotice } from '../rules/records/server/envelope.ts';
+import type { ServerMaintenanceNotice } from '../rules/records/server/replyEnvelope.ts';
 import type { WorldTurn } from './endpoint.ts';
 
 const MINUTE_MS = 60_000;
@@ -26,10 +26,7 @@ interface Shutdown {
   readonly downtime_minutes?: number;
 }
 
-export const announceMaintenance = (
-  turn: WorldTurn,
-  { in_minutes = 31, message = '', downtime_minutes = 10 }: Shutdown,
-): void => {
+export const announceShutdown = (turn: WorldTurn, { in_minutes = 31, message = '', downtime_minutes = 10 }: Shutdown): void => {
   const shutdownAt = turn.now + in_minutes * MINUTE_MS;
   publish(turn, {
     enabled: true,
@@ -39,10 +36,10 @@ export const announceMaintenance = (
   });
 };
 
-export const withdrawMaintenance = (turn: WorldTurn): void => {
+export const withdrawShutdown = (turn: WorldTurn): void => {
   const { maintenance, withdrawnShutdowns } = turn.world;
   if (!maintenance?.enabled) return;
-  if (!isDown(turn)) withdrawnShutdowns.push(maintenance.revision);
+  if (!isServerDown(turn)) withdrawnShutdowns.push(maintenance.revision);
   publish(turn, { enabled: false, message: '', shutdown_at: null, expected_end_at: null });
 };
 
@@ -50,14 +47,14 @@ export const withdrawMaintenance = (turn: WorldTurn): void => {
  * Whether the shutdown with this revision was announced, and wasn't called off before it began. Earlier shutdowns count, too,
  * because a client can ask for a flight's pay long after the shutdown that ended the flight.
  */
-export const isAnnounced = ({ world }: WorldTurn, revision: number): boolean =>
+export const isShutdownAnnounced = ({ world }: WorldTurn, revision: number): boolean =>
   revision <= (world.maintenance?.revision ?? 0) && !world.withdrawnShutdowns.includes(revision);
 
 const hasPassed = (time: string | null | undefined, now: number): boolean => Boolean(time) && Date.parse(time ?? '') <= now;
 
-export const isDown = ({ world, now }: WorldTurn): boolean =>
+export const isServerDown = ({ world, now }: WorldTurn): boolean =>
   Boolean(world.maintenance?.enabled) && hasPassed(world.maintenance?.shutdown_at, now);
 
-export const endMaintenance = (turn: WorldTurn): void => {
-  if (hasPassed(turn.world.maintenance?.expected_end_at, turn.now)) withdrawMaintenance(turn);
+export const endDueShutdown = (turn: WorldTurn): void => {
+  if (hasPassed(turn.world.maintenance?.expected_end_at, turn.now)) withdrawShutdown(turn);
 };

@@ -4,16 +4,16 @@
  * given `google_sub`, or else on the player who sent the last request.
  */
 import { randomUUID } from 'node:crypto';
-import { type Check, count, fields, flag, list, number, oneOf, optional, text, whole } from './checks.ts';
-import type { Chance, ServerClock } from './clock.ts';
-import { announceBoosts, boost, keepBoard } from './contracts/board.ts';
+import { type Check, count, fields, flag, list, number, oneOf, optional, text, wholeNumber } from './checks.ts';
+import type { RandomNumbers, ServerClock } from './clock.ts';
+import { announceBoosts, boostReward, updateBoard } from './contracts/board.ts';
 import type { Turn } from './endpoint.ts';
 import { addPlayers } from './players/inventPlayers.ts';
 import type { LiveMap } from './players/liveMap.ts';
-import { letRivalClaim } from './players/rivals.ts';
+import { forceRivalClaim } from './players/rivals.ts';
 import { found } from './refusals.ts';
 import { sendMail } from './rewardMails.ts';
-import { announceMaintenance, withdrawMaintenance } from './shutdownNotice.ts';
+import { announceShutdown, withdrawShutdown } from './shutdownNotice.ts';
 import type { EventSocket } from './transport/eventSocket.ts';
 import type { Faults } from './transport/faults.ts';
 import type { LoggedRequest, RequestLog } from './transport/requestLog.ts';
@@ -22,7 +22,7 @@ import type { Turns } from './turns.ts';
 interface SwitchServices {
   readonly turns: Turns;
   readonly clock: ServerClock;
-  readonly chance: Chance;
+  readonly chance: RandomNumbers;
   readonly faults: Faults;
   readonly log: RequestLog;
   readonly events: EventSocket;
@@ -38,19 +38,19 @@ const grantable = fields({
   google_sub: optional(text),
   economy: optional(
     fields({
-      balance: optional(whole),
-      special_currency: optional(whole),
-      loan_amount: optional(whole),
-      xp: optional(whole),
+      balance: optional(wholeNumber),
+      special_currency: optional(wholeNumber),
+      loan_amount: optional(wholeNumber),
+      xp: optional(wholeNumber),
       level: optional(count),
       reputation: optional(number),
       next_settlement_at: optional(text),
     }),
   ),
   items: optional(list(fields({ item_id: text, quantity: count }))),
-  training_manual: optional(whole),
+  training_manual: optional(wholeNumber),
   office_level: optional(count),
-  pilot_rating_index: optional(whole),
+  pilot_rating_index: optional(wholeNumber),
 });
 
 const given = (record: object): object => Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined));
@@ -92,7 +92,7 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
       (order) => faults.order({ kind: 'refuse', ...order }),
     ),
     /** Delays the next matching request: before it is applied, or with `after_apply` before it is answered. */
-    delay: takes(fields({ ...target, ms: whole, after_apply: optional(flag) }), (order) =>
+    delay: takes(fields({ ...target, ms: wholeNumber, after_apply: optional(flag) }), (order) =>
       faults.order({ kind: 'delay', ...order }),
     ),
     /** Cuts every connection, until this is called with `on: false`. */
@@ -111,7 +111,7 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
       return { now: new Date(clock.now()).toISOString() };
     }),
     /** `seed` makes the random draws repeatable. `ai_total_sec` is how long each flight of a hired crew takes from now on. */
-    pace: takes(fields({ seed: optional(whole), ai_total_sec: optional(count) }), ({ seed, ai_total_sec }) => {
+    pace: takes(fields({ seed: optional(wholeNumber), ai_total_sec: optional(count) }), ({ seed, ai_total_sec }) => {
       if (seed !== undefined) chance.seed(seed);
       if (ai_total_sec !== undefined) {
         turns.runWorld(({ world }) => {
@@ -121,12 +121,12 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
     }),
     /** Adds simulated players, who appear on the map at once. With `claim` a simulated player takes a contract. */
     players: takes(
-      fields({ count: optional(whole), near: optional(text), claim: optional(flag) }),
+      fields({ count: optional(wholeNumber), near: optional(text), claim: optional(flag) }),
       ({ count: more = 10, near, claim = false }) => {
         const claimed = turns.runWorld((turn) => {
           if (near !== undefined) found(turn.reference.airports.getByIcao(near), 'AIRPORT_NOT_FOUND');
           addPlayers(turn.world, more, turn.rng, near);
-          return claim ? letRivalClaim(turn) : null;
+          return claim ? forceRivalClaim(turn) : null;
         });
         liveMap.move();
         return { claimed_contract_id: claimed };
@@ -135,9 +135,9 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
     /** Raises the pay of one contract, or of all. */
     boost: takes(fields({ percent: number, contract_id: optional(text) }), ({ percent, contract_id }) =>
       turns.runWorld((turn) => {
-        keepBoard(turn);
+        updateBoard(turn);
         const raised = turn.world.contracts.filter((one) => contract_id === undefined || one.contract_id === contract_id);
-        for (const contract of raised) boost(contract, percent / 100);
+        for (const contract of raised) boostReward(contract, percent / 100);
         announceBoosts(turn, raised);
       }),
     ),
@@ -149,14 +149,14 @@ export const createSwitches = ({ turns, clock, chance, faults, log, events, live
         withdraw: optional(flag),
       }),
       ({ withdraw, ...shutdown }) =>
-        turns.runWorld((turn) => (withdraw ? withdrawMaintenance(turn) : announceMaintenance(turn, shutdown))),
+        turns.runWorld((turn) => (withdraw ? withdrawShutdown(turn) : announceShutdown(turn, shutdown))),
     ),
     /** Sends any event to every client. */
     event: takes(fields({ type: text, payload: (value) => value }), ({ type, payload }) => events.announce(type, payload)),
     /** Sends a mail to every player, and an event that announces it. */
     mail: takes(
       fields({
-        special_amount: optional(whole),
+        special_amount: optional(wholeNumber),
         subject: optional(text),
         body: optional(text),
         category: optional(oneOf('NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD')),

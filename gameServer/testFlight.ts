@@ -1,6 +1,6 @@
 /** For tests: the requests with which a client accepts an offer and lands its flight. */
 import type { AiMissionCandidate } from '../rules/records/autonomous.ts';
-import type { OfferProposal, PrepareRequest } from '../rules/records/server/missionCalls.ts';
+import type { FlightPriceRequest, OfferProposal } from '../rules/records/server/missionCalls.ts';
 import type { TestPlayer } from './testPlayer.ts';
 
 const airport = (icao: string) => ({
@@ -36,7 +36,7 @@ export const exampleProposal: OfferProposal = {
 };
 
 /** A flight for a hired crew, from Incheon to Jeju: 238 nautical miles, an hour and 57 minutes. */
-export const exampleCandidate: AiMissionCandidate = {
+export const exampleCrewFlight: AiMissionCandidate = {
   departure: 'RKSI',
   arrival: 'RKPC',
   missionType: 'PAX',
@@ -62,7 +62,7 @@ export const acceptOffer = async (
   return offers[0].token;
 };
 
-export const landFlight = (player: TestPlayer, token: string, aircraftId: string, changes: Partial<PrepareRequest> = {}) =>
+export const landFlight = (player: TestPlayer, token: string, aircraftId: string, changes: Partial<FlightPriceRequest> = {}) =>
   player.call('POST /v1/missions/prepare-complete', {
     offer_token: token,
     aircraft_instance_id: aircraftId,

@@ -1,7 +1,7 @@
 /** For tests: a player who does random things, over a connection that breaks now and then. */
 import { randomUUID } from 'node:crypto';
 import { journeyNm } from '../rules/airports/travel.ts';
-import { type MissionCoupon, missionCoupons, spentCoupons } from '../rules/records/missionCoupons.ts';
+import { buildSpentCoupons, type MissionCoupon, missionCoupons } from '../rules/records/missionCoupons.ts';
 import type { ServerState } from '../rules/records/server/accountCalls.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../rules/records/server/calls.ts';
 import { employeeRoles, pilotSlots } from '../rules/records/staff.ts';
@@ -9,9 +9,9 @@ import type { Turn } from './endpoint.ts';
 import { addItems } from './inventory.ts';
 import { found } from './refusals.ts';
 import type { Sandbox } from './sandbox.ts';
-import { acceptOffer, exampleCandidate, exampleProposal, landFlight } from './testFlight.ts';
+import { acceptOffer, exampleCrewFlight, exampleProposal, landFlight } from './testFlight.ts';
 import { createTestPlayer, type TestPlayer } from './testPlayer.ts';
-import { promiseCrewFare, promiseFlight, promiseJourney, promiseMaintenance, promiseSalaries } from './testPromises.ts';
+import { previewCrewFare, previewFlight, previewJourney, previewMaintenance, previewSalaries } from './testPreviews.ts';
 
 const airports = ['RKSI', 'RKSS', 'RKPC', 'RKPU', 'RK13'];
 const types = ['SP001', 'SP002', 'SP005', 'SP003'];
@@ -70,7 +70,7 @@ export const createRandomPlayer = async (
     });
 
   const travel = async (to_icao: string, aircraft_instance_id: string | null) => {
-    const promised = look((turn) => promiseJourney(turn, to_icao, aircraft_instance_id));
+    const promised = look((turn) => previewJourney(turn, to_icao, aircraft_instance_id));
     const travelled = await ask('POST /v1/operations/travel', { from_icao: null, to_icao, aircraft_instance_id });
     keep('the price of a journey', (travelled?.travel.cost ?? null) === promised, { promised, travelled });
     return -(travelled?.travel.cost ?? 0);
@@ -90,7 +90,7 @@ export const createRandomPlayer = async (
     },
     upgradeOffice: async () => -((await ask('POST /v1/office/upgrade', {}))?.upgrade.cost ?? 0),
     settleWeek: async () => {
-      const promised = look(promiseSalaries);
+      const promised = look(previewSalaries);
       const week = await ask('POST /v1/economy/settle-week', { loyalties: [] });
       if (!week?.settled) return 0;
       keep('the salaries', week.settlement.salary === promised, { promised, week });
@@ -122,8 +122,8 @@ export const createRandomPlayer = async (
       };
       const token = await acceptOffer(player, instance_id, offer, from).catch(() => null);
       if (!token) return cost;
-      const coupons = spentCoupons((coupon) => (rng() < 0.3 ? giveCoupon(coupon) : null));
-      const promised = look((turn) => promiseFlight(turn, instance_id, from, offer, coupons));
+      const coupons = buildSpentCoupons((coupon) => (rng() < 0.3 ? giveCoupon(coupon) : null));
+      const promised = look((turn) => previewFlight(turn, instance_id, from, offer, coupons));
       const mission = { offer_token: token, aircraft_instance_id: instance_id };
       if (lease) await ask('POST /v1/missions/lease-bind', { ...mission, acceptance: true, ...coupons });
       else if (Object.values(coupons).some(Boolean)) await ask('POST /v1/missions/consume-items', { ...mission, ...coupons });
@@ -184,7 +184,7 @@ export const createRandomPlayer = async (
 
     startMaintenance: async ({ aircraft }) => {
       const aircraft_instance_id = oneOf(aircraft).instance_id;
-      const promised = look((turn) => promiseMaintenance(turn, aircraft_instance_id));
+      const promised = look((turn) => previewMaintenance(turn, aircraft_instance_id));
       const wish = { aircraft_instance_id, cost_item_id: null, time_item_id: null };
       const started = await ask('POST /v1/maintenance/start', wish);
       if (!started) return 0;
@@ -259,7 +259,7 @@ export const createRandomPlayer = async (
       const seat = { aircraft_instance_id, pilot_slot: 'CAPTAIN', icao: null } as const;
       const seated = pilot && (await ask('POST /v1/employees/assign', { instance_id: pilot.instance_id, ...seat }));
       const way = { departure: location_icao ?? '', arrival: oneOf(airports) };
-      const candidate = { ...exampleCandidate, ...way, missionType: oneOf(missionTypes), loadFactor: rng() };
+      const candidate = { ...exampleCrewFlight, ...way, missionType: oneOf(missionTypes), loadFactor: rng() };
       await ask('POST /v1/ai-missions/start', { aircraft_instance_id, candidate });
       return -(seated?.relocation?.cost ?? 0);
     },
@@ -276,7 +276,7 @@ export const createRandomPlayer = async (
       let earned = 0;
       for (const session of sessions) {
         const { session_id, total_sec } = session;
-        const promised = look((turn) => promiseCrewFare(turn, session));
+        const promised = look((turn) => previewCrewFare(turn, session));
         const collected = await ask('POST /v1/ai-missions/collect', { session_id, claimed_elapsed_sec: total_sec });
         if (!collected) continue;
         const { base_reward, net_earned } = collected.settlement;

@@ -1,26 +1,26 @@
 /** Runs the requests of the players: one at a time, each in one transaction, whole or not at all. */
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../reference/reference.ts';
+import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import type { AirportWithRunways } from '../rules/records/airports.ts';
-import type { Chance, ServerClock } from './clock.ts';
+import type { RandomNumbers, ServerClock } from './clock.ts';
 import type { AccountTurn, Turn, WorldTurn } from './endpoint.ts';
 import { type Economy, emptyGame, recordKeys } from './game.ts';
-import { passTime, passWorldTime } from './passingTime.ts';
 import { conflict } from './refusals.ts';
-import { type Account, createAccounts } from './store/accounts.ts';
+import { type Account, createAccountStore } from './store/accounts.ts';
 import { withChecksum } from './store/checksums.ts';
 import { createCompanyList } from './store/companies.ts';
-import { createKeeper } from './store/keeper.ts';
-import { createShelves } from './store/shelves.ts';
+import { createObjectStore } from './store/objectStore.ts';
+import { createRecordStores } from './store/recordStores.ts';
+import { timedCompanyRules, timedWorldRules } from './timedRules.ts';
 import type { Tokens } from './transport/tokens.ts';
 import { emptyWorld, worldRecordKeys } from './world.ts';
 
 interface TurnServices {
   readonly db: Database;
-  readonly reference: Reference;
+  readonly reference: ReferenceQueries;
   readonly clock: ServerClock;
-  readonly chance: Chance;
+  readonly chance: RandomNumbers;
   readonly announce: (type: string, payload: unknown) => void;
   readonly tokens: Tokens;
   /** Called when a player has founded a company, and the company is on disk. */
@@ -28,7 +28,7 @@ interface TurnServices {
 }
 
 /** Reads each airport only once: airports never change while the server runs, and every rule asks for them. */
-const withKnownAirports = (reference: Reference): Reference => {
+const withKnownAirports = (reference: ReferenceQueries): ReferenceQueries => {
   const known = new Map<string, AirportWithRunways | null>();
   const getByIcao = (icao: string): AirportWithRunways | null => {
     const airport = known.get(icao) ?? reference.airports.getByIcao(icao);
@@ -46,10 +46,10 @@ const withoutVersion = (economy: Economy | undefined): string => JSON.stringify(
 
 export const createTurns = ({ db, clock, chance, announce, tokens, ...services }: TurnServices) => {
   const reference = withKnownAirports(services.reference);
-  const accounts = createAccounts(db);
-  const games = createKeeper(db, recordKeys, () => emptyGame(0));
-  const worlds = createKeeper(db, worldRecordKeys, emptyWorld);
-  const shelves = createShelves(db);
+  const accounts = createAccountStore(db);
+  const games = createObjectStore(db, recordKeys, () => emptyGame(0));
+  const worlds = createObjectStore(db, worldRecordKeys, emptyWorld);
+  const shelves = createRecordStores(db);
   const companies = createCompanyList(db);
   const enterBook = db.prepare('INSERT INTO books VALUES (?, ?, ?, ?, ?, ?, ?)');
   const forgetGame = ['books', 'shelves'].map((table) => db.prepare(`DELETE FROM ${table} WHERE owner = ?`));
@@ -81,7 +81,7 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
       announce: announceLater,
       tokens,
     };
-    for (const pass of passWorldTime) pass(turn);
+    for (const pass of timedWorldRules) pass(turn);
     return turn;
   };
 
@@ -143,7 +143,7 @@ export const createTurns = ({ db, clock, chance, announce, tokens, ...services }
       const { turn, finish, changeLater } = openTurn(account, shared);
       const accountBefore = JSON.stringify(account);
       const hadGame = turn.game !== null;
-      if (turn.game) for (const pass of passTime) pass({ ...turn, game: turn.game });
+      if (turn.game) for (const pass of timedCompanyRules) pass({ ...turn, game: turn.game });
       const given = rule(turn);
       finish();
       const answer = reply(turn, given);

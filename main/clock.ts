@@ -39,7 +39,7 @@ export interface GameClock extends Clock {
   hearServerTime(text: unknown): void;
 }
 
-export const followServerTime = (machine: Clock): GameClock => {
+export const createGameClock = (machine: Clock): GameClock => {
   const time = createServerTime(machine);
   return {
     ...machine,

@@ -1,33 +1,41 @@
-/** Everything that the page and the main process say to each other passes through here. */
+/** All calls and messages between the page and the main process pass through here. */
 import type { Check } from '../bridge/checks.ts';
-import { type Handlers, innerChannels, objectsAfterVersion, objectsBeforeVersion, type Pushes } from '../bridge/objects.ts';
+import {
+  bridgeOnlyChannels,
+  firstBridgeObjects,
+  type Handlers,
+  laterBridgeObjects,
+  type PushPayloads,
+} from '../bridge/objects.ts';
 import type { AnyMember, ObjectTable } from '../bridge/table.ts';
 import type { DesktopWindow, PageCall } from '../desktop/desktop.ts';
-import { fits } from '../rules/shapes.ts';
+import { fits } from '../rules/valueShapes.ts';
 import type { Clock } from './clock.ts';
 import { errorText } from './errorText.ts';
 
-/** Gives a handler that runs in the request context of the moment when the call arrives. */
-export type ContextBound = <Args extends unknown[], Answer>(handler: (...args: Args) => Answer) => (...args: Args) => Answer;
+/** Wraps a handler, so that it runs in the request context of the moment when the call arrives. */
+export type BindRequestContext = <Args extends unknown[], Answer>(
+  handler: (...args: Args) => Answer,
+) => (...args: Args) => Answer;
 
 interface HandlerSurroundings {
-  readonly contextBound: ContextBound;
+  readonly contextBound: BindRequestContext;
   readonly clock: Pick<Clock, 'monotonicNow'>;
 }
 
 type FailureAnswers = { readonly [Channel in keyof Handlers]?: (code: string) => ReturnType<Handlers[Channel]> };
 
-/** The page reads these failures as values. Every other one fails its call. */
+/** On these channels, a failure is returned to the page as a value. On all others, the page's call fails. */
 const failureAnswers: FailureAnswers = {
   'gamestate:load-sync': () => null,
   'gamestate:progress-write-sync': (code) => ({ ok: false, code: code || 'GAME_PROGRESS_WRITE_FAILED' }),
   'gamestate:new-game-sync': (error) => ({ ok: false, error }),
 };
 
-// Telemetry arrives every 20 ms: a handler that holds the process for longer than this holds up the flight.
+// A handler that holds the process for longer than this is logged, because it delays the telemetry, which arrives every 20 ms.
 const longestHoldMs = 100;
 
-/** Gives the function that takes every call of the page. */
+/** Returns the function that answers every call from the page. */
 export const registerHandlers = (handlers: Handlers, { contextBound, clock }: HandlerSurroundings) => {
   const members = new Map(calledMembers().map((member) => [member.channel, member]));
 
@@ -54,7 +62,7 @@ export const registerHandlers = (handlers: Handlers, { contextBound, clock }: Ha
 
     try {
       const args = checkedArguments(member.takes.checks, call.args);
-      // The checks have seen that these arguments fit this handler.
+      // The cast is safe, because the checks have shown that the arguments fit this handler.
       const handler = handlers[known] as (...args: unknown[]) => unknown;
       const answer = contextBound(handler)(...args);
       if (elapsedMs() > longestHoldMs) console.warn(`[bridge] ${channel} held the main process for ${elapsedMs()} ms`);
@@ -65,7 +73,7 @@ export const registerHandlers = (handlers: Handlers, { contextBound, clock }: Ha
   };
 };
 
-/** What no check has seen is left out. */
+/** Returns the arguments that the channel has, and drops any further ones. Throws an error code when an argument is wrong. */
 const checkedArguments = (checks: readonly Check<unknown>[], args: readonly unknown[]): readonly unknown[] => {
   const wrong = checks.findIndex((check, place) => !fits(check, args[place]));
   if (wrong >= 0) throw new Error(`WRONG_ARGUMENT:${wrong + 1}`);
@@ -73,15 +81,21 @@ const checkedArguments = (checks: readonly Check<unknown>[], args: readonly unkn
 };
 
 const calledMembers = () => {
-  const tables: ObjectTable[] = [...Object.values(objectsBeforeVersion), ...Object.values(objectsAfterVersion), innerChannels];
+  const tables: ObjectTable[] = [...Object.values(firstBridgeObjects), ...Object.values(laterBridgeObjects), bridgeOnlyChannels];
   return tables.flatMap((table) => Object.values(table)).filter(isCalled);
 };
 
 const isCalled = (member: AnyMember) => 'takes' in member;
 
-export type PushToWindow = <Channel extends keyof Pushes>(channel: Channel, ...payload: Pushes[Channel]) => boolean | undefined;
+export type PushToWindow = <Channel extends keyof PushPayloads>(
+  channel: Channel,
+  ...payload: PushPayloads[Channel]
+) => boolean | undefined;
 
-/** Without a window, or without a listener in its page, a push is lost. False: the page is there and doesn't take it. */
+/**
+ * Sends a message to the page, or drops it if there is no window. Returns false when too many messages already wait for a page
+ * that isn't connected.
+ */
 export const createPushToWindow =
   (window: () => DesktopWindow | null): PushToWindow =>
   (channel, ...payload) =>

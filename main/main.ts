@@ -2,8 +2,8 @@
 import { setFlagsFromString } from 'node:v8';
 import { createSystemDesktop } from '../desktop/systemDesktop.ts';
 import { outliveErrors } from './shell/outliveErrors.ts';
-import { startProgram } from './shell/program.ts';
 import { describeStartFailure } from './shell/startFailure.ts';
+import { startProgram } from './shell/startProgram.ts';
 
 // Without this flag, up to 48 MB of short-lived objects would take memory that the simulator needs.
 setFlagsFromString('--semi-space-growth-factor=1');

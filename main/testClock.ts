@@ -44,7 +44,7 @@ export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => 
 };
 
 /** For tests: divides the program's own pauses by this factor, but no time limits, since a busy computer needs them. */
-export const afterInHaste =
+export const shortenPauses =
   (haste: number): Clock['after'] =>
   (ms, call) =>
     systemClock.after(ms / haste, call);

@@ -2,7 +2,7 @@
 import { randomBytes } from 'node:crypto';
 import { closeSync, fsyncSync, openSync, rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import { moveFile } from '../desktop/system/onceFree.ts';
+import { moveFile } from '../desktop/system/retryWhileInUse.ts';
 
 export const writeFileAtomicSync = (dstPath: string, data: string | Uint8Array): void =>
   replaceFileSync(dstPath, (file) => writeFileSync(file, data));

@@ -38,7 +38,7 @@ export type ServerSkills = Pick<
  * Takes each slot's skill from the server's data. A replaced skill and the bonus skill are one grade above the employee's own,
  * but at most SSR.
  */
-export const trustServer = (hired: ServerSkills): ResolveSlotSkill => {
+export const createServerSkillResolver = (hired: ServerSkills): ResolveSlotSkill => {
   const { swap_slot_skill_id: swappedIn, swap_slot_original_skill_id: swappedOut, bonus_skill_id } = hired;
   const grade = NEXT_SKILL_GRADE[hired.grade] ?? 'R';
   // The new skill is chosen at random, and might be the old one again. It still counts as replaced, since the player has paid.

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { afterPaint, drawChanges, drawWhileSeen } from './attention.ts';
-import { showPage } from './testAttention.ts';
+import { afterPaint, drawWhileSeen, redrawOnChanges } from './attention.ts';
+import { stubVisiblePage } from './testAttention.ts';
 
 const frames: (() => void)[] = [];
 let hide: (hidden: boolean) => void;
@@ -8,7 +8,7 @@ let hide: (hidden: boolean) => void;
 beforeEach(() => {
   vi.useFakeTimers();
   frames.length = 0;
-  hide = showPage();
+  hide = stubVisiblePage();
   vi.stubGlobal('requestAnimationFrame', (run: () => void) => frames.push(run));
   vi.stubGlobal('cancelAnimationFrame', () => frames.splice(0));
 });
@@ -40,7 +40,7 @@ test("`drawWhileSeen` stops drawing while the window can't be seen, and draws at
 test('changes in quick succession are drawn at most once per interval, and the last change is always drawn', () => {
   const draw = vi.fn();
   let change: () => void = () => undefined;
-  const end = drawChanges(250, draw, [
+  const end = redrawOnChanges(250, draw, [
     (react) => {
       change = react;
       return () => undefined;

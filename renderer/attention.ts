@@ -4,15 +4,15 @@
  */
 
 /** False when the window is minimised, or covered completely by others. */
-export const isSeen = (): boolean => !document.hidden;
+export const isWindowVisible = (): boolean => !document.hidden;
 
 /**
  * Whether the window can be seen and has the focus. Without the focus, the player can still read the game on a second screen, but
  * decorative animations pause.
  */
-export const isWatched = (): boolean => isSeen() && document.hasFocus();
+export const isWindowFocused = (): boolean => isWindowVisible() && document.hasFocus();
 
-/** Calls `react` whenever `isSeen` or `isWatched` might have changed. Returns the function that stops this. */
+/** Calls `react` whenever `isWindowVisible` or `isWindowFocused` might have changed. Returns the function that stops this. */
 export const followAttention = (react: () => void): (() => void) => {
   const listening = new AbortController();
   const { signal } = listening;
@@ -26,13 +26,13 @@ export const followAttention = (react: () => void): (() => void) => {
  * stops this.
  */
 export const redrawWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
-  let timer = isSeen() ? setInterval(draw, intervalMs) : undefined;
+  let timer = isWindowVisible() ? setInterval(draw, intervalMs) : undefined;
   const rest = () => {
     clearInterval(timer);
     timer = undefined;
   };
   const follow = () => {
-    if (!isSeen()) rest();
+    if (!isWindowVisible()) rest();
     else if (timer === undefined) {
       timer = setInterval(draw, intervalMs);
       draw();
@@ -47,7 +47,7 @@ export const redrawWhileSeen = (intervalMs: number, draw: () => void): (() => vo
 
 /** Like `redrawWhileSeen`, but also draws now. */
 export const drawWhileSeen = (intervalMs: number, draw: () => void): (() => void) => {
-  if (isSeen()) draw();
+  if (isWindowVisible()) draw();
   return redrawWhileSeen(intervalMs, draw);
 };
 
@@ -55,7 +55,7 @@ export const drawWhileSeen = (intervalMs: number, draw: () => void): (() => void
  * Draws now and after each change while the window can be seen, but no more often than every `shortestMs`. Returns the function
  * that stops this.
  */
-export const drawChanges = (
+export const redrawOnChanges = (
   shortestMs: number,
   draw: () => void,
   changes: readonly ((react: () => void) => () => void)[],
@@ -63,7 +63,7 @@ export const drawChanges = (
   let pause: ReturnType<typeof setTimeout> | undefined;
   let isBehind = true;
   const follow = () => {
-    if (!isBehind || pause !== undefined || !isSeen()) return;
+    if (!isBehind || pause !== undefined || !isWindowVisible()) return;
     isBehind = false;
     pause = setTimeout(goOn, shortestMs);
     draw();
@@ -76,7 +76,7 @@ export const drawChanges = (
     isBehind = true;
     // The drawing waits until the code that makes the change has finished. Otherwise an error in the drawing would interrupt that
     // code.
-    if (isSeen()) pause ??= setTimeout(goOn);
+    if (isWindowVisible()) pause ??= setTimeout(goOn);
   };
   const ends = [followAttention(follow), ...changes.map((listen) => listen(react))];
   follow();
@@ -94,6 +94,6 @@ export const afterPaint = (run: () => void): void => {
     setTimeout(run);
   };
   const frame = requestAnimationFrame(go);
-  const unfollow = followAttention(() => isSeen() || go());
-  if (!isSeen()) go();
+  const unfollow = followAttention(() => isWindowVisible() || go());
+  if (!isWindowVisible()) go();
 };

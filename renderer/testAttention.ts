@@ -4,7 +4,7 @@
  */
 import { vi } from 'vitest';
 
-export const showPage = (bridge: object = {}): ((hidden: boolean) => void) => {
+export const stubVisiblePage = (bridge: object = {}): ((hidden: boolean) => void) => {
   const page = Object.assign(new EventTarget(), { hidden: false, hasFocus: () => true });
   vi.stubGlobal('document', page);
   vi.stubGlobal('window', Object.assign(new EventTarget(), bridge));

@@ -1,9 +1,9 @@
 /**
  * Fills the placeholders in texts. In Korean, the particle after a placeholder is adapted to the last sound of the inserted word.
  */
-import type { AirportsInText } from './airports/airportCode.ts';
+import type { AirportPlaceholders } from './airports/airportCode.ts';
 
-export type TextValues = Readonly<Record<string, string | number>> & AirportsInText;
+export type TextValues = Readonly<Record<string, string | number>> & AirportPlaceholders;
 
 /**
  * Replaces placeholders by their values: `fill(t('hgr_onair_n'), { n: 3 })`. All are replaced in one pass, because a player could
@@ -13,7 +13,7 @@ export const fill = (text: string, values: TextValues): string =>
   text.replace(/(\$?)\{(\w+)\}([^\s{$]*)/g, (found, sign: string, name: string, rest: string) => {
     if (!Object.hasOwn(values, name)) return found;
     const word = `${sign}${values[name]}`;
-    return word + afterWord(word, rest);
+    return word + adaptKoreanParticle(word, rest);
   });
 
 // A Korean particle as texts contain it: in one of its two forms, or in both, as "이(가)".
@@ -23,7 +23,7 @@ const particle = /^(이\(가\)|을\(를\)|은\(는\)|\(으\)로|으로|[이가�
  * Returns `text` with the Korean particle at its beginning adapted to `word`. Only for screens that show the word and the text in
  * separate elements: `fill` adapts particles by itself.
  */
-export const afterWord = (word: string, text: string): string =>
+export const adaptKoreanParticle = (word: string, text: string): string =>
   text.replace(particle, (written) => {
     const ending = endingOf(word);
     if (written.endsWith('로')) return ending === 'consonant' ? '으로' : '로';

@@ -1,12 +1,12 @@
 /** Reads why the game server refused a request. The reason is JSON in the `message` of the failure. */
 import type { V1Failure } from './records/server/result.ts';
-import { type Fields, readStored, record } from './shapes.ts';
+import { type Fields, readStored, record } from './valueShapes.ts';
 
 /** Returns the details of a refusal, or an empty object when the message is plain text. */
 export const readRefusal = ({ message }: Pick<V1Failure, 'message'>): Fields => readStored(message, record) ?? {};
 
 /** Returns the code of the game's rule that refused the request, or else the code of the failure itself. */
-export const reasonOf = (failure: Pick<V1Failure, 'code' | 'message'>): string => {
+export const readRefusalCode = (failure: Pick<V1Failure, 'code' | 'message'>): string => {
   const { code: rule } = readRefusal(failure);
   return typeof rule === 'string' ? rule : failure.code;
 };

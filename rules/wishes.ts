@@ -6,7 +6,7 @@
 import { isAiMissionCandidate } from './autonomous/aiSearch.ts';
 import type { NameChangeTarget } from './nameChange.ts';
 import type { AiMissionCandidate } from './records/autonomous.ts';
-import { readStored, unfit } from './shapes.ts';
+import { readStored, unfit } from './valueShapes.ts';
 
 interface Kind<Wish> {
   write(wish: Wish): string;
@@ -35,7 +35,7 @@ interface Start {
   /** The mission to start, or null when the stored string can't be read any more. */
   readonly candidate: AiMissionCandidate | null;
 }
-export const startWish: Kind<Start> = {
+export const crewMissionWish: Kind<Start> = {
   write: ({ instanceId, candidate }) => `ai-start:${instanceId}:${JSON.stringify(candidate)}`,
   read: (text) => {
     const [instanceId, json = ''] = parts(text, /^ai-start:([^:]+):(.*)$/s) ?? [];
@@ -43,7 +43,7 @@ export const startWish: Kind<Start> = {
   },
 };
 
-export const collectionWish: Kind<{ readonly sessionId: string }> = {
+export const earningsCollectionWish: Kind<{ readonly sessionId: string }> = {
   write: ({ sessionId }) => `ai-collect:${sessionId}`,
   read: (text) => {
     const [sessionId] = parts(text, /^ai-collect:(.+)$/) ?? [];

@@ -7,13 +7,13 @@ import { createServer, type IncomingMessage, type Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import path from 'node:path';
 import { type WebSocket, WebSocketServer } from 'ws';
-import { createReference } from '../reference/reference.ts';
-import { isOwnRequest } from '../rules/ownRequest.ts';
-import { createDoor } from './door.ts';
+import { createReferenceQueries } from '../reference/referenceQueries.ts';
+import { isSameOriginRequest } from '../rules/sameOriginRequest.ts';
 import { describeFacility } from './facility.ts';
-import { keepFlight, readKeptFlight } from './keptFlight.ts';
 import { type BackendMessage, readGameMessage } from './messages.ts';
+import { createRequestHandler } from './requestHandler.ts';
 import { createSimulator } from './simulator.ts';
+import { readStoredFlight, storeFlight } from './storedFlight.ts';
 
 const HOST = '127.0.0.1';
 const KEEP_EVERY_MS = 1000;
@@ -48,17 +48,17 @@ export const startBackend = async ({ port = 0, folder, key }: BackendOptions): P
     if (!['EADDRINUSE', 'EACCES'].includes(Object(error).code)) throw error;
     return listen(server, 0);
   });
-  const reference = createReference(path.join(import.meta.dirname, '../DB'));
+  const reference = createReferenceQueries(path.join(import.meta.dirname, '../DB'));
   const send = (socket: WebSocket, message: BackendMessage) => socket.send(JSON.stringify(message));
   const simulator = createSimulator(
     (message) => {
       for (const socket of sockets.clients) if (socket.readyState === socket.OPEN) send(socket, message);
     },
-    readKeptFlight(reference, folder),
+    readStoredFlight(reference, folder),
   );
   let keeping: ReturnType<typeof setInterval> | undefined;
   const keep = () => {
-    if (keepFlight(simulator.session, folder)) return;
+    if (storeFlight(simulator.session, folder)) return;
     clearInterval(keeping);
     keeping = undefined;
   };
@@ -72,8 +72,8 @@ export const startBackend = async ({ port = 0, folder, key }: BackendOptions): P
   // Any request can start a flight, which must then be stored regularly.
   server.on('request', (_, response) => response.on('finish', goOnKeeping));
   const isPlayer = ({ headers }: IncomingMessage): boolean =>
-    isOwnRequest(headers) && (key === null || headers.authorization === key);
-  server.on('request', createDoor(reference, simulator, isPlayer));
+    isSameOriginRequest(headers) && (key === null || headers.authorization === key);
+  server.on('request', createRequestHandler(reference, simulator, isPlayer));
   const sockets = new WebSocketServer({
     server,
     verifyClient: ({ req }: { readonly req: IncomingMessage }) => isPlayer(req),

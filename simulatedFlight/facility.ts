@@ -2,7 +2,7 @@
 import { msfsAirportCode } from '../rules/airports/airportCode.ts';
 import type { AirportWithRunways, Runway } from '../rules/records/airports.ts';
 import type { AirportFacility, FacilityApproach, FacilityRunway, FacilityRunwayEnd } from '../rules/records/telemetry.ts';
-import { type EndName, nameRunways } from './flight/runwayNames.ts';
+import { nameRunways, type RunwayEndName } from './flight/runwayNames.ts';
 
 const METERS_PER_FOOT = 0.3048;
 
@@ -17,7 +17,7 @@ const INSTRUMENT_RUNWAY_FT = 5000;
 
 const isInstrumentRunway = ({ length_ft, lighted }: Runway): boolean => lighted === 1 && (length_ft ?? 0) >= INSTRUMENT_RUNWAY_FT;
 
-const describeEnd = ({ number, designator }: EndName, runway: Runway, isLarge: boolean): FacilityRunwayEnd => ({
+const describeEnd = ({ number, designator }: RunwayEndName, runway: Runway, isLarge: boolean): FacilityRunwayEnd => ({
   number: String(number),
   designator,
   vasi: runway.lighted === 1 ? `PAPI ${isInstrumentRunway(runway) ? 4 : 2}` : 'None',

@@ -1,7 +1,7 @@
 /** `npm run fly -- RKSI RKPC`: tells the running backend what to fly. */
 import { parseArgs } from 'node:util';
 import type { LandingGrade } from '../rules/records/mission.ts';
-import { findBackend, readFlight, startFlight } from './startFlight.ts';
+import { findBackendAddress, readFlight, startFlight } from './startFlight.ts';
 
 const usage = `npm run fly -- FROM TO [--aircraft C172] [--landing Good] [--rate 8]`;
 
@@ -22,7 +22,7 @@ const text = { type: 'string' } as const;
 const fly = async (): Promise<string> => {
   const { positionals, values } = parseArgs({ allowPositionals: true, options: { aircraft: text, landing: text, rate: text } });
   const [from, to] = positionals;
-  const address = findBackend();
+  const address = findBackendAddress();
   if (!address) throw new Error('BACKEND_NOT_RUNNING');
   if (!from || !to) {
     await readFlight(address);

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
-import { findBackend, startFlight } from './startFlight.ts';
+import { findBackendAddress, startFlight } from './startFlight.ts';
 
 const once = (program: ChildProcess, event: string) => new Promise<unknown>((resolve) => program.once(event, resolve));
 
@@ -19,7 +19,7 @@ test('if the game starts the backend again, the backend keeps its address', asyn
     return { program, told: await once(program, 'message') };
   };
   const { program, told } = await start();
-  const address = findBackend(home) ?? '';
+  const address = findBackendAddress(home) ?? '';
   expect(told).toEqual({ port: Number(new URL(address).port), key: new URL(address).hash.slice(1) });
   const { report } = await startFlight({ from: 'RKSI', to: 'RKPC' }, address);
   if (process.platform !== 'win32') expect(statSync(path.join(home, '.wingloom', 'simulator')).mode & 0o077).toBe(0);
@@ -27,7 +27,7 @@ test('if the game starts the backend again, the backend keeps its address', asyn
   program.kill('SIGKILL');
   await once(program, 'exit');
   const next = await start();
-  expect(findBackend(home)).toBe(address);
+  expect(findBackendAddress(home)).toBe(address);
   expect(await report()).toMatchObject({ connected: true });
 
   next.program.disconnect();

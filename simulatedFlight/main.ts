@@ -3,19 +3,19 @@
  */
 import { randomBytes } from 'node:crypto';
 import { startBackend } from './backend.ts';
-import { ownFolder, readContact, writeContact } from './contact.ts';
+import { getBackendFolder, readRunningBackend, writeRunningBackend } from './runningBackend.ts';
 
 const usualAddress = 'http://127.0.0.1:8790/';
 
 // If the same game starts the backend again, the new backend keeps the address of the last one, so that an open page still
 // reaches it.
 const game = process.ppid;
-const last = readContact();
+const last = readRunningBackend();
 const { port, hash } = new URL(last?.game === game ? last.address : usualAddress);
 const key = hash.slice(1) || randomBytes(24).toString('base64url');
-const backend = await startBackend({ port: Number(port), key, folder: ownFolder() });
+const backend = await startBackend({ port: Number(port), key, folder: getBackendFolder() });
 try {
-  writeContact({ game, address: backend.address });
+  writeRunningBackend({ game, address: backend.address });
 } catch (error) {
   console.warn("[backend] npm run fly won't find this flight:", error);
 }

@@ -1,12 +1,12 @@
 /** Checks the requests with which players and tests start or change a simulated flight. */
-import type { Reference } from '../reference/reference.ts';
+import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import type { AirportWithRunways } from '../rules/records/airports.ts';
 import { type LandingGrade, landingGrades } from '../rules/records/mission.ts';
 import { planFlight } from './flight/flightPlan.ts';
-import { identityOf } from './flight/identity.ts';
+import { aircraftIdentityOf } from './flight/identity.ts';
 import type { Touchdown } from './flight/landing.ts';
-import type { LoadedFlight, SimulatorOrder } from './simulator.ts';
+import type { LoadedFlight, SimulatorCommand } from './simulator.ts';
 
 export interface FlightRequest {
   /** Airport codes. */
@@ -46,7 +46,7 @@ const optional = <Value>(fields: Fields, name: string, accepts: Accepts<Value>):
   throw new Error(`INVALID_${name.toUpperCase()}`);
 };
 
-const findAirport = ({ airports }: Reference, code: string | undefined): AirportWithRunways => {
+const findAirport = ({ airports }: ReferenceQueries, code: string | undefined): AirportWithRunways => {
   const airport = airports.getByIcao((code ?? '').toUpperCase());
   if (!airport) throw new Error('AIRPORT_NOT_FOUND');
   return airport;
@@ -56,7 +56,7 @@ const findAirport = ({ airports }: Reference, code: string | undefined): Airport
 const usualAircraft = (from: AirportWithRunways, to: AirportWithRunways): string =>
   haversineNm(from.lat, from.lon, to.lat, to.lon) < 700 ? 'SP002' : 'AL008';
 
-export const prepareFlight = (reference: Reference, request: unknown): LoadedFlight => {
+export const prepareFlight = (reference: ReferenceQueries, request: unknown): LoadedFlight => {
   const fields: Fields = Object(request);
   const [from, to] = [
     findAirport(reference, optional(fields, 'from', text)),
@@ -74,7 +74,7 @@ export const prepareFlight = (reference: Reference, request: unknown): LoadedFli
     from: from.icao,
     to: to.icao,
     simRate: optional(fields, 'simRate', simRate) ?? 1,
-    identity: identityOf(aircraft, optional(fields, 'livery', text)),
+    identity: aircraftIdentityOf(aircraft, optional(fields, 'livery', text)),
     plan: planFlight({
       from,
       to,
@@ -86,7 +86,7 @@ export const prepareFlight = (reference: Reference, request: unknown): LoadedFli
   };
 };
 
-export const readOrder = (request: unknown): SimulatorOrder => {
+export const readSimulatorCommand = (request: unknown): SimulatorCommand => {
   const fields: Fields = Object(request);
   return {
     simRate: optional(fields, 'simRate', simRate),

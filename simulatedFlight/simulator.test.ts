@@ -1,13 +1,13 @@
 import path from 'node:path';
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
-import { createReference } from '../reference/reference.ts';
+import { createReferenceQueries } from '../reference/referenceQueries.ts';
 import { haversineNm } from '../rules/flight/greatCircle.ts';
 import { landingGrades } from '../rules/records/mission.ts';
 import type { FlightRequest } from './requests.ts';
-import type { SimulatorOrder } from './simulator.ts';
+import type { SimulatorCommand } from './simulator.ts';
 import { flyMission } from './testMission.ts';
 
-const reference = createReference(path.join(import.meta.dirname, '../DB'));
+const reference = createReferenceQueries(path.join(import.meta.dirname, '../DB'));
 afterAll(() => reference.close());
 afterEach(() => vi.useRealTimers());
 
@@ -83,7 +83,7 @@ test('position, speed, height and g-force agree with each other in all samples o
   expect([samples[0], samples.at(-1)]).toMatchObject([{ onGround: true, groundSpeed: 0 }, { onGround: true }]);
 });
 
-test.each<[order: SimulatorOrder, tenSecondsLater: SimulatorOrder, failure: string | null]>([
+test.each<[order: SimulatorCommand, tenSecondsLater: SimulatorCommand, failure: string | null]>([
   [{ teleport: true }, {}, 'TELEPORT'],
   [{ slewing: true }, {}, 'SLEW'],
   [{ crash: 'CRASHED' }, {}, 'CRASH'],

@@ -3,15 +3,15 @@ import { randomUUID } from 'node:crypto';
 import type { Position } from '../rules/records/columns.ts';
 import type { FlightData, SimCrashSignal, TelemetryTrace } from '../rules/records/telemetry.ts';
 import {
-  advance,
+  actualSimRate,
+  advanceFlight,
   type FlightPhase,
   type FlightState,
   fallToGround,
+  flightPhaseOf,
   heightFt,
   jumpToArrival,
   parkedState,
-  phaseOf,
-  usedSimRate,
 } from './flight/flightModel.ts';
 import type { FlightPlan } from './flight/flightPlan.ts';
 import { headingOf, positionOf } from './flight/globe.ts';
@@ -19,7 +19,7 @@ import type { AircraftIdentity } from './flight/identity.ts';
 import type { BackendMessage } from './messages.ts';
 
 /** Changes to the running simulator. Each of them is possible at any time. */
-export interface SimulatorOrder {
+export interface SimulatorCommand {
   readonly simRate?: number;
   readonly paused?: boolean;
   /** Whether the aircraft is held where it is, as in a simulator's slew mode. */
@@ -43,7 +43,7 @@ export interface LoadedFlight {
   readonly simRate: number;
 }
 
-export interface Session extends LoadedFlight {
+export interface SimulatorSession extends LoadedFlight {
   readonly id: string;
   readonly state: FlightState;
   readonly paused: boolean;
@@ -51,7 +51,7 @@ export interface Session extends LoadedFlight {
   readonly crash: SimCrashSignal | null;
 }
 
-export interface FlightReport {
+export interface SimulatorReport {
   readonly connected: boolean;
   readonly flight:
     | (FlightData & {
@@ -69,14 +69,14 @@ export interface FlightReport {
 
 export interface Simulator {
   /** The current flight, or null. */
-  readonly session: Session | null;
+  readonly session: SimulatorSession | null;
   load(flight: LoadedFlight): void;
-  obey(order: SimulatorOrder): void;
+  obey(order: SimulatorCommand): void;
   /** Milliseconds between two samples. */
   setPollRate(ms: number): void;
   /** Returns the messages that a new connection gets first. */
   greet(): readonly BackendMessage[];
-  report(): FlightReport;
+  report(): SimulatorReport;
   stop(): void;
 }
 
@@ -86,13 +86,13 @@ const SHORTEST_INTERVAL_MS = 10;
 const LONGEST_INTERVAL_MS = 5000;
 
 /** Returns the flight as it is after this many real seconds. In fast motion, more simulated time than that passes. */
-export const flyOn = (flight: Session, seconds: number): Session => {
+export const continueFlight = (flight: SimulatorSession, seconds: number): SimulatorSession => {
   const { plan, state, simRate, paused, slewing, crash } = flight;
-  return paused || slewing || crash ? flight : { ...flight, state: advance(plan, state, seconds, simRate) };
+  return paused || slewing || crash ? flight : { ...flight, state: advanceFlight(plan, state, seconds, simRate) };
 };
 
 /** `tell` sends a message to the game. `session` is a stored flight to resume, or null. */
-export const createSimulator = (tell: (message: BackendMessage) => void, session: Session | null = null): Simulator => {
+export const createSimulator = (tell: (message: BackendMessage) => void, session: SimulatorSession | null = null): Simulator => {
   const streamId = randomUUID();
   let sequence = 0;
   let trace: TelemetryTrace = {};
@@ -108,10 +108,10 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
     // If the computer has slept, the flight doesn't catch up on that time.
     const seconds = Math.min(now - caughtUpAt, LONGEST_INTERVAL_MS) / 1000;
     caughtUpAt = now;
-    if (session) session = flyOn(session, seconds);
+    if (session) session = continueFlight(session, seconds);
   };
 
-  const sampleOf = ({ plan, state, identity, simRate, slewing }: Session): FlightData => {
+  const sampleOf = ({ plan, state, identity, simRate, slewing }: SimulatorSession): FlightData => {
     const pose = plan.path.at(state.alongNm);
     const { lat, lon } = positionOf(pose);
     const agl = heightFt(plan, state);
@@ -125,7 +125,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
       verticalSpeed: slewing ? 0 : state.verticalFpm,
       gForce: state.gForce,
       onGround: state.onGround,
-      simRate: usedSimRate(plan, state, simRate),
+      simRate: actualSimRate(plan, state, simRate),
       isSlewActive: slewing,
       ambientInCloud: agl > 4000 && agl < 6000,
       ...identity,
@@ -192,7 +192,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
     for (const message of greet()) tell(message);
   };
 
-  const steer = (flight: Session, { simRate, paused, slewing, teleport, crash }: SimulatorOrder): Session => {
+  const steer = (flight: SimulatorSession, { simRate, paused, slewing, teleport, crash }: SimulatorCommand): SimulatorSession => {
     const { plan, state, id } = flight;
     return {
       ...flight,
@@ -247,7 +247,7 @@ export const createSimulator = (tell: (message: BackendMessage) => void, session
       if (!session) return { connected, flight: null };
       const { from, to, plan, state, crash, paused } = session;
       const { path } = plan;
-      const phase: FlightPhase | 'crashed' = crash ? 'crashed' : phaseOf(plan, state);
+      const phase: FlightPhase | 'crashed' = crash ? 'crashed' : flightPhaseOf(plan, state);
       const way = Array.from({ length: WAY_POINTS + 1 }, (_, i) => positionOf(path.at((path.lengthNm * i) / WAY_POINTS)));
       const progress = { from, to, phase, paused, flownNm: state.alongNm, lengthNm: path.lengthNm, way };
       return { connected, flight: { ...sampleOf(session), ...progress } };

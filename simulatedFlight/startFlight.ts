@@ -1,19 +1,19 @@
 /** Starts flights on the running backend from code: `await startFlight({ from: 'RKSI', to: 'RKPC', simRate: 8 })`. */
 
-import { readContact } from './contact.ts';
 import type { FlightRequest } from './requests.ts';
-import type { FlightReport, SimulatorOrder } from './simulator.ts';
+import { readRunningBackend } from './runningBackend.ts';
+import type { SimulatorCommand, SimulatorReport } from './simulator.ts';
 
 interface RunningFlight {
   /** Changes the running flight, for example its speed. Rejects with an error code if the order is invalid. */
-  order(order: SimulatorOrder): Promise<FlightReport>;
-  report(): Promise<FlightReport>;
+  order(order: SimulatorCommand): Promise<SimulatorReport>;
+  report(): Promise<SimulatorReport>;
 }
 
 /** Returns the backend's address, or null when none has run yet. `home` is the player's home folder. */
-export const findBackend = (home?: string): string | null => readContact(home)?.address ?? null;
+export const findBackendAddress = (home?: string): string | null => readRunningBackend(home)?.address ?? null;
 
-const ask = async (address: string, path: string, body?: object): Promise<FlightReport> => {
+const ask = async (address: string, path: string, body?: object): Promise<SimulatorReport> => {
   const headers = { authorization: new URL(address).hash.slice(1) };
   const response = await fetch(new URL(path, address), {
     headers,
@@ -21,13 +21,13 @@ const ask = async (address: string, path: string, body?: object): Promise<Flight
   });
   const answer: unknown = await response.json();
   if (!response.ok) throw new Error(Object(answer).code);
-  return answer as FlightReport;
+  return answer as SimulatorReport;
 };
 
-export const readFlight = (address: string): Promise<FlightReport> => ask(address, '/flight');
+export const readFlight = (address: string): Promise<SimulatorReport> => ask(address, '/flight');
 
 /** Starts a flight, which replaces the current one. Rejects with an error code if the request is invalid. */
-export const startFlight = async (request: FlightRequest, address = findBackend()): Promise<RunningFlight> => {
+export const startFlight = async (request: FlightRequest, address = findBackendAddress()): Promise<RunningFlight> => {
   if (address === null) throw new Error('BACKEND_NOT_RUNNING');
   await ask(address, '/flight', request);
   return { order: (order) => ask(address, '/order', order), report: () => readFlight(address) };

@@ -3,7 +3,7 @@
  * the waiting.
  */
 import { vi } from 'vitest';
-import type { Reference } from '../reference/reference.ts';
+import type { ReferenceQueries } from '../reference/referenceQueries.ts';
 import {
   evaluateFlightValidationSample,
   requiredFlightDistanceNm,
@@ -40,7 +40,7 @@ const pollMsFor = ({ agl, onGround }: FlightData, isLanding: boolean): number =>
   return agl > 100 ? 50 : 20;
 };
 
-const createJudge = (reference: Reference, request: FlightRequest) => {
+const createJudge = (reference: ReferenceQueries, request: FlightRequest) => {
   const mission: FlownMission = { phase: 'IDLE', failure: null, landing: null, gForce: 0, samples: [] };
   const findArea = (icao: string) => {
     const airport = reference.airports.getByIcao(icao) as Airport;
@@ -110,7 +110,7 @@ const LONGEST_SEC = 36_000;
  * Afterwards, the test has to restore the real clock with `vi.useRealTimers`.
  */
 export const flyMission = (
-  reference: Reference,
+  reference: ReferenceQueries,
   request: FlightRequest,
   everySecond: (simulator: Simulator, mission: FlownMission) => void = () => undefined,
 ): FlownMission => {

@@ -1,6 +1,6 @@
 /** `npm run dev`: the game with a page that changes while its files are edited. */
 import { createServer } from 'vite';
-import { startCompanions } from './companions.mjs';
+import { startCompanionProcesses } from './companionProcesses.mjs';
 import { setUp } from './steps.mjs';
 
 if (await setUp()) {
@@ -11,6 +11,6 @@ if (await setUp()) {
   // The main process fetches the page from Vite at this address, but serves it at the page's usual one. So the page keeps its
   // stored data, which the browser ties to the address.
   process.env.WL_DEV_PAGE_URL = server.resolvedUrls?.local[0];
-  await startCompanions();
+  await startCompanionProcesses();
   await import(new URL('../dist/main/main.js', import.meta.url).href);
 } else process.exitCode = 1;

@@ -1,4 +1,7 @@
-/** Who may import whom, how files are not called, and what the page doesn't do. `folderRules.test.ts` holds the whole project to it. */
+/**
+ * The rules on which folders may import each other, how files are named, and what the page must not do. `folderRules.test.ts`
+ * checks every file of the project.
+ */
 import path from 'node:path';
 
 interface Allowed {
@@ -6,18 +9,18 @@ interface Allowed {
   /** Folders whose types may be imported, but nothing that runs. */
   readonly types?: readonly string[];
   readonly packages?: false;
-  /** What tests may import besides. */
+  /** Folders that tests may import, too. */
   readonly tests?: readonly string[];
 }
 
-// What is not named here, such as tools/, may import anything.
+// Folders that aren't named here, such as tools/, may import anything.
 const allowedFor: Readonly<Record<string, Allowed>> = {
   rules: { folders: [], packages: false },
   reference: { folders: ['rules'] },
   bridge: { folders: ['rules', 'desktop/page'] },
   desktop: { folders: [] },
   main: { folders: ['rules', 'reference', 'bridge', 'desktop'] },
-  // Its tests may join the page to the whole program, without a window.
+  // The page's tests can import more folders, because some of them run the page together with the main process.
   renderer: { folders: ['rules'], types: ['bridge'], tests: ['bridge', 'desktop', 'main', 'reference'] },
   gameServer: { folders: ['rules', 'reference'] },
   simulatedFlight: { folders: ['rules', 'reference'] },
@@ -26,8 +29,8 @@ const allowedFor: Readonly<Record<string, Allowed>> = {
 const allowedForTests = ['gameServer', 'simulatedFlight'];
 
 /**
- * The floors inside the two programs, the lowest first: a folder knows those below its own, and none beside or above it.
- * Files that lie in no folder are the ground of all.
+ * The folders of the main process and of the page, in layers or "floors", the lowest first. A folder may import only from the
+ * floors below its own. Files that are in none of these folders may be imported by all.
  */
 const floors: Readonly<Record<string, readonly (readonly string[])[]>> = {
   main: [
@@ -58,35 +61,36 @@ const floors: Readonly<Record<string, readonly (readonly string[])[]>> = {
     ['shell'],
   ],
 };
-/** They start a program, and so know its top floor. */
+/** These files start the main process and the page, so they may import from every floor. */
 const entries = ['main/main.ts', 'renderer/start.ts'];
 
 const emptyName = /^(?:[^.]*(?:utils?|helpers?)|common)(?:\.|$)/i;
-/** Or what tests share: `testFlight.ts`. */
+/** Whether a file is a test, or contains code that several tests share, such as `testFlight.ts`. */
 const isTest = (file: string): boolean => /\.test\.tsx?$|(^|\/)test[A-Z]\w*\.tsx?$/.test(file);
 
-/** The faults of one file. Its path is relative to the project folder, with slashes. */
+/** Returns the faults of one file. Its path is relative to the project folder, with slashes. */
 export const findFolderFaults = (file: string, source: string): string[] => {
   const faults = file.split('/').some((name) => emptyName.test(name)) ? [`${file}: name it for its subject`] : [];
-  // With retries of its own, Node.js takes hours where Windows keeps a file back.
+  // With `maxRetries`, Node.js takes hours to delete a folder when Windows still holds one of its files.
   if (/\brecursive: true,[^}]*\bmaxRetries\b/.test(source)) faults.push(`${file}: delete folders with removeFolder`);
   const folder = file.split('/')[0] ?? '';
   const allowed = allowedFor[folder];
   if (!allowed) return faults;
   if (/\.\.\.\(?\{|\.\.\.\(\[/.test(source)) faults.push(`${file}: write out what is spread only to group it`);
 
-  // The page draws what it reads: a field that isn't there would take the screen away.
+  // `JSON.parse` doesn't check which fields are there, and a screen would crash on a missing one.
   if (folder === 'renderer' && !isTest(file) && source.includes('JSON.parse('))
     faults.push(`${file}: read texts with readStored`);
-  // What is drawn while nobody looks takes frames from the simulator.
+  // A page that keeps drawing while nobody looks at it lowers the simulator's frame rate.
   const asksItself = /\bdocument\.(?:hidden|hasFocus|visibilityState)|'visibilitychange'/.test(source);
   const drawsUnasked = file.endsWith('.tsx') && source.includes('setInterval(') && !source.includes('/attention.ts');
   if (folder === 'renderer' && !isTest(file) && file !== 'renderer/attention.ts' && (asksItself || drawsUnasked))
     faults.push(`${file}: ask attention.ts whether anybody looks`);
 
-  // An input method that still composes it would double its letters.
+  // Text must not be changed while the player types: an input method, such as that for Korean, would double the letters that it
+  // is still composing.
   if (folder === 'renderer' && /\bset\w*\([\w.]+\.to(?:Upper|Lower)Case\(/.test(source))
-    faults.push(`${file}: keep what is typed as it is, and read it with inCapitals`);
+    faults.push(`${file}: keep what is typed as it is, and read it with toCapitalLetters`);
 
   if (folder === 'renderer' && !isTest(file) && keepsRecord(source))
     faults.push(`${file}: keep the id of what is open, and ask the stores for the rest`);
@@ -101,9 +105,9 @@ export const findFolderFaults = (file: string, source: string): string[] => {
   return faults;
 };
 
-/** They change while the player looks at them: a copy would show him the past. */
+/** Records that change while the player looks at them. A copy in a screen's state would still show the old values. */
 const changing = '(?:OwnedAircraft|HiredEmployee|AiMissionRow|MissionCandidate|MissionOffer|CompetitiveContract|EmailRow|Coupon)';
-/** One of them, not a list that is read anew as a whole. */
+/** Finds a single record in `useState`. Lists are allowed, because they are always read again as a whole. */
 const inState = new RegExp(
   `\\buseState(?:<[^()]*\\b${changing}\\b(?!\\[\\])|\\((?:shown|aircraft|employee|offer|contract|mail|coupon)\\))`,
 );

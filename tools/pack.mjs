@@ -2,9 +2,9 @@
 import { setUp } from './steps.mjs';
 
 if (await setUp('pack')) {
-  const { packForAll } = await import('./packProgram.ts');
+  const { packForAllSystems } = await import('./packProgram.ts');
   try {
-    packForAll(process.argv[2]);
+    packForAllSystems(process.argv[2]);
   } catch (error) {
     console.error(error instanceof Error ? error.message : error);
     process.exitCode = 1;

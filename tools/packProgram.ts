@@ -19,7 +19,7 @@ interface Runtime {
 
 const read = (file: string): string => readFileSync(file, 'utf8');
 
-export const ownRuntime: Runtime = {
+export const localRuntime: Runtime = {
   system: `${process.platform}-${process.arch}`,
   node: process.execPath,
   modules: 'node_modules',
@@ -161,7 +161,7 @@ const listGaps = (): readonly string[] => [
 ];
 
 /** Packs the program for this system and for Windows, each in a folder of its own. */
-export const packForAll = (keyFile?: string): void => {
+export const packForAllSystems = (keyFile?: string): void => {
   const { version } = JSON.parse(read('package.json'));
   const key = keyFile ? createPrivateKey(read(keyFile)) : undefined;
   rmSync('dist/packed', { recursive: true, force: true });
@@ -173,7 +173,7 @@ export const packForAll = (keyFile?: string): void => {
       if (key) publishUpdate(folder, version, runtime.system, key);
       console.log(`${folder}${key ? ', and its update beside it' : ': without a key it can never update itself'}`);
     };
-    packOne(ownRuntime);
+    packOne(localRuntime);
     if (process.platform !== 'win32') packOne(fetchWindowsRuntime(fetched));
     for (const gap of listGaps()) console.log(gap);
   } finally {

@@ -3,10 +3,10 @@
  */
 import { existsSync, mkdirSync, readFileSync, realpathSync, renameSync, unlinkSync } from 'node:fs';
 import path from 'node:path';
-import { project, report, run } from './runStep.mjs';
+import { projectFolder, report, run } from './runStep.mjs';
 
 const isWindows = process.platform === 'win32';
-const inProject = (/** @type {string[]} */ ...names) => path.join(project, ...names);
+const inProject = (/** @type {string[]} */ ...names) => path.join(projectFolder, ...names);
 
 const system = `${isWindows ? 'win' : process.platform}-${process.arch}`;
 const ownNode = inProject('node_modules', `node-${system}`, 'bin', isWindows ? 'node.exe' : 'node');
@@ -82,7 +82,7 @@ const attempt = (change) => {
 /** Returns `PATH` without the project's own folders, because npm must not run with the Node.js that it replaces. */
 const playersPath = () => {
   const isOutside = (/** @type {string} */ folder) => {
-    const inner = path.relative(project, folder);
+    const inner = path.relative(projectFolder, folder);
     return inner.startsWith('..') || path.isAbsolute(inner);
   };
   return (process.env.PATH ?? '').split(path.delimiter).filter(isOutside).join(path.delimiter);
@@ -99,7 +99,7 @@ export const findNode = () => {
 };
 
 /** Whether this process runs in the Node.js at the path `node`, which can be written in several ways. @param {string} node */
-export const isRunning = (node) => realpathSync.native(node) === realpathSync.native(process.execPath);
+export const isCurrentNode = (node) => realpathSync.native(node) === realpathSync.native(process.execPath);
 
 const arePackagesInstalled = () => {
   const there = readPackages(installed);

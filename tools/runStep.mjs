@@ -13,9 +13,9 @@ import { fileURLToPath } from 'node:url';
  * @property {boolean} [isShown]  Whether the player sees the command's output while it runs.
  */
 
-export const project = path.dirname(path.dirname(fileURLToPath(import.meta.url)));
+export const projectFolder = path.dirname(path.dirname(fileURLToPath(import.meta.url)));
 
-export const endings = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
+export const endSignals = /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']);
 
 /** One function for each running step: it ends the step, and all processes that the step has started. @type {Set<() => void>} */
 const running = new Set();
@@ -35,7 +35,7 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
   const hasGroup = process.platform !== 'win32';
   const output = isShown ? 'inherit' : 'pipe';
   /** @type {import('node:child_process').SpawnOptions} */
-  const options = { cwd: project, detached: hasGroup, stdio: ['ignore', output, output], env };
+  const options = { cwd: projectFolder, detached: hasGroup, stdio: ['ignore', output, output], env };
   const child =
     typeof command === 'string' ? spawn(command, { ...options, shell: true }) : spawn(process.execPath, command, options);
   const end = () => {
@@ -45,7 +45,7 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
       // If the process has just ended by itself, there is nothing left to end.
     }
   };
-  if (running.size === 0) for (const signal of endings) process.on(signal, giveUp);
+  if (running.size === 0) for (const signal of endSignals) process.on(signal, giveUp);
   running.add(end);
   let told = '';
   for (const stream of [child.stdout, child.stderr])
@@ -55,7 +55,7 @@ export const run = async ({ command, ending = 'SIGKILL', env, isShown }) => {
   const isDone = await new Promise((resolve) => child.on('close', (code) => resolve(code === 0)));
   running.delete(end);
   // When no step runs any more, the program that starts next handles these signals itself.
-  if (running.size === 0) for (const signal of endings) process.off(signal, giveUp);
+  if (running.size === 0) for (const signal of endSignals) process.off(signal, giveUp);
   return { isDone, output: told, seconds: (Date.now() - started) / 1000 };
 };
 
@@ -64,8 +64,9 @@ export const report = async ({ doing }, outcome) => {
   process.stdout.write(`${doing} ...`);
   const { isDone, output, seconds } = await outcome;
   // Prints each line only once, because npm repeats the same line for each file that it can't write. Leaves out npm's lines about
-  // its requests, which only `explain` needs.
-  const told = () => [...new Set(output.split('\n')), explain(output)].filter((line) => !line.startsWith('npm http')).join('\n');
+  // its requests, which only `explainFailure` needs.
+  const told = () =>
+    [...new Set(output.split('\n')), explainFailure(output)].filter((line) => !line.startsWith('npm http')).join('\n');
   console.log(isDone ? ` ${seconds.toFixed(1)} s` : ` failed:\n${told()}`);
   return isDone;
 };
@@ -89,7 +90,7 @@ const reasons = /** @type {const} */ ([
 ]);
 
 /** @param {string} output */
-export const explain = (output) => {
+export const explainFailure = (output) => {
   // Looks for a full disk first, because npm can report it under another code. Then judges npm's error code, and the other lines
   // last, because npm also complains about files after any other failure.
   const [, code = ''] = /npm (?:error|ERR!) code (\w+)/.exec(output) ?? [];

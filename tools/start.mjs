@@ -6,8 +6,8 @@ import { spawn } from 'node:child_process';
 import { readFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { findNode, installPackages, isRunning } from './packages.mjs';
-import { endings, project } from './runStep.mjs';
+import { findNode, installPackages, isCurrentNode } from './packages.mjs';
+import { endSignals, projectFolder } from './runStep.mjs';
 
 /**
  * Returns the id of the shell in which npm runs this process and, on Linux, the id of the shell's parent. When these ids change,
@@ -38,24 +38,24 @@ const handOver = (node) => {
   // Ctrl+C in the terminal reaches both processes, and on Windows so does the closing of the terminal. Such a signal isn't passed
   // on: the new process has got it already, and on Windows a signal from here would end it at once.
   const isHeardByBoth = (/** @type {string} */ signal) => signal === 'SIGINT' || process.platform === 'win32';
-  for (const signal of endings) process.on(signal, () => isHeardByBoth(signal) || successor.kill(signal));
+  for (const signal of endSignals) process.on(signal, () => isHeardByBoth(signal) || successor.kill(signal));
   successor.on('close', (code) => process.exit(code ?? 1));
 };
 
 // The bundler can't read a path with these characters. Without this check, the build would fail after minutes of installing.
-const isBuildable = !/[#?]/.test(project);
+const isBuildable = !/[#?]/.test(projectFolder);
 if (!isBuildable) console.log('The game can\'t be built in a folder whose path has a "#" or "?": please move it elsewhere.');
 const installed = isBuildable && (await installPackages());
 const node = installed && findNode();
 if (!node) process.exitCode = 1;
 else {
   // By default, tools keep compiled code in the shared temporary folder, where other users could replace it.
-  process.env.NODE_COMPILE_CACHE = path.join(project, 'dist', 'compiled');
+  process.env.NODE_COMPILE_CACHE = path.join(projectFolder, 'dist', 'compiled');
   // After an installation, this process might still run in an old Node.js. If so, a new process takes over.
-  if (installed === 'now' || !isRunning(node)) handOver(node);
+  if (installed === 'now' || !isCurrentNode(node)) handOver(node);
   else {
     // Removes the started file's name from the arguments, so that the file gets only those after it.
     const [file = ''] = process.argv.splice(2, 1);
-    await import(pathToFileURL(path.resolve(project, file)).href);
+    await import(pathToFileURL(path.resolve(projectFolder, file)).href);
   }
 }

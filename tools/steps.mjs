@@ -3,7 +3,7 @@ import { createHash } from 'node:crypto';
 import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { pathToFileURL } from 'node:url';
-import { endSteps, project, report, run } from './runStep.mjs';
+import { endSteps, projectFolder, report, run } from './runStep.mjs';
 
 /**
  * @typedef {import('./runStep.mjs').Step & {
@@ -25,15 +25,15 @@ import { endSteps, project, report, run } from './runStep.mjs';
  * @param {string[]} sources
  * @param {string[]} command
  */
-export const build = (doing, result, sources, ...command) => {
-  const record = path.join(project, 'dist/built', path.basename(result));
+export const createBuildStep = (doing, result, sources, ...command) => {
+  const record = path.join(projectFolder, 'dist/built', path.basename(result));
   let state = '';
   return {
     doing,
     command,
     isDue: () => {
       state = stateOf([...sources, 'package-lock.json']);
-      return !existsSync(path.join(project, result)) || !existsSync(record) || readFileSync(record, 'utf8') !== state;
+      return !existsSync(path.join(projectFolder, result)) || !existsSync(record) || readFileSync(record, 'utf8') !== state;
     },
     /** Stores the state that the sources had before the build, so that a source edited during the build is built again. */
     noteDone: () => {
@@ -48,19 +48,19 @@ export const build = (doing, result, sources, ...command) => {
  * @param {string} file
  * @param {Set<string>} known
  */
-export const withImports = (file, known = new Set()) => {
+export const collectImports = (file, known = new Set()) => {
   known.add(file);
-  const whole = path.join(project, file);
+  const whole = path.join(projectFolder, file);
   // If a file is missing, the build itself reports it.
   const source = existsSync(whole) ? readFileSync(whole, 'utf8') : '';
   for (const [, target = ''] of source.matchAll(/^(?:import|export)\s(?!type\s)(?:[^'"]*\sfrom\s)?'(\.[^']+)'/gm)) {
     const imported = path.posix.join(path.posix.dirname(file), target);
-    if (!known.has(imported)) withImports(imported, known);
+    if (!known.has(imported)) collectImports(imported, known);
   }
   return known;
 };
 
-const allPictures = build(
+const allPictures = createBuildStep(
   'Drawing all pictures',
   'dist/pictures/whole',
   ['tools/pictures', 'renderer/videos/idle'],
@@ -70,10 +70,10 @@ const allPictures = build(
 /** The first screens need only a few pictures. All others are drawn while the game runs. */
 export const { isDue: arePicturesDue, noteDone: notePicturesDone } = allPictures;
 
-const world = build(
+const databaseStep = createBuildStep(
   'Building the world',
   'DB/flight_log.db',
-  ['tools/data', ...withImports('tools/data/build.ts')],
+  ['tools/data', ...collectImports('tools/data/build.ts')],
   'tools/data/build.ts',
 );
 
@@ -83,25 +83,37 @@ const world = build(
  */
 const steps = [
   {
-    ...build('Drawing the first pictures', 'dist/pictures/opening', ['tools/pictures'], 'tools/pictures/build.ts', '--first'),
+    ...createBuildStep(
+      'Drawing the first pictures',
+      'dist/pictures/opening',
+      ['tools/pictures'],
+      'tools/pictures/build.ts',
+      '--first',
+    ),
     isAlone: true,
     purpose: 'play',
   },
   {
-    ...build('Sketching the pictures', 'dist/pictures/drafted', ['tools/pictures'], 'tools/pictures/build.ts', '--drafts'),
+    ...createBuildStep(
+      'Sketching the pictures',
+      'dist/pictures/drafted',
+      ['tools/pictures'],
+      'tools/pictures/build.ts',
+      '--drafts',
+    ),
     isAlone: true,
     purpose: 'test',
   },
   { ...allPictures, isAlone: true, purpose: 'pack' },
-  build('Drawing the icon', 'resources/icon.ico', ['resources/icon.svg', 'tools/drawIcon.ts'], 'tools/drawIcon.ts'),
-  world,
-  build(
+  createBuildStep('Drawing the icon', 'resources/icon.ico', ['resources/icon.svg', 'tools/drawIcon.ts'], 'tools/drawIcon.ts'),
+  databaseStep,
+  createBuildStep(
     'Building the main process',
     'dist/main/main.js',
     ['main', 'desktop', 'bridge', 'reference', 'rules', 'tools/buildMain.mjs'],
     'tools/buildMain.mjs',
   ),
-  build(
+  createBuildStep(
     'Building the page',
     'dist/renderer/index.html',
     ['renderer', 'rules', 'resources/icon.svg', 'vite.config.ts'],
@@ -121,7 +133,7 @@ const steps = [
 const maySetUpDebian = process.getuid?.() === 0 && existsSync('/usr/bin/apt-get');
 
 const hasBrowser = async () => {
-  const { findBrowser } = await import(pathToFileURL(path.join(project, 'dist/main/findBrowser.js')).href);
+  const { findBrowser } = await import(pathToFileURL(path.join(projectFolder, 'dist/main/findBrowser.js')).href);
   try {
     return findBrowser() !== '';
   } catch (error) {
@@ -152,7 +164,7 @@ const carryOutAll = async (purpose) => {
 };
 
 /** Builds the databases that quick tests read. Returns false when the build fails. */
-export const buildWorld = async () => !world.isDue() || report(world, carryOut(world));
+export const buildDatabases = async () => !databaseStep.isDue() || report(databaseStep, carryOut(databaseStep));
 
 /**
  * Carries out all steps that are due. If one fails, tells the player why, and returns false.
@@ -171,7 +183,7 @@ export const setUp = async (purpose = 'play') => {
 const stateOf = (names) => {
   const hash = createHash('sha256');
   const read = (/** @type {string} */ name) => {
-    const file = path.join(project, name);
+    const file = path.join(projectFolder, name);
     // Some editors put a broken link beside a file that is being edited. It must not stop the build.
     const info = statSync(file, { throwIfNoEntry: false });
     if (info?.isDirectory()) for (const inner of readdirSync(file).sort()) read(path.join(name, inner));

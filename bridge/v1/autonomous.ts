@@ -4,7 +4,7 @@ import type { SessionStatus } from '../../rules/records/server/autonomousCalls.t
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { nullable, number, optional, record, text } from '../checks.ts';
-import { answers, none, request, takes } from '../table.ts';
+import { answersWith, noArguments, request, takesArguments } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
 /** One step in the search for an aircraft's next mission. */
@@ -57,12 +57,16 @@ export interface AiReconcileSummary extends Pick<AiReconcilePlan, 'completed' | 
   readonly onMissionAircraftIds: readonly number[];
 }
 
-export const autonomousMembers = {
-  aiSearch: request('v1:ai-search', takes<[id: number, command: AiSearchCommand]>(number, record), answers<AiSearchAnswer>()),
-  aiList: request('v1:ai-list', none, serverAnswer<'GET /v1/ai-missions'>()),
+export const autonomousApiMembers = {
+  aiSearch: request(
+    'v1:ai-search',
+    takesArguments<[id: number, command: AiSearchCommand]>(number, record),
+    answersWith<AiSearchAnswer>(),
+  ),
+  aiList: request('v1:ai-list', noArguments, serverAnswer<'GET /v1/ai-missions'>()),
   aiStart: request(
     'v1:ai-start',
-    takes<[aircraftLocalId: number, candidate: AiMissionCandidate, searchId?: string | null]>(
+    takesArguments<[aircraftLocalId: number, candidate: AiMissionCandidate, searchId?: string | null]>(
       number,
       record,
       optional(nullable(text)),
@@ -71,37 +75,41 @@ export const autonomousMembers = {
   ),
   aiCollect: request(
     'v1:ai-collect',
-    takes<[sessionId: string, claimedElapsedSec: number]>(text, number),
+    takesArguments<[sessionId: string, claimedElapsedSec: number]>(text, number),
     serverAnswer<'POST /v1/ai-missions/collect'>(),
   ),
   /** Reports the progress of the hired crews to the server. Returns null when there is nothing to report. */
   aiCommitProgress: request(
     'v1:ai-commit-progress',
-    none,
-    answers<V1Result<ServerReplyData<'POST /v1/ai-missions/commit-progress'>> | null>(),
+    noArguments,
+    answersWith<V1Result<ServerReplyData<'POST /v1/ai-missions/commit-progress'>> | null>(),
   ),
   /**
    * Resolves when the page is allowed to let hired crews fly. This can take a while, because the server must first have confirmed
    * how far they have flown.
    */
-  aiRuntimeGate: request('v1:ai-runtime-gate', none, answers<true>()),
-  aiCancel: request('v1:ai-cancel', takes<[sessionId: string]>(text), serverAnswer<'POST /v1/ai-missions/cancel'>()),
+  aiRuntimeGate: request('v1:ai-runtime-gate', noArguments, answersWith<true>()),
+  aiCancel: request('v1:ai-cancel', takesArguments<[sessionId: string]>(text), serverAnswer<'POST /v1/ai-missions/cancel'>()),
   aiReturnHub: request(
     'v1:ai-return-hub',
-    takes<[sessionId: string, toIcao: string, claimedElapsedSec: number]>(text, text, number),
+    takesArguments<[sessionId: string, toIcao: string, claimedElapsedSec: number]>(text, text, number),
     serverAnswer<'POST /v1/ai-missions/return-hub'>(),
   ),
-  aiLinkSession: request('v1:ai-link-session', takes<[localId: number, sessionId: string]>(number, text), answers<true>()),
+  aiLinkSession: request(
+    'v1:ai-link-session',
+    takesArguments<[localId: number, sessionId: string]>(number, text),
+    answersWith<true>(),
+  ),
   /** Returns how the save's missions differ from those on the server, and changes nothing. */
   aiReconcilePlan: request(
     'v1:ai-reconcile-plan',
-    none,
-    answers<{ readonly ok: true; readonly plan: AiReconcilePlan } | { readonly ok: false; readonly code: string }>(),
+    noArguments,
+    answersWith<{ readonly ok: true; readonly plan: AiReconcilePlan } | { readonly ok: false; readonly code: string }>(),
   ),
   aiReconcile: request(
     'v1:ai-reconcile',
-    none,
-    answers<
+    noArguments,
+    answersWith<
       | { readonly ok: true; readonly summary: AiReconcileSummary }
       | { readonly ok: false; readonly code: string; readonly retryable: boolean }
     >(),

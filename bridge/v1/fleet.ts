@@ -1,11 +1,11 @@
 /** Calls with which the page buys, leases, sells, moves, builds and maintains aircraft. */
-import { type CraftGrade, craftGrades } from '../../rules/records/aircraft.ts';
+import { type CraftedAircraftGrade, craftedAircraftGrades } from '../../rules/records/aircraft.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerAircraft, ServerCrewGrowth, ServerEconomy } from '../../rules/records/server/company.ts';
 import type { MaintenanceCalls, MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
-import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
+import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { anything, nullable, number, oneOf, optional, record, text } from '../checks.ts';
-import { answers, carries, none, push, request, takes, type Unjudged } from '../table.ts';
+import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type Unchecked } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
 interface PurchaseOptions {
@@ -88,13 +88,13 @@ export type SyncedMaintenance =
     }
   | { readonly op: 'CANCEL'; readonly localId: number; readonly sessionId: string; readonly economy: ServerEconomy };
 
-const takesInstance = takes<[instanceId: string]>(text);
-const takesSession = takes<[sessionId: string]>(text);
+const takesInstance = takesArguments<[instanceId: string]>(text);
+const takesSession = takesArguments<[sessionId: string]>(text);
 
-export const fleetMembers = {
+export const fleetApiMembers = {
   aircraftPurchase: request(
     'v1:aircraft-purchase',
-    takes<[aircraftTypeId: string, options: PurchaseOptions]>(text, record),
+    takesArguments<[aircraftTypeId: string, options: PurchaseOptions]>(text, record),
     serverAnswer<'POST /v1/aircraft/purchase'>(),
   ),
   aircraftSell: request('v1:aircraft-sell', takesInstance, serverAnswer<'POST /v1/aircraft/sell'>()),
@@ -104,12 +104,16 @@ export const fleetMembers = {
    */
   reserveAircraftLease: request(
     'v1:reserve-aircraft-lease',
-    takes<[typeId: Unjudged<string>, pickup: Unjudged<string>, registration: Unjudged<string>]>(anything, anything, anything),
-    answers<LeaseReservation>(),
+    takesArguments<[typeId: Unchecked<string>, pickup: Unchecked<string>, registration: Unchecked<string>]>(
+      anything,
+      anything,
+      anything,
+    ),
+    answersWith<LeaseReservation>(),
   ),
   aircraftLease: request(
     'v1:aircraft-lease',
-    takes<[aircraftTypeId: string, options: LeaseReservation & { readonly pickupIcao: string }]>(text, record),
+    takesArguments<[aircraftTypeId: string, options: LeaseReservation & { readonly pickupIcao: string }]>(text, record),
     serverAnswer<'POST /v1/aircraft/lease'>(),
   ),
   /**
@@ -118,22 +122,22 @@ export const fleetMembers = {
    */
   aircraftRenewLease: request(
     'v1:aircraft-renew-lease',
-    takes<[instanceId: string, expectedDueAt: string, next?: PlannedStep]>(text, text, optional(nullable(record))),
+    takesArguments<[instanceId: string, expectedDueAt: string, next?: PlannedStep]>(text, text, optional(nullable(record))),
     serverAnswer<'POST /v1/aircraft/renew-lease'>(),
   ),
   aircraftReturnLease: request('v1:aircraft-return-lease', takesInstance, serverAnswer<'POST /v1/aircraft/return-lease'>()),
-  onLeaseReturned: push('v1:lease-returned', carries<[lease: ReturnedLease]>()),
-  aircraftImport: request('v1:aircraft-import', none, serverAnswer<'POST /v1/migration/import-aircraft'>()),
+  onLeaseReturned: push('v1:lease-returned', carriesPayload<[lease: ReturnedLease]>()),
+  aircraftImport: request('v1:aircraft-import', noArguments, serverAnswer<'POST /v1/migration/import-aircraft'>()),
   aircraftLinkInstance: request(
     'v1:aircraft-link-instance',
-    takes<[localId: number, instanceId: string]>(number, text),
-    answers<true>(),
+    takesArguments<[localId: number, instanceId: string]>(number, text),
+    answersWith<true>(),
   ),
 
   /** Moves an aircraft to another airport. Without `kind`, the move is a "FERRY". */
   aircraftRelocate: request(
     'v1:aircraft-relocate',
-    takes<[aircraftLocalId: number, toIcao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string | null]>(
+    takesArguments<[aircraftLocalId: number, toIcao: string, kind?: 'FERRY' | 'HUB_MOVE', searchId?: string | null]>(
       number,
       text,
       optional(oneOf('FERRY', 'HUB_MOVE')),
@@ -147,30 +151,34 @@ export const fleetMembers = {
    */
   transitArrive: request(
     'v1:transit-arrive',
-    takes<[aircraftLocalId: number, toIcao: string, etaIso: string | null]>(number, text, nullable(text)),
+    takesArguments<[aircraftLocalId: number, toIcao: string, etaIso: string | null]>(number, text, nullable(text)),
     serverAnswer<'POST /v1/operations/transit/arrive'>(),
   ),
   aircraftCraft: request(
     'v1:aircraft-craft',
-    takes<[craftType: string, locationIcao: string | null]>(text, nullable(text)),
+    takesArguments<[craftType: string, locationIcao: string | null]>(text, nullable(text)),
     serverAnswer<'POST /v1/operations/craft'>(),
   ),
   aircraftCraftGrade: request(
     'v1:aircraft-craft-grade',
-    takes<[instanceId: string, grade: CraftGrade]>(text, oneOf(...craftGrades)),
+    takesArguments<[instanceId: string, grade: CraftedAircraftGrade]>(text, oneOf(...craftedAircraftGrades)),
     serverAnswer<'POST /v1/operations/craft/grade'>(),
   ),
 
-  marketUsedList: request('v1:market-used-list', takes<[regionCode: string]>(text), serverAnswer<'GET /v1/market/used'>()),
+  marketUsedList: request(
+    'v1:market-used-list',
+    takesArguments<[regionCode: string]>(text),
+    serverAnswer<'GET /v1/market/used'>(),
+  ),
   marketUsedPurchase: request(
     'v1:market-used-purchase',
-    takes<[payload: UsedPurchase]>(record),
+    takesArguments<[payload: UsedPurchase]>(record),
     serverAnswer<'POST /v1/market/used/purchase'>(),
   ),
 
   maintenanceStart: request(
     'v1:maintenance-start',
-    takes<[aircraftLocalId: number, options?: MaintenanceCoupons | null]>(number, optional(nullable(record))),
+    takesArguments<[aircraftLocalId: number, options?: MaintenanceCoupons | null]>(number, optional(nullable(record))),
     serverAnswer<'POST /v1/maintenance/start'>(),
   ),
   maintenanceComplete: request('v1:maintenance-complete', takesSession, serverAnswer<'POST /v1/maintenance/complete'>()),
@@ -178,8 +186,8 @@ export const fleetMembers = {
    * To be called when the page has processed the end of the maintenance. Until then, each answer of `maintenanceReconcilePlan`
    * contains this maintenance.
    */
-  maintenanceCompleteLocalAck: request('v1:maintenance-complete-local-ack', takesSession, answers<true>()),
+  maintenanceCompleteLocalAck: request('v1:maintenance-complete-local-ack', takesSession, answersWith<true>()),
   maintenanceCancel: request('v1:maintenance-cancel', takesSession, serverAnswer<'POST /v1/maintenance/cancel'>()),
-  maintenanceReconcilePlan: request('v1:maintenance-reconcile-plan', none, answers<MaintenanceReconcileAnswer>()),
-  onMaintenanceSynced: push('v1:maintenance-synced', carries<[event: SyncedMaintenance]>()),
+  maintenanceReconcilePlan: request('v1:maintenance-reconcile-plan', noArguments, answersWith<MaintenanceReconcileAnswer>()),
+  onMaintenanceSynced: push('v1:maintenance-synced', carriesPayload<[event: SyncedMaintenance]>()),
 } as const;

@@ -4,15 +4,15 @@
  */
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import type { NextStep } from '../../rules/records/server/nextSteps.ts';
-import { carries, push } from '../table.ts';
+import type { NextStep } from '../../rules/records/server/stepsAfterAnswer.ts';
+import { carriesPayload, push } from '../table.ts';
 
 /**
  * The calls that the main process repeats, with the same request id, until the server gives a definite answer. Operations that
  * report their success on channels of their own aren't listed here. A request that couldn't leave this computer isn't repeated:
  * its call fails with "NETWORK_ERROR", and isn't `retryable`.
  */
-export type AskedAgain = Extract<
+export type RepeatedCall = Extract<
   ServerCallName,
   | 'POST /v1/account/rename'
   | 'POST /v1/economy/loan/borrow'
@@ -49,13 +49,13 @@ export type AskedAgain = Extract<
 >;
 
 /**
- * The calls whose late answers are passed on to the page. The last two aren't in `AskedAgain`, because they are repeated by the
+ * The calls whose late answers are passed on to the page. The last two aren't in `RepeatedCall`, because they are repeated by the
  * code that moves aircraft and by the code that flies hired crews.
  */
-export type ToldLate = AskedAgain | 'POST /v1/operations/relocate' | 'POST /v1/ai-missions/collect';
+export type LateAnswerCall = RepeatedCall | 'POST /v1/operations/relocate' | 'POST /v1/ai-missions/collect';
 
 /** What was asked of the server. */
-interface Wish<Call extends ToldLate> {
+interface Wish<Call extends LateAnswerCall> {
   readonly call: Call;
   readonly requestId: string;
   /** Identifies the wish: requests for the same wish have the same string. */
@@ -70,29 +70,29 @@ interface Wish<Call extends ToldLate> {
   readonly isUnasked?: true;
 }
 
-interface Answered<Call extends ToldLate> extends Wish<Call> {
+interface Answered<Call extends LateAnswerCall> extends Wish<Call> {
   readonly data: ServerReplyData<Call>;
   readonly projection?: MovementProjection;
   /** What the player wants to do next. */
   readonly next?: NextStep;
 }
 
-interface Refused<Call extends ToldLate> extends Wish<Call> {
+interface Refused<Call extends LateAnswerCall> extends Wish<Call> {
   /** The code of the game's rule that refused the request, or else the server's error code. */
   readonly refusal: string;
 }
 
 /** A late answer. Its effects are already in the save and in the ledger. */
-export type LateAnswer = { [Call in ToldLate]: Answered<Call> | Refused<Call> }[ToldLate];
+export type LateAnswer = { [Call in LateAnswerCall]: Answered<Call> | Refused<Call> }[LateAnswerCall];
 
 /** Operations that are repeated until the server answers, and that report their success on channels of their own. */
-export type SentUntilAnswered = Extract<
+export type LateRefusalCall = Extract<
   ServerCallName,
   'POST /v1/market/used/purchase' | 'POST /v1/maintenance/start' | 'POST /v1/maintenance/cancel'
 >;
 
-export const lateAnswerMembers = {
-  onLateAnswer: push('v1:late-answer', carries<[answer: LateAnswer]>()),
+export const lateAnswerApiMembers = {
+  onLateAnswer: push('v1:late-answer', carriesPayload<[answer: LateAnswer]>()),
   /** `refusal` is the code of the game's rule that refused the operation, or else the server's error code. */
-  onLateRefusal: push('v1:late-refusal', carries<[call: SentUntilAnswered, refusal: string]>()),
+  onLateRefusal: push('v1:late-refusal', carriesPayload<[call: LateRefusalCall, refusal: string]>()),
 } as const;

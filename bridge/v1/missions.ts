@@ -7,10 +7,10 @@ import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import type { OfferProposal } from '../../rules/records/server/missionCalls.ts';
-import type { PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import { anything, nullable, number, optional, record, records, recordWith, text } from '../checks.ts';
-import { answers, carries, none, push, request, takes, type Unjudged } from '../table.ts';
+import type { PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
+import { anything, nullable, number, optional, record, recordList, recordWith, text } from '../checks.ts';
+import { answersWith, carriesPayload, noArguments, push, request, takesArguments, type Unchecked } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
 export interface MissionAcceptanceInput extends ChosenCoupons {
@@ -51,7 +51,7 @@ export interface DepartedMission {
 }
 
 /** An operation that is repeated until the server answers, and that has now succeeded. */
-export type CompletedGameplay =
+export type EndedMissionOperation =
   | {
       readonly kind: 'MISSION_CRASH';
       /** The notice about the crash. Null when the player has already confirmed it, or flies another mission by now. */
@@ -81,42 +81,42 @@ export interface GrantedCheckRide {
   readonly projection?: MovementProjection;
 }
 
-const takesToken = takes<[offerToken: string]>(text);
-const takesAircraft = takes<[offerToken: string, aircraftLocalId: number]>(text, number);
+const takesToken = takesArguments<[offerToken: string]>(text);
+const takesAircraft = takesArguments<[offerToken: string, aircraftLocalId: number]>(text, number);
 const missionAircraft = recordWith({ offerToken: text, aircraftLocalId: number });
-const takesPrepareInput = takes<[input: MissionPrepareInput]>(missionAircraft);
-const takesContract = takes<[contractId: string]>(text);
-const takesRating = takes<[ratingIndex: number]>(number);
-const acceptanceState = answers<MissionAcceptanceState>();
+const takesPrepareInput = takesArguments<[input: MissionPrepareInput]>(missionAircraft);
+const takesContract = takesArguments<[contractId: string]>(text);
+const takesRating = takesArguments<[ratingIndex: number]>(number);
+const acceptanceState = answersWith<MissionAcceptanceState>();
 
-export const missionMembers = {
+export const missionApiMembers = {
   missionSignOffers: request(
     'v1:mission-sign-offers',
-    takes<[depIcao: string, assignedAircraftLocalId: Unjudged<number | null>, offers: readonly OfferProposal[]]>(
+    takesArguments<[depIcao: string, assignedAircraftLocalId: Unchecked<number | null>, offers: readonly OfferProposal[]]>(
       text,
       anything,
-      records,
+      recordList,
     ),
     serverAnswer<'POST /v1/missions/sign-offers'>(),
   ),
   missionConsumeItems: request(
     'v1:mission-consume-items',
-    takes<[offerToken: string, options: Partial<ChosenCoupons>]>(text, record),
+    takesArguments<[offerToken: string, options: Partial<ChosenCoupons>]>(text, record),
     serverAnswer<'POST /v1/missions/consume-items'>(),
   ),
   missionAcceptWithItems: request(
     'v1:mission-accept-with-items',
-    takes<[input: Unjudged<MissionAcceptanceInput>]>(anything),
+    takesArguments<[input: Unchecked<MissionAcceptanceInput>]>(anything),
     acceptanceState,
   ),
-  missionAcceptanceStatus: request('v1:mission-acceptance-status', none, acceptanceState),
-  onMissionAcceptanceState: push('v1:mission-acceptance-state', carries<[state: MissionAcceptanceState]>()),
+  missionAcceptanceStatus: request('v1:mission-acceptance-status', noArguments, acceptanceState),
+  onMissionAcceptanceState: push('v1:mission-acceptance-state', carriesPayload<[state: MissionAcceptanceState]>()),
   missionLeaseBind: request('v1:mission-lease-bind', takesAircraft, serverAnswer<'POST /v1/missions/lease-bind'>()),
   /** Marks the mission as departed. After that, its crew can't change any more. */
   missionCrewDeparture: request(
     'v1:mission-crew-departure',
-    takes<[input: MissionAircraft]>(missionAircraft),
-    answers<V1Result<DepartedMission>>(),
+    takesArguments<[input: MissionAircraft]>(missionAircraft),
+    answersWith<V1Result<DepartedMission>>(),
   ),
 
   missionPrepareComplete: request(
@@ -124,58 +124,62 @@ export const missionMembers = {
     takesPrepareInput,
     serverAnswer<'POST /v1/missions/prepare-complete'>(),
   ),
-  missionPrepareStatus: request('v1:mission-prepare-status', takesPrepareInput, answers<PrepareStatus>()),
+  missionPrepareStatus: request('v1:mission-prepare-status', takesPrepareInput, answersWith<PrepareStatus>()),
   onMissionPrepareReady: push(
     'v1:mission-prepare-ready',
-    carries<[prepared: { readonly offerToken: string; readonly settlement: ServerSettlement }]>(),
+    carriesPayload<[prepared: { readonly offerToken: string; readonly settlement: ServerSettlement }]>(),
   ),
   onMissionPrepareBlocked: push(
     'v1:mission-prepare-blocked',
-    carries<[blocked: { readonly offerToken: string; readonly code: string }]>(),
+    carriesPayload<[blocked: { readonly offerToken: string; readonly code: string }]>(),
   ),
   missionComplete: request(
     'v1:mission-complete',
-    takes<[input: { readonly offerToken: string; readonly elapsedSec?: number }]>(recordWith({ offerToken: text })),
+    takesArguments<[input: { readonly offerToken: string; readonly elapsedSec?: number }]>(recordWith({ offerToken: text })),
     serverAnswer<'POST /v1/missions/complete'>(),
   ),
 
   missionCrash: request(
     'v1:mission-crash',
-    takes<[offerToken: string, aircraftLocalId: number, evidence: Unjudged<CrashEvidence>]>(text, number, anything),
+    takesArguments<[offerToken: string, aircraftLocalId: number, evidence: Unchecked<CrashEvidence>]>(text, number, anything),
     serverAnswer<'POST /v1/missions/fail'>(),
   ),
   /** Returns the notice about a crash that the player still has to confirm, or null when there is none. */
-  missionCrashNotice: request('v1:mission-crash-notice', none, answers<MissionCrashNotice | null>()),
-  acknowledgeMissionCrash: request('v1:mission-crash-ack', takesToken, answers<void>()),
+  missionCrashNotice: request('v1:mission-crash-notice', noArguments, answersWith<MissionCrashNotice | null>()),
+  acknowledgeMissionCrash: request('v1:mission-crash-ack', takesToken, answersWith<void>()),
   missionLeaseAbandon: request('v1:mission-lease-abandon', takesAircraft, serverAnswer<'POST /v1/missions/lease-abandon'>()),
-  onDurableGameplayCompleted: push('v1:durable-gameplay-completed', carries<[event: CompletedGameplay]>()),
+  onDurableGameplayCompleted: push('v1:durable-gameplay-completed', carriesPayload<[event: EndedMissionOperation]>()),
 
   checkRideOffer: request('v1:check-ride-offer', takesRating, serverAnswer<'POST /v1/missions/check-ride/offer'>()),
   checkRidePay: request(
     'v1:check-ride-pay',
-    takes<[ratingIndex: number, next?: PlannedStep]>(number, optional(nullable(record))),
+    takesArguments<[ratingIndex: number, next?: PlannedStep]>(number, optional(nullable(record))),
     serverAnswer<'POST /v1/operations/check-ride/pay'>(),
   ),
   checkRideGrant: request(
     'v1:check-ride-grant',
-    takes<[offerToken: string, flightSeconds: Unjudged<number>]>(text, anything),
+    takesArguments<[offerToken: string, flightSeconds: Unchecked<number>]>(text, anything),
     serverAnswer<'POST /v1/operations/check-ride/grant'>(),
   ),
   /**
    * Called when the server has granted the rating for a check ride only after the request was repeated. Otherwise the page gets
    * the answer from `checkRideGrant`.
    */
-  onCheckRideGrantCompleted: push('v1:check-ride-grant-completed', carries<[granted: GrantedCheckRide]>()),
+  onCheckRideGrantCompleted: push('v1:check-ride-grant-completed', carriesPayload<[granted: GrantedCheckRide]>()),
 
-  competitiveContractsList: request('v1:competitive-contracts-list', none, serverAnswer<'GET /v1/competitive-contracts'>()),
+  competitiveContractsList: request(
+    'v1:competitive-contracts-list',
+    noArguments,
+    serverAnswer<'GET /v1/competitive-contracts'>(),
+  ),
   competitiveActiveClaim: request(
     'v1:competitive-active-claim',
-    none,
+    noArguments,
     serverAnswer<'GET /v1/competitive-contracts/active-claim'>(),
   ),
   competitiveContractClaim: request(
     'v1:competitive-contract-claim',
-    takes<[contractId: string, aircraftLocalId: number]>(text, number),
+    takesArguments<[contractId: string, aircraftLocalId: number]>(text, number),
     serverAnswer<'POST /v1/competitive-contracts/{contract_id}/claim'>(),
   ),
   competitiveContractStart: request(

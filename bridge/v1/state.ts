@@ -3,14 +3,14 @@ import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
 import type { AircraftAiStatus } from '../../rules/records/aircraft.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
-import type { NextStepKind } from '../../rules/records/server/nextSteps.ts';
-import type { OpenStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
+import type { OpenNextStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
+import type { NextStepKind } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { record } from '../checks.ts';
-import { answers, carries, none, push, request, sync, takes } from '../table.ts';
+import { answersWith, carriesPayload, noArguments, push, request, sync, takesArguments } from '../table.ts';
 import { serverAnswer } from './serverAnswer.ts';
 
 /** A change of an aircraft's state that is stored only in the save, and isn't sent to the server. */
-export interface AircraftIntent {
+export interface AircraftDecision {
   /** The aircraft's id in the table `owned_aircraft`. */
   readonly id: number;
   readonly event: AircraftEvent;
@@ -21,63 +21,63 @@ export interface AircraftIntent {
   readonly aiCheckAnchorAt?: number | null;
 }
 
-export type AircraftIntentResult =
+export type AircraftDecisionResult =
   | { readonly ok: true; readonly projection: MovementProjection }
   | { readonly ok: false; readonly code: string; readonly projection: MovementProjection };
 
 type StepsOver = { readonly requestId: string } | { readonly kind: NextStepKind };
 
-export interface LinkedAircraft {
+export interface AircraftIdPair {
   readonly localId: number;
   readonly instanceId: string;
 }
 
-const authorityStatus = answers<AuthorityStatus>();
+const authorityStatus = answersWith<AuthorityStatus>();
 
-export const stateMembers = {
-  authorityStatus: request('v1:authority-status', none, authorityStatus),
+export const stateApiMembers = {
+  authorityStatus: request('v1:authority-status', noArguments, authorityStatus),
   /** Brings the save in line with the server, and returns the status afterwards. */
-  authoritySync: request('v1:authority-sync', none, authorityStatus),
-  authorityLogout: request('v1:authority-logout', none, authorityStatus),
-  onAuthorityState: push('v1:authority-state', carries<[status: AuthorityStatus]>()),
-  markRecoveryMode: request('v1:mark-recovery-mode', none, answers<void>()),
+  authoritySync: request('v1:authority-sync', noArguments, authorityStatus),
+  authorityLogout: request('v1:authority-logout', noArguments, authorityStatus),
+  onAuthorityState: push('v1:authority-state', carriesPayload<[status: AuthorityStatus]>()),
+  markRecoveryMode: request('v1:mark-recovery-mode', noArguments, answersWith<void>()),
   /** Returns whether the server has a company or a cloud save of this player. Fails when the server can't answer that. */
   checkExistingServerSave: request(
     'v1:check-existing-server-save',
-    none,
-    answers<{ readonly found: true; readonly company_name: string | null } | { readonly found: false }>(),
+    noArguments,
+    answersWith<{ readonly found: true; readonly company_name: string | null } | { readonly found: false }>(),
   ),
 
-  sync: request('v1:sync', none, serverAnswer<'GET /v1/state/sync'>()),
-  ping: request('v1:ping', none, serverAnswer<'GET /v1/state/ping'>()),
+  sync: request('v1:sync', noArguments, serverAnswer<'GET /v1/state/sync'>()),
+  ping: request('v1:ping', noArguments, serverAnswer<'GET /v1/state/ping'>()),
   /** Returns the signed-in account's open requests. */
-  pendingRequests: request('v1:pending-requests', none, answers<readonly RequestJournalEntry[]>()),
-  onPendingRequests: push('v1:pending-requests-changed', carries<[requests: readonly RequestJournalEntry[]]>()),
+  pendingRequests: request('v1:pending-requests', noArguments, answersWith<readonly RequestJournalEntry[]>()),
+  onPendingRequests: push('v1:pending-requests-changed', carriesPayload<[requests: readonly RequestJournalEntry[]]>()),
   /**
    * Returns the player's next steps after requests that the server has answered, the oldest step first. For example, the player
    * wants to hire a candidate after a recruitment draw.
    */
-  nextSteps: request('v1:next-steps', none, answers<readonly OpenStep[]>()),
+  nextSteps: request('v1:next-steps', noArguments, answersWith<readonly OpenNextStep[]>()),
   /** Called when some of the `nextSteps` weren't done before the page was reloaded or the program was closed. */
-  onNextSteps: push('v1:next-steps-left', carries<[]>()),
+  onNextSteps: push('v1:next-steps-left', carriesPayload<[]>()),
   /**
    * Removes steps of `nextSteps` that are done, or that can't be done any more. With `kind`, removes all steps of that kind, even
    * if they are to follow a request that is still open.
    */
-  endNextSteps: request('v1:end-next-steps', takes<[over: StepsOver]>(record), answers<void>()),
-  getServerAvailability: request('v1:server-availability', none, answers<ServerAvailability>()),
-  onServerAvailability: push('v1:server-availability', carries<[availability: ServerAvailability]>()),
+  endNextSteps: request('v1:end-next-steps', takesArguments<[over: StepsOver]>(record), answersWith<void>()),
+  getServerAvailability: request('v1:server-availability', noArguments, answersWith<ServerAvailability>()),
+  onServerAvailability: push('v1:server-availability', carriesPayload<[availability: ServerAvailability]>()),
   /** Returns how many flights and check rides the server hasn't paid yet. */
-  getPendingSettlementCount: request('v1:pending-settlements-count', none, answers<number>()),
-  onPendingSettlementCount: push('v1:pending-settlements-count', carries<[count: number]>()),
+  getPendingSettlementCount: request('v1:pending-settlements-count', noArguments, answersWith<number>()),
+  onPendingSettlementCount: push('v1:pending-settlements-count', carriesPayload<[count: number]>()),
 
-  getMovementProjection: sync('v1:movement-projection', none, answers<MovementProjection>()),
-  getMovementProjectionAsync: request('v1:movement-projection-read', none, answers<MovementProjection>()),
-  onMovementProjection: push('v1:movement-projected', carries<[projection: MovementProjection]>()),
+  getMovementProjection: sync('v1:movement-projection', noArguments, answersWith<MovementProjection>()),
+  getMovementProjectionAsync: request('v1:movement-projection-read', noArguments, answersWith<MovementProjection>()),
+  onMovementProjection: push('v1:movement-projected', carriesPayload<[projection: MovementProjection]>()),
   applyLocalAircraftIntent: sync(
     'v1:aircraft-local-intent',
-    takes<[input: AircraftIntent]>(record),
-    answers<AircraftIntentResult>(),
+    takesArguments<[input: AircraftDecision]>(record),
+    answersWith<AircraftDecisionResult>(),
   ),
-  onAircraftInstanceMap: push('v1:aircraft-instance-map', carries<[linked: readonly LinkedAircraft[]]>()),
+  onAircraftInstanceMap: push('v1:aircraft-instance-map', carriesPayload<[linked: readonly AircraftIdPair[]]>()),
 } as const;

@@ -1,24 +1,24 @@
 /**
  * Collects the calls with which the page reaches the game server. They say what the player wants, never what it costs or pays.
  */
-import { autonomousMembers } from './autonomous.ts';
-import { companyMembers } from './company.ts';
-import { developmentMembers } from './development.ts';
-import { fleetMembers } from './fleet.ts';
-import { itemMembers } from './items.ts';
-import { lateAnswerMembers } from './lateAnswers.ts';
-import { missionMembers } from './missions.ts';
-import { staffMembers } from './staff.ts';
-import { stateMembers } from './state.ts';
+import { autonomousApiMembers } from './autonomous.ts';
+import { companyApiMembers } from './company.ts';
+import { developerApiMembers } from './developerCalls.ts';
+import { fleetApiMembers } from './fleet.ts';
+import { itemApiMembers } from './items.ts';
+import { lateAnswerApiMembers } from './lateAnswers.ts';
+import { missionApiMembers } from './missions.ts';
+import { staffApiMembers } from './staff.ts';
+import { stateApiMembers } from './state.ts';
 
 export const v1API = {
-  ...stateMembers,
-  ...companyMembers,
-  ...fleetMembers,
-  ...itemMembers,
-  ...staffMembers,
-  ...missionMembers,
-  ...lateAnswerMembers,
-  ...autonomousMembers,
-  ...developmentMembers,
+  ...stateApiMembers,
+  ...companyApiMembers,
+  ...fleetApiMembers,
+  ...itemApiMembers,
+  ...staffApiMembers,
+  ...missionApiMembers,
+  ...lateAnswerApiMembers,
+  ...autonomousApiMembers,
+  ...developerApiMembers,
 } as const;

@@ -1,7 +1,7 @@
 /** Starts the browser that shows the game's window, and attaches to the browser's only page. */
 import { setTimeout as wait } from 'node:timers/promises';
 import type { BrowserLook } from './browserFlags.ts';
-import { type Devtools, type DevtoolsSession, unlessGone } from './devtools.ts';
+import { type Devtools, type DevtoolsSession, logUnlessBrowserGone } from './devtools.ts';
 import { launchBrowser } from './launchBrowser.ts';
 import { prepareProfile } from './profile.ts';
 import type { Bounds } from './screens.ts';
@@ -82,15 +82,15 @@ const attachToPage = async ({ browser, page }: Devtools, close: () => void): Pro
     browser.on('Target.attachedToTarget', ({ targetInfo: { targetId }, sessionId }) => {
       if (isFirst) resolve({ targetId, sessionId });
       // Closes pages that the browser itself opens, for example to show its news.
-      else unlessGone(browser.send('Target.closeTarget', { targetId }));
+      else logUnlessBrowserGone(browser.send('Target.closeTarget', { targetId }));
       isFirst = false;
     });
   });
   // Closes the browser's developer tools, since the player might press F12 before the page can block that key.
   browser.on('Target.targetCreated', ({ targetInfo: { targetId, url } }) => {
-    if (url.startsWith('devtools:')) unlessGone(browser.send('Target.closeTarget', { targetId }));
+    if (url.startsWith('devtools:')) logUnlessBrowserGone(browser.send('Target.closeTarget', { targetId }));
   });
-  unlessGone(browser.send('Target.setDiscoverTargets', { discover: true }));
+  logUnlessBrowserGone(browser.send('Target.setDiscoverTargets', { discover: true }));
   const filter = [{ type: 'page' }];
   await browser.send('Target.setAutoAttach', { autoAttach: true, waitForDebuggerOnStart: false, flatten: true, filter });
   const { targetId, sessionId } = await attached;

@@ -1,8 +1,8 @@
 /** The command line of the browser, chosen so that the player sees a game and no browser. */
 import type { Size } from '../desktop.ts';
-import { frontDoor, pageOrigin } from '../page/origin.ts';
-import { firstAddress, type Machine } from './machine.ts';
-import { highestTitleBar } from './screens.ts';
+import { pageOrigin, shortPageAddress } from '../page/origin.ts';
+import { assumedTitleBarHeight } from './screens.ts';
+import { firstPageAddress, type SystemTraits } from './systemTraits.ts';
 
 export interface BrowserLook {
   readonly title: string;
@@ -72,20 +72,20 @@ const disabledFeatures = [
 
 /** Centres the window on a screen of 1920 × 1080, since the screen's real size is unknown until the browser runs. */
 const middle = ({ width, height }: Size): string =>
-  `${Math.round((1920 - width) / 2)},${Math.round((1080 - height + highestTitleBar) / 2)}`;
+  `${Math.round((1920 - width) / 2)},${Math.round((1080 - height + assumedTitleBarHeight) / 2)}`;
 
-const choosePosition = ({ isFirst, size }: BrowserLook, { canHideWindow }: Machine): string[] => {
+const choosePosition = ({ isFirst, size }: BrowserLook, { canHideWindow }: SystemTraits): string[] => {
   // The window opens off the screen, and becomes visible once its first page is painted. Otherwise the player would first see a
   // grey window with an address as its title.
   if (canHideWindow) return ['--window-position=-10000,-10000'];
   return isFirst ? [`--window-position=${middle(size)}`] : [];
 };
 
-export const browserFlags = (look: BrowserLook, profile: string, machine: Machine): string[] => [
+export const browserFlags = (look: BrowserLook, profile: string, machine: SystemTraits): string[] => [
   ...quiet,
   ...awake,
   `--disable-features=${disabledFeatures}`,
-  `--app=${firstAddress}`,
+  `--app=${firstPageAddress}`,
   `--class=${look.title}`,
   `--user-data-dir=${profile}`,
   `--window-size=${look.size.width},${look.size.height}`,
@@ -93,7 +93,7 @@ export const browserFlags = (look: BrowserLook, profile: string, machine: Machin
   `--lang=${look.locale}`,
   `--accept-lang=${look.locale}`,
   '--remote-debugging-pipe',
-  `--host-resolver-rules=${[frontDoor, pageOrigin].map((url) => `MAP ${new URL(url).host}:80 127.0.0.1:${look.serverPort}`)}`,
+  `--host-resolver-rules=${[shortPageAddress, pageOrigin].map((url) => `MAP ${new URL(url).host}:80 127.0.0.1:${look.serverPort}`)}`,
   ...(look.debuggingPort ? ['--remote-debugging-port=0'] : []),
   ...(look.headless ? ['--headless=new', '--screen-info={1920x1080}'] : []),
   // The browser's own sandbox doesn't work for root.

@@ -93,7 +93,7 @@ export const connectDevtools = (toBrowser: Writable, fromBrowser: Readable): Dev
     browser,
     page: createSession,
     close: () => {
-      unlessGone(browser.send('Browser.close'));
+      logUnlessBrowserGone(browser.send('Browser.close'));
       end();
     },
   };
@@ -103,7 +103,7 @@ export const connectDevtools = (toBrowser: Writable, fromBrowser: Readable): Dev
  * Logs the error when `work` fails, because nobody else awaits it. If the browser is gone, the failure is expected, and isn't
  * logged.
  */
-export const unlessGone = async (work: Promise<unknown>): Promise<void> => {
+export const logUnlessBrowserGone = async (work: Promise<unknown>): Promise<void> => {
   try {
     await work;
   } catch (error) {

@@ -20,13 +20,13 @@ const createGuard = (isFree: string): string => `
   Promise.race([painted, unseen]).then(() => fetch('/-/shown', { method: 'POST' }));
 </script>`;
 
-/** Returns the page in a form that is painted at once, while its scripts wait for `wakePage`. */
-export const createSleepingPage = (html: string): string =>
+/** Returns the page in a form that is painted at once, while its scripts wait for `startPausedScripts`. */
+export const pausePageScripts = (html: string): string =>
   html.replaceAll('<script type="module"', '<script type="asleep"') +
   createGuard(`event.altKey && event.key === 'F4' || !document.querySelector('[type=asleep]')`);
 
-/** To be called in the page: starts the scripts that `createSleepingPage` has held back. */
-export const wakePage = `() => {
+/** To be called in the page: starts the scripts that `pausePageScripts` has held back. */
+export const startPausedScripts = `() => {
   for (const sleeping of document.querySelectorAll('[type=asleep]')) {
     const script = document.createElement('script');
     for (const { name, value } of sleeping.attributes) script.setAttribute(name, value);

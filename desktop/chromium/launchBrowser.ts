@@ -3,8 +3,8 @@ import { spawn } from 'node:child_process';
 import type { Readable, Writable } from 'node:stream';
 import { type BrowserLook, browserFlags } from './browserFlags.ts';
 import { connectDevtools, type Devtools } from './devtools.ts';
-import { machine } from './machine.ts';
 import { darkTheme } from './profile.ts';
+import { systemTraits } from './systemTraits.ts';
 
 interface RunningBrowser {
   readonly devtools: Devtools;
@@ -25,7 +25,7 @@ const chooseTemporaryFolder = ({ TMPDIR }: NodeJS.ProcessEnv): string | undefine
   Buffer.byteLength(TMPDIR ?? '') > 60 ? '/tmp' : TMPDIR;
 
 export const launchBrowser = (program: string, profile: string, look: BrowserLook): RunningBrowser => {
-  const browser = spawn(program, browserFlags(look, profile, machine), {
+  const browser = spawn(program, browserFlags(look, profile, systemTraits), {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'],
     // Without `detached`, Ctrl+C in the terminal would end the browser before the game has closed the window properly.
     detached: process.platform !== 'win32',

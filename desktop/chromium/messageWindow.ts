@@ -6,7 +6,7 @@ import { createMessagePage } from './firstPage.ts';
 import { launchBrowser } from './launchBrowser.ts';
 import { startPageServer } from './pageServer.ts';
 import { prepareProfile } from './profile.ts';
-import { findReachableFolder } from './snap.ts';
+import { findReachableFolder } from './snapBrowser.ts';
 import type { BrowserSetup } from './window.ts';
 
 const size = { width: 800, height: 450 };

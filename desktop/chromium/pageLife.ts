@@ -2,9 +2,9 @@
 import type { WindowContents } from '../desktop.ts';
 import { pageOrigin } from '../page/origin.ts';
 import type { Browser } from './browser.ts';
-import { freeBusyPage } from './busyPage.ts';
-import { type DevtoolsSession, unlessGone } from './devtools.ts';
-import { wakePage } from './firstPage.ts';
+import { type DevtoolsSession, logUnlessBrowserGone } from './devtools.ts';
+import { startPausedScripts } from './firstPage.ts';
+import { interruptHangingPage } from './hangingPage.ts';
 import type { PageServer } from './pageServer.ts';
 import { runInPage } from './runInPage.ts';
 
@@ -17,7 +17,7 @@ const black = { r: 0, g: 0, b: 0, a: 1 };
 const isOwn = (url: string): boolean => url.startsWith(`${pageOrigin}/`);
 
 /** Gives the browser the cookie without which the page's server refuses requests, and allows the page to use the clipboard. */
-export const admitPage = (devtools: DevtoolsSession, cookie: PageServer['cookie']): Promise<unknown> =>
+export const authorisePage = (devtools: DevtoolsSession, cookie: PageServer['cookie']): Promise<unknown> =>
   Promise.all([
     devtools.send('Storage.setCookies', { cookies: [{ ...cookie, url: pageOrigin, httpOnly: true, sameSite: 'Strict' }] }),
     devtools.send('Browser.grantPermissions', {
@@ -34,22 +34,22 @@ export const startPage = async (page: DevtoolsSession, locale: string, bridgeScr
     page.send('Emulation.setDefaultBackgroundColorOverride', { color: black }),
     page.send('Page.addScriptToEvaluateOnNewDocument', { source, runImmediately: true }),
   ]);
-  await runInPage(page, wakePage);
+  await runInPage(page, startPausedScripts);
 };
 
 export const watchPage = (browser: Browser, { onCloseRequested, onNewWindowRefused }: WindowContents): void => {
   const { page, close } = browser;
-  freeBusyPage(browser);
+  interruptHangingPage(browser);
   let crashedAt = Number.NEGATIVE_INFINITY;
-  unlessGone(page.send('Page.enable'));
+  logUnlessBrowserGone(page.send('Page.enable'));
   page.on('Page.frameNavigated', ({ frame }) => {
     if (frame.parentId || !isOwn(frame.url)) return;
     // This call counts as a click by the player. Without any click, the browser would close the window without asking the page.
-    unlessGone(runInPage(page, '() => {}'));
+    logUnlessBrowserGone(runInPage(page, '() => {}'));
   });
   page.on('Page.javascriptDialogOpening', ({ type }) => {
     // The browser's own dialogs are never shown, since the page draws its own.
-    unlessGone(page.send('Page.handleJavaScriptDialog', { accept: false }));
+    logUnlessBrowserGone(page.send('Page.handleJavaScriptDialog', { accept: false }));
     if (type === 'beforeunload') onCloseRequested();
   });
   page.on('Page.windowOpen', ({ url }) => {
@@ -60,6 +60,6 @@ export const watchPage = (browser: Browser, { onCloseRequested, onNewWindowRefus
     crashedAt = performance.now();
     console.error('[window] The page crashed.');
     if (crashedAt - crashedBefore < crashPauseMs) close();
-    else unlessGone(page.send('Page.reload'));
+    else logUnlessBrowserGone(page.send('Page.reload'));
   });
 };

@@ -11,10 +11,10 @@ import { pipeline } from 'node:stream/promises';
 import type { ReadableStream } from 'node:stream/web';
 import type { WebSocket, WebSocketServer } from 'ws';
 import type { SchemeHandler } from '../desktop.ts';
-import { frontDoor, pageOrigin } from '../page/origin.ts';
-import type { PageLink, TextLine } from '../pageLink.ts';
+import { pageOrigin, shortPageAddress } from '../page/origin.ts';
+import type { PageLink, TextConnection } from '../pageLink.ts';
 import { fileResponse } from '../system/fileResponse.ts';
-import { limitStrangers } from '../system/limitStrangers.ts';
+import { limitUnknownConnections } from '../system/limitUnknownConnections.ts';
 import { listenLocally } from '../system/listenLocally.ts';
 
 interface FirstPage {
@@ -74,7 +74,7 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
   const respondToAnybody = async (request: IncomingMessage, response: ServerResponse): Promise<boolean> => {
     const path = request.url;
     const asked = `${request.method} http://${request.headers.host}${path}`;
-    if (asked === `GET ${frontDoor}`) {
+    if (asked === `GET ${shortPageAddress}`) {
       response.writeHead(302, { location: `${pageOrigin}/` }).end();
     } else if (asked === `GET ${pageOrigin}/favicon.ico`) {
       await sendResponse(await fileResponse(first.icon, toRequest(request, pageOrigin)), response);
@@ -122,7 +122,7 @@ export const startPageServer = async (first: FirstPage): Promise<PageServer> => 
       response.end();
     }
   });
-  limitStrangers(server, (request) => findRefusal(request, secret) === null);
+  limitUnknownConnections(server, (request) => findRefusal(request, secret) === null);
   // Idle connections stay open: a blocking call that arrives just when its connection is closed would fail.
   server.keepAliveTimeout = 0;
   server.on('upgrade', async (request, socket, head) => {
@@ -191,7 +191,7 @@ const sendResponse = async ({ status, headers, body }: Response, response: Serve
   else response.end();
 };
 
-const toLine = (socket: WebSocket): TextLine => {
+const toLine = (socket: WebSocket): TextConnection => {
   socket.on('error', () => undefined);
   return {
     send: (message) => socket.send(message),

@@ -3,9 +3,9 @@ import { existsSync, mkdirSync, readFileSync, readlinkSync, rmSync, writeFileSyn
 import { hostname } from 'node:os';
 import path from 'node:path';
 import { isDiskFull } from '../system/diskFull.ts';
-import { notWritable } from '../system/notWritable.ts';
-import { firstAddress } from './machine.ts';
+import { notWritableError } from '../system/notWritableError.ts';
 import type { Bounds } from './screens.ts';
+import { firstPageAddress } from './systemTraits.ts';
 
 /** Settings for which the browser has no command-line flag. */
 const firstPreferences = {
@@ -31,7 +31,7 @@ export const prepareProfile = (profile: string): Bounds | null => {
     else if (isDiskFull(profile)) throw Object.assign(new Error('DISK_FULL'), { code: 'ENOSPC' });
     if (process.platform === 'linux') writeDarkTheme(profile);
   } catch (cause) {
-    throw notWritable(profile, cause);
+    throw notWritableError(profile, cause);
   }
   freeFromOldName(path.join(profile, 'SingletonLock'));
   return isNew ? null : readLastBounds(preferences);
@@ -57,7 +57,7 @@ interface Preferences {
 }
 
 // The name under which the browser stores the window's position.
-const { host, pathname } = new URL(firstAddress);
+const { host, pathname } = new URL(firstPageAddress);
 const windowName = `${host}_${pathname}`;
 
 const readLastBounds = (preferences: string): Bounds | null => {

@@ -18,7 +18,7 @@ export interface Screen {
 }
 
 /** The height in pixels that is left free for the title bar on Linux, where the browser doesn't know the real height. */
-export const highestTitleBar = 40;
+export const assumedTitleBarHeight = 40;
 
 const shared = (from: number, length: number, otherFrom: number, otherLength: number): number =>
   Math.max(0, Math.min(from + length, otherFrom + otherLength) - Math.max(from, otherFrom));

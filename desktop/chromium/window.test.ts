@@ -6,10 +6,10 @@ import { build, type Rolldown } from 'vite';
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import type { FlushablePageMessages } from '../page/messages.ts';
 import { removeFolder } from '../system/removeFolder.ts';
-import { freeBusyPage } from './busyPage.ts';
 import { findBrowser } from './findBrowser.ts';
+import { interruptHangingPage } from './hangingPage.ts';
 import { showMessageWindow } from './messageWindow.ts';
-import { lastWord } from './testLastWord.ts';
+import { ignoreClosedPage } from './testClosingCall.ts';
 import { type ChromiumWindow, openWindow } from './window.ts';
 
 declare const messages: FlushablePageMessages;
@@ -123,11 +123,11 @@ test('a message window stays open until the player has answered the message', as
   const message = await vi.waitFor(() => attach(path.join(places, readdirSync(places)[0] ?? '')));
   await message.getByText('Something went wrong.').waitFor();
   const closed = message.waitForEvent('close');
-  await lastWord(message.getByRole('button', { name: 'OK' }).click());
+  await ignoreClosedPage(message.getByRole('button', { name: 'OK' }).click());
   await closed;
   // A headless browser keeps running after its last window has closed, so it is closed here.
   const browser = await message.context().browser()?.newBrowserCDPSession();
-  if (browser) await lastWord(browser.send('Browser.close'));
+  if (browser) await ignoreClosedPage(browser.send('Browser.close'));
   await answered;
 });
 
@@ -141,7 +141,7 @@ test('a page in an endless loop is interrupted, so that its window can be closed
   const error = vi.spyOn(console, 'error').mockReturnValue(undefined);
   const devtools = await page.context().newCDPSession(page);
   const ended = new Promise<void>((end) => onTestFinished(() => end()));
-  freeBusyPage({ page: devtools, ended }, 50);
+  interruptHangingPage({ page: devtools, ended }, 50);
   await expect(page.evaluate('for (;;);')).rejects.toThrow();
   onCloseRequested.mockClear();
   await page.close({ runBeforeUnload: true });

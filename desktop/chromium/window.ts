@@ -4,12 +4,12 @@ import { pageOrigin } from '../page/origin.ts';
 import { createPageLink, type LinkCall } from '../pageLink.ts';
 import { startBrowser } from './browser.ts';
 import type { BrowserLook } from './browserFlags.ts';
-import { createSleepingPage } from './firstPage.ts';
-import { admitPage, startPage, watchPage } from './pageLife.ts';
+import { pausePageScripts } from './firstPage.ts';
+import { authorisePage, startPage, watchPage } from './pageLife.ts';
 import { startPageServer } from './pageServer.ts';
 import { copyPng, copyText } from './pageServices.ts';
 import { runInPage } from './runInPage.ts';
-import { saveFile } from './saveFile.ts';
+import { saveAsDownload } from './saveAsDownload.ts';
 import { createWindowPlace } from './windowPlace.ts';
 
 export interface BrowserSetup extends Pick<BrowserLook, 'headless' | 'debuggingPort'> {
@@ -25,7 +25,7 @@ export interface ChromiumWindow extends DesktopWindow {
 
 export const openWindow = async (options: WindowOptions, setup: BrowserSetup): Promise<ChromiumWindow> => {
   const server = await startPageServer({
-    html: async () => createSleepingPage(await (await options.page(new Request(`${pageOrigin}/`))).text()),
+    html: async () => pausePageScripts(await (await options.page(new Request(`${pageOrigin}/`))).text()),
     icon: setup.icon,
     files: options.page,
   });
@@ -35,7 +35,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
     profile: setup.profile,
     shown,
     look: { ...setup, ...options, serverPort: server.port },
-    prepare: (devtools) => admitPage(devtools, server.cookie),
+    prepare: (devtools) => authorisePage(devtools, server.cookie),
   });
   server.warmUp();
   options.onStarting?.();
@@ -100,7 +100,7 @@ export const openWindow = async (options: WindowOptions, setup: BrowserSetup): P
       browser.close();
     },
     push: link.push,
-    saveFile: (name, filter, bytes) => saveFile(browser, name, filter, bytes),
+    saveFile: (name, filter, bytes) => saveAsDownload(browser, name, filter, bytes),
     copyText: (text) => copyText(page, text),
     copyPng: (bytes) => copyPng(page, bytes),
   };

@@ -3,8 +3,8 @@ import { setTimeout as wait } from 'node:timers/promises';
 import type { Size } from '../desktop.ts';
 import type { Browser } from './browser.ts';
 import { chooseAllowedSize, choosePageScale, type SizeRules } from './contentSize.ts';
-import { unlessGone } from './devtools.ts';
-import { type Bounds, chooseScreen, findScreen, highestTitleBar, placeOnScreen, type Screen } from './screens.ts';
+import { logUnlessBrowserGone } from './devtools.ts';
+import { assumedTitleBarHeight, type Bounds, chooseScreen, findScreen, placeOnScreen, type Screen } from './screens.ts';
 
 interface WindowPlace {
   readonly pageSize: Size;
@@ -59,7 +59,7 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
     return false;
   };
 
-  const uncountedTitleBar = (): number => (frame.height < 5 ? highestTitleBar : 0);
+  const uncountedTitleBar = (): number => (frame.height < 5 ? assumedTitleBarHeight : 0);
   const choosePlace = ({ width, height }: Size, screen: Screen, wanted?: Bounds) => {
     const titleBar = uncountedTitleBar();
     const corner = wanted && { left: wanted.left, top: wanted.top - titleBar };
@@ -135,7 +135,7 @@ export const createWindowPlace = (browser: Browser, size: Size, rules: SizeRules
       if (isMinimised) return;
       pageSize = newSize;
       clearTimeout(rest);
-      rest = setTimeout(() => unlessGone(keepShape()), restMs).unref();
+      rest = setTimeout(() => logUnlessBrowserGone(keepShape()), restMs).unref();
     },
     setOuterSize: async (wanted) => {
       if (!(await makeNormal())) return;

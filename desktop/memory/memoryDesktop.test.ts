@@ -1,9 +1,9 @@
 import { existsSync } from 'node:fs';
 import { afterAll, expect, test, vi } from 'vitest';
 import type { WindowContents, WindowOptions } from '../desktop.ts';
-import { createMemoryDesktop, createMemoryMachine } from './memoryDesktop.ts';
+import { createMemoryDesktop, createSimulatedComputer } from './memoryDesktop.ts';
 
-const machine = createMemoryMachine();
+const machine = createSimulatedComputer();
 afterAll(machine.remove);
 
 const contents = {

@@ -11,7 +11,7 @@ import { createMemoryWindow, type MemoryWindow } from './memoryWindow.ts';
 /**
  * What stays on a computer between two runs of the program: folders, the key for secrets, and the lock against a second program.
  */
-export interface MemoryMachine {
+export interface SimulatedComputer {
   readonly folders: Folders;
   readonly credentialStore: KeyPlace;
   /** Tells the running program that the program was started again. Null while no program holds the lock. */
@@ -21,7 +21,7 @@ export interface MemoryMachine {
 }
 
 interface MemoryDesktop extends Desktop {
-  readonly machine: MemoryMachine;
+  readonly machine: SimulatedComputer;
   /** All windows that were ever opened, the oldest first. */
   readonly windows: readonly MemoryWindow[];
   readonly openedAddresses: readonly string[];
@@ -32,7 +32,7 @@ interface MemoryDesktop extends Desktop {
 
 export interface MemoryDesktopOptions extends Partial<Pick<Desktop, 'packaged' | 'version' | 'locale' | 'updater'>> {
   /** Pass the machine of an earlier desktop to simulate another start of the program on the same computer. */
-  readonly machine?: MemoryMachine;
+  readonly machine?: SimulatedComputer;
 }
 
 /** Tries several times, because a program that has just ended might still be writing into the folder. */
@@ -45,7 +45,7 @@ const removeFolder = (folder: string, tries = 10): void => {
   }
 };
 
-export const createMemoryMachine = (): MemoryMachine => {
+export const createSimulatedComputer = (): SimulatedComputer => {
   const root = mkdtempSync(path.join(tmpdir(), 'memory-desktop-'));
   const createFolder = (name: string) => {
     const folder = path.join(root, name);
@@ -73,7 +73,7 @@ export const createMemoryMachine = (): MemoryMachine => {
 };
 
 export const createMemoryDesktop = (options: MemoryDesktopOptions = {}): MemoryDesktop => {
-  const { machine = createMemoryMachine() } = options;
+  const { machine = createSimulatedComputer() } = options;
   let { folders } = machine;
   let tellOfSecondStart: (() => void) | undefined;
   const windows: MemoryWindow[] = [];

@@ -1,12 +1,12 @@
 /** For tests: a window that draws nothing. `page` sends and receives the page's messages over the real link. */
-import type { DesktopWindow, SaveFilter, Size, WindowContents } from '../desktop.ts';
+import type { DesktopWindow, DownloadFileType, Size, WindowContents } from '../desktop.ts';
 import type { FlushablePageMessages } from '../page/messages.ts';
 import { createPageLink } from '../pageLink.ts';
-import { joinPage } from './joinPage.ts';
+import { connectPageInMemory } from './connectPageInMemory.ts';
 
 interface SavedFile {
   readonly name: string;
-  readonly filter: SaveFilter;
+  readonly filter: DownloadFileType;
   readonly bytes: Uint8Array;
 }
 
@@ -26,7 +26,7 @@ export const createMemoryWindow = (size: Size, contents: WindowContents): Memory
   // Messages on channels that begin with "desktop:" are meant for the window itself, and not for the main process.
   const link = createPageLink((call) => (call.channel.startsWith('desktop:') ? undefined : contents.onCall({ ...call, window })));
   const savedFiles: SavedFile[] = [];
-  let page = joinPage(link);
+  let page = connectPageInMemory(link);
   let contentSize = size;
   let destroyed = false;
 
@@ -59,7 +59,7 @@ export const createMemoryWindow = (size: Size, contents: WindowContents): Memory
       window.focused = true;
     },
     reload: async () => {
-      page = joinPage(link);
+      page = connectPageInMemory(link);
     },
     destroy: () => {
       if (destroyed) return;

@@ -1,9 +1,9 @@
 /** Connects the page with the main process, through the server that the page was loaded from. */
-import type { PageCarrier } from './messages.ts';
+import type { PageConnection } from './messages.ts';
 
 const reopenAfterMs = 100;
 
-export const connectToMainProcess = (): PageCarrier => ({
+export const connectToMainProcess = (): PageConnection => ({
   openLine: (line) => {
     const open = () => {
       const socket = new WebSocket(`ws://${location.host}/-/messages`);

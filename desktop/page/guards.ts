@@ -1,7 +1,7 @@
 /** Blocks the browser's shortcuts, menus and navigation, so that the player sees only the game. */
 
+import { isBrowserShortcut } from './browserShortcuts.ts';
 import type { FlushablePageMessages } from './messages.ts';
-import { isBrowserShortcut } from './shortcuts.ts';
 
 export const installPageGuards = (messages: FlushablePageMessages): void => {
   guardInput();

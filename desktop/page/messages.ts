@@ -2,7 +2,7 @@
  * The page's side of the connection to the main process: sends the page's messages, and passes those from the main process on to
  * the page.
  */
-import { createInbox, createOutbox } from './numbered.ts';
+import { createInbox, createOutbox } from './numberedMessages.ts';
 import { type BlockingReply, isAnswer, type MainMessage, packArguments, unpackArguments } from './wire.ts';
 
 export interface PageMessages {
@@ -21,14 +21,14 @@ export interface FlushablePageMessages extends PageMessages {
 }
 
 /** How the page's messages reach the main process. */
-export interface PageCarrier {
+export interface PageConnection {
   /** Begins to open a connection for text messages, and opens it again whenever it is lost. */
-  openLine(line: LineListener): void;
+  openLine(line: ConnectionListener): void;
   /** Blocks the page's thread until the reply is there. */
   call(body: string): string;
 }
 
-export interface LineListener {
+export interface ConnectionListener {
   opened(send: (text: string) => void): void;
   received(text: string): void;
   lost(): void;
@@ -43,7 +43,7 @@ interface Subscription {
   readonly listener: (...payload: unknown[]) => void;
 }
 
-export const createPageMessages = (carrier: PageCarrier): FlushablePageMessages => {
+export const createPageMessages = (carrier: PageConnection): FlushablePageMessages => {
   const page = crypto.randomUUID();
   const outbox = createOutbox();
   const inbox = createInbox();

@@ -1,5 +1,5 @@
 /**
- * Describes the JSON messages between page and main process. Each connection begins with the page's `Report`. Then both sides
+ * Describes the JSON messages between page and main process. Each connection begins with the page's `PageBacklog`. Then both sides
  * send numbered messages, and a number alone confirms all messages up to it.
  */
 
@@ -7,7 +7,7 @@
  * The messages that the main process might not have received yet. Each blocking call contains them, too, so that it is never
  * handled before them.
  */
-export interface Report {
+export interface PageBacklog {
   /** A random id, which is new at every load of the page. */
   readonly page: string;
   /** Number of the newest message that the page has got. */
@@ -57,9 +57,9 @@ export const isPageMessage = (value: unknown): value is PageMessage =>
 const isBlockingCall = (value: unknown): value is BlockingCall =>
   Array.isArray(value) && Number.isSafeInteger(value[0]) && typeof value[1] === 'string' && isPacked(value[2], value[3]);
 
-export const isReport = (value: unknown): value is Report => {
+export const isPageBacklog = (value: unknown): value is PageBacklog => {
   if (typeof value !== 'object' || value === null) return false;
-  const { page, got, messages, call } = value as Partial<Record<keyof Report, unknown>>;
+  const { page, got, messages, call } = value as Partial<Record<keyof PageBacklog, unknown>>;
   return (
     typeof page === 'string' &&
     Number.isSafeInteger(got) &&

@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, utimesSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { choosePiece, fileResponse } from './fileResponse.ts';
+import { chooseByteRange, fileResponse } from './fileResponse.ts';
 import { removeFolder } from './removeFolder.ts';
 
 const piece = 256 * 1024;
@@ -39,7 +39,7 @@ test.each([
   ['bytes=-', 1000, null],
   ['lines=1-2', 1000, null],
 ])('a request for the range %s of a file with %i bytes is answered with %o (null: the whole file)', (range, size, expected) => {
-  expect(choosePiece(range, size)).toEqual(expected);
+  expect(chooseByteRange(range, size)).toEqual(expected);
 });
 
 test('a file is sent whole, or only the part of it that was requested', async () => {

@@ -55,7 +55,7 @@ export const fileResponse = async (path: string, request: Request): Promise<Resp
   // A browser that has a part of an older version must load the whole file again.
   const sameVersion = [null, version].includes(request.headers.get('if-range'));
   const range = request.method === 'GET' && sameVersion ? request.headers.get('range') : null;
-  const piece = choosePiece(range, size);
+  const piece = chooseByteRange(range, size);
   if (piece === 'unsatisfiable') {
     headers.set('content-range', `bytes */${size}`);
     return new Response(null, { status: 416, headers });
@@ -70,7 +70,7 @@ export const fileResponse = async (path: string, request: Request): Promise<Resp
  * Returns the part of the file to send, or null for the whole file. A server is allowed to ignore kinds of range that it doesn't
  * support, and to send the whole file.
  */
-export const choosePiece = (range: string | null, size: number): Piece | 'unsatisfiable' | null => {
+export const chooseByteRange = (range: string | null, size: number): Piece | 'unsatisfiable' | null => {
   const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? [];
   if (first === '' && last === '') return null;
   if (first !== '' && last !== '' && Number(last) < Number(first)) return null;

@@ -7,7 +7,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createFolderUpdater, isInside, signedText, type UpdateManifest } from './folderUpdater.ts';
-import { swapScript } from './swapScript.ts';
+import { installUpdateScript } from './installUpdateScript.ts';
 
 const { publicKey, privateKey } = generateKeyPairSync('ed25519');
 
@@ -92,7 +92,7 @@ test("if an update can't move the program's folder, the old version starts again
   for (const folder of [application, next, work]) mkdirSync(folder);
   const { pid: ended } = spawnSync(process.execPath, ['--version']);
   const restart = [process.execPath, '-e', `fs.writeFileSync(${JSON.stringify(path.join(root, 'restarted'))}, '')`];
-  const impatient = swapScript.replace('wait(200)', 'wait(0)');
+  const impatient = installUpdateScript.replace('wait(200)', 'wait(0)');
   spawnSync(process.execPath, ['--input-type=module', '-e', impatient, `${ended}`, application, next, ...restart], { cwd: work });
   await vi.waitFor(() => expect(existsSync(path.join(root, 'restarted'))).toBe(true));
   expect([updater.takeInstallFailure(), updater.takeInstallFailure()]).toEqual(['UPDATE_FOLDER_HELD', null]);
@@ -116,7 +116,7 @@ test.each([
     const isHeld = (from) => !existsSync('restarted') && (from === next || from === application + '.previous' && ++refusals < ${tries});
     const move = (from, to) => {
       if (isHeld(from)) return;`;
-  const script = swapScript.replace('const move = (from, to) => {', holder).replace(/wait\(\d+\)/g, 'wait(0)');
+  const script = installUpdateScript.replace('const move = (from, to) => {', holder).replace(/wait\(\d+\)/g, 'wait(0)');
   const { pid: ended } = spawnSync(process.execPath, ['--version']);
   const args = ['--input-type=module', '-e', script, `${ended}`, application, `${application}.next`, process.execPath, start];
   spawnSync(process.execPath, args, { cwd: root });
@@ -128,7 +128,7 @@ test("while another program blocks an update's folder, the old version remains a
   const root = mkdtempSync(path.join(tmpdir(), 'swap-'));
   onTestFinished(() => rmSync(root, { recursive: true, force: true }));
   for (const name of ['game', 'game.next']) mkdirSync(path.join(root, name));
-  const script = swapScript
+  const script = installUpdateScript
     .replace('const move = (from, to) => {', 'const move = (from, to) => { if (from === next) return;')
     .replace('await wait(200)', "appendFileSync('places', existsSync(application) ? '+' : '-')")
     .replace('existsSync,', 'appendFileSync, existsSync,');

@@ -24,8 +24,8 @@ import type { ReadableStream } from 'node:stream/web';
 import type { DownloadProgress, ShellUpdater } from '../updater.ts';
 import { isDiskFull } from './diskFull.ts';
 import { readVersion } from './folders.ts';
-import { heldNote, swapScript } from './swapScript.ts';
-import { windowsProgram } from './windowsProgram.ts';
+import { folderInUseMarker, installUpdateScript } from './installUpdateScript.ts';
+import { windowsProgramPath } from './windowsProgramPath.ts';
 
 /**
  * The content of `latest.json`, which describes the newest version. `signature` (Ed25519, base64) signs the result of
@@ -223,7 +223,7 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
       }
     },
     takeInstallFailure: () => {
-      const note = path.join(workFolder(), heldNote);
+      const note = path.join(workFolder(), folderInUseMarker);
       if (!existsSync(note)) return null;
       rmSync(note, { force: true });
       return 'UPDATE_FOLDER_HELD';
@@ -238,7 +238,7 @@ export const createFolderUpdater = (options: FolderUpdaterOptions): ShellUpdater
         copyFileSync(process.execPath, runner);
       }
       const restart = runAfterwards ? [start.program, ...start.args] : [];
-      const args = ['--input-type=module', '-e', swapScript, String(process.pid), application, next, ...restart];
+      const args = ['--input-type=module', '-e', installUpdateScript, String(process.pid), application, next, ...restart];
       const swap = spawn(runner, args, { cwd, detached: true, stdio: 'ignore', windowsHide: true });
       swap.once('error', (error) => console.error('[update] the new version was not put in place', error));
       swap.unref();
@@ -259,7 +259,7 @@ export const isInside = (folder: string, file: string, { relative, isAbsolute, s
   return way !== '..' && !way.startsWith(`..${sep}`) && !isAbsolute(way);
 };
 
-export const tarProgram = (): string => (process.platform === 'win32' ? windowsProgram('tar.exe') : 'tar');
+export const tarProgram = (): string => (process.platform === 'win32' ? windowsProgramPath('tar.exe') : 'tar');
 
 /**
  * Unpacks the archive into `folder`. On Windows `tar` can't read every letter in a path, so it gets the open file `packed` as its

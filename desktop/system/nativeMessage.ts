@@ -1,6 +1,6 @@
 /** Shows a message in a plain box of the system, for when no browser can show it. */
 import { spawn } from 'node:child_process';
-import { windowsProgram } from './windowsProgram.ts';
+import { windowsProgramPath } from './windowsProgramPath.ts';
 
 type Command = readonly [program: string, ...args: string[]];
 
@@ -12,7 +12,7 @@ const windowsScript = `Add-Type -AssemblyName PresentationFramework;
 const macScript = ['on run {title, message}', 'display dialog message with title title buttons {"OK"}', 'end run'];
 
 /** Prepares a text for `xmessage`, which can't show curly quotation marks and doesn't break long lines. */
-export const plainLines = (text: string): string =>
+export const formatForXmessage = (text: string): string =>
   text
     .replace(/[‘’]/g, "'")
     .replace(/[“”]/g, '"')
@@ -21,13 +21,13 @@ export const plainLines = (text: string): string =>
 
 const messageCommands = (platform: NodeJS.Platform, title: string, text: string, english: string): readonly Command[] => {
   if (platform === 'win32') {
-    return [[windowsProgram('WindowsPowerShell\\v1.0\\powershell.exe'), '-NoProfile', '-Command', windowsScript]];
+    return [[windowsProgramPath('WindowsPowerShell\\v1.0\\powershell.exe'), '-NoProfile', '-Command', windowsScript]];
   }
   if (platform === 'darwin') return [['/usr/bin/osascript', ...macScript.flatMap((line) => ['-e', line]), title, text]];
   return [
     ['zenity', '--info', '--no-markup', `--title=${title}`, `--text=${text}`],
     ['kdialog', '--title', title, '--msgbox', text],
-    ['xmessage', '-center', `${title}\n\n${plainLines(english)}`],
+    ['xmessage', '-center', `${title}\n\n${formatForXmessage(english)}`],
   ];
 };
 

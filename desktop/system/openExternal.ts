@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process';
 import { tmpdir } from 'node:os';
 import { setTimeout as wait } from 'node:timers/promises';
 import { findBrowser } from '../chromium/findBrowser.ts';
-import { windowsProgram } from './windowsProgram.ts';
+import { windowsProgramPath } from './windowsProgramPath.ts';
 
 type Command = readonly [program: string, ...args: string[]];
 
@@ -30,7 +30,7 @@ const openSomehow = async (address: string): Promise<void> => {
 
 export const browserCommands = (platform: NodeJS.Platform, address: string): readonly Command[] => {
   if (platform === 'win32') {
-    return [[windowsProgram('rundll32.exe'), 'url.dll,FileProtocolHandler', address]];
+    return [[windowsProgramPath('rundll32.exe'), 'url.dll,FileProtocolHandler', address]];
   }
   if (platform === 'darwin') return [['/usr/bin/open', address]];
   return [

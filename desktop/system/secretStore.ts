@@ -7,7 +7,7 @@ import { existsSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:
 import { createRequire } from 'node:module';
 import path from 'node:path';
 import type { SecretStore } from '../desktop.ts';
-import { moveFile } from './onceFree.ts';
+import { moveFile } from './retryWhileInUse.ts';
 
 /**
  * Keeps the key, in the credential store or in a file. `read` returns null when there is no key yet. Both functions throw when

@@ -9,9 +9,9 @@ import { createServer, type Server } from 'node:http';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Database from 'better-sqlite3';
-import { limitStrangers } from './limitStrangers.ts';
+import { limitUnknownConnections } from './limitUnknownConnections.ts';
 import { listenLocally } from './listenLocally.ts';
-import { notWritable } from './notWritable.ts';
+import { notWritableError } from './notWritableError.ts';
 
 interface SingleInstanceLock {
   /**
@@ -77,7 +77,7 @@ const tryLock = (file: string): Database.Database | null => {
   } catch (cause) {
     database?.close();
     if (cause instanceof Database.SqliteError && cause.code === 'SQLITE_BUSY') return null;
-    throw notWritable(file, cause);
+    throw notWritableError(file, cause);
   }
 };
 
@@ -92,13 +92,13 @@ const listen = async (contactFile: string, onSecondStart: () => void): Promise<S
     heard.add(headers[START_HEADER]);
     onSecondStart();
   });
-  limitStrangers(server, () => false);
+  limitUnknownConnections(server, () => false);
   const port = await listenLocally(server);
   server.unref();
   try {
     writeFileSync(contactFile, `${port} ${secret}`, { mode: 0o600 });
   } catch (cause) {
-    throw notWritable(contactFile, cause);
+    throw notWritableError(contactFile, cause);
   }
   return server;
 };

@@ -1,50 +1,52 @@
 /** Answers the calls about the account: its whole state, new games, names, mails and the import of old saves. */
 import type {
   AccountCalls,
-  ImportedAircraft,
-  ImportedEconomy,
-  ImportedEmployee,
-  ImportedState,
+  OldSaveAircraft,
+  OldSaveEconomy,
+  OldSaveEmployee,
+  OldSaveState,
 } from '../../rules/records/server/accountCalls.ts';
 import { flightHistory } from '../autonomous/sessions.ts';
-import { count, fields, intact, list, name, nothing, nullable, number, oneOf, text, whole } from '../checks.ts';
+import { count, fields, keepAllFields, list, name, noParameters, nullable, number, oneOf, text, wholeNumber } from '../checks.ts';
 import { importAircraft, importEconomy, importEmployees, importState } from '../company/legacyImport.ts';
-import { accountRecord, rename } from '../company/paidNames.ts';
-import { giveBack, heldContract } from '../contracts/holding.ts';
-import { type Area, accountMutation, accountQuery, mutation } from '../endpoint.ts';
+import { accountRecord, rename } from '../company/nameChanges.ts';
+import { findHeldContract, giveBackContract } from '../contracts/heldContract.ts';
+import { accountMutation, accountQuery, type EndpointGroup, mutation } from '../endpoint.ts';
 import { companyRecord } from '../game.ts';
 import { startGame } from '../newGame.ts';
 import { conflict } from '../refusals.ts';
 import { claimMail, mailsFor } from '../rewardMails.ts';
 
-const economySnapshot = intact<ImportedEconomy>(
+const economySnapshot = keepAllFields<OldSaveEconomy>(
   fields({
-    balance: whole,
-    special_currency: whole,
-    loan_amount: whole,
-    xp: whole,
+    balance: wholeNumber,
+    special_currency: wholeNumber,
+    loan_amount: wholeNumber,
+    xp: wholeNumber,
     level: count,
     reputation: number,
   }),
 );
-const importedAircraft = intact<ImportedAircraft>(
-  fields({ local_id: whole, aircraft_type_id: text, remaining_life_hours: number, hobbs_hours: number }),
+const importedAircraft = keepAllFields<OldSaveAircraft>(
+  fields({ local_id: wholeNumber, aircraft_type_id: text, remaining_life_hours: number, hobbs_hours: number }),
 );
-const importedEmployee = intact<ImportedEmployee>(fields({ local_id: whole, employee_type_id: text, current_level: count }));
-const importedState = intact<ImportedState>(
+const importedEmployee = keepAllFields<OldSaveEmployee>(
+  fields({ local_id: wholeNumber, employee_type_id: text, current_level: count }),
+);
+const importedState = keepAllFields<OldSaveState>(
   fields({
     office_level: count,
-    career: fields({ ai_missions_done: whole }),
+    career: fields({ ai_missions_done: wholeNumber }),
     items: list(fields({ item_id: text, quantity: count })),
   }),
 );
 
-export const account: Area<AccountCalls> = {
-  'GET /v1/state/ping': accountQuery(nothing, (turn) => ({ user_id: turn.account.userId, airport_exclusion_version: 0 })),
+export const account: EndpointGroup<AccountCalls> = {
+  'GET /v1/state/ping': accountQuery(noParameters, (turn) => ({ user_id: turn.account.userId, airport_exclusion_version: 0 })),
 
-  'GET /v1/airports/exclusions': accountQuery(nothing, () => ({ version: 0, icaos: [] })),
+  'GET /v1/airports/exclusions': accountQuery(noParameters, () => ({ version: 0, icaos: [] })),
 
-  'GET /v1/state/sync': accountQuery(nothing, (turn) => {
+  'GET /v1/state/sync': accountQuery(noParameters, (turn) => {
     const { account, game, world, time, now } = turn;
     return {
       server_time: time,
@@ -76,8 +78,8 @@ export const account: Area<AccountCalls> = {
   'POST /v1/account/new-game': accountMutation(
     fields({
       hub_icao: text,
-      aircraft_local_id: whole,
-      employee_local_id: whole,
+      aircraft_local_id: wholeNumber,
+      employee_local_id: wholeNumber,
       registration: nullable(text),
       reg_country: nullable(text),
     }),
@@ -88,9 +90,9 @@ export const account: Area<AccountCalls> = {
     'refused',
   ),
 
-  'POST /v1/account/reset-game': accountMutation(nothing, (turn) => {
-    const held = heldContract(turn);
-    if (turn.game && held) giveBack({ ...turn, game: turn.game }, held.contract_id);
+  'POST /v1/account/reset-game': accountMutation(noParameters, (turn) => {
+    const held = findHeldContract(turn);
+    if (turn.game && held) giveBackContract({ ...turn, game: turn.game }, held.contract_id);
     turn.game = null;
     turn.account.resetCount += 1;
     return { reset_at: turn.time, reset_count: turn.account.resetCount };
@@ -103,7 +105,7 @@ export const account: Area<AccountCalls> = {
   'POST /v1/migration/import-employees': accountMutation(fields({ employees: list(importedEmployee) }), importEmployees),
   'POST /v1/migration/import-state': accountMutation(fields({ state: importedState }), importState),
 
-  'GET /v1/reward-mails': accountQuery(nothing, (turn) => ({ mails: mailsFor(turn) })),
+  'GET /v1/reward-mails': accountQuery(noParameters, (turn) => ({ mails: mailsFor(turn) })),
   'POST /v1/reward-mails/claim': mutation(fields({ campaign_id: text }), (turn, { campaign_id }) => {
     const mail = claimMail(turn, campaign_id);
     return { economy: turn.game.economy, mail };

@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto';
 import { afterEach, expect, test } from 'vitest';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { Turn } from '../endpoint.ts';
-import { leaseFrom } from '../fleet/leases.ts';
+import { createLease } from '../fleet/leases.ts';
 import type { Employee } from '../game.ts';
 import { employ } from '../testCompany.ts';
-import { exampleCandidate } from '../testFlight.ts';
+import { exampleCrewFlight } from '../testFlight.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
@@ -37,7 +37,7 @@ const newCompany = async (change: (pilot: Employee, turn: Turn) => void = () => 
     return pilot.instance_id;
   });
   const start = (changes: Partial<AiMissionCandidate> = {}) =>
-    player.ask('POST /v1/ai-missions/start', { aircraft_instance_id: aircraft, candidate: { ...exampleCandidate, ...changes } });
+    player.ask('POST /v1/ai-missions/start', { aircraft_instance_id: aircraft, candidate: { ...exampleCrewFlight, ...changes } });
   return { ...player, aircraft, captain, start };
 };
 
@@ -151,7 +151,7 @@ test("the server refuses a report whose flight time is much longer than the time
 
 test("an aircraft whose lease runs out during a hired crew's flight goes back to its owner after the landing", async () => {
   const { call, claim, aircraft, captain } = await takeOff((_, { game, now }) => {
-    for (const one of game.aircraft) one.lease = leaseFrom(now, 1_000_000);
+    for (const one of game.aircraft) one.lease = createLease(now, 1_000_000);
   });
   switches.clock({ advance_sec: 11 * 86_400 });
   expect(await call('POST /v1/ai-missions/collect', claim)).toMatchObject({

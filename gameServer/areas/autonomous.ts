@@ -2,52 +2,52 @@
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
 import type { AutonomousCalls } from '../../rules/records/server/autonomousCalls.ts';
-import { collectMission } from '../autonomous/arrival.ts';
+import { collectEarnings } from '../autonomous/arrival.ts';
 import { returnToHub, startMission } from '../autonomous/dispatch.ts';
-import { activeSession, cancelSession, confirmProgress } from '../autonomous/sessions.ts';
-import { fields, intact, list, nothing, number, oneOf, text } from '../checks.ts';
-import { type Area, accountQuery, mutation, query } from '../endpoint.ts';
-import { codeOf } from '../refusals.ts';
+import { cancelCrewFlight, confirmProgress, findActiveCrewFlight } from '../autonomous/sessions.ts';
+import { fields, keepAllFields, list, noParameters, number, oneOf, text } from '../checks.ts';
+import { accountQuery, type EndpointGroup, mutation, query } from '../endpoint.ts';
+import { refusalCodeOf } from '../refusals.ts';
 
-const candidate = intact<AiMissionCandidate>(
+const candidate = keepAllFields<AiMissionCandidate>(
   fields({ departure: text, arrival: text, missionType: oneOf(...missionTypes), loadFactor: number }),
 );
 const progress = fields({ session_id: text, claimed_elapsed_sec: number });
 
-export const autonomous: Area<AutonomousCalls> = {
-  'GET /v1/ai-missions': accountQuery(nothing, ({ game }) => ({ sessions: game?.aiSessions ?? [] })),
+export const autonomous: EndpointGroup<AutonomousCalls> = {
+  'GET /v1/ai-missions': accountQuery(noParameters, ({ game }) => ({ sessions: game?.aiSessions ?? [] })),
 
   'POST /v1/ai-missions/start': mutation(fields({ aircraft_instance_id: text, candidate }), (turn, wish) => ({
     session: startMission(turn, wish.aircraft_instance_id, wish.candidate),
   })),
 
   'POST /v1/ai-missions/collect': mutation(progress, (turn, { session_id, claimed_elapsed_sec }) =>
-    collectMission(turn, activeSession(turn, session_id), claimed_elapsed_sec),
+    collectEarnings(turn, findActiveCrewFlight(turn, session_id), claimed_elapsed_sec),
   ),
 
   'POST /v1/ai-missions/cancel': mutation(fields({ session_id: text }), (turn, { session_id }) => ({
-    session: cancelSession(turn, activeSession(turn, session_id)),
+    session: cancelCrewFlight(turn, findActiveCrewFlight(turn, session_id)),
   })),
 
   'POST /v1/ai-missions/return-hub': mutation(
     fields({ session_id: text, to_icao: text, claimed_elapsed_sec: number }),
     (turn, { session_id, to_icao, claimed_elapsed_sec }) =>
-      returnToHub(turn, activeSession(turn, session_id), to_icao, claimed_elapsed_sec),
+      returnToHub(turn, findActiveCrewFlight(turn, session_id), to_icao, claimed_elapsed_sec),
   ),
 
   'POST /v1/ai-missions/commit-progress': query(fields({ sessions: list(progress) }), (turn, { sessions }) => ({
     results: sessions.map(({ session_id, claimed_elapsed_sec }) => {
       try {
-        const session = activeSession(turn, session_id);
+        const session = findActiveCrewFlight(turn, session_id);
         confirmProgress(turn, session, claimed_elapsed_sec);
         return { session_id, ok: true, anchor_elapsed_sec: session.anchor_elapsed_sec };
       } catch (error) {
-        return { session_id, ok: false, failure: { code: codeOf(error) } };
+        return { session_id, ok: false, failure: { code: refusalCodeOf(error) } };
       }
     }),
   })),
 
-  'POST /v1/ai-missions/resume': accountQuery(nothing, ({ game }) => ({
+  'POST /v1/ai-missions/resume': accountQuery(noParameters, ({ game }) => ({
     sessions: game?.aiSessions.filter(({ status }) => status === 'ACTIVE') ?? [],
   })),
 };

@@ -1,16 +1,16 @@
 /** Answers the calls about the contracts that all companies compete for. */
 import type { CompetitiveCalls } from '../../rules/records/server/competitiveCalls.ts';
-import { fields, nothing, text } from '../checks.ts';
-import { keepBoard } from '../contracts/board.ts';
+import { fields, noParameters, text } from '../checks.ts';
+import { updateBoard } from '../contracts/board.ts';
 import { abandonContract, claimContract, claimRecord, startContract } from '../contracts/claims.ts';
-import { heldContract } from '../contracts/holding.ts';
-import { type Area, listQuery, mutation } from '../endpoint.ts';
+import { findHeldContract } from '../contracts/heldContract.ts';
+import { type EndpointGroup, listQuery, mutation } from '../endpoint.ts';
 
 const named = fields({ contract_id: text });
 
-export const competitive: Area<CompetitiveCalls> = {
-  'GET /v1/competitive-contracts': listQuery(nothing, { contracts: [], pending_batches: [] }, (turn) => {
-    keepBoard(turn);
+export const competitive: EndpointGroup<CompetitiveCalls> = {
+  'GET /v1/competitive-contracts': listQuery(noParameters, { contracts: [], pending_batches: [] }, (turn) => {
+    updateBoard(turn);
     const { contracts } = turn.world;
     // The board shows the newest contracts first, and leaves out those whose flight has begun.
     const visible = contracts.filter(({ visibleFrom, shown }) => visibleFrom <= turn.now && shown.status !== 'STARTED').reverse();
@@ -22,8 +22,8 @@ export const competitive: Area<CompetitiveCalls> = {
     };
   }),
 
-  'GET /v1/competitive-contracts/active-claim': listQuery(nothing, { claim: null }, (turn) => {
-    const held = heldContract(turn);
+  'GET /v1/competitive-contracts/active-claim': listQuery(noParameters, { claim: null }, (turn) => {
+    const held = findHeldContract(turn);
     return { claim: held && claimRecord(held) };
   }),
 

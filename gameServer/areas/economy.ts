@@ -2,13 +2,13 @@
 import { calcLocalLoanTerms } from '../../rules/company/loans.ts';
 import { calcAircraftAssetValue } from '../../rules/company/valuation.ts';
 import type { EconomyCalls } from '../../rules/records/server/economyCalls.ts';
-import { count, fields, list, nothing, nullable, number, optional, text } from '../checks.ts';
+import { count, fields, list, noParameters, nullable, number, optional, text } from '../checks.ts';
 import { listHubUsers, listPopularHubs } from '../company/community.ts';
 import { moveHub } from '../company/hubTransfer.ts';
 import { upgradeOffice } from '../company/officeUpgrade.ts';
 import { travel } from '../company/travel.ts';
 import { settleWeek } from '../company/weeklySettlement.ts';
-import { type Area, listQuery, mutation, query, type Turn } from '../endpoint.ts';
+import { type EndpointGroup, listQuery, mutation, query, type Turn } from '../endpoint.ts';
 import { companyRecord } from '../game.ts';
 import { conflict } from '../refusals.ts';
 
@@ -23,7 +23,7 @@ const fleetValue = ({ game, reference }: Turn): number =>
     })),
   );
 
-export const economy: Area<EconomyCalls> = {
+export const economy: EndpointGroup<EconomyCalls> = {
   'POST /v1/economy/loan/borrow': mutation(fields({ amount: count }), (turn, { amount }) => {
     const { economy } = turn.game;
     const { maxAdditional } = calcLocalLoanTerms(economy.balance, fleetValue(turn), economy.loan_amount, economy.reputation);
@@ -57,13 +57,13 @@ export const economy: Area<EconomyCalls> = {
     },
   ),
 
-  'GET /v1/company': query(nothing, ({ game, now }) => ({ company: companyRecord(game, now), inventory: game.inventory })),
+  'GET /v1/company': query(noParameters, ({ game, now }) => ({ company: companyRecord(game, now), inventory: game.inventory })),
   'POST /v1/hubs/designate': mutation(fields({ icao: text }), (turn, { icao }) => {
     const moved = moveHub(turn, icao);
     return { economy: turn.game.economy, company: companyRecord(turn.game, turn.now), ...moved };
   }),
 
-  'POST /v1/office/upgrade': mutation(nothing, (turn) => {
+  'POST /v1/office/upgrade': mutation(noParameters, (turn) => {
     const upgrade = upgradeOffice(turn);
     return { economy: turn.game.economy, company: companyRecord(turn.game, turn.now), upgrade };
   }),

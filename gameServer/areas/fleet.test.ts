@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { afterEach, describe, expect, test } from 'vitest';
 import type { Turn } from '../endpoint.ts';
-import { leaseFrom } from '../fleet/leases.ts';
+import { createLease } from '../fleet/leases.ts';
 import type { Aircraft } from '../game.ts';
 import { createTestCompany, seatCaptain } from '../testCompany.ts';
 import { acceptOffer, landFlight } from '../testFlight.ts';
@@ -33,7 +33,7 @@ describe('the player can sell an aircraft', () => {
   });
 
   test.each<[string, Partial<Aircraft>]>([
-    ['leased', { lease: leaseFrom(Date.now(), 9000) }],
+    ['leased', { lease: createLease(Date.now(), 9000) }],
     ['on its way', { transit_to_icao: 'RKPC' }],
     ['in the workshop', { maintenance_status: 'IN_MAINTENANCE' }],
   ])("an aircraft that is %s can't be sold", async (_, changes) => {
@@ -47,7 +47,7 @@ describe('the player can lease an aircraft by the week', () => {
     createOwner({}, (turn) => {
       const { game, now } = turn;
       turn.book(balance - game.economy.balance, 'GRANT');
-      for (const one of game.aircraft) one.lease = leaseFrom(now, 9000);
+      for (const one of game.aircraft) one.lease = createLease(now, 9000);
     });
   const leaseOf = async ({ call }: Awaited<ReturnType<typeof createTenant>>) =>
     (await call('GET /v1/state/sync', {})).aircraft[0]?.lease ?? null;
@@ -89,7 +89,7 @@ describe('the player can lease an aircraft by the week', () => {
 
   test('a leased aircraft can get maintenance and fly without a mission even after its lease has run out', async () => {
     const { call, aircraft } = await createOwner({ location_icao: 'RKPC', hobbs_hours: 10 }, ({ game, now }) => {
-      for (const one of game.aircraft) one.lease = leaseFrom(now - 8 * DAY_SEC * 1000, 9000);
+      for (const one of game.aircraft) one.lease = createLease(now - 8 * DAY_SEC * 1000, 9000);
     });
     const arrive = async (to_icao: string) => {
       switches.clock({ advance_sec: 10_000 });

@@ -1,18 +1,18 @@
 /** Answers the calls for buying and leasing aircraft, and for buying and selling items. */
 import type { MarketCalls } from '../../rules/records/server/marketCalls.ts';
-import { count, fields, list, nothing, nullable, number, text } from '../checks.ts';
-import { type Area, accountQuery, listQuery, mutation } from '../endpoint.ts';
+import { count, fields, list, noParameters, nullable, number, text } from '../checks.ts';
+import { accountQuery, type EndpointGroup, listQuery, mutation } from '../endpoint.ts';
 import { buyNew, buyUsed, lease } from '../market/acquisition.ts';
 import { buyItem, sellItems, visitShop } from '../market/itemShop.ts';
 
 const newAircraft = { aircraft_type_id: text, pickup_icao: text, registration: text };
 
-export const market: Area<MarketCalls> = {
+export const market: EndpointGroup<MarketCalls> = {
   'POST /v1/aircraft/purchase': mutation(fields({ ...newAircraft, discount_item_id: nullable(text) }), buyNew),
   'POST /v1/aircraft/lease': mutation(fields(newAircraft), lease),
 
   // The list is always empty, because the client makes up the offers of used aircraft itself.
-  'GET /v1/market/used': accountQuery(nothing, () => ({ listings: [] })),
+  'GET /v1/market/used': accountQuery(noParameters, () => ({ listings: [] })),
   'POST /v1/market/used/purchase': mutation(
     fields({ ...newAircraft, life_ratio: number, destination_icao: text, reg_country: nullable(text) }),
     buyUsed,

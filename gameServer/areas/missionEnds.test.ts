@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import { isDeepStrictEqual } from 'node:util';
 import { afterEach, describe, expect, test } from 'vitest';
-import { missionCouponNames, missionCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
+import { buildSpentCoupons, missionCouponNames, missionCoupons } from '../../rules/records/missionCoupons.ts';
 import type { Turn } from '../endpoint.ts';
-import { leaseFrom } from '../fleet/leases.ts';
+import { createLease } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
 import { found } from '../refusals.ts';
 import { createTestCompany } from '../testCompany.ts';
 import { acceptOffer, exampleProposal, landFlight } from '../testFlight.ts';
-import { promiseFlight } from '../testPromises.ts';
+import { previewFlight } from '../testPreviews.ts';
 import { startTestSandbox } from '../testSandbox.ts';
 
 const sandbox = await startTestSandbox();
@@ -27,7 +27,7 @@ const giveCoupons = ({ game, time }: Turn) => {
   for (const item_id of ['ITM_FUEL_A', 'ITM_XP_BOOST_A']) game.inventory.push({ item_id, quantity: 2, acquired_at: time });
 };
 const leaseFleet = ({ game, now }: Turn) => {
-  for (const aircraft of game.aircraft) aircraft.lease = leaseFrom(now, 9000);
+  for (const aircraft of game.aircraft) aircraft.lease = createLease(now, 9000);
 };
 
 /** A flight to Jeju, 238 nautical miles away. */
@@ -67,8 +67,8 @@ describe('the player can use coupons for a mission', () => {
         const { coupons, promised } = change((turn) => {
           const item = found(turn.reference.items.getAll().find(({ effect_type }) => effect_type === effect));
           addItems(turn, [item.item_id]);
-          const spent = spentCoupons((one) => (isSpent && one === coupon ? item.item_id : null));
-          return { coupons: spent, promised: promiseFlight(turn, aircraft, 'RKSI', proposal, spent) };
+          const spent = buildSpentCoupons((one) => (isSpent && one === coupon ? item.item_id : null));
+          return { coupons: spent, promised: previewFlight(turn, aircraft, 'RKSI', proposal, spent) };
         });
         await company.call('POST /v1/missions/consume-items', { offer_token, ...coupons });
         const { settlement } = await landFlight(company, offer_token, aircraft);

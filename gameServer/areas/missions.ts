@@ -1,47 +1,47 @@
 /** Answers the calls about the missions that the player flies. */
 import { landingGrades } from '../../rules/records/mission.ts';
-import { spentCoupons } from '../../rules/records/missionCoupons.ts';
+import { buildSpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionCalls, OfferProposal } from '../../rules/records/server/missionCalls.ts';
-import { fields, flag, intact, list, nullable, number, oneOf, optional, text, whole } from '../checks.ts';
-import { type Area, mutation } from '../endpoint.ts';
-import { abandonMission, bindLease, consumeItems } from '../flight/acceptance.ts';
+import { fields, flag, keepAllFields, list, nullable, number, oneOf, optional, text, wholeNumber } from '../checks.ts';
+import { type EndpointGroup, mutation } from '../endpoint.ts';
+import { abandonMission, consumeItems, reserveLeasedAircraft } from '../flight/acceptance.ts';
 import { failFlight } from '../flight/crash.ts';
-import { growByFlight } from '../flight/flightGrowth.ts';
+import { calculateFlightGains } from '../flight/flightGains.ts';
 import { priceFlight } from '../flight/flightPrice.ts';
-import { settleForMaintenance } from '../flight/forcedSettlement.ts';
+import { completeFlight } from '../flight/flightSettlement.ts';
+import { settleForShutdown } from '../flight/forcedSettlement.ts';
+import { checkDeparture, signProposal } from '../flight/offerSigning.ts';
 import { offersOf, readOffer } from '../flight/offers.ts';
-import { completeFlight } from '../flight/settling.ts';
-import { checkDeparture, signProposal } from '../flight/signing.ts';
 import { conflict } from '../refusals.ts';
 
 /**
  * Checks a proposed offer, but not its `mission_type`. Otherwise a single proposal with an unknown type would make the server
  * refuse the whole request, instead of only this proposal.
  */
-const proposal = intact<OfferProposal>(
+const proposal = keepAllFields<OfferProposal>(
   fields({
     arr_icao: text,
     load_factor: number,
     variation: number,
     duration_sec: number,
-    route: intact(fields({ distance_nm: number })),
+    route: keepAllFields(fields({ distance_nm: number })),
   }),
 );
 
-const coupons = spentCoupons(() => optional(nullable(text)));
+const coupons = buildSpentCoupons(() => optional(nullable(text)));
 const flight = { offer_token: text, aircraft_instance_id: text };
 const landing = {
   ...flight,
   captain_instance_id: nullable(text),
   copilot_instance_id: nullable(text),
-  airborne_sec: optional(whole),
-  block_sec: optional(whole),
-  xp_elapsed_sec: optional(whole),
+  airborne_sec: optional(wholeNumber),
+  block_sec: optional(wholeNumber),
+  xp_elapsed_sec: optional(wholeNumber),
   time_policy: optional(text),
   landing_grade: optional(oneOf(...landingGrades)),
 };
 
-export const missions: Area<MissionCalls> = {
+export const missions: EndpointGroup<MissionCalls> = {
   'POST /v1/missions/sign-offers': mutation(
     fields({ dep_icao: text, assigned_aircraft_instance_id: nullable(text), offers: list(proposal) }),
     (turn, { dep_icao, assigned_aircraft_instance_id, offers }) => {
@@ -61,7 +61,7 @@ export const missions: Area<MissionCalls> = {
   ),
 
   'POST /v1/missions/consume-items': mutation(fields({ offer_token: text, ...coupons }), consumeItems),
-  'POST /v1/missions/lease-bind': mutation(fields({ ...flight, acceptance: optional(flag), ...coupons }), bindLease),
+  'POST /v1/missions/lease-bind': mutation(fields({ ...flight, acceptance: optional(flag), ...coupons }), reserveLeasedAircraft),
   'POST /v1/missions/lease-abandon': mutation(fields(flight), abandonMission),
 
   'POST /v1/missions/prepare-complete': mutation(fields(landing), (turn, request) => {
@@ -72,18 +72,18 @@ export const missions: Area<MissionCalls> = {
     offer.status = 'READY';
     turn.game.leaseBindings[offer.price.aircraft_instance_id] = offer.offer_id;
     offersOf(turn).put(offer.offer_id, offer);
-    const { settlement } = growByFlight(turn, offer, offer.price, offer.price.elapsed_sec);
+    const { settlement } = calculateFlightGains(turn, offer, offer.price, offer.price.elapsed_sec);
     return { offer_id: offer.offer_id, status: 'READY', settlement };
   }),
 
-  'POST /v1/missions/complete': mutation(fields({ offer_token: text, elapsed_sec: optional(whole) }), (turn, request) => {
+  'POST /v1/missions/complete': mutation(fields({ offer_token: text, elapsed_sec: optional(wholeNumber) }), (turn, request) => {
     const offer = readOffer(turn, request.offer_token);
     return completeFlight(turn, offer, offer.price, request.elapsed_sec);
   }),
 
   'POST /v1/missions/maintenance-complete': mutation(
-    fields({ ...landing, revision: whole, position: nullable(fields({ lat: number, lon: number })) }),
-    settleForMaintenance,
+    fields({ ...landing, revision: wholeNumber, position: nullable(fields({ lat: number, lon: number })) }),
+    settleForShutdown,
   ),
   'POST /v1/missions/fail': mutation(fields(flight), (turn, { offer_token }) => failFlight(turn, offer_token)),
 };

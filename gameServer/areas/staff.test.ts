@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { describe, expect, test } from 'vitest';
 import type { Turn } from '../endpoint.ts';
-import { newAircraft } from '../fleet/newAircraft.ts';
+import { createAircraft } from '../fleet/createAircraft.ts';
 import type { Aircraft, Employee } from '../game.ts';
 import { found } from '../refusals.ts';
 import { drawStaff } from '../staff/recruitment.ts';
@@ -72,7 +72,7 @@ describe('the player can change the crews of aircraft', () => {
   const prepare = (turn: Turn) => {
     const type = found(turn.reference.aircraft.getById('SP002'));
     const [first] = turn.game.aircraft;
-    const second = newAircraft(type, { at: 'RKPC' });
+    const second = createAircraft(type, { at: 'RKPC' });
     turn.game.aircraft.push(second);
     const pilots = [employ(turn, 'PLT001', { current_rating: 'Single' }), employ(turn, 'PLT002', { current_rating: 'Single' })];
     return { first: found(first), second, pilots: pilots as [Employee, Employee] };

@@ -2,16 +2,16 @@
 import type { StaffCalls } from '../../rules/records/server/staffCalls.ts';
 import { employeeRoles, pilotSlots } from '../../rules/records/staff.ts';
 import { calcSalary } from '../../rules/staff/pay.ts';
-import { type Check, fields, list, nothing, nullable, number, oneOf, optional, text, whole } from '../checks.ts';
-import { type Area, accountQuery, mutation, query } from '../endpoint.ts';
+import { type Check, fields, list, noParameters, nullable, number, oneOf, optional, text, wholeNumber } from '../checks.ts';
+import { accountQuery, type EndpointGroup, mutation, query } from '../endpoint.ts';
 import { invalid } from '../refusals.ts';
-import { assign, assignBatch, dismiss } from '../staff/postings.ts';
+import { assign, assignCrews, dismiss } from '../staff/assignments.ts';
 import { drawStaff, hire, pendingContracts } from '../staff/recruitment.ts';
 import { findEmployee } from '../staff/roster.ts';
 import { convertCards, promoteWithCards, promoteWithManuals, quoteTraining, swapSkill } from '../staff/training.ts';
 
 const person = fields({ instance_id: text });
-const shownPrice = { expected_money_cost: optional(whole), expected_tier: optional(whole) };
+const shownPrice = { expected_money_cost: optional(wholeNumber), expected_tier: optional(wholeNumber) };
 const pilotSlot = nullable(oneOf(...pilotSlots));
 
 const aboveZero: Check<number> = (value, name) => {
@@ -20,9 +20,9 @@ const aboveZero: Check<number> = (value, name) => {
   return checked;
 };
 
-export const staff: Area<StaffCalls> = {
-  'GET /v1/employees': accountQuery(nothing, ({ game }) => ({ employees: game?.employees ?? [] })),
-  'GET /v1/employees/pending-contracts': accountQuery(nothing, ({ game }) => ({
+export const staff: EndpointGroup<StaffCalls> = {
+  'GET /v1/employees': accountQuery(noParameters, ({ game }) => ({ employees: game?.employees ?? [] })),
+  'GET /v1/employees/pending-contracts': accountQuery(noParameters, ({ game }) => ({
     pending: pendingContracts(game).map(({ instance_id }) => ({ employee: { instance_id } })),
   })),
 
@@ -40,7 +40,7 @@ export const staff: Area<StaffCalls> = {
         fields({ aircraft_instance_id: text, captain_instance_id: nullable(text), copilot_instance_id: nullable(text) }),
       ),
     }),
-    assignBatch,
+    assignCrews,
   ),
 
   'GET /v1/employees/enhancement-quote': query(person, (turn, { instance_id }) =>
@@ -56,7 +56,7 @@ export const staff: Area<StaffCalls> = {
       instance_id: text,
       swap_slot_skill_id: nullable(text),
       payment_mode: oneOf('CASH'),
-      expected_reroll_count: whole,
+      expected_reroll_count: wholeNumber,
       ...shownPrice,
     }),
     swapSkill,

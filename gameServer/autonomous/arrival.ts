@@ -6,13 +6,13 @@ import { findAircraft, placeAircraft } from '../fleet/fleet.ts';
 import { endLeaseAfterFlight } from '../fleet/leases.ts';
 import { addItems } from '../inventory.ts';
 import { conflict, found } from '../refusals.ts';
-import { keepGrowth } from '../staff/staffMembers.ts';
-import { priceLeg, trainCrew } from './pay.ts';
-import { confirmProgress, endSession, eventOf, type Session, toFlight } from './sessions.ts';
+import { storeEmployeeGrowth } from '../staff/staffMembers.ts';
+import { calculateCrewGrowth, priceCrewFlight } from './pay.ts';
+import { type CrewFlight, confirmProgress, endCrewFlight, rewardEventOf, toFlight } from './sessions.ts';
 
-export const collectMission = (
+export const collectEarnings = (
   turn: Turn,
-  session: Session,
+  session: CrewFlight,
   claimedSec: number,
 ): ServerReplyData<'POST /v1/ai-missions/collect'> => {
   const { game, reference, rng, time } = turn;
@@ -21,9 +21,9 @@ export const collectMission = (
 
   const aircraft = findAircraft(turn, session.aircraft_instance_id);
   const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
-  const event = eventOf(turn, session);
-  const { settlement, arrival, finds, landingFee } = priceLeg(turn, session, type, { cash: event.cash, rng });
-  const [captain, copilot] = trainCrew(turn, session, event.xp);
+  const event = rewardEventOf(turn, session);
+  const { settlement, arrival, finds, landingFee } = priceCrewFlight(turn, session, type, { cash: event.cash, rng });
+  const [captain, copilot] = calculateCrewGrowth(turn, session, event.xp);
 
   turn.book(settlement.net_earned, 'AUTONOMOUS_FLIGHT');
   game.airportFees.landing += landingFee;
@@ -44,7 +44,7 @@ export const collectMission = (
   const crew = [captain, copilot].flatMap((trained) => {
     const employee = game.employees.find(({ instance_id }) => instance_id === trained?.pilot?.server_instance_id);
     if (!employee || !trained?.pilot) return [];
-    keepGrowth(employee, trained.pilot);
+    storeEmployeeGrowth(employee, trained.pilot);
     employee.location_icao = session.arr_icao;
     return [employee];
   });
@@ -53,7 +53,7 @@ export const collectMission = (
   const { lighting_fee: _, ...kept } = receipt;
   session.completion_receipt = kept;
   session.anchor_elapsed_sec = session.total_sec;
-  endSession(turn, session, 'COMPLETED');
+  endCrewFlight(turn, session, 'COMPLETED');
 
   const place = ({ instance_id }: { instance_id: string }) => ({ instance_id, location_icao: session.arr_icao });
   return {

@@ -14,14 +14,14 @@ import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { canPilotFly } from '../../rules/staff/ratings.ts';
 import type { Turn } from '../endpoint.ts';
-import { crewOf, fliesAlone, freeAircraft } from '../fleet/fleet.ts';
+import { crewOf, findReadyAircraft, isFlownByHiredCrew } from '../fleet/fleet.ts';
 import { airportOf } from '../flight/flightPrice.ts';
 import type { Aircraft, Employee } from '../game.ts';
 import { conflict, found } from '../refusals.ts';
-import { runningRewards } from '../rewardEvents.ts';
+import { findRewardFactors } from '../rewardEvents.ts';
 import { staffOf, toStaffMember } from '../staff/staffMembers.ts';
-import { priceLeg } from './pay.ts';
-import { cancelSession, confirmProgress, openSession, type Session } from './sessions.ts';
+import { priceCrewFlight } from './pay.ts';
+import { addCrewFlight, type CrewFlight, cancelCrewFlight, confirmProgress } from './sessions.ts';
 
 /** A mission can be this much longer than the aircraft's longest distance, because the client rounds distances differently. */
 const DISTANCE_TOLERANCE_NM = 2;
@@ -50,10 +50,10 @@ const flightSeconds = ({ game, reference }: Turn, pilots: readonly (Employee | u
   return Math.round(hours * 3600 * crewSkillDiscountFactor(crew, 'P03') * (1 - getDispatcherSkillVal(dispatcher, 'D01')));
 };
 
-export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissionCandidate): Session => {
+export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissionCandidate): CrewFlight => {
   const { game, reference, world, now, time } = turn;
-  if (fliesAlone(game, aircraftId)) throw conflict('AIRCRAFT_BUSY');
-  const aircraft = freeAircraft(turn, aircraftId);
+  if (isFlownByHiredCrew(game, aircraftId)) throw conflict('AIRCRAFT_BUSY');
+  const aircraft = findReadyAircraft(turn, aircraftId);
   if (aircraft.location_icao !== candidate.departure || isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
   const { captain, copilot } = findCrew(turn, aircraft, type);
@@ -79,8 +79,8 @@ export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissio
       cargo_capacity_kg: type.cargo_capacity_kg ?? 0,
     },
   };
-  const event = runningRewards(world.rewardEvents, 'ai', leg.mission_type, now);
-  const session: Session = {
+  const event = findRewardFactors(world.rewardEvents, 'ai', leg.mission_type, now);
+  const session: CrewFlight = {
     ...leg,
     session_id: randomUUID(),
     aircraft_instance_id: aircraft.instance_id,
@@ -90,10 +90,10 @@ export const startMission = (turn: Turn, aircraftId: string, candidate: AiMissio
     completed_at: null,
     reward_snapshot: {
       ...leg.reward_snapshot,
-      estimated_reward: priceLeg(turn, leg, type, event).settlement.net_earned,
+      estimated_reward: priceCrewFlight(turn, leg, type, event).settlement.net_earned,
     },
   };
-  openSession(turn, session, event);
+  addCrewFlight(turn, session, event);
   return session;
 };
 
@@ -103,7 +103,7 @@ const RETURN_KTS = 460;
 type Return = ServerReplyData<'POST /v1/ai-missions/return-hub'>;
 
 /** Ends the mission without pay, and sends the aircraft to the hub from where it is now. */
-export const returnToHub = (turn: Turn, session: Session, toIcao: string, claimedSec: number): Return => {
+export const returnToHub = (turn: Turn, session: CrewFlight, toIcao: string, claimedSec: number): Return => {
   const { game, now } = turn;
   if (game.company.hub?.icao !== toIcao) throw conflict('INVALID_DESTINATION');
   confirmProgress(turn, session, claimedSec);
@@ -114,7 +114,7 @@ export const returnToHub = (turn: Turn, session: Session, toIcao: string, claime
   const origin = interpolatePosition(departure, arrival, Math.min(1, claimedSec / session.total_sec));
   const seconds = Math.round(hubMoveDurationMs(origin, hub, RETURN_KTS) / 1000);
   const arrives_at = new Date(now + seconds * 1000).toISOString();
-  cancelSession(turn, session);
+  cancelCrewFlight(turn, session);
   aircraft.transit_to_icao = toIcao;
   aircraft.transit_arrives_at = arrives_at;
   aircraft.transit_cause = 'AI_RETURN_HUB';

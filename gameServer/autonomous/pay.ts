@@ -4,29 +4,29 @@
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
-import { settleCrewFlight } from '../../rules/missions/flightPay.ts';
+import { calcCrewFlightPay } from '../../rules/missions/flightPay.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
-import { COPILOT_SHARE, grantPilotFlightXp, pilotFlightXp } from '../../rules/staff/growth.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { COPILOT_XP_SHARE, grantPilotFlightXp, pilotFlightXp } from '../../rules/staff/staffExperience.ts';
 import type { Turn } from '../endpoint.ts';
-import { airportOf, paidAircraft } from '../flight/flightPrice.ts';
+import { airportOf, pickPayProperties } from '../flight/flightPrice.ts';
 import { staffOf } from '../staff/staffMembers.ts';
 import { flightCategoryAt } from '../weather/weather.ts';
-import type { Session } from './sessions.ts';
+import type { CrewFlight } from './sessions.ts';
 
 /** Takes the place of the random number generator: it always returns 1, so that nothing happens that depends on luck. */
 const never = (): number => 1;
 
 type Leg = Pick<
-  Session,
+  CrewFlight,
   'dep_icao' | 'arr_icao' | 'mission_type' | 'distance_nm' | 'started_at' | 'pilot_instance_id' | 'copilot_instance_id'
-> & { readonly reward_snapshot: Omit<Session['reward_snapshot'], 'estimated_reward'> };
+> & { readonly reward_snapshot: Omit<CrewFlight['reward_snapshot'], 'estimated_reward'> };
 
 /**
  * Computes the pay for a hired crew's flight. `cash` is the factor by which a reward event raises the pay. Without `rng`, the
  * bonuses that depend on luck are left out.
  */
-export const priceLeg = (
+export const priceCrewFlight = (
   turn: Turn,
   leg: Leg,
   type: CatalogueAircraft,
@@ -38,7 +38,7 @@ export const priceLeg = (
     (id) => staff.find(({ server_instance_id }) => id !== null && server_instance_id === id) ?? null,
   );
   const [departure, arrival] = [airportOf(turn, leg.dep_icao), airportOf(turn, leg.arr_icao)];
-  const settled = settleCrewFlight(
+  const settled = calcCrewFlightPay(
     {
       missionType: leg.mission_type,
       loadFactor: leg.reward_snapshot.load_factor,
@@ -46,7 +46,7 @@ export const priceLeg = (
       departure,
       arrival,
       weather: { departure: flightCategoryAt(departure, now), arrival: flightCategoryAt(arrival, now) },
-      aircraft: { ...paidAircraft(type), cruiseKts: leg.reward_snapshot.cruise_speed_kts },
+      aircraft: { ...pickPayProperties(type), cruiseKts: leg.reward_snapshot.cruise_speed_kts },
       crew: { pilots, dispatcher: pickBestDispatcherClient(staff) },
       playerLevel: game.economy.level,
       startedAt: leg.started_at,
@@ -78,7 +78,7 @@ export const priceLeg = (
  * Returns the pilots as they are after the flight, and the experience that each has gained. `xp` is the factor by which a reward
  * event raises the experience.
  */
-export const trainCrew = (turn: Turn, leg: Leg, xp: number) => {
+export const calculateCrewGrowth = (turn: Turn, leg: Leg, xp: number) => {
   const { game, reference, now } = turn;
   const staff = staffOf(game, reference);
   const company = { playerLevel: game.economy.level, hrBonus: getAssignedHrSkillValue(staff, 'H04') };
@@ -89,7 +89,7 @@ export const trainCrew = (turn: Turn, leg: Leg, xp: number) => {
   };
   const seats = [
     { id: leg.pilot_instance_id, ratio: xp },
-    { id: leg.copilot_instance_id, ratio: COPILOT_SHARE * xp },
+    { id: leg.copilot_instance_id, ratio: COPILOT_XP_SHARE * xp },
   ];
   return seats.map(({ id, ratio }) => {
     const pilot = staff.find(({ server_instance_id }) => id !== null && server_instance_id === id);

@@ -1,10 +1,10 @@
 /** Stores the missions that hired crews fly: which are under way, how far each has come, and how each ended. */
 import type { ServerAiSession, ServerFlight, SessionStatus } from '../../rules/records/server/autonomousCalls.ts';
 import type { Turn } from '../endpoint.ts';
-import type { Changing, Game } from '../game.ts';
+import type { Game, Mutable } from '../game.ts';
 import { conflict, found } from '../refusals.ts';
 
-export type Session = Changing<ServerAiSession>;
+export type CrewFlight = Mutable<ServerAiSession>;
 
 /**
  * What the server stores about a hired crew's mission besides the record that clients get. It is kept for good, because clients
@@ -27,15 +27,16 @@ const TOLERANCE_SEC = 60;
 
 const logbooks = (turn: Turn) => turn.shelf<Logbook>('autonomous missions');
 
-export const openSession = (turn: Turn, session: Session, event: Logbook['event']): void => {
+export const addCrewFlight = (turn: Turn, session: CrewFlight, event: Logbook['event']): void => {
   turn.game.aiSessions.push(session);
   logbooks(turn).put(session.session_id, { status: 'ACTIVE', anchoredAt: turn.now, event });
 };
 
-export const eventOf = (turn: Turn, { session_id }: Session): Logbook['event'] => found(logbooks(turn).get(session_id)).event;
+export const rewardEventOf = (turn: Turn, { session_id }: CrewFlight): Logbook['event'] =>
+  found(logbooks(turn).get(session_id)).event;
 
 /** Returns the hired crew's flight if it is under way. Otherwise throws a refusal that says how the flight has ended. */
-export const activeSession = (turn: Turn, sessionId: string): Session => {
+export const findActiveCrewFlight = (turn: Turn, sessionId: string): CrewFlight => {
   const session = turn.game.aiSessions.find(({ session_id }) => session_id === sessionId);
   if (session?.status === 'ACTIVE') return session;
   const { status } = found(logbooks(turn).get(sessionId));
@@ -43,7 +44,7 @@ export const activeSession = (turn: Turn, sessionId: string): Session => {
 };
 
 /** Stores the flight time that the client claims. Throws when the client claims more time than has passed. */
-export const confirmProgress = (turn: Turn, session: Session, claimedSec: number): void => {
+export const confirmProgress = (turn: Turn, session: CrewFlight, claimedSec: number): void => {
   const logbook = found(logbooks(turn).get(session.session_id));
   const limit = session.anchor_elapsed_sec + (turn.now - logbook.anchoredAt) / 1000 + TOLERANCE_SEC;
   if (claimedSec > limit) throw conflict('PROGRESS_REJECTED', { limit_sec: Math.floor(limit) });
@@ -52,7 +53,7 @@ export const confirmProgress = (turn: Turn, session: Session, claimedSec: number
   logbooks(turn).put(session.session_id, { ...logbook, anchoredAt: turn.now });
 };
 
-export const endSession = (turn: Turn, session: Session, status: SessionStatus): void => {
+export const endCrewFlight = (turn: Turn, session: CrewFlight, status: SessionStatus): void => {
   session.status = status;
   session.completed_at = turn.time;
   logbooks(turn).put(session.session_id, { ...found(logbooks(turn).get(session.session_id)), status });
@@ -62,19 +63,19 @@ export const endSession = (turn: Turn, session: Session, status: SessionStatus):
  * Ends the flight without pay. Aircraft and crew stay at the departure airport, because the server moves them only when a flight
  * is completed.
  */
-export const cancelSession = (turn: Turn, session: Session): Session => {
-  endSession(turn, session, 'CANCELLED');
+export const cancelCrewFlight = (turn: Turn, session: CrewFlight): CrewFlight => {
+  endCrewFlight(turn, session, 'CANCELLED');
   turn.game.aiSessions = turn.game.aiSessions.filter((one) => one !== session);
   return session;
 };
 
 /** Cancels the flights of an employee who is leaving the company. Returns the ids of these flights. */
-export const cancelSessionsOf = (turn: Turn, employeeId: string): string[] =>
+export const cancelFlightsOfEmployee = (turn: Turn, employeeId: string): string[] =>
   turn.game.aiSessions
     .filter(
       ({ status, ...crew }) => status === 'ACTIVE' && [crew.pilot_instance_id, crew.copilot_instance_id].includes(employeeId),
     )
-    .map((session) => cancelSession(turn, session).session_id);
+    .map((session) => cancelCrewFlight(turn, session).session_id);
 
 /** Returns the completed flights in the form that the client's map needs. */
 export const flightHistory = ({ aiSessions }: Game): ServerFlight[] =>
@@ -91,7 +92,7 @@ export const toFlight = ({ session_id, aircraft_instance_id, dep_icao, arr_icao,
 });
 
 /** Deletes the details of missions that ended more than a month ago. The server still remembers how each has ended. */
-export const forgetOldSessions = ({ game, now }: Turn): void => {
-  const isOld = ({ completed_at }: Session) => completed_at !== null && Date.parse(completed_at) < now - MONTH_MS;
+export const forgetOldCrewFlights = ({ game, now }: Turn): void => {
+  const isOld = ({ completed_at }: CrewFlight) => completed_at !== null && Date.parse(completed_at) < now - MONTH_MS;
   if (game.aiSessions.some(isOld)) game.aiSessions = game.aiSessions.filter((session) => !isOld(session));
 };

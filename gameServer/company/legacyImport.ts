@@ -1,7 +1,7 @@
 /** Imports a game that began before there was a server. It comes in four parts, each of which is imported once, in any order. */
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { AccountTurn, Turn } from '../endpoint.ts';
-import { newAircraft } from '../fleet/newAircraft.ts';
+import { createAircraft } from '../fleet/createAircraft.ts';
 import { companyRecord, emptyGame, type Game } from '../game.ts';
 import { newEmployee } from '../staff/roster.ts';
 
@@ -53,7 +53,7 @@ export const importAircraft = (
     for (const { total_flight_sec: _, ...entry } of aircraft) {
       const type = reference.aircraft.getById(entry.aircraft_type_id);
       if (!type) continue;
-      const fresh = newAircraft(type, { at: entry.location_icao });
+      const fresh = createAircraft(type, { at: entry.location_icao });
       const max_life_hours = Math.max(fresh.max_life_hours, entry.remaining_life_hours);
       fleet.push({ ...fresh, ...entry, max_life_hours, hub_visited_ever: entry.hub_visited_ever ?? 0 });
     }

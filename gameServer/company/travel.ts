@@ -2,7 +2,7 @@
 import { journeyNm, priceJourney } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
-import { crewOf, fliesAlone, freeAircraft, placeAircraft } from '../fleet/fleet.ts';
+import { crewOf, findReadyAircraft, isFlownByHiredCrew, placeAircraft } from '../fleet/fleet.ts';
 import { conflict, found } from '../refusals.ts';
 
 type Travel = 'POST /v1/operations/travel';
@@ -15,7 +15,7 @@ export const travel = (turn: Turn, wish: ServerRequest<Travel>): ServerReplyData
   const { game, reference } = turn;
   const to = found(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');
   const from = found(reference.airports.getByIcao(game.company.current_airport_icao ?? wish.from_icao ?? ''), 'LOCATION_UNKNOWN');
-  const aircraft = wish.aircraft_instance_id === null ? null : freeAircraft(turn, wish.aircraft_instance_id);
+  const aircraft = wish.aircraft_instance_id === null ? null : findReadyAircraft(turn, wish.aircraft_instance_id);
   if (aircraft && aircraft.location_icao !== from.icao) throw conflict('AIRCRAFT_NOT_AVAILABLE');
 
   const { cost, isAffordable } = priceJourney({
@@ -25,7 +25,7 @@ export const travel = (turn: Turn, wish: ServerRequest<Travel>): ServerReplyData
     // the server isn't told which one the player flies.
     isWayBack: game.aircraft.some(
       ({ instance_id, location_icao, transit_to_icao }) =>
-        location_icao === to.icao && transit_to_icao === null && !fliesAlone(game, instance_id),
+        location_icao === to.icao && transit_to_icao === null && !isFlownByHiredCrew(game, instance_id),
     ),
     balance: game.economy.balance,
   });

@@ -1,6 +1,11 @@
 /** Charges the company its weekly costs: airport fees, rent, salaries and interest. */
 import { weeklyOfficeRent } from '../../rules/company/officeUpgrade.ts';
-import { getLoanInterestRate, getReputationGrade, reputationAfter, weeklyReputation } from '../../rules/company/reputation.ts';
+import {
+  getLoanInterestRate,
+  getReputationGrade,
+  reputationAfterChange,
+  weeklyReputationChange,
+} from '../../rules/company/reputation.ts';
 import { calcParkingFee } from '../../rules/fleet/parkingFee.ts';
 import type { AirportType } from '../../rules/records/airports.ts';
 import type { WeeklySettlement } from '../../rules/records/server/economyCalls.ts';
@@ -72,8 +77,8 @@ export const settleWeek = (turn: Turn): WeeklySettlement | null => {
 
   // The reply must still contain the old reputation, because the client itself adds this week's change to it.
   turn.afterReply(() => {
-    const change = weeklyReputation({ balance: economy.balance, salaries: salary, hasLoan: economy.loan_amount > 0 });
-    economy.reputation = reputationAfter(economy.reputation, change);
+    const change = weeklyReputationChange({ balance: economy.balance, salaries: salary, hasLoan: economy.loan_amount > 0 });
+    economy.reputation = reputationAfterChange(economy.reputation, change);
   });
   return { txn_id, week: isoWeek(due), costs, salary, interest, total };
 };

@@ -6,7 +6,7 @@ import { COMPETITIVE_BOARD_REFRESH_MS, REQUIRED_CLASS_ORDER } from '../../rules/
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { CompetitiveClass } from '../../rules/records/mission.ts';
 import type { WorldTurn } from '../endpoint.ts';
-import type { Changing } from '../game.ts';
+import type { Mutable } from '../game.ts';
 import { inventContract } from './newContract.ts';
 
 export interface BoardContract {
@@ -17,7 +17,7 @@ export interface BoardContract {
    */
   readonly visibleFrom: number;
   /** The contract as all clients see it. */
-  readonly shown: Changing<CompetitiveContract>;
+  readonly shown: Mutable<CompetitiveContract>;
   /** How often the pay has been raised: once for each half hour without a taker. */
   raises: number;
   claim: Claim | null;
@@ -46,7 +46,7 @@ const RAISE = 0.1;
 
 const classes = Object.keys(REQUIRED_CLASS_ORDER) as CompetitiveClass[];
 
-export const isOpen = ({ shown, visibleFrom }: BoardContract, now: number): boolean =>
+export const isContractOpen = ({ shown, visibleFrom }: BoardContract, now: number): boolean =>
   shown.status === 'AVAILABLE' && visibleFrom <= now && now < Date.parse(shown.expires_at);
 
 export const findContract = ({ world, now }: WorldTurn, contractId: string): BoardContract | undefined =>
@@ -57,7 +57,7 @@ export const removeContract = ({ world }: WorldTurn, contractId: string): void =
 };
 
 /** Opens the contract to all again, or removes it and returns null when its time is over. */
-export const releaseContract = (turn: WorldTurn, contract: BoardContract): CompetitiveContract | null => {
+export const reopenContract = (turn: WorldTurn, contract: BoardContract): CompetitiveContract | null => {
   const { shown } = contract;
   contract.claim = null;
   Object.assign(shown, {
@@ -66,7 +66,7 @@ export const releaseContract = (turn: WorldTurn, contract: BoardContract): Compe
     claimant_company_name: null,
     claimant_nickname: null,
   } satisfies Partial<CompetitiveContract>);
-  if (isOpen(contract, turn.now)) return shown;
+  if (isContractOpen(contract, turn.now)) return shown;
   removeContract(turn, contract.contract_id);
   return null;
 };
@@ -101,8 +101,8 @@ const makeBatches = (turn: WorldTurn): void => {
 const raisePay = (turn: WorldTurn): void => {
   const raised = turn.world.contracts.filter((contract) => {
     const due = Math.floor((turn.now - contract.visibleFrom) / SLOT_MS);
-    if (!isOpen(contract, turn.now) || due <= contract.raises) return false;
-    boost(contract, RAISE * (due - contract.raises));
+    if (!isContractOpen(contract, turn.now) || due <= contract.raises) return false;
+    boostReward(contract, RAISE * (due - contract.raises));
     contract.raises = due;
     return true;
   });
@@ -110,7 +110,7 @@ const raisePay = (turn: WorldTurn): void => {
 };
 
 /** Raises the contract's pay by `share`, a fraction of its original pay. */
-export const boost = ({ shown }: BoardContract, share: number): void => {
+export const boostReward = ({ shown }: BoardContract, share: number): void => {
   shown.competition_multiplier = Number((shown.competition_multiplier + share).toFixed(2));
   shown.current_base_reward = Math.round(shown.base_reward * shown.competition_multiplier);
 };
@@ -127,7 +127,7 @@ const reconcileDeadlines = (turn: WorldTurn): void => {
   const late = world.contracts.filter(({ claim }) => claim && !claim.startedAt && Date.parse(claim.deadlineAt) <= now);
   const changes = late.map((contract) => ({
     contract_id: contract.contract_id,
-    status: releaseContract(turn, contract) ? 'AVAILABLE' : 'EXPIRED',
+    status: reopenContract(turn, contract) ? 'AVAILABLE' : 'EXPIRED',
   }));
   const expired = world.contracts.filter(({ shown }) => shown.status === 'AVAILABLE' && Date.parse(shown.expires_at) <= now);
   for (const { contract_id } of expired) {
@@ -137,13 +137,13 @@ const reconcileDeadlines = (turn: WorldTurn): void => {
   if (changes.length > 0) turn.announce('competitive_contract_deadline_reconciled', { changes });
 };
 
-export const keepBoard = (turn: WorldTurn): void => {
+export const updateBoard = (turn: WorldTurn): void => {
   reconcileDeadlines(turn);
   makeBatches(turn);
   raisePay(turn);
 };
 
 /** Updates the board as time passes, but not before somebody has opened it for the first time. */
-export const keepKnownBoard = (turn: WorldTurn): void => {
-  if (turn.world.contractSlot !== null) keepBoard(turn);
+export const updateBoardOnceOpened = (turn: WorldTurn): void => {
+  if (turn.world.contractSlot !== null) updateBoard(turn);
 };

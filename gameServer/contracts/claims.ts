@@ -1,22 +1,22 @@
 /** Lets a company claim a contract, start its flight, or give the contract back. */
 
 import { randomUUID } from 'node:crypto';
-import { reputationAfter } from '../../rules/company/reputation.ts';
+import { reputationAfterChange } from '../../rules/company/reputation.ts';
 import { isWornOut } from '../../rules/fleet/airframe.ts';
-import { competitiveEligibilityReason, requirementsOf } from '../../rules/missions/competitiveEligibility.ts';
+import { competitiveEligibilityReason, contractRequirementsOf } from '../../rules/missions/competitiveEligibility.ts';
 import { pickBestDispatcherClient } from '../../rules/missions/dispatcher.ts';
 import { cashRewardPolicyAt } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { Turn, WorldTurn } from '../endpoint.ts';
-import { freeAircraft, isBusy } from '../fleet/fleet.ts';
+import { findReadyAircraft, isAircraftInUse } from '../fleet/fleet.ts';
+import { toDispatcherSnapshot } from '../flight/offerSigning.ts';
 import { type Offer, signOffer } from '../flight/offers.ts';
-import { toSnapshot } from '../flight/signing.ts';
 import { conflict, found, notYet } from '../refusals.ts';
-import { runningRewards } from '../rewardEvents.ts';
+import { findRewardFactors } from '../rewardEvents.ts';
 import { staffOf } from '../staff/staffMembers.ts';
-import { type BoardContract, type Claim, findContract, isOpen, keepBoard } from './board.ts';
-import { giveBack, type HeldContract, heldContract } from './holding.ts';
+import { type BoardContract, type Claim, findContract, isContractOpen, updateBoard } from './board.ts';
+import { findHeldContract, giveBackContract, type HeldContract } from './heldContract.ts';
 
 /** How long a company has to depart after it has claimed a contract. The texts of the game name these 30 minutes, too. */
 const DEPARTURE_MS = 1_800_000;
@@ -36,14 +36,14 @@ export const claimRecord = ({ shown, claim }: HeldContract): CompetitiveClaim =>
 });
 
 const mayFly = (type: CatalogueAircraft, contract: CompetitiveContract): boolean =>
-  competitiveEligibilityReason({ ...requirementsOf(contract), aircraft: type }) === null;
+  competitiveEligibilityReason({ ...contractRequirementsOf(contract), aircraft: type }) === null;
 
 type Claimant = Pick<Claim, 'userId' | 'aircraftId'> & {
   readonly companyName: string | null;
   readonly nickname: string | null;
 };
 
-export const holdContract = (turn: WorldTurn, contract: BoardContract, claimant: Claimant): HeldContract => {
+export const storeClaim = (turn: WorldTurn, contract: BoardContract, claimant: Claimant): HeldContract => {
   const { shown } = contract;
   const { companyName, nickname, ...claim } = claimant;
   const deadlineAt = new Date(turn.now + DEPARTURE_MS).toISOString();
@@ -78,18 +78,18 @@ export const holdContract = (turn: WorldTurn, contract: BoardContract, claimant:
  * hour.
  */
 export const claimContract = (turn: Turn, contractId: string, aircraftId: string): CompetitiveClaim => {
-  keepBoard(turn);
+  updateBoard(turn);
   const { account, reference, now } = turn;
   const contract = found(findContract(turn, contractId));
-  if (heldContract(turn)) throw conflict('MISSION_IN_PROGRESS');
+  if (findHeldContract(turn)) throw conflict('MISSION_IN_PROGRESS');
   if (contract.claim) throw conflict('ALREADY_CLAIMED');
-  if (!isOpen(contract, now)) throw conflict('CONTRACT_EXPIRED');
-  const aircraft = freeAircraft(turn, aircraftId);
+  if (!isContractOpen(contract, now)) throw conflict('CONTRACT_EXPIRED');
+  const aircraft = findReadyAircraft(turn, aircraftId);
   const type = reference.aircraft.getById(aircraft.aircraft_type_id);
   if (!type || isWornOut(aircraft) || !mayFly(type, contract.shown)) throw conflict('AIRCRAFT_INELIGIBLE');
 
   const { userId, companyName, nickname } = account;
-  const held = holdContract(turn, contract, { userId, aircraftId, companyName, nickname });
+  const held = storeClaim(turn, contract, { userId, aircraftId, companyName, nickname });
   // This token only proves the claim. At the departure, the company gets another token, with which it can collect the pay.
   held.claim.token = signFlight(turn, held, 'CANCELLED').token;
   return claimRecord(held);
@@ -111,8 +111,8 @@ const signFlight = (turn: Turn, { shown, claim }: HeldContract, status?: Offer['
     load_factor: Math.min(1, share),
     variation: 1,
     cash_policy_version: cashRewardPolicyAt(now),
-    dispatcher: best && toSnapshot(best),
-    event: runningRewards(world.rewardEvents, 'global', shown.mission_type, now),
+    dispatcher: best && toDispatcherSnapshot(best),
+    event: findRewardFactors(world.rewardEvents, 'global', shown.mission_type, now),
     contract: { contract_id: shown.contract_id, created_at: shown.created_at, base_reward: claim.reward },
   };
   return signOffer(turn, terms, status);
@@ -120,14 +120,14 @@ const signFlight = (turn: Turn, { shown, claim }: HeldContract, status?: Offer['
 
 export const startContract = (turn: Turn, contractId: string): CompetitiveClaim => {
   const { game, now, time } = turn;
-  const held = heldContract(turn);
+  const held = findHeldContract(turn);
   if (held?.contract_id !== contractId) throw conflict('DEADLINE_PASSED');
   if (held.claim.startedAt) return claimRecord(held);
   if (Date.parse(held.claim.deadlineAt) <= now) throw conflict('DEADLINE_PASSED');
   const { dep_icao } = held.shown;
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === held.claim.aircraftId);
   // After `notYet`, the client asks again until player and aircraft are ready. After a final refusal, it would give up.
-  const isReady = aircraft?.location_icao === dep_icao && !isBusy(game, aircraft);
+  const isReady = aircraft?.location_icao === dep_icao && !isAircraftInUse(game, aircraft);
   if (!isReady || game.company.current_airport_icao !== dep_icao) throw notYet();
 
   held.claim.startedAt = time;
@@ -143,6 +143,6 @@ export const startContract = (turn: Turn, contractId: string): CompetitiveClaim 
 /** Gives the contract back, which costs reputation. */
 export const abandonContract = (turn: Turn, contractId: string): CompetitiveContract | null => {
   const { economy } = turn.game;
-  if (heldContract(turn)?.contract_id === contractId) economy.reputation = reputationAfter(economy.reputation, -1);
-  return giveBack(turn, contractId);
+  if (findHeldContract(turn)?.contract_id === contractId) economy.reputation = reputationAfterChange(economy.reputation, -1);
+  return giveBackContract(turn, contractId);
 };

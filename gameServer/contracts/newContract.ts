@@ -10,7 +10,7 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { CompetitiveClass } from '../../rules/records/mission.ts';
 import type { WorldTurn } from '../endpoint.ts';
-import { tellStory } from './stories.ts';
+import { inventContractStory } from './stories.ts';
 
 /** The shortest runway that both airports of a contract must have, in feet, by the class of the contract. */
 const shortestRunway: Readonly<Record<CompetitiveClass, number>> = {
@@ -51,7 +51,7 @@ const wholeWorld = { minLat: -90, maxLat: 90, minLon: -180, maxLon: 180 };
 const larger = new WeakMap<AirportQueries, Places>();
 
 /** Returns the larger airports of the whole world. They are read only once, since there are thousands. */
-export const largerAirports = (airports: AirportQueries): Places => {
+export const mediumAndLargeAirports = (airports: AirportQueries): Places => {
   const known = larger.get(airports) ?? airports.queryBounds({ ...wholeWorld, zoom: 7 });
   larger.set(airports, known);
   return known;
@@ -64,12 +64,12 @@ const findRoute = ({ reference, rng }: WorldTurn, pick: Pick, type: CatalogueAir
   const { airports } = reference;
   const isFitting = (airport: AirportWithRunways): boolean =>
     longestRunway(airport) >= shortestRunway[requiredClass] && !noContracts.includes(airport.iso_country);
-  const departure = airports.getByIcao(pick(largerAirports(airports)).icao);
+  const departure = airports.getByIcao(pick(mediumAndLargeAirports(airports)).icao);
   if (!departure || !isFitting(departure)) return null;
 
   const goesAnywhere = (requiredClass === 'MULTI_PISTON' || requiredClass === 'TURBOPROP') && rng() < 0.4;
   const around = getMissionCandidateBounds(departure.lat, departure.lon, SMALL_AIRPORT_NM);
-  const places = goesAnywhere ? airports.queryBounds({ ...around, zoom: 8 }) : largerAirports(airports);
+  const places = goesAnywhere ? airports.queryBounds({ ...around, zoom: 8 }) : mediumAndLargeAirports(airports);
   const farthest = Math.min(missionMaxDistanceNm(type.range_nm ?? 0), LONGEST_HOURS * (type.cruise_speed_kts ?? 0));
   const within = places.filter((place) => {
     const distance = journeyNm(departure, place);
@@ -139,7 +139,7 @@ const attempt = (turn: WorldTurn, requiredClass: CompetitiveClass, visibleFrom: 
     claimant_company_name: null,
     claimant_nickname: null,
     remaining_sec: null,
-    ...tellStory(load, pick),
+    ...inventContractStory(load, pick),
   };
 };
 

@@ -306,7 +306,7 @@ const clientNames = ([ko, en, ja]: Client) => ({ issuer_name: ko, issuer_name_en
  * Invents the story of a contract. The story repeats the contract's load, because the game fills in the story's texts from
  * `template_variables` alone.
  */
-export const tellStory = (
+export const inventContractStory = (
   { mission_type, required_pax, required_cargo_kg }: Load,
   pick: <Value>(values: readonly Value[]) => Value,
 ): Told => {

@@ -7,9 +7,9 @@ import type { ServerReplyData, ServerRequest } from '../../rules/records/server/
 import type { Turn } from '../endpoint.ts';
 import { takeItem } from '../inventory.ts';
 import { conflict, found } from '../refusals.ts';
+import { createAircraft } from './createAircraft.ts';
 import { findAircraft, placeAircraft } from './fleet.ts';
-import { newAircraft } from './newAircraft.ts';
-import { checkRoom } from './room.ts';
+import { checkHangarSpace } from './hangarSpace.ts';
 
 type Craft = 'POST /v1/operations/craft';
 
@@ -18,10 +18,10 @@ export const craft = (turn: Turn, { craft_type }: Pick<ServerRequest<Craft>, 'cr
   const plan = found(CRAFT_DEFS.find(({ key }) => key === craft_type));
   const type = found(reference.aircraft.getById(plan.aircraftId), 'UNKNOWN_TYPE');
   const { icao } = found(game.company.hub, 'NO_HUB');
-  checkRoom(turn);
+  checkHangarSpace(turn);
   for (const blueprint of plan.blueprints) takeItem(turn, blueprint);
   turn.pay(plan.price, 'CRAFT');
-  const aircraft = newAircraft(type, { at: icao });
+  const aircraft = createAircraft(type, { at: icao });
   game.aircraft.push(aircraft);
   placeAircraft(turn, aircraft, icao);
   return {
@@ -34,7 +34,7 @@ export const craft = (turn: Turn, { craft_type }: Pick<ServerRequest<Craft>, 'cr
 
 type Grade = 'POST /v1/operations/craft/grade';
 
-export const gradeCraft = (turn: Turn, { instance_id, grade }: ServerRequest<Grade>): ServerReplyData<Grade> => {
+export const storeAircraftGrade = (turn: Turn, { instance_id, grade }: ServerRequest<Grade>): ServerReplyData<Grade> => {
   const aircraft = findAircraft(turn, instance_id);
   aircraft.craft_grade ??= grade;
   if (aircraft.craft_grade !== grade) throw conflict('ALREADY_GRADED');

@@ -1,7 +1,7 @@
 /** Finds the company's aircraft, checks whether they are free, and moves or removes them. */
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
 import type { Turn } from '../endpoint.ts';
-import { unpaidFlight } from '../flight/offers.ts';
+import { findUnpaidFlight } from '../flight/offers.ts';
 import type { Aircraft, Employee, Game } from '../game.ts';
 import { conflict, found } from '../refusals.ts';
 import { unassign } from '../staff/staffMembers.ts';
@@ -13,17 +13,17 @@ export const findAircraft = ({ game }: Turn, instanceId: string, code = 'NOT_FOU
   );
 
 /** Whether a hired crew is flying the aircraft. */
-export const fliesAlone = ({ aiSessions }: Game, instanceId: string): boolean =>
+export const isFlownByHiredCrew = ({ aiSessions }: Game, instanceId: string): boolean =>
   aiSessions.some(({ status, aircraft_instance_id }) => status === 'ACTIVE' && aircraft_instance_id === instanceId);
 
 /** Whether the aircraft is in transit, in the workshop, or flown by a hired crew. */
-export const isBusy = (game: Game, { instance_id, transit_to_icao, maintenance_status }: Aircraft): boolean =>
-  transit_to_icao !== null || maintenance_status !== 'NONE' || fliesAlone(game, instance_id);
+export const isAircraftInUse = (game: Game, { instance_id, transit_to_icao, maintenance_status }: Aircraft): boolean =>
+  transit_to_icao !== null || maintenance_status !== 'NONE' || isFlownByHiredCrew(game, instance_id);
 
 /** Returns the aircraft, even if its lease has run out. Throws "AIRCRAFT_NOT_AVAILABLE" when it is busy. */
-export const parkedAircraft = (turn: Turn, instanceId: string): Aircraft => {
+export const findIdleAircraft = (turn: Turn, instanceId: string): Aircraft => {
   const aircraft = findAircraft(turn, instanceId, 'AIRCRAFT_NOT_AVAILABLE');
-  if (isBusy(turn.game, aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+  if (isAircraftInUse(turn.game, aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   return aircraft;
 };
 
@@ -31,15 +31,15 @@ export const parkedAircraft = (turn: Turn, instanceId: string): Aircraft => {
  * Returns the aircraft if it can be sold, returned or repaired. Throws "AIRCRAFT_NOT_AVAILABLE" when it is busy or its last
  * flight is unpaid.
  */
-export const spareAircraft = (turn: Turn, instanceId: string): Aircraft => {
-  const aircraft = parkedAircraft(turn, instanceId);
-  if (unpaidFlight(turn, instanceId)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
+export const findSettledAircraft = (turn: Turn, instanceId: string): Aircraft => {
+  const aircraft = findIdleAircraft(turn, instanceId);
+  if (findUnpaidFlight(turn, instanceId)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   return aircraft;
 };
 
 /** Returns the aircraft if it can take off. Throws "AIRCRAFT_NOT_AVAILABLE" when it is busy or its lease has run out. */
-export const freeAircraft = (turn: Turn, instanceId: string): Aircraft => {
-  const aircraft = parkedAircraft(turn, instanceId);
+export const findReadyAircraft = (turn: Turn, instanceId: string): Aircraft => {
+  const aircraft = findIdleAircraft(turn, instanceId);
   const { lease } = aircraft;
   const terms = lease && ({ lease_due_at: lease.lease_due_at, lease_renewal_pending: lease.renewal_pending ? 1 : 0 } as const);
   if (terms && isLeaseExpired(terms, turn.now)) throw conflict('AIRCRAFT_NOT_AVAILABLE');

@@ -9,7 +9,7 @@ import { isDue } from '../dueTimes.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Aircraft } from '../game.ts';
 import { conflict, notYet } from '../refusals.ts';
-import { isBusy, parkedAircraft, removeAircraft, spareAircraft } from './fleet.ts';
+import { findIdleAircraft, findSettledAircraft, isAircraftInUse, removeAircraft } from './fleet.ts';
 
 const DAY_MS = 86_400_000;
 const TERM_MS = 7 * DAY_MS;
@@ -18,7 +18,7 @@ const PATIENCE_MS = 3 * DAY_MS;
 /** How long the server keeps the records of renewed and returned leases, so that clients can still learn of them. */
 const NEWS_MS = 30 * DAY_MS;
 
-export const leaseFrom = (now: number, weekly_fee: number): NonNullable<Aircraft['lease']> => ({
+export const createLease = (now: number, weekly_fee: number): NonNullable<Aircraft['lease']> => ({
   lease_due_at: new Date(now + TERM_MS).toISOString(),
   weekly_fee,
   renewal_pending: false,
@@ -29,7 +29,7 @@ type Renew = 'POST /v1/aircraft/renew-lease';
 const renew = (turn: Turn, aircraft: Aircraft, fee: number): ServerReplyData<Renew>['lease'] => {
   const { game, now, time } = turn;
   const txn_id = turn.pay(fee, 'LEASE');
-  const lease = leaseFrom(now, fee);
+  const lease = createLease(now, fee);
   aircraft.lease = lease;
   const renewal: ServerLeaseRenewal = {
     txn_id,
@@ -43,7 +43,7 @@ const renew = (turn: Turn, aircraft: Aircraft, fee: number): ServerReplyData<Ren
 };
 
 export const renewLease = (turn: Turn, { instance_id, expected_due_at }: ServerRequest<Renew>): ServerReplyData<Renew> => {
-  const aircraft = parkedAircraft(turn, instance_id);
+  const aircraft = findIdleAircraft(turn, instance_id);
   const { lease } = aircraft;
   if (lease?.lease_due_at !== expected_due_at) throw conflict('LEASE_CHANGED');
   if (isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
@@ -53,7 +53,7 @@ export const renewLease = (turn: Turn, { instance_id, expected_due_at }: ServerR
 
 /** Returns the aircraft to its owner. No part of the fee is refunded. */
 export const returnLease = (turn: Turn, instanceId: string): void => {
-  const aircraft = spareAircraft(turn, instanceId);
+  const aircraft = findSettledAircraft(turn, instanceId);
   if (!aircraft.lease) throw conflict('AIRCRAFT_NOT_LEASED');
   removeAircraft(turn, aircraft);
 };
@@ -93,7 +93,7 @@ export const endLeases = (turn: Turn): void => {
     if (!lease || overdueMs < 0) continue;
     lease.renewal_pending = true;
     const patienceMs = isWornOut(aircraft) ? 0 : PATIENCE_MS;
-    const isLeft = overdueMs >= patienceMs && !isBusy(game, aircraft) && !game.leaseBindings[aircraft.instance_id];
+    const isLeft = overdueMs >= patienceMs && !isAircraftInUse(game, aircraft) && !game.leaseBindings[aircraft.instance_id];
     if (isLeft) settleTerm(turn, aircraft, lease.weekly_fee);
   }
 };

@@ -5,16 +5,16 @@ import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rul
 import { getMechanicSkillProduct } from '../../rules/fleet/mechanics.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import { drawByWeight } from '../draw.ts';
 import { isDue } from '../dueTimes.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Aircraft, Game } from '../game.ts';
 import { addItems, spendCoupon } from '../inventory.ts';
+import { pickRandomByWeight } from '../randomPick.ts';
 import { conflict, found, notYet } from '../refusals.ts';
-import { hubMechanics, trainMechanics } from '../staff/mechanics.ts';
+import { addMechanicXp, hubMechanics } from '../staff/mechanics.ts';
 import type { StaffMember } from '../staff/staffMembers.ts';
-import { findAircraft, spareAircraft } from './fleet.ts';
-import { quoteWork } from './maintenanceQuote.ts';
+import { findAircraft, findSettledAircraft } from './fleet.ts';
+import { createMaintenanceQuote } from './maintenanceQuote.ts';
 
 type Session = Game['maintenance'][number];
 
@@ -60,12 +60,12 @@ export const startMaintenance = (turn: Turn, wish: ServerRequest<Start>): Server
   const { game, reference, now, time } = turn;
   // The last flight must be paid first, because the server adds a flight's hours to the aircraft's wear only when it pays the
   // flight.
-  const aircraft = spareAircraft(turn, wish.aircraft_instance_id);
+  const aircraft = findSettledAircraft(turn, wish.aircraft_instance_id);
   const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
   if (isWornOut(aircraft)) throw conflict('AIRCRAFT_NOT_AVAILABLE');
   if (needsNone(aircraft, type.category)) throw conflict('MAINTENANCE_NOT_NEEDED');
 
-  const quote = quoteWork(type, mechanicsFor(turn, aircraft), {
+  const quote = createMaintenanceQuote(type, mechanicsFor(turn, aircraft), {
     cost: spendCoupon(turn, wish.cost_item_id, 'MAINT_COST_DISCOUNT'),
     time: spendCoupon(turn, wish.time_item_id, 'MAINT_TIME_DISCOUNT'),
   });
@@ -91,7 +91,7 @@ export const startMaintenance = (turn: Turn, wish: ServerRequest<Start>): Server
   return { economy: game.economy, aircraft, session, quote, ...(itemIds.length > 0 && { inventory: game.inventory }) };
 };
 
-export const watchWorkshop = ({ game, now }: Turn): void => {
+export const markDueMaintenance = ({ game, now }: Turn): void => {
   for (const session of game.maintenance) session.due = isDue(session.due_at, now);
 };
 
@@ -126,7 +126,7 @@ const findItems = ({ reference, rng }: Turn, mechanics: readonly StaffMember[]) 
     const luck = rng();
     if (luck >= chance + sumCrewSkill(mechanics, skillId)) return [];
     const known = reference.items.getAll().filter(({ item_type, in_use }) => item_type === kind && in_use === 1);
-    const item = drawByWeight(known, ({ drop_weight }) => drop_weight, rng);
+    const item = pickRandomByWeight(known, ({ drop_weight }) => drop_weight, rng);
     return item ? [{ itemId: item.item_id, source: luck < chance ? 'MAINTENANCE' : skillId }] : [];
   });
 
@@ -145,7 +145,7 @@ export const completeMaintenance = (turn: Turn, sessionId: string): ServerReplyD
   const items = findItems(turn, mechanics);
   const drops = items.map(({ itemId }) => itemId);
   addItems(turn, drops);
-  const trained = trainMechanics(turn, mechanics, WORK_XP);
+  const trained = addMechanicXp(turn, mechanics, WORK_XP);
   return {
     aircraft,
     session,

@@ -8,7 +8,7 @@ import { employeeSkillValue } from '../../rules/staff/skillValue.ts';
 import type { StaffMember } from '../staff/staffMembers.ts';
 
 /** Returns the price and the duration of maintenance. `coupons` holds the discounts on both, as fractions. */
-export const quoteWork = (
+export const createMaintenanceQuote = (
   { category, maintenance_cost }: CatalogueAircraft,
   mechanics: readonly StaffMember[],
   coupons: Readonly<{ cost: number; time: number }>,

@@ -4,17 +4,17 @@
  */
 import { calcFerryDurationMs, calculateRelocationCost, ferrySpeedKts } from '../../rules/fleet/ferry.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import { distanceBetween } from '../airportDistance.ts';
 import type { Turn } from '../endpoint.ts';
-import { distanceBetween } from '../places.ts';
 import { conflict, found } from '../refusals.ts';
-import { parkedAircraft } from './fleet.ts';
+import { findIdleAircraft } from './fleet.ts';
 import { startTransit } from './transit.ts';
 
 type Relocate = 'POST /v1/operations/relocate';
 
 export const relocate = (turn: Turn, wish: ServerRequest<Relocate>): ServerReplyData<Relocate> => {
   const { game, reference } = turn;
-  const aircraft = parkedAircraft(turn, wish.aircraft_instance_id);
+  const aircraft = findIdleAircraft(turn, wish.aircraft_instance_id);
   const { icao } = found(reference.airports.getByIcao(wish.to_icao), 'AIRPORT_NOT_FOUND');
   const type = found(reference.aircraft.getById(aircraft.aircraft_type_id), 'UNKNOWN_TYPE');
   const isHome = wish.kind === 'HUB_MOVE';

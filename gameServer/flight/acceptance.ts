@@ -1,18 +1,18 @@
 /** Spends the player's coupons on a mission and reserves its leased aircraft. Also ends a mission that the player gives up. */
-import { reputationAfter } from '../../rules/company/reputation.ts';
+import { reputationAfterChange } from '../../rules/company/reputation.ts';
 import type { LeaseAcceptance } from '../../rules/records/mission.ts';
-import { missionCoupons, type SpentCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
+import { buildSpentCoupons, missionCoupons, type SpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import { giveBack } from '../contracts/holding.ts';
+import { giveBackContract } from '../contracts/heldContract.ts';
 import type { Turn } from '../endpoint.ts';
-import { fliesAlone } from '../fleet/fleet.ts';
+import { isFlownByHiredCrew } from '../fleet/fleet.ts';
 import { spendCoupon } from '../inventory.ts';
 import { conflict } from '../refusals.ts';
-import { couponFields, type Offer, offersOf, readOffer, unpaidFlight } from './offers.ts';
+import { couponFields, findUnpaidFlight, type Offer, offersOf, readOffer } from './offers.ts';
 
 /** Spends coupons only once for each offer. Later calls return the ones that were spent first. */
 const spendCoupons = (turn: Turn, offer: Offer, wish: Partial<SpentCoupons>): SpentCoupons => {
-  offer.coupons ??= spentCoupons((coupon) => {
+  offer.coupons ??= buildSpentCoupons((coupon) => {
     const itemId = wish[`${coupon}_item_id`] ?? null;
     if (itemId !== null) offer[couponFields[coupon]] = spendCoupon(turn, itemId, missionCoupons[coupon].effect);
     return itemId;
@@ -42,8 +42,8 @@ const checkLease = (turn: Turn, offer: Offer, aircraftId: string): string | null
   const blocked = (reason: string) => conflict('LEASE_START_BLOCKED', { reason });
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === aircraftId);
   if (!aircraft) throw blocked('LEASE_RETURNED');
-  if (fliesAlone(game, aircraftId)) throw blocked('MISSION_IN_PROGRESS');
-  const unpaid = unpaidFlight(turn, aircraftId);
+  if (isFlownByHiredCrew(game, aircraftId)) throw blocked('MISSION_IN_PROGRESS');
+  const unpaid = findUnpaidFlight(turn, aircraftId);
   if (unpaid && unpaid.offer_id !== offer.offer_id) throw blocked('MISSION_IN_PROGRESS');
   const due = aircraft.lease?.lease_due_at ?? null;
   if (due !== null && Date.parse(due) <= now) throw blocked('LEASE_EXPIRED');
@@ -52,7 +52,7 @@ const checkLease = (turn: Turn, offer: Offer, aircraftId: string): string | null
 
 type Bind = 'POST /v1/missions/lease-bind';
 
-export const bindLease = (turn: Turn, wish: ServerRequest<Bind>): ServerReplyData<Bind> => {
+export const reserveLeasedAircraft = (turn: Turn, wish: ServerRequest<Bind>): ServerReplyData<Bind> => {
   const { game, requestId, time } = turn;
   const { aircraft_instance_id } = wish;
   const offer = readOffer(turn, wish.offer_token);
@@ -86,8 +86,8 @@ export const abandonMission = (turn: Turn, { offer_token }: ServerRequest<Abando
   const offer = readOffer(turn, offer_token);
   const { status } = offer;
   if (status === 'READY' || status === 'COLLECTED') throw conflict('OFFER_ALREADY_SETTLED');
-  if (status !== 'CANCELLED') economy.reputation = reputationAfter(economy.reputation, -1);
+  if (status !== 'CANCELLED') economy.reputation = reputationAfterChange(economy.reputation, -1);
   offersOf(turn).put(offer.offer_id, { ...offer, status: 'CANCELLED' });
-  if (offer.contract) giveBack(turn, offer.contract.contract_id);
+  if (offer.contract) giveBackContract(turn, offer.contract.contract_id);
   return { returned: releaseAircraft(turn, offer), economy };
 };

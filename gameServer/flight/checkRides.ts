@@ -3,7 +3,7 @@ import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingLadder.ts';
+import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingDefinitions.ts';
 import type { Turn } from '../endpoint.ts';
 import { gainFlightSeconds } from '../progress.ts';
 import { conflict, found } from '../refusals.ts';

@@ -1,9 +1,9 @@
 /** Ends a flight that has crashed: nothing is paid, and the company loses reputation. */
-import { reputationAfter } from '../../rules/company/reputation.ts';
+import { reputationAfterChange } from '../../rules/company/reputation.ts';
 import { LANDING_REP } from '../../rules/flight/landingGrade.ts';
 import { getDispatcherSkillVal, resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { giveBack } from '../contracts/holding.ts';
+import { giveBackContract } from '../contracts/heldContract.ts';
 import type { Turn } from '../endpoint.ts';
 import { conflict } from '../refusals.ts';
 import { releaseAircraft } from './acceptance.ts';
@@ -19,9 +19,9 @@ export const failFlight = (turn: Turn, token: string): ServerReplyData<'POST /v1
   if (status !== 'CANCELLED') {
     const dispatcher = resolveMissionDispatcher({ dispatcherSnapshot: offer.dispatcher }, []);
     const loss = Math.ceil(LANDING_REP.Crash * (1 - getDispatcherSkillVal(dispatcher, 'D12')));
-    economy.reputation = reputationAfter(before, loss);
+    economy.reputation = reputationAfterChange(before, loss);
   }
-  const released = contract && { contract_id: contract.contract_id, contract: giveBack(turn, contract.contract_id) };
+  const released = contract && { contract_id: contract.contract_id, contract: giveBackContract(turn, contract.contract_id) };
   const { price: _, ...unpaid } = offer;
   offersOf(turn).put(offer_id, { ...unpaid, status: 'CANCELLED' });
   return {

@@ -2,16 +2,16 @@
 import { randomUUID } from 'node:crypto';
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
-import { flightDropBonus, rollItemDrop } from '../../rules/flight/itemDrop.ts';
+import { itemChanceBonus, rollItemDrop } from '../../rules/flight/itemDrop.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
-import { settlePlayersFlight } from '../../rules/missions/flightPay.ts';
-import { isCaught } from '../../rules/missions/flightReputation.ts';
+import { calcPlayerFlightPay } from '../../rules/missions/flightPay.ts';
+import { areSmugglersCaught } from '../../rules/missions/flightReputation.ts';
 import { applyCashRewardPolicy } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { FlightCategory, LandingGrade } from '../../rules/records/mission.ts';
-import type { PaidSettlement, PrepareRequest } from '../../rules/records/server/missionCalls.ts';
+import type { FlightPriceRequest, PaidSettlement } from '../../rules/records/server/missionCalls.ts';
 import type { Turn } from '../endpoint.ts';
 import { conflict, found } from '../refusals.ts';
 import { type StaffMember, toStaffMember } from '../staff/staffMembers.ts';
@@ -74,7 +74,7 @@ export const airportOf = ({ reference }: Turn, icao: string): AirportWithRunways
   found(reference.airports.getByIcao(icao), 'AIRPORT_NOT_FOUND');
 
 /** Returns the properties of an aircraft type on which the pay depends. */
-export const paidAircraft = (type: CatalogueAircraft) => ({
+export const pickPayProperties = (type: CatalogueAircraft) => ({
   category: type.category,
   maxPax: type.max_pax,
   cargoCapKg: type.cargo_capacity_kg,
@@ -83,7 +83,7 @@ export const paidAircraft = (type: CatalogueAircraft) => ({
   litresPerHour: litresPerHour(type.fuel_burn_lph, type.category),
 });
 
-export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): FlightPrice => {
+export const priceFlight = (turn: Turn, offer: Offer, request: FlightPriceRequest): FlightPrice => {
   const { game, reference, now, rng } = turn;
   const aircraft = game.aircraft.find(({ instance_id }) => instance_id === request.aircraft_instance_id);
   const type = reference.aircraft.getById(found(aircraft, 'AIRCRAFT_NOT_AVAILABLE').aircraft_type_id);
@@ -95,8 +95,8 @@ export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): 
   const { category } = type;
   const { distance_nm, mission_type, contract } = offer;
   const { level } = game.economy;
-  const aircraftPaid = paidAircraft(type);
-  const settled = settlePlayersFlight(
+  const aircraftPaid = pickPayProperties(type);
+  const settled = calcPlayerFlightPay(
     {
       missionType: mission_type,
       variation: offer.variation,
@@ -136,10 +136,10 @@ export const priceFlight = (turn: Turn, offer: Offer, request: PrepareRequest): 
       landing_fee: fees.landing,
       lighting_fee: fees.lighting,
       net_earned: reward * (settled.isCritical ? 2 : 1) - settled.fuelCost,
-      smuggling_busted: isCaught(mission_type, pilots, rng),
+      smuggling_busted: areSmugglersCaught(mission_type, pilots, rng),
       drops: rollItemDrop(
         { isoCountry: arrival.iso_country, isoRegion: arrival.iso_region },
-        { p04: sumCrewSkill(pilots, 'P04'), p05: sumCrewSkill(pilots, 'P05'), level: flightDropBonus(level) },
+        { p04: sumCrewSkill(pilots, 'P04'), p05: sumCrewSkill(pilots, 'P05'), level: itemChanceBonus(level) },
         reference.items.getAll(),
         rng,
       ),

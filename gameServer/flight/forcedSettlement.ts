@@ -3,10 +3,10 @@ import { journeyNm } from '../../rules/airports/travel.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { Turn } from '../endpoint.ts';
 import { Refusal } from '../refusals.ts';
-import { isAnnounced } from '../shutdownNotice.ts';
+import { isShutdownAnnounced } from '../shutdownNotice.ts';
 import { airportOf, type FlightPrice, hasArrived, priceFlight } from './flightPrice.ts';
+import { completeFlight } from './flightSettlement.ts';
 import { type Offer, readOffer } from './offers.ts';
-import { completeFlight } from './settling.ts';
 
 type Call = 'POST /v1/missions/maintenance-complete';
 
@@ -60,8 +60,8 @@ const priceWay = (turn: Turn, offer: Offer, request: ServerRequest<Call>): Fligh
  * Settles the flight that the server's shutdown has ended. Even a flight that ended before the shutdown gets a settlement,
  * because the client repeats this request until it gets an answer, and blocks the game meanwhile.
  */
-export const settleForMaintenance = (turn: Turn, request: ServerRequest<Call>): ServerReplyData<Call> => {
-  if (!isAnnounced(turn, request.revision)) throw new Refusal(400, 'INVALID_REQUEST', 'MAINTENANCE_SETTLEMENT_NOT_OPEN');
+export const settleForShutdown = (turn: Turn, request: ServerRequest<Call>): ServerReplyData<Call> => {
+  if (!isShutdownAnnounced(turn, request.revision)) throw new Refusal(400, 'INVALID_REQUEST', 'MAINTENANCE_SETTLEMENT_NOT_OPEN');
   const offer = readOffer(turn, request.offer_token);
   const price = offer.outcome ? undefined : priceWay(turn, offer, request);
   return { ...completeFlight(turn, offer, price, request.xp_elapsed_sec), inventory: turn.game.inventory };

@@ -72,7 +72,7 @@ export const signOffer = (
 };
 
 /** Returns the flight on this aircraft that has landed, but isn't paid yet. */
-export const unpaidFlight = (turn: Turn, aircraftId: string): Offer | null => {
+export const findUnpaidFlight = (turn: Turn, aircraftId: string): Offer | null => {
   const offer = offersOf(turn).get(turn.game.leaseBindings[aircraftId] ?? '');
   return offer?.status === 'READY' ? offer : null;
 };

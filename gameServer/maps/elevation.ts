@@ -67,7 +67,7 @@ const sample = ({ width, height, value }: Level, x: number, y: number): number =
   return (at(0, 0) * (1 - east) + at(1, 0) * east) * (1 - south) + (at(0, 1) * (1 - east) + at(1, 1) * east) * south;
 };
 
-export const createElevation = (airports: Database): ((lat: number, lon: number) => Terrain) => {
+export const createTerrainEstimator = (airports: Database): ((lat: number, lon: number) => Terrain) => {
   const measured = airports
     .prepare<[], Measured>('SELECT lat, lon, elevation_ft FROM airports WHERE runway_rank = 1 AND elevation_ft IS NOT NULL')
     .raw()

@@ -1,7 +1,7 @@
 /** Draws the tiles of the vector maps and of the terrain layer. */
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { readAtlas } from './atlas.ts';
-import { createElevation } from './elevation.ts';
+import { createTerrainEstimator } from './elevation.ts';
 import { createRasterLabels } from './rasterLabels.ts';
 import type { Tile } from './relief.ts';
 import { type TerrainServices, terrainTile } from './terrainTile.ts';
@@ -9,7 +9,7 @@ import { vectorTile } from './vectorTile.ts';
 import { createWorldIndex } from './worldIndex.ts';
 
 /** Creates the functions that draw tiles. This takes seconds, because the whole atlas is read first. */
-export const createMapDrawer = (reference: Reference) => {
+export const createMapDrawer = (reference: ReferenceQueries) => {
   const world = createWorldIndex(readAtlas(), reference);
   let terrain: TerrainServices | undefined;
   return {
@@ -17,7 +17,7 @@ export const createMapDrawer = (reference: Reference) => {
     terrain: (tile: Tile): Promise<Uint8Array> => {
       terrain ??= {
         world,
-        terrainAt: createElevation(reference.getAirportsDb()),
+        terrainAt: createTerrainEstimator(reference.getAirportsDb()),
         labelsOf: createRasterLabels(world.countries, world.towns),
       };
       return terrainTile(terrain, tile);

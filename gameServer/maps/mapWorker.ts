@@ -1,10 +1,10 @@
 /** Draws map tiles on a thread of its own. */
 import { parentPort, workerData } from 'node:worker_threads';
-import { createReference } from '../../reference/reference.ts';
+import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { createMapDrawer } from './mapDrawer.ts';
 import type { DrawnTile, WantedTile } from './tileThread.ts';
 
-const draw = createMapDrawer(createReference(workerData));
+const draw = createMapDrawer(createReferenceQueries(workerData));
 
 parentPort?.on('message', async ({ id, layer, tile }: WantedTile) => {
   const bytes = await draw[layer](tile);

@@ -1,5 +1,5 @@
 /** Serves the maps: three vector styles with their tiles, and the terrain layer. */
-import { type Incoming, json, type Outgoing, readHeader } from '../transport/message.ts';
+import { type IncomingRequest, json, type OutgoingResponse, readHeader } from '../transport/message.ts';
 import type { Tile } from './relief.ts';
 import { createStyle, isStyleName } from './styles.ts';
 import { createTileThread, type WantedTile } from './tileThread.ts';
@@ -11,7 +11,7 @@ const shared = { 'access-control-allow-origin': '*', 'cache-control': 'max-age=6
  * Returns the address under which the client reaches this service. The map styles tell the client to load the tiles from there,
  * too.
  */
-const addressOf = (incoming: Incoming): string => {
+const addressOf = (incoming: IncomingRequest): string => {
   const forwarded = readHeader(incoming, 'x-forwarded-host');
   return forwarded ? `https://${forwarded}` : `http://${readHeader(incoming, 'host')}`;
 };
@@ -29,7 +29,7 @@ export const createMaps = (referenceFolder: string) => {
   return {
     close,
     /** Returns null when the request isn't for a map. */
-    answer: (incoming: Incoming): Outgoing | Promise<Outgoing> | null => {
+    answer: (incoming: IncomingRequest): OutgoingResponse | Promise<OutgoingResponse> | null => {
       const { path } = incoming;
       const styleName = /^\/styles\/(\w+)$/.exec(path)?.[1];
       if (styleName && isStyleName(styleName)) {

@@ -1,7 +1,7 @@
 /** Everything that maps show, ready to be cut into tiles. */
 import { GeoJSONVT } from '@maplibre/geojson-vt';
 import type { Feature } from 'geojson';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { Atlas } from './atlas.ts';
 import { cities } from './cities.ts';
 import type { Label } from './countryLabels.ts';
@@ -15,7 +15,7 @@ const townRanks = { large_airport: 4, medium_airport: 5, small_airport: 6 } as c
 const CITY_DEGREES = 0.3;
 
 /** Towns that have an airport, the larger airports first. */
-const findTowns = ({ airports }: Reference): Label[] => {
+const findTowns = ({ airports }: ReferenceQueries): Label[] => {
   const places = airports.queryBounds({ minLat: -90, maxLat: 90, minLon: -180, maxLon: 180, zoom: 8 });
   const known = new Set(cities.map(({ name }) => name));
   const isSuburb = (at: { readonly lat: number; readonly lon: number }): boolean =>
@@ -40,7 +40,7 @@ const toPoint = ({ name, lat, lon, rank }: Label): Feature => ({
   geometry: { type: 'Point', coordinates: [lon, lat] },
 });
 
-export const createWorldIndex = (atlas: Atlas, reference: Reference) => {
+export const createWorldIndex = (atlas: Atlas, reference: ReferenceQueries) => {
   const towns = [...cities, ...findTowns(reference)];
   const cut = (features: Feature[]) =>
     new GeoJSONVT({ type: 'FeatureCollection', features }, { maxZoom: TILE_MAX_ZOOM, indexMaxZoom: 4 });

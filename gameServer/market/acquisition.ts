@@ -5,11 +5,11 @@
 import { distanceNm } from '../../rules/flight/greatCircle.ts';
 import { canPlayerAcquireAircraft, isSoldNew } from '../../rules/market/acquisition.ts';
 import { getBuyPrice, usedListingPrice, usedPurchasePrice } from '../../rules/market/aircraftPrices.ts';
-import { calcMechInspectionXp, getUsedDiscount } from '../../rules/market/hubMechanics.ts';
+import { calcMechInspectionXp, getUsedAircraftDiscount } from '../../rules/market/hubMechanics.ts';
 import { calculateLeaseWeeklyFee } from '../../rules/market/leaseFee.ts';
-import { calcNewDeliveryDurationMs } from '../../rules/market/newDelivery.ts';
-import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../rules/market/usedDelivery.ts';
-import { canBeListed } from '../../rules/market/usedSupply.ts';
+import { calcNewDeliveryDurationMs } from '../../rules/market/newAircraftDelivery.ts';
+import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../rules/market/usedAircraftDelivery.ts';
+import { canListUsedAircraft } from '../../rules/market/usedAircraftSupply.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { Airport } from '../../rules/records/airports.ts';
@@ -18,15 +18,15 @@ import { pilotRatings } from '../../rules/records/staff.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { categoryToRequiredRating } from '../../rules/staff/ratings.ts';
 import type { Turn } from '../endpoint.ts';
+import { createAircraft } from '../fleet/createAircraft.ts';
 import { placeAircraft } from '../fleet/fleet.ts';
-import { leaseFrom } from '../fleet/leases.ts';
-import { newAircraft } from '../fleet/newAircraft.ts';
-import { checkRoom } from '../fleet/room.ts';
+import { checkHangarSpace } from '../fleet/hangarSpace.ts';
+import { createLease } from '../fleet/leases.ts';
 import { startTransit } from '../fleet/transit.ts';
 import type { Aircraft } from '../game.ts';
 import { spendCoupon } from '../inventory.ts';
 import { conflict, found } from '../refusals.ts';
-import { hubMechanics, trainMechanics } from '../staff/mechanics.ts';
+import { addMechanicXp, hubMechanics } from '../staff/mechanics.ts';
 import { staffOf } from '../staff/staffMembers.ts';
 
 interface Deal {
@@ -54,7 +54,7 @@ const openDeal = (turn: Turn, wish: Wish, isSold: (type: CatalogueAircraft) => b
     throw conflict('PLAYER_RATING_REQUIRED', { required_rating, current_rating: pilotRatings[pilot_rating_index] });
   }
   if (!canOperateAtAirport(type.allowed_airport_types, hub.type)) throw conflict('HUB_AIRPORT_INCOMPATIBLE');
-  checkRoom(turn);
+  checkHangarSpace(turn);
   return { type, pickup, hub, distance: distanceNm(pickup, hub) };
 };
 
@@ -67,13 +67,13 @@ const takeOver = (turn: Turn, aircraft: Aircraft, { pickup, hub }: Deal, duratio
 const deliverNew = (turn: Turn, deal: Deal, registration: string, lease: Aircraft['lease']): Aircraft => {
   const { type, pickup, distance } = deal;
   const papers = { at: pickup.icao, registration, reg_country: pickup.iso_country };
-  const aircraft: Aircraft = { ...newAircraft(type, papers), lease };
+  const aircraft: Aircraft = { ...createAircraft(type, papers), lease };
   takeOver(turn, aircraft, deal, calcNewDeliveryDurationMs(distance, type.cruise_speed_kts));
   return aircraft;
 };
 
 /** Gives the mechanics at the hub experience for inspecting the aircraft. */
-const inspect = (turn: Turn, price: number) => trainMechanics(turn, hubMechanics(turn), calcMechInspectionXp(price));
+const inspect = (turn: Turn, price: number) => addMechanicXp(turn, hubMechanics(turn), calcMechInspectionXp(price));
 
 type Purchase = 'POST /v1/aircraft/purchase';
 
@@ -102,7 +102,7 @@ export const lease = (turn: Turn, wish: ServerRequest<Lease>): ServerReplyData<L
   const discount = getAssignedHrSkillValue(staffOf(game, reference), 'H11');
   const weekly_fee = calculateLeaseWeeklyFee(deal.type.price_new, discount, deal.type.aircraft_id, { now });
   turn.pay(weekly_fee, 'LEASE');
-  const terms = leaseFrom(now, weekly_fee);
+  const terms = createLease(now, weekly_fee);
   return {
     economy: game.economy,
     aircraft: deliverNew(turn, deal, wish.registration, terms),
@@ -122,13 +122,13 @@ export const buyUsed = (turn: Turn, wish: ServerRequest<Used>): ServerReplyData<
   const deal = openDeal(turn, wish, ({ market_region }) => market_region !== null);
   const { type, pickup, hub, distance } = deal;
   if (wish.destination_icao !== hub.icao) throw conflict('INVALID_DESTINATION');
-  if (!canBeListed(life_ratio, pickup.iso_country)) throw conflict('LISTING_NOT_FOUND');
+  if (!canListUsedAircraft(life_ratio, pickup.iso_country)) throw conflict('LISTING_NOT_FOUND');
 
-  const { discount } = getUsedDiscount(staffOf(game, reference), hub.icao);
+  const { discount } = getUsedAircraftDiscount(staffOf(game, reference), hub.icao);
   const aircraft_price = usedPurchasePrice(usedListingPrice(type.price_new, life_ratio), discount);
   const total = aircraft_price + calcUsedDeliveryCost(distance, type);
   turn.pay(total, 'AIRCRAFT');
-  const aircraft = newAircraft(type, { at: pickup.icao, registration, reg_country, lifeRatio: life_ratio });
+  const aircraft = createAircraft(type, { at: pickup.icao, registration, reg_country, lifeRatio: life_ratio });
   takeOver(turn, aircraft, deal, calcUsedDeliveryDurationMs(distance, type.cruise_speed_kts));
   return { economy: game.economy, aircraft, breakdown: { aircraft_price, total }, mechanics: inspect(turn, total) };
 };

@@ -4,9 +4,9 @@ import { getItemBuyPrice, getSellPrice } from '../../rules/market/itemShop.ts';
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
 import type { ShopItem } from '../../rules/records/server/marketCalls.ts';
-import { drawByWeight } from '../draw.ts';
 import type { Turn } from '../endpoint.ts';
 import { addItems, takeItem } from '../inventory.ts';
+import { pickRandomByWeight } from '../randomPick.ts';
 import { conflict, found } from '../refusals.ts';
 
 interface Shop {
@@ -28,7 +28,7 @@ const fillShelves = ({ reference, rng }: Turn, { iso_country, iso_region }: Airp
   const offered = known.filter(({ region_code }) => region_code !== null && region_code === region).slice(0, KINDS);
   while (offered.length < KINDS) {
     const rest = known.filter((item) => item.item_type !== 'REGIONAL' && !offered.includes(item));
-    const next = drawByWeight(rest, ({ drop_weight }) => drop_weight, rng);
+    const next = pickRandomByWeight(rest, ({ drop_weight }) => drop_weight, rng);
     if (!next) break;
     offered.push(next);
   }

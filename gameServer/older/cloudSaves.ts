@@ -4,7 +4,7 @@ import { invalid, Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
 import { withChecksum } from '../store/checksums.ts';
 import { json, readHeader } from '../transport/message.ts';
-import type { OlderRoute } from './routes.ts';
+import type { SignedInRoute } from './routes.ts';
 
 const MEDIA_TYPE = 'application/vnd.wingloom.save-v1';
 const HEAD_LENGTH = 8;
@@ -50,5 +50,5 @@ export const createCloudSaveRoutes = (db: Database) => {
       const headers = { 'content-type': MEDIA_TYPE, 'x-wl-save-revision': String(stored.revision) };
       return { status: 200, headers, body: stored.packages };
     },
-  } satisfies Readonly<Record<string, OlderRoute>>;
+  } satisfies Readonly<Record<string, SignedInRoute>>;
 };

@@ -1,9 +1,9 @@
 /** Names players and companies for the first time, which costs nothing. */
 import { fields, name } from '../checks.ts';
-import { isInvented, isNicknameTaken } from '../company/paidNames.ts';
+import { isNicknameTaken, isSimulatedPlayerName } from '../company/nameChanges.ts';
 import type { WorldTurn } from '../endpoint.ts';
 import { json, readJson } from '../transport/message.ts';
-import type { OlderRoute, OpenRoute } from './routes.ts';
+import type { PublicRoute, SignedInRoute } from './routes.ts';
 
 const tagSigns = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
@@ -16,16 +16,16 @@ const createTag = ({ accounts, rng }: WorldTurn): string => {
   }
 };
 
-export const openNameRoutes = {
+export const publicNameRoutes = {
   /**
    * This call doesn't say who asks, and players also ask for the name that they already have. So only the names of simulated
    * players count as taken.
    */
   'POST /check-nickname': (turn, incoming) => {
     const { nickname } = fields({ nickname: name })(readJson(incoming));
-    return json({ available: !isInvented(turn, nickname) });
+    return json({ available: !isSimulatedPlayerName(turn, nickname) });
   },
-} satisfies Readonly<Record<string, OpenRoute>>;
+} satisfies Readonly<Record<string, PublicRoute>>;
 
 export const nameRoutes = {
   'POST /set-nickname': (turn, incoming) => {
@@ -46,4 +46,4 @@ export const nameRoutes = {
     if (!isPaid) account.companyName = company_name;
     return json({ success: !isPaid, ...(isPaid && { reason: 'paid_change_required' }), company_tag: account.companyTag });
   },
-} satisfies Readonly<Record<string, OlderRoute>>;
+} satisfies Readonly<Record<string, SignedInRoute>>;

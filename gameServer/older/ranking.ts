@@ -1,7 +1,7 @@
 /** Answers the calls about the ranking of all players. */
 import { fields, list, number, oneOf } from '../checks.ts';
 import { json, readJson } from '../transport/message.ts';
-import type { OlderRoute, OpenRoute } from './routes.ts';
+import type { PublicRoute, SignedInRoute } from './routes.ts';
 
 const categories = ['total_assets', 'total_distance', 'total_flight_time', 'total_missions_completed'] as const;
 const LENGTH = 100;
@@ -20,7 +20,7 @@ const rankPlayers = <Player extends { readonly value: number }>(players: readonl
   return sorted.map((player) => ({ rank: 1 + sorted.findIndex(({ value }) => value === player.value), player }));
 };
 
-export const openRankingRoutes = {
+export const publicRankingRoutes = {
   'GET /leaderboard': ({ accounts, world }, { query }) => {
     const category = query.get('category') ?? '';
     const real = accounts.all().flatMap((account): RankedPlayer[] => {
@@ -45,7 +45,7 @@ export const openRankingRoutes = {
       ...(own && { my_rank: { rank: own.rank, value: own.player.value } }),
     });
   },
-} satisfies Readonly<Record<string, OpenRoute>>;
+} satisfies Readonly<Record<string, PublicRoute>>;
 
 export const rankingRoutes = {
   'POST /leaderboard/submit': ({ account }, incoming) => {
@@ -54,4 +54,4 @@ export const rankingRoutes = {
     for (const { category, value } of global_records) account.globalRecords[category] = value;
     return json({ success: true });
   },
-} satisfies Readonly<Record<string, OlderRoute>>;
+} satisfies Readonly<Record<string, SignedInRoute>>;

@@ -2,31 +2,31 @@
 import type { AccountTurn, WorldTurn } from '../endpoint.ts';
 import { Refusal } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
-import { type Incoming, json, type Outgoing } from '../transport/message.ts';
+import { type IncomingRequest, json, type OutgoingResponse } from '../transport/message.ts';
 import type { Turns } from '../turns.ts';
 
 /** A call that only a signed-in player can send. */
-export type OlderRoute = (turn: AccountTurn, incoming: Incoming) => Outgoing;
+export type SignedInRoute = (turn: AccountTurn, incoming: IncomingRequest) => OutgoingResponse;
 /** A call that anybody can send. */
-export type OpenRoute = (turn: WorldTurn, incoming: Incoming) => Outgoing;
+export type PublicRoute = (turn: WorldTurn, incoming: IncomingRequest) => OutgoingResponse;
 
-export const smallRoutes = {
+export const mapKeyAndUpdateRoutes = {
   // The key for the maps can be any string, because the game server itself serves the maps.
   'GET /map-key': () => json({ success: true, api_key: 'local' }),
   'GET /update/latest': (_, { query }) => json({ available: false, version: query.get('currentVersion') ?? '' }),
-} satisfies Readonly<Record<string, OlderRoute>>;
+} satisfies Readonly<Record<string, SignedInRoute>>;
 
-export const createOlderRoutes = (
+export const createUnversionedRoutes = (
   turns: Turns,
-  open: Readonly<Record<string, OpenRoute>>,
-  routes: Readonly<Record<string, OlderRoute>>,
+  open: Readonly<Record<string, PublicRoute>>,
+  routes: Readonly<Record<string, SignedInRoute>>,
 ) => ({
   /** Answers a call that anybody can send. Returns null for any other call. */
-  answerAnybody: (incoming: Incoming): Outgoing | null => {
+  answerAnybody: (incoming: IncomingRequest): OutgoingResponse | null => {
     const route = open[`${incoming.method} ${incoming.path}`];
     return route ? turns.runWorld((turn) => route(turn, incoming)) : null;
   },
-  answer: (account: Account, incoming: Incoming): Outgoing => {
+  answer: (account: Account, incoming: IncomingRequest): OutgoingResponse => {
     const route = routes[`${incoming.method} ${incoming.path}`];
     if (!route) throw new Refusal(404, 'NOT_FOUND');
     return turns.run(
@@ -37,4 +37,4 @@ export const createOlderRoutes = (
   },
 });
 
-export type OlderRoutes = ReturnType<typeof createOlderRoutes>;
+export type UnversionedRoutes = ReturnType<typeof createUnversionedRoutes>;

@@ -2,7 +2,7 @@
 import { invalid } from '../refusals.ts';
 import { emailOf } from '../store/accounts.ts';
 import { html } from '../transport/message.ts';
-import type { OpenRoute } from './routes.ts';
+import type { PublicRoute } from './routes.ts';
 
 const testAccounts = ['pilot-one', 'pilot-two', 'pilot-three'] as const;
 
@@ -36,7 +36,7 @@ const readPort = (state: string): number => {
  * player's game signs its own tokens, and the server creates the account when it gets the first of them. `auto` picks the first
  * test account without asking.
  */
-export const createSignIn = (auto: boolean): Readonly<Record<string, OpenRoute>> => ({
+export const createSignInRoutes = (auto: boolean): Readonly<Record<string, PublicRoute>> => ({
   'GET /auth/google/authorize': ({ accounts }, { query }) => {
     const state = query.get('state') ?? '';
     readPort(state);

@@ -1,16 +1,16 @@
 /** Plans the flights of simulated players: along the shortest way, at the speed of the aircraft. */
 import type { AirportQueries } from '../../reference/airports.ts';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { journeyNm } from '../../rules/airports/travel.ts';
 import { createArc } from '../../rules/flight/greatCircle.ts';
 import { isMissionDistanceAllowed } from '../../rules/missions/distance.ts';
 import { calcReward } from '../../rules/missions/reward.ts';
 import type { Position } from '../../rules/records/columns.ts';
 import type { LiveFlightDetails, LiveFlightRoute } from '../../rules/records/liveUsers.ts';
-import { largerAirports } from '../contracts/newContract.ts';
+import { mediumAndLargeAirports } from '../contracts/newContract.ts';
 import type { SimulatedPlayer } from '../world.ts';
 
-export interface SimulatedFlight {
+export interface InventedFlight {
   readonly route: LiveFlightRoute;
   readonly from: Position;
   readonly to: Position;
@@ -36,13 +36,13 @@ const EXTRA_HOURS = 0.2;
 type Place = ReturnType<AirportQueries['queryBounds']>[number];
 
 /** Plans a flight with an aircraft that is chosen at random. Returns null when the aircraft has no destination in reach. */
-export const planFlight = (
-  { aircraft, airports, employees }: Reference,
+export const inventFlight = (
+  { aircraft, airports, employees }: ReferenceQueries,
   player: SimulatedPlayer,
   fromIcao: string,
   departedAt: number,
   rng: () => number,
-): SimulatedFlight | null => {
+): InventedFlight | null => {
   const pick = <Value>(values: readonly Value[]): Value | undefined => values[Math.floor(rng() * values.length)];
   const categories: readonly string[] = categoriesFrom.find(([level]) => player.level >= level)?.[1] ?? [];
   const type = pick(aircraft.getAll().filter(({ category }) => categories.includes(category)));
@@ -54,7 +54,9 @@ export const planFlight = (
     return isMissionDistanceAllowed(distance, type.mission_dist_min_nm, type.range_nm) && distance <= speed * LONGEST_HOURS;
   };
   const isLarge = type.category === 'Jet' || type.category === 'Airliner';
-  const to = pick(largerAirports(airports).filter((place) => (!isLarge || place.type === 'large_airport') && inReach(place)));
+  const to = pick(
+    mediumAndLargeAirports(airports).filter((place) => (!isLarge || place.type === 'large_airport') && inReach(place)),
+  );
   if (!to) return null;
 
   const distance = journeyNm(from, to);
@@ -97,7 +99,7 @@ const headingTo = (from: Position, to: Position): number => {
 /** Returns the share of the way that is flown after this share of the time: an aircraft is slower near both ends. */
 const flownShare = (time: number): number => time - Math.sin(2 * Math.PI * time) / 16;
 
-export const placeOf = ({ from, to, departedAt, arrivesAt }: SimulatedFlight, now: number) => {
+export const findFlightPosition = ({ from, to, departedAt, arrivesAt }: InventedFlight, now: number) => {
   const arc = createArc(from, to);
   const at = (time: number): Position => {
     const [lat, lon] = arc.pointAt(flownShare(Math.min(1, Math.max(0, time))));

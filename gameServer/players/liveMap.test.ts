@@ -1,10 +1,10 @@
 import { once } from 'node:events';
 import { expect, test } from 'vitest';
 import { WebSocket } from 'ws';
-import { createReference } from '../../reference/reference.ts';
+import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts';
-import { createChance, createServerClock } from '../clock.ts';
+import { createRandomNumbers, createServerClock } from '../clock.ts';
 import type { Account } from '../store/accounts.ts';
 import { createTestPlayer } from '../testPlayer.ts';
 import { startTestSandbox } from '../testSandbox.ts';
@@ -12,7 +12,7 @@ import { emptyWorld } from '../world.ts';
 import { addPlayers } from './inventPlayers.ts';
 import { createLiveMap } from './liveMap.ts';
 
-const reference = createReference('DB');
+const reference = createReferenceQueries('DB');
 
 /** Creates a client that watches the live map. `users` holds the players whom this client would show. */
 const watch = (userId: number) => {
@@ -37,7 +37,7 @@ const watch = (userId: number) => {
 const openMap = (players: number) => {
   const clock = createServerClock(() => 1_800_000_000_000);
   const world = emptyWorld();
-  const rng = createChance(5).next;
+  const rng = createRandomNumbers(5).next;
   addPlayers(world, players, rng);
   const describe = ({ userId }: Account) => ({
     company_name: `Air ${userId}`,

@@ -1,15 +1,15 @@
 /** Shows everybody who watches the live map which players are flying, and where. */
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { LiveFlightDetails, LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../../rules/records/liveUsers.ts';
 import { missionTypes } from '../../rules/records/mission.ts';
-import { type Check, fields, flag, intact, nullable, number, oneOf, optional, text } from '../checks.ts';
+import { type Check, fields, flag, keepAllFields, nullable, number, oneOf, optional, text } from '../checks.ts';
 import type { ServerClock } from '../clock.ts';
 import type { AccountTurn } from '../endpoint.ts';
 import { invalid } from '../refusals.ts';
 import type { Account } from '../store/accounts.ts';
 import type { Peer } from '../transport/eventSocket.ts';
 import type { SimulatedPlayer } from '../world.ts';
-import { placeOf, planFlight, type SimulatedFlight } from './inventedFlight.ts';
+import { findFlightPosition, type InventedFlight, inventFlight } from './inventedFlight.ts';
 
 /** The time between two moves of the simulated players. Real players send their positions just as often. */
 const MOVE_MS = 15_000;
@@ -18,7 +18,7 @@ const LONGEST_PAUSE_MS = 20 * 60_000;
 interface LiveMapServices {
   readonly clock: ServerClock;
   readonly rng: () => number;
-  readonly reference: Reference;
+  readonly reference: ReferenceQueries;
   readonly simulatedPlayers: () => readonly SimulatedPlayer[];
   /** Returns the public details of a player's company. */
   readonly describe: (account: Account) => Pick<LiveProfile, 'company_name' | 'captain_name' | 'reputation' | 'hub_icao'>;
@@ -54,7 +54,7 @@ const readPosition = fields({
 const readMetadata = fields({
   route: nullable(fields({ dep_icao: text, arr_icao: text })),
   details: nullable(
-    intact<LiveFlightDetails>(fields({ source: oneOf('general', 'global'), mission_type: oneOf(...missionTypes) })),
+    keepAllFields<LiveFlightDetails>(fields({ source: oneOf('general', 'global'), mission_type: oneOf(...missionTypes) })),
   ),
 });
 
@@ -65,7 +65,7 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
   const positions = new Map<number, LivePosition>();
   const profiles = new Map<number, LiveProfile>();
   /** The current flight of each simulated player. Between two flights, `pauses` holds when and where the next one begins. */
-  const flights = new Map<number, SimulatedFlight>();
+  const flights = new Map<number, InventedFlight>();
   const pauses = new Map<number, { readonly until: number; readonly icao: string }>();
   /** Rises with each change, so that clients can tell which of two messages is newer. */
   let revision = 0;
@@ -128,16 +128,16 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
    * Begins the next flight of a simulated player, or returns null during a pause. Each player's first flight begins somewhere on
    * its way, so that the players don't all take off at once.
    */
-  const takeOff = (player: SimulatedPlayer): SimulatedFlight | null => {
+  const takeOff = (player: SimulatedPlayer): InventedFlight | null => {
     const pause = pauses.get(player.user_id);
     if (pause && pause.until > now()) return null;
-    const flight = planFlight(reference, player, pause?.icao ?? player.hub_icao, now(), rng);
+    const flight = inventFlight(reference, player, pause?.icao ?? player.hub_icao, now(), rng);
     if (!flight) return null;
     const flown = pause ? 0 : rng() * 0.9 * (flight.arrivesAt - flight.departedAt);
     return { ...flight, departedAt: flight.departedAt - flown, arrivesAt: flight.arrivesAt - flown };
   };
 
-  const land = ({ user_id }: SimulatedPlayer, { route }: SimulatedFlight): void => {
+  const land = ({ user_id }: SimulatedPlayer, { route }: InventedFlight): void => {
     flights.delete(user_id);
     pauses.set(user_id, { until: now() + rng() * LONGEST_PAUSE_MS, icao: route.arr_icao });
     remove(user_id);
@@ -165,7 +165,7 @@ export const createLiveMap = ({ clock, rng, reference, simulatedPlayers, describ
         const company = { company_name, captain_name, reputation, hub_icao };
         news.push(introduce(user_id, { ...company, route, details, aircraft_name: aircraftName }));
       }
-      moved.push(place(user_id, placeOf(flight, now()), aircraftName));
+      moved.push(place(user_id, findFlightPosition(flight, now()), aircraftName));
     }
     if (moved.length > 0) sendChanges(news, moved);
   };

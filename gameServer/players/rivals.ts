@@ -1,6 +1,6 @@
 /** Lets simulated players claim some of the contracts that all companies compete for. */
-import { type BoardContract, isOpen, keepBoard, removeContract } from '../contracts/board.ts';
-import { holdContract } from '../contracts/claims.ts';
+import { type BoardContract, isContractOpen, removeContract, updateBoard } from '../contracts/board.ts';
+import { storeClaim } from '../contracts/claims.ts';
 import type { WorldTurn } from '../endpoint.ts';
 import { found } from '../refusals.ts';
 
@@ -16,7 +16,7 @@ const letSomebodyHold = (turn: WorldTurn, contract: BoardContract): void => {
   const player = players[Math.floor(chanceOf(contract.contract_id) * 997) % players.length];
   if (!player) return;
   const { user_id: userId, company_name: companyName, captain_name: nickname } = player;
-  holdContract(turn, contract, { userId, companyName, nickname, aircraftId: contract.contract_id });
+  storeClaim(turn, contract, { userId, companyName, nickname, aircraftId: contract.contract_id });
 };
 
 export const letRivalsClaim = (turn: WorldTurn): void => {
@@ -27,7 +27,7 @@ export const letRivalsClaim = (turn: WorldTurn): void => {
     const { contract_id, visibleFrom, shown, claim } = contract;
     const chance = (chanceOf(contract_id) * 10) / WANTED;
     const claimsAt = visibleFrom + chance * (Date.parse(shown.expires_at) - visibleFrom);
-    if (chance < 1 && claimsAt <= now && isOpen(contract, now)) letSomebodyHold(turn, contract);
+    if (chance < 1 && claimsAt <= now && isContractOpen(contract, now)) letSomebodyHold(turn, contract);
     else if (claim && simulated.has(claim.userId) && Date.parse(claim.claimedAt) + DEPARTURE_MS <= now) {
       removeContract(turn, contract_id);
       turn.announce('competitive_contract_started', { contract_id });
@@ -36,9 +36,9 @@ export const letRivalsClaim = (turn: WorldTurn): void => {
 };
 
 /** For tests: lets a simulated player claim an open contract at once, and returns the contract's id. */
-export const letRivalClaim = (turn: WorldTurn): string => {
-  keepBoard(turn);
-  const contract = found(turn.world.contracts.find((one) => isOpen(one, turn.now)));
+export const forceRivalClaim = (turn: WorldTurn): string => {
+  updateBoard(turn);
+  const contract = found(turn.world.contracts.find((one) => isContractOpen(one, turn.now)));
   letSomebodyHold(turn, contract);
   return contract.contract_id;
 };

@@ -1,16 +1,16 @@
 /** Finds the mechanics who work at the hub, and gives them experience. */
 import { getMechanicsInPost } from '../../rules/fleet/mechanics.ts';
 import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
-import { addEmployeeXp } from '../../rules/staff/growth.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
+import { addEmployeeXp } from '../../rules/staff/staffExperience.ts';
 import type { Turn } from '../endpoint.ts';
-import { growthRecord, keepGrowth, type StaffMember, staffOf } from './staffMembers.ts';
+import { growthRecord, type StaffMember, staffOf, storeEmployeeGrowth } from './staffMembers.ts';
 
 export const hubMechanics = ({ game, reference }: Turn): StaffMember[] =>
   getMechanicsInPost(staffOf(game, reference), game.company.hub?.icao);
 
 /** Gives each mechanic `amount` of experience, raised by the skill of the HR staff. Returns the mechanics' new values. */
-export const trainMechanics = (
+export const addMechanicXp = (
   { game, reference }: Turn,
   mechanics: readonly StaffMember[],
   amount: number,
@@ -19,7 +19,7 @@ export const trainMechanics = (
   return mechanics.flatMap((mechanic) => {
     const employee = game.employees.find(({ instance_id }) => instance_id === mechanic.server_instance_id);
     if (!employee) return [];
-    keepGrowth(employee, addEmployeeXp(mechanic, { amount, playerLevel: game.economy.level, hrBonus }).employee);
+    storeEmployeeGrowth(employee, addEmployeeXp(mechanic, { amount, playerLevel: game.economy.level, hrBonus }).employee);
     return [{ ...growthRecord(employee), xp_gained: Math.round(amount * (1 + hrBonus)) }];
   });
 };

@@ -5,9 +5,9 @@ import type { EmployeeGrade, EmployeeRole } from '../../rules/records/staff.ts';
 import { calcContractFee } from '../../rules/staff/contractFee.ts';
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
-import { drawByWeight, drawOne } from '../draw.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Employee, Game } from '../game.ts';
+import { pickRandomByWeight, pickRandomOne } from '../randomPick.ts';
 import { conflict, found } from '../refusals.ts';
 import { newEmployee } from './roster.ts';
 import { staffOf } from './staffMembers.ts';
@@ -36,7 +36,7 @@ const drawGrade = (turn: Turn, role: EmployeeRole): EmployeeGrade => {
   const { pity } = turn.game;
   const waited = pity[role] ?? 0;
   const odds = currentOdds(turn);
-  const grade = waited >= PATIENCE ? 'SSR' : (drawByWeight(GRADE_ORDER, (one) => odds[one], turn.rng) ?? 'C');
+  const grade = waited >= PATIENCE ? 'SSR' : (pickRandomByWeight(GRADE_ORDER, (one) => odds[one], turn.rng) ?? 'C');
   pity[role] = grade === 'SSR' ? 0 : waited + 1;
   return grade;
 };
@@ -46,7 +46,7 @@ const draw = (turn: Turn, role: EmployeeRole): StaffDraw => {
   const rolled_grade = drawGrade(turn, role);
   // The dialog can show only employees who have a picture, so nobody else is chosen.
   const candidates = reference.employees.getAll(role).filter(({ grade, image_file }) => grade === rolled_grade && image_file);
-  const person = drawOne(candidates, rng);
+  const person = pickRandomOne(candidates, rng);
   if (!person) {
     turn.book(CASH, 'DRAW');
     return { result_type: 'CASH', employee_type_id: null, cash_amount: CASH, rolled_grade, instance_id: null };

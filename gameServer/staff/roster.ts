@@ -1,6 +1,6 @@
 /** Creates the records of new employees, and finds the employees who have a contract. */
 import { randomUUID } from 'node:crypto';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { EmployeeRating, MasterEmployee } from '../../rules/records/staff.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Employee } from '../game.ts';
@@ -36,7 +36,7 @@ export const newEmployee = ({ id, role, grade, init_rating }: MasterEmployee, ti
 });
 
 /** Returns the HR employee with whom every company begins, at work at the hub. */
-export const firstClerk = (reference: Reference, time: string, hub: string): Employee => ({
+export const createFirstHrEmployee = (reference: ReferenceQueries, time: string, hub: string): Employee => ({
   ...newEmployee(found(reference.employees.getById('HRM005'), 'UNKNOWN_TYPE'), time),
   contract_status: 'CONTRACTED',
   status: 'ASSIGNED',

@@ -6,10 +6,10 @@ import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import type { ServerMovement } from '../../rules/records/server/company.ts';
 import type { PilotSlot } from '../../rules/records/staff.ts';
 import { canPilotFly } from '../../rules/staff/ratings.ts';
+import { distanceBetween } from '../airportDistance.ts';
 import type { Turn } from '../endpoint.ts';
-import { fliesAlone } from '../fleet/fleet.ts';
+import { isFlownByHiredCrew } from '../fleet/fleet.ts';
 import type { Aircraft, Employee } from '../game.ts';
-import { distanceBetween } from '../places.ts';
 import { unassign } from './staffMembers.ts';
 
 export interface SeatWish {
@@ -36,7 +36,7 @@ const holderOf = ({ game }: Turn, { aircraftId, slot }: SeatWish): Employee | un
 
 /** If the aircraft is in the air, returns the code with which a change of its crew is refused. Otherwise returns null. */
 const whyLocked = ({ game }: Turn, { instance_id, transit_to_icao }: Aircraft): SeatFailure['code'] | null => {
-  if (fliesAlone(game, instance_id)) return 'CREW_IN_AI_MISSION';
+  if (isFlownByHiredCrew(game, instance_id)) return 'CREW_IN_AI_MISSION';
   return transit_to_icao === null ? null : 'AIRCRAFT_NOT_AVAILABLE';
 };
 

@@ -1,6 +1,6 @@
 /** Adds names and skills from the catalogue to the server's employees, as the shared rules need them. */
-import type { Reference } from '../../reference/reference.ts';
-import { buildSkills, trustServer } from '../../reference/staffSkills.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
+import { buildSkills, createServerSkillResolver } from '../../reference/staffSkills.ts';
 import type { ServerCrewGrowth } from '../../rules/records/server/company.ts';
 import type { EmployeeRating, HiredEmployee } from '../../rules/records/staff.ts';
 import { getUnlockedRating } from '../../rules/staff/ratings.ts';
@@ -31,7 +31,7 @@ export type StaffMember = Pick<
   | 'skills'
 >;
 
-export const toStaffMember = (reference: Reference, employee: Employee): StaffMember => {
+export const toStaffMember = (reference: ReferenceQueries, employee: Employee): StaffMember => {
   const known = reference.employees.getById(employee.employee_type_id);
   const table = reference.employees.getSkillTable(employee.role);
   return {
@@ -44,12 +44,12 @@ export const toStaffMember = (reference: Reference, employee: Employee): StaffMe
     name_jp: known?.name_jp,
     // The catalogue declares ratings as `string`, but all of them are values of `EmployeeRating`.
     init_rating: (known?.init_rating ?? null) as EmployeeRating | null,
-    skills: known && table ? buildSkills(known, table, employee, trustServer(employee)) : [],
+    skills: known && table ? buildSkills(known, table, employee, createServerSkillResolver(employee)) : [],
   };
 };
 
 /** Returns the employees who have a contract, in the order in which they came. */
-export const staffOf = ({ employees }: Game, reference: Reference): StaffMember[] =>
+export const staffOf = ({ employees }: Game, reference: ReferenceQueries): StaffMember[] =>
   employees.filter(({ contract_status }) => contract_status === 'CONTRACTED').map((one) => toStaffMember(reference, one));
 
 /** Takes the employee's work away. The employee stays at the same airport. */
@@ -63,7 +63,7 @@ export const unassign = (employee: Employee): void => {
 /**
  * Gives pilots the rating that belongs to their level. In old saves and earlier versions the rating didn't rise with the level.
  */
-export const catchUpRatings = ({ game }: Turn): void => {
+export const raiseRatingsToLevel = ({ game }: Turn): void => {
   for (const employee of game.employees) {
     const { role, current_rating, current_level } = employee;
     if (role === 'PILOT' && current_rating) employee.current_rating = getUnlockedRating(current_rating, current_level, role);
@@ -71,7 +71,7 @@ export const catchUpRatings = ({ game }: Turn): void => {
 };
 
 /** Stores what a shared rule has computed for the employee, such as the new level. */
-export const keepGrowth = (employee: Employee, grown: StaffMember): void => {
+export const storeEmployeeGrowth = (employee: Employee, grown: StaffMember): void => {
   employee.current_level = grown.current_level;
   employee.current_xp = grown.current_xp;
   employee.current_rating = grown.current_rating;

@@ -13,9 +13,9 @@ import {
   getTierUpgradeManualCost,
   LAST_TIER,
 } from '../../rules/staff/promotion.ts';
-import { drawOne } from '../draw.ts';
 import type { Turn } from '../endpoint.ts';
 import type { Employee } from '../game.ts';
+import { pickRandomOne } from '../randomPick.ts';
 import { conflict } from '../refusals.ts';
 import { findEmployee } from './roster.ts';
 import { staffOf, toStaffMember } from './staffMembers.ts';
@@ -55,7 +55,7 @@ const agreedQuote = (turn: Turn, employee: Employee, shown: ExpectedPrice): Enha
 /** Picks a random skill that the employee doesn't have yet. */
 const drawSkill = ({ reference, rng }: Turn, employee: Employee): string | null => {
   const held = toStaffMember(reference, employee).skills.flatMap(({ skill_id }) => skill_id ?? []);
-  return drawOne(getBonusSkillCandidates(employee.role, employee.grade, held), rng) ?? null;
+  return pickRandomOne(getBonusSkillCandidates(employee.role, employee.grade, held), rng) ?? null;
 };
 
 const promote = (turn: Turn, employee: Employee): void => {

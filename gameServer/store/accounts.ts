@@ -45,7 +45,7 @@ const newRecord = (googleSub: string): Stored => ({
  */
 const usualId = (googleSub: string): number => 1 + (crc32(googleSub) % 900_000);
 
-export const createAccounts = (db: Database) => {
+export const createAccountStore = (db: Database) => {
   type Row = { user_id: number; google_sub: string; record: string };
   const bySub = db.prepare<[string], Row>('SELECT * FROM accounts WHERE google_sub = ?');
   const everybody = db.prepare<[], Row>('SELECT * FROM accounts ORDER BY user_id');
@@ -84,4 +84,4 @@ export const createAccounts = (db: Database) => {
   };
 };
 
-export type Accounts = ReturnType<typeof createAccounts>;
+export type AccountStore = ReturnType<typeof createAccountStore>;

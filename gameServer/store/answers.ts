@@ -20,7 +20,7 @@ export const hashBody = (body: unknown): string =>
     .digest('base64url')
     .slice(0, 22);
 
-export const createAnswers = (db: Database) => {
+export const createAnswerStore = (db: Database) => {
   const read = db.prepare<[number, string], StoredAnswer>(
     'SELECT path, body_hash AS bodyHash, resets, reply FROM answers WHERE owner = ? AND request_id = ?',
   );

@@ -6,7 +6,7 @@
 import { crc32 } from 'node:zlib';
 import type { Database } from 'better-sqlite3';
 import { aircraft, company, economy, employee } from '../../rules/records/server/shapes.ts';
-import { anything, fits, type Shape } from '../../rules/shapes.ts';
+import { anything, fits, type Shape } from '../../rules/valueShapes.ts';
 
 /** The columns that the checksum covers, by table. `place` is left out: it only sets the order of the records. */
 const covered: Readonly<Record<string, readonly string[]>> = {
@@ -49,14 +49,14 @@ const isReadable = (text: unknown, part: unknown): boolean => {
   }
 };
 
-export const isWrong = (table: string, row: Row): boolean => {
+export const isDamagedRow = (table: string, row: Row): boolean => {
   if (typeof row.checksum === 'number') return row.checksum !== checksumOf(table, row);
   const column = json[table];
   return column !== undefined && !isReadable(row[column], row.part);
 };
 
 /** Returns the first table with a row that doesn't match its checksum. */
-export const findWrongTable = (db: Database): string | undefined =>
+export const findDamagedTable = (db: Database): string | undefined =>
   Object.entries(covered).find(
     ([table, columns]) => db.prepare(`SELECT 1 FROM ${table} WHERE checksum <> ${sumOf(columns)}`).get() !== undefined,
   )?.[0];

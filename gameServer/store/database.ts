@@ -59,7 +59,7 @@ const LONGEST_LOG = 4_000_000;
  * old contents in the log until the next change. If the server were killed then, one wrong byte in the log could mix old pages
  * with new ones.
  */
-export const shortenLog = (db: Database): void => {
+export const shortenWriteAheadLog = (db: Database): void => {
   const { size } = statSync(`${db.name}-wal`, { throwIfNoEntry: false }) ?? { size: 0 };
   if (size > LONGEST_LOG) db.pragma('wal_checkpoint(TRUNCATE)');
 };

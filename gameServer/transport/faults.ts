@@ -53,7 +53,7 @@ export const createFaults = () => {
 
 export type Faults = ReturnType<typeof createFaults>;
 
-export const orderedRefusal = (fault: FaultOf<'refuse'>): Refusal => {
+export const createTestRefusal = (fault: FaultOf<'refuse'>): Refusal => {
   const {
     inner_code,
     retryable = false,

@@ -2,15 +2,15 @@
  * Leads each request to its answer: finds the sender, applies the faults that a tester has ordered, turns errors into refusals,
  * and logs the request.
  */
-import type { ServerRefusal } from '../../rules/records/server/envelope.ts';
+import type { ServerRefusal } from '../../rules/records/server/replyEnvelope.ts';
 import type { ServerClock } from '../clock.ts';
-import type { OlderRoutes } from '../older/routes.ts';
+import type { UnversionedRoutes } from '../older/routes.ts';
 import { Refusal } from '../refusals.ts';
 import { currentNotice } from '../shutdownNotice.ts';
 import type { Account } from '../store/accounts.ts';
 import type { Turns } from '../turns.ts';
-import { type Faults, orderedRefusal } from './faults.ts';
-import { type Incoming, json, type Outgoing, readHeader, readJson } from './message.ts';
+import { createTestRefusal, type Faults } from './faults.ts';
+import { type IncomingRequest, json, type OutgoingResponse, readHeader, readJson } from './message.ts';
 import type { RequestLog } from './requestLog.ts';
 import type { createServerCalls } from './serverCalls.ts';
 import type { Tokens } from './tokens.ts';
@@ -22,7 +22,7 @@ interface GatewayServices {
   readonly faults: Faults;
   readonly log: RequestLog;
   readonly serverCalls: ReturnType<typeof createServerCalls>;
-  readonly olderRoutes: OlderRoutes;
+  readonly olderRoutes: UnversionedRoutes;
 }
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
@@ -34,7 +34,7 @@ const reports = [
   ['x-wl-request-failure', 'x-wl-request-ack'],
 ] as const;
 
-const readReport = (incoming: Incoming, header: string): { readonly id?: unknown } | null => {
+const readReport = (incoming: IncomingRequest, header: string): { readonly id?: unknown } | null => {
   try {
     return JSON.parse(readHeader(incoming, header) ?? 'null');
   } catch {
@@ -46,14 +46,14 @@ const readReport = (incoming: Incoming, header: string): { readonly id?: unknown
  * Whether the request names another account than the sender's. Such a request is refused, because nobody is allowed to act for
  * another player.
  */
-const namesAnother = (incoming: Incoming, { googleSub }: Account): boolean => {
+const namesAnother = (incoming: IncomingRequest, { googleSub }: Account): boolean => {
   const isRecord = readHeader(incoming, 'content-type')?.startsWith('application/json');
   const named = isRecord ? Object(readJson(incoming)).google_sub : null;
   return [named, incoming.query.get('google_sub')].some((one) => one && one !== googleSub);
 };
 
 export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, olderRoutes }: GatewayServices) => {
-  const identify = (incoming: Incoming): Account | null => {
+  const identify = (incoming: IncomingRequest): Account | null => {
     const token = readHeader(incoming, 'authorization')?.replace(/^Bearer /, '') ?? '';
     const claims = tokens.verify(token);
     if (!claims) return null;
@@ -62,25 +62,25 @@ export const createGateway = ({ turns, tokens, clock, faults, log, serverCalls, 
     return turns.accounts.open(claims.google_sub, claims.account_id);
   };
 
-  const answer = (incoming: Incoming, account: Account | null): Outgoing => {
+  const answer = (incoming: IncomingRequest, account: Account | null): OutgoingResponse => {
     const open = olderRoutes.answerAnybody(incoming);
     if (open) return open;
     if (!account) throw new Refusal(401, 'UNAUTHORIZED');
     if (namesAnother(incoming, account)) throw new Refusal(403, 'FORBIDDEN');
     const fault = faults.take('refuse', incoming.path, account.googleSub);
-    if (fault) throw orderedRefusal(fault);
+    if (fault) throw createTestRefusal(fault);
     return incoming.path.startsWith('/v1/') ? serverCalls(account, incoming) : olderRoutes.answer(account, incoming);
   };
 
-  const refuse = (refusal: Refusal): Outgoing => {
+  const refuse = (refusal: Refusal): OutgoingResponse => {
     const { code, message, retryable, status } = refusal;
     const body: ServerRefusal = { success: false, error: { code, message, retryable }, ...turns.runWorld(currentNotice) };
     return json(body, status);
   };
 
-  return async (incoming: Incoming): Promise<Outgoing | null> => {
+  return async (incoming: IncomingRequest): Promise<OutgoingResponse | null> => {
     let account: Account | null = null;
-    let outgoing: Outgoing;
+    let outgoing: OutgoingResponse;
     let code: string | null = null;
     try {
       account = identify(incoming);

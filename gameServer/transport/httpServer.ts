@@ -1,13 +1,13 @@
 /** Receives all requests over HTTP, at an address that only this computer can reach. */
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
-import { isOwnRequest } from '../../rules/ownRequest.ts';
-import type { Incoming, Outgoing } from './message.ts';
+import { isSameOriginRequest } from '../../rules/sameOriginRequest.ts';
+import type { IncomingRequest, OutgoingResponse } from './message.ts';
 
 const HOST = '127.0.0.1';
 
 /** An HTTP server, and the address at which clients reach it. */
-export interface Door {
+export interface ServerWithAddress {
   readonly server: Server;
   /** Such as "http://127.0.0.1:4000", without a slash at its end. */
   readonly address: string;
@@ -19,7 +19,7 @@ export interface Door {
  */
 export const keepAliveTimeoutBuffer = 60_000;
 
-interface HttpServer extends Door {
+interface HttpServer extends ServerWithAddress {
   close(): Promise<void>;
 }
 
@@ -48,11 +48,11 @@ const readBody = async (request: IncomingMessage, longest: number): Promise<Buff
   return Buffer.concat(pieces);
 };
 
-const send = (response: ServerResponse, { status, headers, body }: Outgoing): void => {
+const send = (response: ServerResponse, { status, headers, body }: OutgoingResponse): void => {
   response.writeHead(status, { ...headers, 'content-length': Buffer.byteLength(body) }).end(body);
 };
 
-const openDoor = (): Promise<Door> =>
+const openDoor = (): Promise<ServerWithAddress> =>
   new Promise((resolve, reject) => {
     const server = createServer();
     const tell = () => resolve({ server, address: `http://${HOST}:${(server.address() as AddressInfo).port}` });
@@ -61,14 +61,14 @@ const openDoor = (): Promise<Door> =>
 
 interface HttpServices {
   /** Returns the answer, or null to cut the connection. */
-  answer(incoming: Incoming): Promise<Outgoing | null>;
+  answer(incoming: IncomingRequest): Promise<OutgoingResponse | null>;
   /** Whether the sender is signed in, which means that the `authorization` header contains a valid token. */
   isKnown(authorization: string | undefined): boolean;
 }
 
-export const startHttpServer = async ({ answer, isKnown }: HttpServices, door?: Door): Promise<HttpServer> => {
+export const startHttpServer = async ({ answer, isKnown }: HttpServices, door?: ServerWithAddress): Promise<HttpServer> => {
   const handle = async (request: IncomingMessage, response: ServerResponse, socket: Socket): Promise<void> => {
-    if (!isOwnRequest(request.headers)) return void response.writeHead(403).end();
+    if (!isSameOriginRequest(request.headers)) return void response.writeHead(403).end();
     const { pathname, searchParams } = new URL(request.url ?? '/', `http://${HOST}`);
     const incoming = { method: request.method ?? '', path: pathname, query: searchParams, headers: request.headers };
     const longest = isKnown(request.headers.authorization) ? LARGEST_BODY : LARGEST_BODY_OF_STRANGERS;

@@ -2,7 +2,7 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import { invalid } from '../refusals.ts';
 
-export interface Incoming {
+export interface IncomingRequest {
   readonly method: string;
   readonly path: string;
   readonly query: URLSearchParams;
@@ -10,31 +10,31 @@ export interface Incoming {
   readonly body: Buffer;
 }
 
-export interface Outgoing {
+export interface OutgoingResponse {
   readonly status: number;
   readonly headers?: Readonly<Record<string, string>>;
   readonly body: string | Uint8Array;
 }
 
-export const json = (body: object, status = 200, headers: Readonly<Record<string, string>> = {}): Outgoing => ({
+export const json = (body: object, status = 200, headers: Readonly<Record<string, string>> = {}): OutgoingResponse => ({
   status,
   headers: { ...headers, 'content-type': 'application/json; charset=utf-8' },
   body: JSON.stringify(body),
 });
 
-export const html = (body: string): Outgoing => ({
+export const html = (body: string): OutgoingResponse => ({
   status: 200,
   headers: { 'content-type': 'text/html; charset=utf-8' },
   body,
 });
 
-export const readHeader = ({ headers }: Incoming, name: string): string | null => {
+export const readHeader = ({ headers }: IncomingRequest, name: string): string | null => {
   const value = headers[name];
   return typeof value === 'string' && value !== '' ? value : null;
 };
 
 /** Reads the body as JSON. An empty body counts as an empty record. */
-export const readJson = ({ body }: Incoming): unknown => {
+export const readJson = ({ body }: IncomingRequest): unknown => {
   if (body.length === 0) return {};
   try {
     return JSON.parse(body.toString());

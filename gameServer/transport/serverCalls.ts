@@ -3,16 +3,16 @@
  * into its envelope.
  */
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
-import { REPLAY_HEADER, type ServerReply } from '../../rules/records/server/envelope.ts';
+import { REPLAY_HEADER, type ServerReply } from '../../rules/records/server/replyEnvelope.ts';
 import type { AccountTurn, Endpoint } from '../endpoint.ts';
 import { endpoints } from '../endpoints.ts';
-import { recall, remember } from '../present.ts';
 import { conflict, invalid, Refusal } from '../refusals.ts';
-import { currentNotice, isDown } from '../shutdownNotice.ts';
+import { refreshReply, remember } from '../repeatedReplies.ts';
+import { currentNotice, isServerDown } from '../shutdownNotice.ts';
 import type { Account } from '../store/accounts.ts';
-import { type createAnswers, hashBody } from '../store/answers.ts';
+import { type createAnswerStore, hashBody } from '../store/answers.ts';
 import type { Turns } from '../turns.ts';
-import { type Incoming, json, type Outgoing, readHeader, readJson } from './message.ts';
+import { type IncomingRequest, json, type OutgoingResponse, readHeader, readJson } from './message.ts';
 
 interface Found {
   readonly endpoint: Endpoint;
@@ -40,7 +40,7 @@ const settledWhileDown = '/v1/missions/maintenance-complete';
 
 interface ServerCallServices {
   readonly turns: Turns;
-  readonly answers: ReturnType<typeof createAnswers>;
+  readonly answers: ReturnType<typeof createAnswerStore>;
 }
 
 export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
@@ -54,7 +54,7 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
     return isOther && repeated === 'applied anew' ? null : known.reply;
   };
 
-  const mutate = (account: Account, incoming: Incoming, { endpoint, named }: Found): Outgoing => {
+  const mutate = (account: Account, incoming: IncomingRequest, { endpoint, named }: Found): OutgoingResponse => {
     const { path } = incoming;
     const requestId = readHeader(incoming, 'x-request-id');
     if (!requestId) throw invalid('x-request-id');
@@ -64,7 +64,7 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
       account,
       (turn) => {
         turn.requestId = requestId;
-        if (isDown(turn) && path !== settledWhileDown) throw new Refusal(503, 'UNAVAILABLE', 'UNAVAILABLE', true);
+        if (isServerDown(turn) && path !== settledWhileDown) throw new Refusal(503, 'UNAVAILABLE', 'UNAVAILABLE', true);
         const known = findAnswer(turn, requestId, path, bodyHash, endpoint);
         const request = known === null ? endpoint.check({ ...Object(body), ...named }) : null;
         return { known, given: known === null ? endpoint.rule(turn, request) : null };
@@ -74,12 +74,12 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
         if (known === null) {
           answers.put(turn.account.userId, requestId, { path, bodyHash, resets: turn.account.resetCount, reply: kept });
         }
-        return succeed(turn, recall(turn, kept), known === null ? {} : { [REPLAY_HEADER]: '1' });
+        return succeed(turn, refreshReply(turn, kept), known === null ? {} : { [REPLAY_HEADER]: '1' });
       },
     );
   };
 
-  const ask = (account: Account, incoming: Incoming, { endpoint, named }: Found): Outgoing => {
+  const ask = (account: Account, incoming: IncomingRequest, { endpoint, named }: Found): OutgoingResponse => {
     const sent = incoming.method === 'GET' ? Object.fromEntries(incoming.query) : readJson(incoming);
     return turns.run(
       account,
@@ -88,7 +88,7 @@ export const createServerCalls = ({ turns, answers }: ServerCallServices) => {
     );
   };
 
-  return (account: Account, incoming: Incoming): Outgoing => {
+  return (account: Account, incoming: IncomingRequest): OutgoingResponse => {
     const found = findEndpoint(`${incoming.method} ${incoming.path}`);
     if (!found) throw new Refusal(404, 'NOT_FOUND');
     return found.endpoint.kind === 'mutation' ? mutate(account, incoming, found) : ask(account, incoming, found);
@@ -106,7 +106,7 @@ const withRenewals = ({ game, now }: AccountTurn, given: unknown): object => {
   return { ...(lease_renewals.length > 0 && { lease_renewals }), ...Object(given) };
 };
 
-const succeed = (turn: AccountTurn, data: object, headers = {}): Outgoing => {
+const succeed = (turn: AccountTurn, data: object, headers = {}): OutgoingResponse => {
   const reply = { success: true, data, ...currentNotice(turn) } satisfies ServerReply<object>;
   return json(reply, 200, headers);
 };

@@ -1,5 +1,5 @@
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import {
   completeMission,
   deleteActiveMissionsOf,
@@ -13,7 +13,7 @@ import {
 } from '../save/aiMissionRows.ts';
 import { readAircraftFlightsToday } from '../save/flightHistory.ts';
 
-type AiMissionServices = Pick<Ground, 'save' | 'diagnostics' | 'clock'>;
+type AiMissionServices = Pick<SharedServices, 'save' | 'diagnostics' | 'clock'>;
 
 export const createAiMissionHandlers = ({ save, diagnostics, clock }: AiMissionServices) => {
   const { getGameStateDb } = save;

@@ -1,11 +1,11 @@
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import type { AiSearchCommand } from '../../bridge/v1/autonomous.ts';
-import { exampleCandidate } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionDraw.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionChance.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import { startSharedProgram, startTestProgram } from '../sync/testProgram.ts';
-import { enterCrewedCompany } from './testCrew.ts';
+import { createCrewedCompany } from './testCrew.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
@@ -16,7 +16,7 @@ const game = await startSharedProgram(sandbox);
 afterEach(() => switches.calm({}));
 
 const enterCompany = async () => {
-  const company = await enterCrewedCompany(sandbox, game);
+  const company = await createCrewedCompany(sandbox, game);
   const search = (command: AiSearchCommand) => game.v1API.aiSearch(company.id, command);
   const change = (columns: Partial<OwnedAircraftRow>) => {
     for (const [column, value] of Object.entries(columns)) {
@@ -74,7 +74,7 @@ test.each<[string, Partial<OwnedAircraftRow>, AiSearchCommand['action'], string]
 /** Repeats the crew's search until it finds a mission from Incheon, and returns the id of the successful search. */
 const findMission = async (company: Awaited<ReturnType<typeof enterCompany>>): Promise<string> => {
   const { id: searchId } = await begin(company);
-  const selected = await company.search({ action: 'select', searchId, candidate: exampleCandidate });
+  const selected = await company.search({ action: 'select', searchId, candidate: exampleCrewFlight });
   if (selected.ok) return searchId;
   await company.search({ action: 'wait', searchId });
   minutes(6);
@@ -84,7 +84,7 @@ const findMission = async (company: Awaited<ReturnType<typeof enterCompany>>): P
 test("a hired crew waits after its mission if the player wants that, even if the mission's pay was collected on another computer", async () => {
   const company = await enterCompany();
   const searchId = await findMission(company);
-  const started = await game.v1API.aiStart(company.id, exampleCandidate, searchId);
+  const started = await game.v1API.aiStart(company.id, exampleCrewFlight, searchId);
   if (!started.ok) throw new Error(started.code);
   const wish = { id: company.id, event: 'WAIT_AFTER_MISSION', expectedState: 'ON_MISSION_AI', expectedCountdown: null } as const;
   expect(game.v1API.applyLocalAircraftIntent(wish)).toMatchObject({ ok: true });
@@ -102,8 +102,8 @@ test("a hired crew waits after its mission if the player wants that, even if the
 test("a crew's mission is paid once, even if the server's answer is lost and the game restarts", async () => {
   const company = await enterCompany();
   const searchId = await findMission(company);
-  expect(await game.v1API.aiStart(company.id, exampleCandidate)).toMatchObject({ code: 'AI_SEARCH_STALE' });
-  const started = await game.v1API.aiStart(company.id, exampleCandidate, searchId);
+  expect(await game.v1API.aiStart(company.id, exampleCrewFlight)).toMatchObject({ code: 'AI_SEARCH_STALE' });
+  const started = await game.v1API.aiStart(company.id, exampleCrewFlight, searchId);
   if (!started.ok) throw new Error(started.code);
   expect(await game.readAircraft()).toMatchObject({ ai_status: 'ON_MISSION_AI', ai_search_json: null });
   const { session_id } = started.data.session;

@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { exampleCandidate } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startSharedProgram } from '../sync/testProgram.ts';
-import { enterCrewedCompany } from './testCrew.ts';
+import { createCrewedCompany } from './testCrew.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
@@ -13,8 +13,8 @@ const readMails = async () => (await game.emailsAPI.getAll()).map(({ subject }) 
 
 /** Lets a hired crew fly from one airport to another. `event` is what the player wants the aircraft to do afterwards. */
 const flyWithWish = async (departure: string, arrival: string, event: 'RESERVE_HUB_MOVE' | 'WAIT_AFTER_MISSION') => {
-  const { id, call } = await enterCrewedCompany(sandbox, game, departure);
-  expect(await game.v1API.aiStart(id, { ...exampleCandidate, departure, arrival })).toMatchObject({ ok: true });
+  const { id, call } = await createCrewedCompany(sandbox, game, departure);
+  expect(await game.v1API.aiStart(id, { ...exampleCrewFlight, departure, arrival })).toMatchObject({ ok: true });
   const wish = { id, event, expectedState: 'ON_MISSION_AI', expectedCountdown: null } as const;
   expect(game.v1API.applyLocalAircraftIntent(wish)).toMatchObject({ ok: true });
 

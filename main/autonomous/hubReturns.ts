@@ -3,13 +3,13 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
 import { relocationWish } from '../../rules/wishes.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
+import { finishReservedAiHubReturnAtHub } from '../mirror/finishHubReturn.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { finishReservedAiHubReturnAtHub } from '../mirror/reservedHubReturn.ts';
-import { isSearchFerry, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
-import { readLastSession } from '../save/aiMissionRows.ts';
+import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
+import { readLastSessionId } from '../save/aiMissionRows.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
-import { findServerAircraft } from '../save/gameState/fleet.ts';
+import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
 import type { LateAnswerTeller } from '../serverLink/lateAnswers.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -20,7 +20,7 @@ import { waitAiSearch } from './searchGuard.ts';
 export interface HubReturnServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
     LateAnswerTeller,
-    Pick<Ground, 'save' | 'mailbox' | 'requestContext' | 'clock'> {
+    Pick<SharedServices, 'save' | 'mailbox' | 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
 }
@@ -47,10 +47,10 @@ export const createHubReturns = (services: HubReturnServices) => {
       if (!move) continue;
       const { instanceId, icao, kind } = move;
       const db = save.getGameStateDb();
-      const local = findServerAircraft(db, instanceId);
+      const local = findAircraftByInstanceId(db, instanceId);
       const isKnown = fleet ? fleet.some(({ instance_id }) => instance_id === instanceId) : local !== undefined;
       // The request for a ferry flight is repeated here only if it belongs to a crew's search. `retryFerries` repeats the others.
-      const isOwn = kind !== 'FERRY' || (local !== undefined && isSearchFerry(db, local.id, icao));
+      const isOwn = kind !== 'FERRY' || (local !== undefined && isFerryToNextMission(db, local.id, icao));
       if (!isKnown || !isOwn) continue;
 
       const body = { aircraft_instance_id: instanceId, to_icao: icao, kind };
@@ -76,7 +76,7 @@ export const createHubReturns = (services: HubReturnServices) => {
 
   const finishAtHub = (aircraft: OwnedAircraftRow, instanceId: string, hub: string, server: ServerAircraft): boolean => {
     const db = save.getGameStateDb();
-    const event = `ai-return:${readLastSession(db, aircraft.id) ?? aircraft.id}`;
+    const event = `ai-return:${readLastSessionId(db, aircraft.id) ?? aircraft.id}`;
     let hasMail = false;
     const isFinished = finishReservedAiHubReturnAtHub(db, aircraft.id, hub, server, () => {
       hasMail = services.mailbox.ensureAircraftHubReturnEmail(instanceId, event, hub);

@@ -3,12 +3,12 @@ import type { AiReconcilePlan, AiReconcileSummary } from '../../bridge/v1/autono
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { planAiReconcile } from '../mirror/aiReconcilePlan.ts';
-import { readCurrent } from '../mirror/currentState.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from '../mirror/localIds.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { Mirror } from '../mirror/mirror.ts';
+import { readUntilCurrent } from '../mirror/readUntilCurrent.ts';
 import { applyAiReconcile } from '../mirror/reconcileAiMissions.ts';
 import { reconcileAiSearchPlans } from '../mirror/searchPlans.ts';
 import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
@@ -20,7 +20,7 @@ export interface AiReconciliationServices
       Mirror,
       'movementCommitVersion' | 'raiseMovementCommitVersion' | 'publishMovementProjection' | 'hasPendingAiSearchMutation'
     >,
-    Pick<Ground, 'save' | 'reference' | 'mailbox' | 'requestContext' | 'diagnostics' | 'clock'> {
+    Pick<SharedServices, 'save' | 'reference' | 'mailbox' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly starts: Pick<MissionStarts, 'recoverPendingAiStarts' | 'releaseConfirmedAiDispatch'>;
 }
@@ -40,7 +40,7 @@ export const createAiReconciliation = (services: AiReconciliationServices) => {
 
   const buildAiReconcilePlan = async (): Promise<Planned | Failure> => {
     const read = () => services.v1Caller.get('aiMissionList');
-    const list = await readCurrent(services, requestContext, read, 'STALE_AI_SNAPSHOT');
+    const list = await readUntilCurrent(services, requestContext, read, 'STALE_AI_SNAPSHOT');
     if (!list.ok) return failure(list.code, list.retryable);
     const { sessions } = list.data;
     // An answer without a list must not count as an empty list, which would end every mission.

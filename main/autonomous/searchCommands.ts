@@ -2,7 +2,7 @@
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
 import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
-import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionDraw.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionChance.ts';
 import { AI_SEARCH_WAIT_MS, isAiSearchInterruptible, isAiSearchResting, parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiSearchPlan } from '../../rules/records/autonomous.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { exampleCandidate } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
 import { aiSearchContext, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { assertAiSearchMutation, waitAiSearch } from './searchGuard.ts';
@@ -10,10 +10,10 @@ const createSearch = () => {
     "INSERT INTO owned_aircraft (id, aircraft_id, ai_status, status, parked_icao) VALUES (1, 'SP001', 'IDLE', '대기중', 'RKSI')",
   );
   const plan = { version: 1, id: 's', origin: 'RKSI', phase: 'candidate', rolls: {}, retryAfterAt: null } as const;
-  writeAiSearch(db, 1, { ...plan, context: aiSearchContext(db, 1), candidate: exampleCandidate });
+  writeAiSearch(db, 1, { ...plan, context: aiSearchContext(db, 1), candidate: exampleCrewFlight });
   return db;
 };
-const { departure, ...rest } = exampleCandidate;
+const { departure, ...rest } = exampleCrewFlight;
 
 test.each<[string, string, string | null, string, object?]>([
   ["found by the crew's search", 'passes', 's', ''],
@@ -31,10 +31,10 @@ test.each<[string, string, string | null, string, object?]>([
   ['from a search that has ended', 'AI_SEARCH_STALE', 's', 'UPDATE owned_aircraft SET ai_search_json = NULL'],
 ])(
   'if a hired crew has searched for a mission, it can start only the mission that it has found (mission: %s, result: %s)',
-  (_what, outcome, searchId, change, candidate = exampleCandidate) => {
+  (_what, outcome, searchId, change, candidate = exampleCrewFlight) => {
     const db = createSearch();
     db.exec(change);
-    const check = () => assertAiSearchMutation(db, 1, searchId, candidate as typeof exampleCandidate);
+    const check = () => assertAiSearchMutation(db, 1, searchId, candidate as typeof exampleCrewFlight);
     if (outcome === 'passes') expect(check).not.toThrow();
     else expect(check).toThrow(outcome);
   },

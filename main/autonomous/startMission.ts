@@ -3,18 +3,18 @@
  * sent again.
  */
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { isAiMissionCandidate } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionCandidate } from '../../rules/records/autonomous.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { isAircraftBusy } from '../../rules/serverRefusal.ts';
-import { startWish } from '../../rules/wishes.ts';
+import { crewMissionWish } from '../../rules/wishes.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { findAircraft, findServerAircraft } from '../save/gameState/fleet.ts';
+import { findAircraft, findAircraftByInstanceId } from '../save/gameState/fleet.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import { hasPendingAiStart } from '../save/pendingMoves.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
@@ -27,7 +27,7 @@ import { assertAiSearchMutation, waitAiSearch } from './searchGuard.ts';
 
 export interface StartMissionServices
   extends Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
-    Pick<Ground, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
+    Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
@@ -114,7 +114,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
     const result = await services.v1Caller.mutate(
       'aiMissionStart',
       body,
-      startWish.write({ instanceId: aircraft_instance_id, candidate }),
+      crewMissionWish.write({ instanceId: aircraft_instance_id, candidate }),
       replayed ? { requestId: replayed.requestId } : { preflight: check },
     );
     if (!result.ok && !result.retryable && requestContext.isCurrent(context) && !isAircraftBusy(result)) {
@@ -165,7 +165,7 @@ export const createMissionStarts = (services: StartMissionServices) => {
     if (!services.ownership.ownsCanonicalSave()) return { ok: true, busy };
     for (const entry of pendingStarts()) {
       const request = readAiStartRequest(entry);
-      const aircraft = request && findServerAircraft(save.getGameStateDb(), request.aircraft_instance_id);
+      const aircraft = request && findAircraftByInstanceId(save.getGameStateDb(), request.aircraft_instance_id);
       if (!aircraft) {
         // If a stored request can't be read, or its aircraft has left the company, the request is dropped. Otherwise it would
         // hold up every later synchronisation.
@@ -213,7 +213,7 @@ const buildAiStartPayload = (aircraftId: number, instanceId: string | null, cand
 };
 
 export const readAiStartRequest = ({ fingerprint }: Pick<RequestJournalEntry, 'fingerprint'>): StartBody | null => {
-  const { instanceId, candidate } = startWish.read(fingerprint) ?? {};
+  const { instanceId, candidate } = crewMissionWish.read(fingerprint) ?? {};
   return instanceId && candidate ? { aircraft_instance_id: instanceId, candidate } : null;
 };
 
@@ -228,7 +228,7 @@ interface CheckedStart {
  * Returns a refusal if the mission is no longer wanted. To be called just before the start is sent, because the player may have
  * changed the plan meanwhile.
  */
-const checkStart = (db: Database, catalogue: Pick<Reference, 'employees'>, start: CheckedStart): V1Failure | undefined => {
+const checkStart = (db: Database, catalogue: Pick<ReferenceQueries, 'employees'>, start: CheckedStart): V1Failure | undefined => {
   const { aircraftId, searchId, candidate, expectedCountdown } = start;
   const aircraft = findAircraft(db, aircraftId);
   try {

@@ -5,7 +5,7 @@ import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts'
 import type { TestProgram } from '../sync/testProgram.ts';
 
 /** Creates the company, signs in as its player, and allows the captain to start missions. */
-export const enterCrewedCompany = async (sandbox: Sandbox, game: TestProgram, icao = 'RKSI') => {
+export const createCrewedCompany = async (sandbox: Sandbox, game: TestProgram, icao = 'RKSI') => {
   const company = await createTestCompany(sandbox, (turn) => {
     for (const aircraft of turn.game.aircraft) aircraft.location_icao = icao;
     seatCaptain(turn);

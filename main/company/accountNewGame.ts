@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
@@ -14,7 +14,7 @@ import { localFailure } from '../serverLink/v1Response.ts';
 export interface AccountNewGameServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,
     Pick<CloudClient, 'getCloudSaveStatus'>,
-    Pick<Ground, 'save' | 'requestContext'> {
+    Pick<SharedServices, 'save' | 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Null while nobody is signed in. */
   readonly getCloudAuth: () => CloudAuth | null;

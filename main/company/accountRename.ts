@@ -1,16 +1,16 @@
 /** Buys a new name for the player or the company. */
 import type { Handlers } from '../../bridge/objects.ts';
-import { countCharacters, LONGEST_NAME, SHORTEST_NAME } from '../../rules/nameChange.ts';
+import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH } from '../../rules/nameChange.ts';
 import type { PendingRequest, V1Failure } from '../../rules/records/server/result.ts';
 import { nameChangeWish } from '../../rules/wishes.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { conflict, localFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 
-export interface AccountRenameServices extends Pick<Ground, 'save'> {
+export interface AccountRenameServices extends Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Returns the account's open requests. */
   readonly accountRequests: () => readonly PendingRequest[];
@@ -26,14 +26,14 @@ export const createAccountRename =
     const { target } = input;
     const given = textOf(fieldsOf(input).name);
     const name = given.trim();
-    const isName = Object.hasOwn(SHORTEST_NAME, target) && name !== '' && countCharacters(given) <= LONGEST_NAME;
+    const isName = Object.hasOwn(MIN_NAME_LENGTH, target) && name !== '' && countCharacters(given) <= MAX_NAME_LENGTH;
     if (!isName) return invalid;
 
     const fingerprint = nameChangeWish.write({ target, name });
     const preflight = (): V1Failure | undefined => {
       const pending = accountRequests().find(({ endpoint }) => endpoint === V1_MUTATIONS.accountRename);
       if (pending) return pending.fingerprint === fingerprint ? undefined : changePending;
-      return countCharacters(name) < SHORTEST_NAME[target] ? invalid : undefined;
+      return countCharacters(name) < MIN_NAME_LENGTH[target] ? invalid : undefined;
     };
     return v1Caller.mutate('accountRename', { target, name }, fingerprint, { preflight });
   };

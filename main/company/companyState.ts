@@ -1,6 +1,6 @@
 /** Compares what the save and the server say about the company. */
 import type { Database } from 'better-sqlite3';
-import type { CompanyReconcilePlan, Difference } from '../../bridge/v1/company.ts';
+import type { CompanyReconcilePlan, SaveServerDifference } from '../../bridge/v1/company.ts';
 import type { InventoryRow } from '../../rules/records/items.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerCompany, ServerItem } from '../../rules/records/server/company.ts';
@@ -56,7 +56,7 @@ const describe = (user: UserStatusRow | undefined, hubIcao: string | null, items
   items,
 });
 
-const difference = <Value>(local: Value, server: Value): Difference<Value> | null =>
+const difference = <Value>(local: Value, server: Value): SaveServerDifference<Value> | null =>
   local === server ? null : { local, server };
 
 export const planCompanyReconcile = (

@@ -1,11 +1,11 @@
 /** Answers the page's calls about the company's hub and office, and about the hubs of other players. */
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { planCompanyReconcile, readLocalStateSnapshot } from './companyState.ts';
 
-export interface HubAndOfficeServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<Ground, 'save'> {
+export interface HubAndOfficeServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 

@@ -1,14 +1,14 @@
 /** Replaces the save by an empty one: before a new company is founded, and when another account signs in that has no backup. */
 import { existsSync, mkdirSync, readFileSync } from 'node:fs';
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Ground } from '../ground/ground.ts';
-import { emptyTables, gameTables } from '../save/emptyTables.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
+import { deleteAllRows, perCompanyTables } from '../save/deleteAllRows.ts';
 import { forgetLostRows } from '../save/lostRows.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import { keepSaveOfAnotherOwner } from '../save/replacedSave.ts';
-import { openSaveFileReadWrite, removePackages, requireNoSidecars, SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
+import { openSaveFileReadWrite, removePackages, removeSidecarsOrThrow, SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
 import type { SaveStore } from '../save/saveStore.ts';
-import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
+import { findCompanyChange, V1_MUTATIONS } from '../serverLink/changes.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 
 export interface JournalledRequest {
@@ -18,7 +18,7 @@ export interface JournalledRequest {
   readonly accountId: string | null;
 }
 
-interface SaveResetServices extends Pick<Ground, 'requestContext' | 'clock'> {
+interface SaveResetServices extends Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly save: SaveStore;
   readonly getMasterDbPath: (name: string) => string;
   readonly ownership: SaveOwnership;
@@ -43,7 +43,7 @@ interface SaveReset {
 
 /** Whether the request belongs to the old game, such as a loan or a sale. Its answer must not reach the new game. */
 const isOfOldGame = (endpoint: string): boolean =>
-  endpoint.startsWith('/v1/migration/') || endpoint === V1_MUTATIONS.newGame || changeOf(endpoint)?.asksAgain === 'late';
+  endpoint.startsWith('/v1/migration/') || endpoint === V1_MUTATIONS.newGame || findCompanyChange(endpoint)?.asksAgain === 'late';
 
 export const createSaveReset = (services: SaveResetServices): SaveReset => {
   const { save, getMasterDbPath, ownership, requestContext, clock, pendingQueue, requestJournal } = services;
@@ -52,7 +52,7 @@ export const createSaveReset = (services: SaveResetServices): SaveReset => {
     const template = getMasterDbPath(name);
     if (!existsSync(template)) return;
     const empty = readFileSync(template);
-    requireNoSidecars(save.getSaveDbPath(name));
+    removeSidecarsOrThrow(save.getSaveDbPath(name));
     writeFileAtomicSync(save.getSaveDbPath(name), empty);
   };
 
@@ -108,7 +108,7 @@ const clearTables = (dbPath: string): void => {
   try {
     const db = openSaveFileReadWrite(dbPath);
     try {
-      db.transaction(emptyTables)(db, [...gameTables, 'game_progress']);
+      db.transaction(deleteAllRows)(db, [...perCompanyTables, 'game_progress']);
     } finally {
       db.close();
     }

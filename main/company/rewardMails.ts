@@ -1,21 +1,21 @@
 /** Lists the mails that the server sends to players, and claims the miles in them. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import { isCampaignId, projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { contextChanged, localFailure } from '../serverLink/v1Response.ts';
+import { contextChangedFailure, localFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
 export interface RewardMailServices
   extends Pick<MovementProjections, 'movementCommitVersion' | 'raiseMovementCommitVersion'>,
-    Pick<Ground, 'save' | 'mailbox' | 'requestContext'> {
+    Pick<SharedServices, 'save' | 'mailbox' | 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 
 /** Returns the function that stores reward mails that the server sends without being asked. */
-export const createReceiveRewardMailPush =
+export const createRewardMailReceiver =
   (
     services: Pick<RewardMailServices, 'save' | 'mailbox' | 'raiseMovementCommitVersion'> & {
       readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
@@ -45,7 +45,7 @@ export const createRewardMailHandlers = (services: RewardMailServices): Pick<Han
       const version = services.movementCommitVersion();
       const result = await v1Caller.get('rewardMailList');
       if (!result.ok) return result;
-      if (!requestContext.isCurrent(context)) return contextChanged();
+      if (!requestContext.isCurrent(context)) return contextChangedFailure();
       // If the save has changed since the request, the player may have claimed a mail of this list. So the list isn't stored.
       if (services.movementCommitVersion() !== version) return result;
       try {

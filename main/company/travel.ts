@@ -1,12 +1,12 @@
 /** Takes the player to another airport without a mission, alone or with an aircraft. */
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 
-interface TravelServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<Ground, 'save'> {
+interface TravelServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
 }
 

@@ -3,7 +3,7 @@ import { appendFileSync, mkdirSync, readdirSync, statSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { type AircraftLifecycleSnapshot, lifecycleChangedFields, lifecycleSnapshot } from '../../rules/fleet/lifecycle.ts';
-import type { Exactly } from '../../rules/records/diagnosticEvents.ts';
+import type { ExactFields } from '../../rules/records/diagnosticEvents.ts';
 import { readRefusal } from '../../rules/serverRefusal.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
@@ -34,12 +34,12 @@ export interface AircraftAudit {
    */
   recordAircraftOperation<Event extends AircraftEvent, Fields extends AircraftEvents[Event]>(
     event: Event,
-    fields: Exactly<AircraftEvents[Event], Fields>,
+    fields: ExactFields<AircraftEvents[Event], Fields>,
   ): void;
   recordAircraftStateChange<Event extends AircraftEvent, Fields extends AircraftEvents[Event]>(
     event: Event,
     change: StateChange,
-    fields: Exactly<AircraftEvents[Event], Fields>,
+    fields: ExactFields<AircraftEvents[Event], Fields>,
   ): void;
   /** Returns the aircraft's state, to be logged before and after an operation, or `{}` if the save lacks the aircraft. */
   aircraftLifecycleSnapshot(instanceId: string): AircraftLifecycleSnapshot;
@@ -197,7 +197,7 @@ const createAuditFiles = (directory: string, clock: Pick<Clock, 'now'>) => {
 };
 
 /** Records an event that the page sends, under the name that the page gives it. */
-export const recordFromPage =
+export const recordPageEvent =
   ({ record }: Pick<AircraftAudit, 'record'>) =>
   (sent: unknown): void => {
     const fields = fieldsOf(sent);

@@ -1,6 +1,6 @@
 /** Compares snapshots of the save for the developers' audit. A check never passes if one of its values can't be read. */
 import { employeeSkill } from '../../rules/records/staffShapes.ts';
-import { readStored, soundOf } from '../../rules/shapes.ts';
+import { fittingEntries, readStored } from '../../rules/valueShapes.ts';
 import { isNumber } from '../untypedFields.ts';
 
 export type AuditVerdict = 'PASS' | 'FAIL' | 'OBSERVE' | 'INVALID_AUDIT';
@@ -113,7 +113,7 @@ export const auditDeltaChecks = (
 };
 
 const skillValue = (skills: unknown, skillId: string): number =>
-  readStored(skills, soundOf(employeeSkill))?.find(({ skill_id }) => skill_id === skillId)?.value ?? 0;
+  readStored(skills, fittingEntries(employeeSkill))?.find(({ skill_id }) => skill_id === skillId)?.value ?? 0;
 
 /** Returns the sum and the largest value of one skill among the mechanics who are assigned to an airport. */
 export const auditMechanicSkillSum = (

@@ -1,5 +1,5 @@
 /** Records each event of the connection with the simulator in the diagnostic log, and in the history of the active mission. */
-import type { DiagnosticContext, DiagnosticEventName, Exactly } from '../../rules/records/diagnosticEvents.ts';
+import type { DiagnosticContext, DiagnosticEventName, ExactFields } from '../../rules/records/diagnosticEvents.ts';
 import type { Clock } from '../clock.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 import { numberOrText } from '../untypedFields.ts';
@@ -9,7 +9,7 @@ import type { MissionStateServices } from './missionDiagnosticState.ts';
 /** Records the event. Never throws. */
 type RecordConnectionDiagnostic = <Event extends DiagnosticEventName, Context extends DiagnosticContext<Event>>(
   event: Event,
-  context?: Exactly<DiagnosticContext<Event>, Context>,
+  context?: ExactFields<DiagnosticContext<Event>, Context>,
 ) => void;
 
 interface ConnectionDiagnosticServices extends MissionStateServices {
@@ -17,7 +17,7 @@ interface ConnectionDiagnosticServices extends MissionStateServices {
   readonly clock: Pick<Clock, 'now'>;
 }
 
-export const createRecordConnectionDiagnostic =
+export const createConnectionRecorder =
   (services: ConnectionDiagnosticServices): RecordConnectionDiagnostic =>
   (event, context) => {
     services.localDiagnostics.record({ event, context });

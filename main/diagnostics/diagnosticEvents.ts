@@ -6,12 +6,12 @@ import {
   type DiagnosticContext,
   type DiagnosticEventName,
   diagnosticEvents,
-  diagnosticForms,
-  diagnosticId,
+  diagnosticFieldShapes,
+  diagnosticIdShape,
   type FlightFailureReason,
   flightFailureReasons,
 } from '../../rules/records/diagnosticEvents.ts';
-import { fits, oneOf, type Shape } from '../../rules/shapes.ts';
+import { fits, oneOf, type Shape } from '../../rules/valueShapes.ts';
 import { type Fields, fieldsOf } from '../untypedFields.ts';
 
 export interface DiagnosticEvent {
@@ -35,7 +35,7 @@ export const readDiagnosticContext = <Event extends DiagnosticEventName>(
   given: unknown,
 ): DiagnosticContext<Event> => {
   const allowed: readonly string[] = diagnosticEvents[event];
-  const forms: Readonly<Record<string, Shape<unknown>>> = diagnosticForms;
+  const forms: Readonly<Record<string, Shape<unknown>>> = diagnosticFieldShapes;
   const told = Object.entries(fieldsOf(given)).filter(([key, value]) => {
     const form = allowed.includes(key) && forms[key];
     return form && fits(form, value);
@@ -53,6 +53,6 @@ export const normalized = (input: unknown, timestamp: string, session_id: string
     event,
     context: readDiagnosticContext(event, context),
     ...(fits(knownReason, reason) && { reason }),
-    ...(fits(diagnosticId, correlation_id) && { correlation_id }),
+    ...(fits(diagnosticIdShape, correlation_id) && { correlation_id }),
   };
 };

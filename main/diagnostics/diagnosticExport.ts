@@ -6,7 +6,7 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop, DesktopWindow } from '../../desktop/desktop.ts';
 import type { Clock } from '../clock.ts';
 import { numberOrText, textOf } from '../untypedFields.ts';
-import { recordFromPage } from './aircraftAudit.ts';
+import { recordPageEvent } from './aircraftAudit.ts';
 import type { DiagnosticEvent } from './diagnosticEvents.ts';
 import type { Diagnostics } from './diagnostics.ts';
 import { DIAGNOSTIC_MAX_BYTES, DIAGNOSTIC_MAX_FILES, DIAGNOSTIC_RETENTION_MS } from './localDiagnostics.ts';
@@ -112,6 +112,6 @@ export const createDiagnosticHandlers = (services: DiagnosticExportServices): Pi
         return { ok: false, canceled: false };
       }
     },
-    'aircraft-audit:record': recordFromPage(aircraftAudit),
+    'aircraft-audit:record': recordPageEvent(aircraftAudit),
   };
 };

@@ -3,14 +3,14 @@ import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import type { Clock } from '../clock.ts';
 import { createAircraftAudit } from './aircraftAudit.ts';
-import { createRecordConnectionDiagnostic } from './connectionDiagnostics.ts';
+import { createConnectionRecorder } from './connectionDiagnostics.ts';
 import { createLocalDiagnostics } from './localDiagnostics.ts';
 import { createMissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
-import { createCaptureMissionDiagnosticState } from './missionDiagnosticState.ts';
+import { createMissionStateCapture } from './missionDiagnosticState.ts';
 import { createRuntimeDiagnostics } from './runtimeDiagnostics.ts';
 import { createSimulatorState } from './simulatorState.ts';
 import { createSyncFailureReporter } from './syncFailureReporter.ts';
-import { switchTimingLines } from './timingLines.ts';
+import { setUpTimingLog } from './timingLog.ts';
 import { createWlAudit } from './wlAudit.ts';
 
 export type Diagnostics = ReturnType<typeof createDiagnostics>;
@@ -30,18 +30,18 @@ interface DiagnosticServices {
 
 export const createDiagnostics = (services: DiagnosticServices) => {
   const { userData, application, packaged, openGameState, clock } = services;
-  switchTimingLines(!packaged, application);
+  setUpTimingLog(!packaged, application);
   const folder = path.join(userData, 'diagnostics');
   const localDiagnostics = createLocalDiagnostics(folder, clock);
   const missionDiagnosticHistory = createMissionDiagnosticHistory(path.join(folder, 'mission-history.json'), clock);
   const simulatorState = createSimulatorState();
   const missions = { ...services, history: missionDiagnosticHistory, simulatorState, localDiagnostics };
-  const recordConnectionDiagnostic = createRecordConnectionDiagnostic(missions);
+  const recordConnectionDiagnostic = createConnectionRecorder(missions);
   return {
     localDiagnostics,
     syncFailureReporter: createSyncFailureReporter(localDiagnostics, clock),
     missionDiagnosticHistory,
-    captureMissionDiagnosticState: createCaptureMissionDiagnosticState(missions),
+    captureMissionDiagnosticState: createMissionStateCapture(missions),
     recordConnectionDiagnostic,
     runtimeDiagnostics: createRuntimeDiagnostics(recordConnectionDiagnostic, clock),
     simulatorState,

@@ -6,10 +6,10 @@ import {
   type DiagnosticContext,
   type DiagnosticEventName,
   type DiagnosticRecord,
-  diagnosticId,
+  diagnosticIdShape,
   pageDiagnosticEvents,
 } from '../../rules/records/diagnosticEvents.ts';
-import { fits } from '../../rules/shapes.ts';
+import { fits } from '../../rules/valueShapes.ts';
 import type { Clock } from '../clock.ts';
 import { type Fields, fieldsOf } from '../untypedFields.ts';
 import { type DiagnosticEvent, normalized } from './diagnosticEvents.ts';
@@ -151,7 +151,8 @@ const readEvents = (file: string): DiagnosticEvent[] =>
       try {
         const record = fieldsOf(JSON.parse(line || 'null'));
         const { timestamp, session_id } = record;
-        if (typeof timestamp !== 'string' || !/^\d{4}-\d\d-\d\dT/.test(timestamp) || !fits(diagnosticId, session_id)) return [];
+        if (typeof timestamp !== 'string' || !/^\d{4}-\d\d-\d\dT/.test(timestamp) || !fits(diagnosticIdShape, session_id))
+          return [];
         return normalized(record, timestamp, session_id) ?? [];
       } catch {
         // If a full disk or a killed program has cut the line short, the line is skipped.

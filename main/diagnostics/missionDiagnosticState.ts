@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { readStoredMissionCrewState } from '../save/storedMission.ts';
 import { numberOrText } from '../untypedFields.ts';
-import { MAX_ACTIVE, type MissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
+import { MAX_ACTIVE_MISSIONS, type MissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
 import { diagnosticMissionState, type MissionDiagnosticState } from './missionStateFields.ts';
 import type { SimulatorState } from './simulatorState.ts';
 
@@ -40,7 +40,7 @@ const readAiMissions = (db: Database): MissionDiagnosticState[] => {
     .map(diagnosticMissionState);
 };
 
-export const createCaptureMissionDiagnosticState = (services: MissionStateServices): CaptureMissionDiagnosticState => {
+export const createMissionStateCapture = (services: MissionStateServices): CaptureMissionDiagnosticState => {
   const { openGameState, currentAccountScope, history, simulatorState } = services;
 
   const capturePlayer = (db: Database, account: string | null): MissionDiagnosticState | null => {
@@ -59,9 +59,9 @@ export const createCaptureMissionDiagnosticState = (services: MissionStateServic
     const missions = readAiMissions(db);
     const idOf = (mission: MissionDiagnosticState) => numberOrText(mission.server_session_id) || numberOrText(mission.id);
     const active = missions.filter(({ status }) => status === 'ACTIVE');
-    // The history has room for `MAX_ACTIVE` missions. If more were recorded, each capture would remove some and add them
+    // The history has room for `MAX_ACTIVE_MISSIONS` missions. If more were recorded, each capture would remove some and add them
     // again.
-    const unheld = new Set(active.slice(0, -MAX_ACTIVE));
+    const unheld = new Set(active.slice(0, -MAX_ACTIVE_MISSIONS));
     history.inOneWrite(() => {
       for (const mission of missions) {
         if (unheld.has(mission)) continue;

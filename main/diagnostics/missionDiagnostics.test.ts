@@ -5,7 +5,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { createManualClock } from '../testClock.ts';
 import { createMissionDiagnosticHistory } from './missionDiagnosticHistory.ts';
-import { createCaptureMissionDiagnosticState } from './missionDiagnosticState.ts';
+import { createMissionStateCapture } from './missionDiagnosticState.ts';
 import { createRuntimeDiagnostics } from './runtimeDiagnostics.ts';
 
 const ACCOUNT = 'account:7';
@@ -45,7 +45,7 @@ test("the mission history contains a hired crew's mission from its start to its 
   const page = createPlayedSave();
   const db = page.gameState;
   const history = createHistory();
-  const capture = createCaptureMissionDiagnosticState({
+  const capture = createMissionStateCapture({
     history,
     openGameState: () => db,
     currentAccountScope: () => ACCOUNT,
@@ -69,7 +69,7 @@ test("the mission history contains a hired crew's mission from its start to its 
 test('the mission history keeps the ten latest ended missions of hired crews, including cancelled ones', () => {
   const db = createPlayedSave().gameState;
   const history = createHistory();
-  const capture = createCaptureMissionDiagnosticState({
+  const capture = createMissionStateCapture({
     history,
     openGameState: () => db,
     currentAccountScope: () => ACCOUNT,
@@ -97,7 +97,7 @@ test('the mission history keeps the ten latest ended missions of hired crews, in
 test('with 200 crews in the air, the mission history keeps only 128 missions', () => {
   const db = createPlayedSave().gameState;
   const history = createHistory();
-  const capture = createCaptureMissionDiagnosticState({
+  const capture = createMissionStateCapture({
     history,
     openGameState: () => db,
     currentAccountScope: () => ACCOUNT,
@@ -116,7 +116,7 @@ test('with 200 crews in the air, the mission history keeps only 128 missions', (
 test('a closed save is not opened for diagnostics', () => {
   const history = createHistory();
   const services = { history, currentAccountScope: () => ACCOUNT, simulatorState: { diagnosticTelemetryAt: null } };
-  const capture = createCaptureMissionDiagnosticState({ ...services, openGameState: () => null });
+  const capture = createMissionStateCapture({ ...services, openGameState: () => null });
   expect(capture()).toEqual({ player: null, ai: [], errors: ['SAVE_NOT_OPEN'] });
   expect(existsSync(history.file)).toBe(false);
 });

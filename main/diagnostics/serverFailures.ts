@@ -1,7 +1,7 @@
 /** Records failed calls to the game server in the diagnostic log. */
 import { createHash } from 'node:crypto';
-import { type DiagnosticContext, diagnosticId } from '../../rules/records/diagnosticEvents.ts';
-import { fits } from '../../rules/shapes.ts';
+import { type DiagnosticContext, diagnosticIdShape } from '../../rules/records/diagnosticEvents.ts';
+import { fits } from '../../rules/valueShapes.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import type { LocalDiagnostics } from './localDiagnostics.ts';
 
@@ -96,4 +96,4 @@ export const recordWorkerTransportFailure = (
 
 /** Returns the id by which the diagnostic log names a queued operation. */
 export const pendingDiagnosticId = (operationId: string, requestId?: string): string =>
-  fits(diagnosticId, requestId) ? requestId : createHash('sha256').update(operationId).digest('hex');
+  fits(diagnosticIdShape, requestId) ? requestId : createHash('sha256').update(operationId).digest('hex');

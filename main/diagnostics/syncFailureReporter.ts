@@ -1,7 +1,7 @@
 /** Keeps one report of a failed synchronisation for each account until the game server has acknowledged it. */
 import { randomUUID } from 'node:crypto';
-import { diagnosticCode } from '../../rules/records/diagnosticEvents.ts';
-import { fits } from '../../rules/shapes.ts';
+import { diagnosticCodeShape } from '../../rules/records/diagnosticEvents.ts';
+import { fits } from '../../rules/valueShapes.ts';
 import type { Clock } from '../clock.ts';
 import type { DiagnosticEvent, LocalDiagnostics } from './localDiagnostics.ts';
 import type { DiagnosticErrorContext } from './serverFailures.ts';
@@ -36,7 +36,7 @@ export const createSyncFailureReporter = (
   return {
     record: (account, failure, stage, detail = {}) => {
       // The code is sent in a header. An invalid character in it would make every request of the account fail.
-      const code = fits(diagnosticCode, failure) ? failure : 'UNKNOWN';
+      const code = fits(diagnosticCodeShape, failure) ? failure : 'UNKNOWN';
       if (account === undefined || !Number.isSafeInteger(account) || reports().has(account)) return;
       const { cause_code, error_site } = detail;
       const report = { id: randomUUID(), code, stage, at: clock.now(), ...pickSet({ cause_code, error_site }) };

@@ -3,7 +3,7 @@ import { addItems } from '../../gameServer/inventory.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { insertEmail } from '../save/mailbox/insertEmail.ts';
-import { createTestGameServer } from '../serverLink/testGameServer.ts';
+import { createTestGameServerClient } from '../serverLink/testGameServerClient.ts';
 import { createMaintenanceOperations } from './maintenanceOperations.ts';
 
 const sandbox = await startTestSandbox();
@@ -18,7 +18,7 @@ const openHangar = async () => {
     for (const aircraft of turn.game.aircraft) aircraft.hobbs_hours = 10;
     addItems(turn, Object.values(coupons));
   });
-  const server = createTestGameServer({ workerBase: sandbox.address, currentSaveToken: () => company.token });
+  const server = createTestGameServerClient({ workerBase: sandbox.address, currentSaveToken: () => company.token });
   const { gameState, pendingQueue, pushToWindow } = server;
   gameState
     .prepare("INSERT INTO owned_aircraft (id, aircraft_id, server_instance_id) VALUES (1, 'SP002', ?)")

@@ -6,7 +6,7 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { findEmail } from '../save/mailbox/insertEmail.ts';
 import {
@@ -20,13 +20,13 @@ import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { contextChanged, localFailure, signedOut } from '../serverLink/v1Response.ts';
-import { unlessItFails } from '../unlessItFails.ts';
+import { contextChangedFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { tryOrLog } from '../tryOrLog.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 
 export interface MaintenanceOperationServices
   extends Omit<DurableServices, 'pushPendingSettlementCount'>,
-    Pick<Ground, 'save' | 'pushToWindow'> {
+    Pick<SharedServices, 'save' | 'pushToWindow'> {
   readonly v1Caller: V1Caller;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
   readonly requestJournal: Pick<RequestJournal, 'complete'>;
@@ -75,10 +75,9 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
       const { localResult } = pendingQueue.enqueue({ id, type: 'MAINTENANCE_COMPLETE', accountId, payload: { session_id } });
       if (localResult) return localResult as V1Success<Completed>;
       const result = await v1Caller.mutate('maintenanceComplete', { session_id }, id);
-      if (!requestContext.isCurrent(context)) return contextChanged();
+      if (!requestContext.isCurrent(context)) return contextChangedFailure();
       // If the answer can't be stored, the next attempt gets the same answer from the server.
-      if (result.ok)
-        unlessItFails('[pending] successful reply retention failed', () => pendingQueue.storeLocalResult(id, result));
+      if (result.ok) tryOrLog('[pending] successful reply retention failed', () => pendingQueue.storeLocalResult(id, result));
       else recordOperationFailure(services, id, result);
       return result;
     });
@@ -125,7 +124,7 @@ export const createMaintenanceOperations = (services: MaintenanceOperationServic
   /** Calls `send` with the signed-in account, or fails if nobody is signed in. */
   const asPlayer = async <Data>(send: (accountId: string) => Promise<V1Result<Data>>): Promise<V1Result<Data>> => {
     const { accountId } = requestContext.capture();
-    return accountId === null ? signedOut() : send(accountId);
+    return accountId === null ? signedOutFailure() : send(accountId);
   };
 
   const handlers: Pick<Handlers, MaintenanceChannel> = {

@@ -7,12 +7,12 @@ import { relocationWish } from '../../rules/wishes.ts';
 import { restoreAiSearchAfterHubFailure, suspendAiSearchForHub } from '../autonomous/hubMoveSearch.ts';
 import { assertAiSearchMutation, waitAiSearch } from '../autonomous/searchGuard.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { localAircraftMaintenanceOverdue } from '../mirror/maintenanceOverdue.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { isSearchFerry, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
+import { isFerryToNextMission, readAiSearch, writeAiSearch } from '../mirror/searchPlans.ts';
 import { readHubs } from '../save/gameState/airports.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/pendingMoves.ts';
@@ -26,7 +26,7 @@ export interface RelocationServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,
     Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'>,
     LateAnswerTeller,
-    Pick<Ground, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
+    Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Returns the account's open requests. */
   readonly accountRequests: () => readonly PendingRequest[];
@@ -151,7 +151,7 @@ export const createRelocation = (services: RelocationServices) => {
       if (move?.kind !== 'FERRY' || !isOwn) continue;
       const { instanceId, icao: to_icao, kind } = move;
       const id = readAircraftLocalIds(save.getGameStateDb()).get(instanceId);
-      if (id !== undefined && isSearchFerry(save.getGameStateDb(), id, to_icao)) continue;
+      if (id !== undefined && isFerryToNextMission(save.getGameStateDb(), id, to_icao)) continue;
       const body = { aircraft_instance_id: instanceId, to_icao, kind };
       const result = await v1Caller.mutate('relocateAircraft', body, relocationWish.write(move), { requestId });
       if (!requestContext.isCurrent(context)) return;

@@ -9,7 +9,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Result, V1Success } from '../../rules/records/server/result.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { ensureFerryCompletionEmail, type FerryNotice, readFerryCompletionNotice } from '../save/mailbox/ferryMail.ts';
@@ -19,11 +19,13 @@ import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { conflict, contextChanged, localFailure, signedOut } from '../serverLink/v1Response.ts';
-import { unlessItFails } from '../unlessItFails.ts';
+import { conflict, contextChangedFailure, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
+import { tryOrLog } from '../tryOrLog.ts';
 import { isAircraftPurchaseDelivery, shouldSendAircraftAcquisitionEmail } from './acquisitionMail.ts';
 
-export interface TransitArrivalServices extends DurableServices, Pick<Ground, 'save' | 'reference' | 'mailbox' | 'diagnostics'> {
+export interface TransitArrivalServices
+  extends DurableServices,
+    Pick<SharedServices, 'save' | 'reference' | 'mailbox' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'complete'>;
 }
@@ -110,7 +112,7 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
       try {
         const known = operation.localResult as V1Success<Reply> | undefined;
         const result = known ?? (await v1Caller.mutate('transitArrive', mutationBody, id));
-        if (!requestContext.isCurrent(context)) return contextChanged();
+        if (!requestContext.isCurrent(context)) return contextChangedFailure();
         const outcome = { ...audited, worker_result: workerOutcome(result) };
         if (!result.ok) {
           recordOperationFailure(services, id, result);
@@ -119,10 +121,10 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
         }
         // If the answer can't be stored, the arrival still counts: the next attempt gets the same answer from the server.
         if (!known) {
-          unlessItFails('[pending] successful reply retention failed', () => pendingQueue.storeLocalResult(id, result));
+          tryOrLog('[pending] successful reply retention failed', () => pendingQueue.storeLocalResult(id, result));
         }
         if (writeMails(id, operation.payload, result.data)) {
-          unlessItFails('[transit-arrival:local-ack]', () => forgetAnsweredOperation(services, id));
+          tryOrLog('[transit-arrival:local-ack]', () => forgetAnsweredOperation(services, id));
         }
         const after = aircraftLifecycleSnapshot(aircraft_instance_id);
         const change = { reason: 'TRANSIT_ARRIVED', source: 'main.sendTransitArrival', before, after };
@@ -141,7 +143,7 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
     const isOther = aircraft.transit_to_icao !== toIcao || (shownEta && eta && shownEta !== eta);
     if (aircraft.transit_to_icao && isOther) return conflict('STALE_TRANSIT_EVENT');
     const { accountId } = requestContext.capture();
-    if (accountId === null) return signedOut();
+    if (accountId === null) return signedOutFailure();
     const id = operationIds.transitArrival(instanceId, shownEta ?? '');
     // If the arrival is already queued, its stored description is used, because it was made while the aircraft was still on its
     // way.

@@ -3,8 +3,8 @@ import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
-import { readStored } from '../../rules/shapes.ts';
-import type { Ground } from '../ground/ground.ts';
+import { readStored } from '../../rules/valueShapes.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
 import { DELETE_EMAIL_SQL } from '../save/schema/emails.ts';
@@ -13,7 +13,7 @@ import type { AcceptancePayload } from '../serverLink/missionAcceptance.ts';
 import { isNumber } from '../untypedFields.ts';
 import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrew.ts';
 
-export type AcceptedMissionServices = NewMissionCrewServices & Pick<Ground, 'save' | 'diagnostics' | 'clock'>;
+export type AcceptedMissionServices = NewMissionCrewServices & Pick<SharedServices, 'save' | 'diagnostics' | 'clock'>;
 
 /** How long hired crews go on flying after the player has accepted a mission, but hasn't taken off. */
 const PREFLIGHT_GRACE_MS = 30 * 60_000;
@@ -38,7 +38,7 @@ export const readMissionUnderWay = (db: Database): ActiveMission | null => {
 };
 
 /** Stores the accepted mission, unless it is stored already. Throws a code when it can't be stored. */
-export const createPersistAcceptedMission = (services: AcceptedMissionServices) => (payload: AcceptancePayload) => {
+export const createAcceptedMissionWriter = (services: AcceptedMissionServices) => (payload: AcceptancePayload) => {
   const accepted = readAcceptedMission(payload);
   if (!accepted) throw new Error('MISSION_ACCEPTANCE_CONTEXT_MISMATCH');
   const { crewSnapshot, leaseAcceptance, ...given } = accepted.mission;

@@ -4,17 +4,17 @@
  */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { classifySettlementFailure } from '../serverLink/durableOperations.ts';
-import type { GameServer } from '../serverLink/gameServer.ts';
+import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
-import { recordGrantRefused } from './preparedSettlement.ts';
+import { recordRatingRefused } from './preparedSettlement.ts';
 
-export type CheckRideServices = Pick<GameServer, 'v1Caller' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'> &
-  Pick<Ground, 'save' | 'requestContext' | 'pushToWindow'>;
+export type CheckRideServices = Pick<GameServerClient, 'v1Caller' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'> &
+  Pick<SharedServices, 'save' | 'requestContext' | 'pushToWindow'>;
 
 interface CheckRides {
   readonly handlers: Pick<Handlers, 'v1:check-ride-offer' | 'v1:check-ride-pay' | 'v1:check-ride-grant'>;
@@ -36,7 +36,7 @@ export const createCheckRides = (services: CheckRideServices): CheckRides => {
         services.pushPendingSettlementCount();
         const result = await v1Caller.mutate('checkRideGrant', payload, id);
         const isRefused = !result.ok && classifySettlementFailure(result) === 'permanent';
-        if (isRefused) recordGrantRefused(services.save.getGameStateDb(), payload.offer_token);
+        if (isRefused) recordRatingRefused(services.save.getGameStateDb(), payload.offer_token);
         return result;
       },
       localFailureCode: 'LOCAL_CHECK_RIDE_GRANT_FAILED',

@@ -1,7 +1,7 @@
 /** Lists, claims, starts and gives back the contracts for which all companies compete. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { RequestJournalEntry, V1Result } from '../../rules/records/server/result.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import type { RequestContext } from '../requestContext.ts';
 import { clearMatchingActiveMission } from '../save/storedMission.ts';
@@ -10,9 +10,13 @@ import { askUntilAnswered } from '../serverLink/lateAnswers.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
-import { type ContractData, contractActionOf, contractPath } from '../serverLink/serverCalls.ts';
+import {
+  type CompetitiveContractData,
+  competitiveContractPath,
+  readCompetitiveContractAction,
+} from '../serverLink/serverCalls.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure, signedOut } from '../serverLink/v1Response.ts';
+import { localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import { readMissionUnderWay } from './acceptedMission.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
@@ -20,7 +24,7 @@ import { readMissionAircraft } from './missionAircraft.ts';
 export interface CompetitiveContractServices
   extends Pick<RawV1Caller, 'isUnderWay'>,
     Pick<EconomyMirror, 'applyEconomyMirror'>,
-    Pick<Ground, 'save' | 'requestContext' | 'clock' | 'pushToWindow'> {
+    Pick<SharedServices, 'save' | 'requestContext' | 'clock' | 'pushToWindow'> {
   readonly v1Caller: V1Caller;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
@@ -49,7 +53,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
     const { accountId } = requestContext.capture();
     const hasNoAnswer = ({ endpoint, requestId, accountId: owner }: RequestJournalEntry) =>
       owner === accountId &&
-      ['claim', 'start'].includes(contractActionOf(endpoint) ?? '') &&
+      ['claim', 'start'].includes(readCompetitiveContractAction(endpoint) ?? '') &&
       endpoint !== claiming?.path &&
       !services.isUnderWay(requestId);
     return requestJournal.pending().filter(hasNoAnswer);
@@ -62,7 +66,11 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
     for (const { requestId } of requests) requestJournal.complete(requestId);
   };
 
-  const abandon = (operationId: string, accountId: string, contract_id: string): Promise<V1Result<ContractData<'abandon'>>> =>
+  const abandon = (
+    operationId: string,
+    accountId: string,
+    contract_id: string,
+  ): Promise<V1Result<CompetitiveContractData<'abandon'>>> =>
     services.runDurableGameplayMutation({
       operationId,
       type: 'COMPETITIVE_MISSION_ABANDON',
@@ -100,7 +108,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
         const answer = askUntilAnswered(clock, () =>
           v1Caller.claimCompetitiveContract(contractId, { aircraft_instance_id }, fingerprint),
         );
-        const own = { path: contractPath(contractId, 'claim'), context: requestContext.capture(), answer };
+        const own = { path: competitiveContractPath(contractId, 'claim'), context: requestContext.capture(), answer };
         claiming = own;
         return answer.finally(() => {
           if (claiming === own) claiming = null;
@@ -110,7 +118,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
         v1Caller.startCompetitiveContract(contractId, `competitive-start:${contractId}`),
       'v1:competitive-contract-abandon': async (contractId) => {
         const { accountId } = requestContext.capture();
-        if (accountId === null) return signedOut();
+        if (accountId === null) return signedOutFailure();
         return abandon(operationIds.competitiveAbandon(accountId, contractId), accountId, contractId);
       },
     },

@@ -10,7 +10,7 @@ import type { StoredMissionProgress } from '../../rules/records/missionProgress.
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import { errorText } from '../errorText.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { missionCrewHasFlightEvidence } from '../mirror/confirmCrew.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { isGeneralCrewMission, readMissionCrewSnapshot, withSnapshot } from '../save/crewSnapshot.ts';
@@ -19,7 +19,8 @@ import { localFailure } from '../serverLink/v1Response.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 import { isSampleCurrent } from './takeoffAircraft.ts';
 
-export interface DepartureServices extends Pick<Ground, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
+export interface DepartureServices
+  extends Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   readonly ownsCanonicalSave: () => boolean;
   readonly authorityStatus: () => { readonly phase: AuthorityPhase };
@@ -43,7 +44,7 @@ const lockMissionCrewForDeparture = (
 /** An aircraft on the ground counts as standing below this speed, in knots. */
 const STANDS_BELOW_KT = 5;
 
-export const standsAtAirport = (
+export const isAircraftAtAirport = (
   sample: DepartureGroundSample | null,
   airport: Pick<Airport, 'lat' | 'lon' | 'type'> | null,
   now: number,
@@ -74,7 +75,7 @@ export const createMissionCrewDeparture = (services: DepartureServices): Handler
     }
     const airport = hasDeparted ? null : reference.airports.getByIcao(mission.departure);
     const { departureGroundSample: sample } = diagnostics.simulatorState;
-    if (!hasDeparted && !standsAtAirport(sample, airport, clock.now())) throw new Error('DEPARTURE_GROUND_CHECK_REQUIRED');
+    if (!hasDeparted && !isAircraftAtAirport(sample, airport, clock.now())) throw new Error('DEPARTURE_GROUND_CHECK_REQUIRED');
 
     const departed = lockMissionCrewForDeparture(mission, phase, progress);
     storeMission(db, departed, 'AT_DEPARTURE', progress);

@@ -8,7 +8,7 @@ import { createMissionEnds, type MissionEndServices } from './missionEnds.ts';
 import { createMissionOffers, type MissionOfferServices } from './missionOffers.ts';
 import { createMissionSettlement, type MissionSettlementServices } from './missionSettlement.ts';
 import { createMissionTrace } from './missionTrace.ts';
-import { createSaveActiveMission, type SaveMissionServices } from './saveMission.ts';
+import { createMissionSaveHandler, type SaveMissionServices } from './saveMission.ts';
 
 type MissionHandlerServices = CheckRideServices &
   DepartureServices &
@@ -30,7 +30,7 @@ export const createMissionHandlers = (services: MissionHandlerServices) => {
   const checkRides = createCheckRides(services);
   return {
     handlers: {
-      'gamestate:save-active-mission': createSaveActiveMission(services),
+      'gamestate:save-active-mission': createMissionSaveHandler(services),
       'v1:mission-crew-departure': createMissionCrewDeparture(services),
       'v1:mission-lease-bind': createMissionLeaseBind(services),
       ...offers.handlers,

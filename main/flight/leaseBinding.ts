@@ -2,7 +2,7 @@
  * Makes the server reserve a leased aircraft for the player's mission. Without the server's receipt, the mission can't depart.
  */
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
 import { persistMissionCrew, readLocalActiveMission } from '../save/storedMission.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
@@ -10,7 +10,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 
-export interface LeaseBindingServices extends Pick<Ground, 'save'> {
+export interface LeaseBindingServices extends Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
 }
 

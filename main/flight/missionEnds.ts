@@ -1,14 +1,14 @@
 /** Ends flights without pay: after a crash, or when the player gives up the mission. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { clearMatchingActiveMission, isReadyMatchingActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
-import type { GameServer } from '../serverLink/gameServer.ts';
+import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
-import { conflict, localFailure, signedOut } from '../serverLink/v1Response.ts';
+import { conflict, localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
 import {
   acknowledgeCrashNotice,
   type CrashReport,
@@ -19,9 +19,9 @@ import {
 import { readMissionAircraft } from './missionAircraft.ts';
 
 export interface MissionEndServices
-  extends Pick<GameServer, 'v1Caller' | 'pendingQueue' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'>,
+  extends Pick<GameServerClient, 'v1Caller' | 'pendingQueue' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'>,
     Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,
-    Pick<Ground, 'save' | 'requestContext' | 'pushToWindow'> {
+    Pick<SharedServices, 'save' | 'requestContext' | 'pushToWindow'> {
   /** Whether the save agrees with the server, and belongs to the account that is signed in. */
   readonly ownsCurrentSave: () => boolean;
 }
@@ -85,7 +85,7 @@ export const createMissionEnds = (services: MissionEndServices): MissionEnds => 
       'v1:mission-crash': async (offer_token, aircraftLocalId, evidence) => {
         if (!ownsCurrentSave()) return localFailure('ACCOUNT_ID_UNCONFIRMED', true);
         const { accountId } = requestContext.capture();
-        if (accountId === null) return signedOut();
+        if (accountId === null) return signedOutFailure();
         const db = getGameStateDb();
         const { instanceId } = readMissionAircraft(db, aircraftLocalId);
         if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
@@ -109,7 +109,7 @@ export const createMissionEnds = (services: MissionEndServices): MissionEnds => 
         const { instanceId } = readMissionAircraft(getGameStateDb(), aircraftLocalId);
         if (!instanceId) return localFailure('AIRCRAFT_NOT_MIGRATED', false);
         const { accountId } = requestContext.capture();
-        if (accountId === null) return signedOut();
+        if (accountId === null) return signedOutFailure();
         return abandonLease(accountId, { offer_token, aircraft_instance_id: instanceId });
       },
     },

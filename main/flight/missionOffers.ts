@@ -4,13 +4,13 @@
  */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MissionAcceptanceInput } from '../../bridge/v1/missions.ts';
-import { type ChosenCoupons, type SpentCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
+import { buildSpentCoupons, type ChosenCoupons, type SpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import type { PendingRequest } from '../../rules/records/server/result.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
-import type { GameServer } from '../serverLink/gameServer.ts';
+import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import {
   type AcceptancePayload,
   buildLeasedMissionAcceptanceBody,
@@ -25,7 +25,7 @@ import { localFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import {
   type AcceptedMissionServices,
-  createPersistAcceptedMission,
+  createAcceptedMissionWriter,
   readAcceptedMission,
   readMissionUnderWay,
 } from './acceptedMission.ts';
@@ -37,8 +37,8 @@ type ServerServices =
 
 export interface MissionOfferServices
   extends AcceptedMissionServices,
-    Pick<GameServer, ServerServices>,
-    Pick<Ground, 'requestContext' | 'pushToWindow'> {
+    Pick<GameServerClient, ServerServices>,
+    Pick<SharedServices, 'requestContext' | 'pushToWindow'> {
   readonly missionTrace: MissionTrace;
   readonly accountRequests: () => readonly PendingRequest[];
 }
@@ -55,7 +55,7 @@ const disposals: ReadonlySet<string> = new Set([V1_MUTATIONS.sellAircraft, V1_MU
 
 export const createMissionOffers = (services: MissionOfferServices): MissionOffers => {
   const { v1Caller, pendingQueue, requestContext, save, pushToWindow } = services;
-  const persist = createPersistAcceptedMission(services);
+  const persist = createAcceptedMissionWriter(services);
 
   /** Reserves the mission's leased aircraft on the server, and spends its coupons. Returns null when the mission has neither. */
   const consume: DurableAcceptance['consume'] = (id, payload) => {
@@ -184,4 +184,4 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
 };
 
 const readCoupons = (input: Partial<ChosenCoupons>): SpentCoupons =>
-  spentCoupons((coupon) => textOf(input[`${coupon}ItemId`]) || null);
+  buildSpentCoupons((coupon) => textOf(input[`${coupon}ItemId`]) || null);

@@ -4,18 +4,19 @@
  */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MissionPrepareInput, PrepareStatus } from '../../bridge/v1/missions.ts';
-import type { PrepareRequest } from '../../rules/records/server/missionCalls.ts';
+import type { FlightPriceRequest } from '../../rules/records/server/missionCalls.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { preservedMissionCrewBlock, readLocalActiveMission } from '../save/storedMission.ts';
 import { classifySettlementFailure } from '../serverLink/durableOperations.ts';
-import type { GameServer } from '../serverLink/gameServer.ts';
+import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
 import { serverFailureOf } from '../serverLink/serverFailure.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
+import { storedFlightCrashed } from './aircraftCrash.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 import type { MissionTrace } from './missionTrace.ts';
 import {
@@ -24,14 +25,13 @@ import {
   recordMissionPrepareReady,
   recordSettlementRefused,
 } from './preparedSettlement.ts';
-import { storedFlightCrashed } from './simulatorCrash.ts';
 
 export interface MissionSettlementServices
   extends Pick<
-      GameServer,
+      GameServerClient,
       'v1Caller' | 'pendingQueue' | 'operationFlights' | 'runDurableGameplayMutation' | 'pushPendingSettlementCount'
     >,
-    Pick<Ground, 'save' | 'requestContext' | 'diagnostics' | 'pushToWindow'> {
+    Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics' | 'pushToWindow'> {
   readonly missionTrace: MissionTrace;
 }
 
@@ -50,7 +50,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
   const { v1Caller, pendingQueue, requestContext, missionTrace, pushToWindow } = services;
   const { getGameStateDb } = services.save;
 
-  const prepare = (accountId: string, request: PrepareRequest): Promise<V1Result<Prepared>> =>
+  const prepare = (accountId: string, request: FlightPriceRequest): Promise<V1Result<Prepared>> =>
     services.runDurableGameplayMutation({
       type: 'PLAYER_FLIGHT_PREPARE',
       accountId,
@@ -114,7 +114,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
   };
 
   /** Returns what the server needs to know of the flight, or the code that says why it can't be priced. */
-  const readFlight = (input: MissionPrepareInput): { readonly payload: PrepareRequest } | { readonly code: string } => {
+  const readFlight = (input: MissionPrepareInput): { readonly payload: FlightPriceRequest } | { readonly code: string } => {
     const db = getGameStateDb();
     if (storedFlightCrashed(db, input.offerToken)) return { code: 'FLIGHT_CRASHED' };
     if (preservedMissionCrewBlock(db, input.offerToken)) return { code: 'CREW_INVALID' };
@@ -157,7 +157,7 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
       },
     },
     retryPrepare: async ({ id, accountId, payload }) => {
-      const request = payload as PrepareRequest;
+      const request = payload as FlightPriceRequest;
       const db = getGameStateDb();
       const isOver = readLocalActiveMission(db)?.token !== request.offer_token;
       // A flight that is over must not be priced. Otherwise its aircraft would stay reserved for a completion that never comes.

@@ -7,7 +7,7 @@ import {
   auditRequiredDelta,
   dispatcherXp,
 } from '../diagnostics/auditChecks.ts';
-import { appendTrace, logOpLatency, logOpTs } from '../diagnostics/timingLines.ts';
+import { appendTrace, logOpLatency, logOpTs } from '../diagnostics/timingLog.ts';
 import type { WlAudit } from '../diagnostics/wlAudit.ts';
 import { type MutationBody, type MutationData, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { serverFailureOf } from '../serverLink/serverFailure.ts';

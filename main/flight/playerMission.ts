@@ -2,14 +2,14 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import { flightStageOf } from '../../rules/flight/flightStage.ts';
 import { auditDeltaChecks } from '../diagnostics/auditChecks.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { RunCrewLocalWrite } from '../save/channels/crewWrite.ts';
 import { endStoredCheckRide, storeCheckRideStatus } from '../save/checkRides.ts';
 import { applyRendererUserStatus } from '../save/columnAuthority.ts';
 import { upsertAircraft } from '../save/gameState/fleet.ts';
 import { clearStoredMission, readLocalActiveMission, readStoredMissionCrewState } from '../save/storedMission.ts';
 
-export interface PlayerMissionServices extends Pick<Ground, 'save' | 'requestContext' | 'diagnostics'> {
+export interface PlayerMissionServices extends Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics'> {
   readonly runCrewLocalWrite: RunCrewLocalWrite;
   /**
    * True once the player's flight is being settled because the game server will shut down. From then on, the flight must not

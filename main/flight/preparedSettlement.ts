@@ -7,8 +7,8 @@ import type { SeatedEmployee } from '../mirror/confirmCrew.ts';
 import { isGeneralCrewMission, readMissionCrewSnapshot } from '../save/crewSnapshot.ts';
 import { readStoredMissionCrewState, storeMissionProgress } from '../save/storedMission.ts';
 import { isNumber } from '../untypedFields.ts';
-import { buildCompletePayload, type CompletePayload, type FlownMission } from './completePayload.ts';
-import { exactTime, mergeFlightSafetyProgress } from './flightSafety.ts';
+import { buildCompletePayload, type CompletionPayload, type FlownMission } from './completionPayload.ts';
+import { exactTime, mergeFlightSafetyProgress } from './mergeProgress.ts';
 
 /** Returns how many seconds the flight had lasted when the player clicked to complete it. Undefined before that click. */
 export const frozenMissionXpSeconds = (db: Database, offerToken: string): number | undefined => {
@@ -18,7 +18,7 @@ export const frozenMissionXpSeconds = (db: Database, offerToken: string): number
 };
 
 /** Calls `buildCompletePayload` with the aircraft and the staff of the save. */
-export const buildSavedCompletePayload = (db: Database, flown: FlownMission): CompletePayload =>
+export const buildCompletionPayloadFromSave = (db: Database, flown: FlownMission): CompletionPayload =>
   buildCompletePayload(
     flown,
     db
@@ -35,13 +35,13 @@ export const buildSavedCompletePayload = (db: Database, flown: FlownMission): Co
  * Builds the request to price a flight. The crew, the aircraft's type and the time come from the save, which is more reliable
  * than the page.
  */
-export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepareInput): CompletePayload => {
+export const buildCanonicalCompletePayload = (db: Database, input: MissionPrepareInput): CompletionPayload => {
   const { mission, progress } = readStoredMissionCrewState(db);
   const { offerToken, aircraftLocalId, copilotHiredId, airborneSec, blockSec, landingGrade, timePolicy } = input;
   const xpElapsedSec = frozenMissionXpSeconds(db, offerToken) ?? input.xpElapsedSec;
   const isGeneral = mission?.token === offerToken && isGeneralCrewMission(mission);
   const crewSnapshot = isGeneral ? readMissionCrewSnapshot(mission) : null;
-  const built = buildSavedCompletePayload(db, {
+  const built = buildCompletionPayloadFromSave(db, {
     offerToken,
     aircraftLocalId,
     copilotHiredId,
@@ -86,7 +86,7 @@ export const recordSettlementRefused = (db: Database, offerToken: string, blocke
 };
 
 /** To be called when the server refuses the rating for good. The check ride goes on as if the player hadn't completed it yet. */
-export const recordGrantRefused = (db: Database, offerToken: string): void => {
+export const recordRatingRefused = (db: Database, offerToken: string): void => {
   const { mission, progress } = readStoredMissionCrewState(db);
   if (mission?.token === offerToken) storeMissionProgress(db, { ...progress, report: null });
 };

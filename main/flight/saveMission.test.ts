@@ -1,14 +1,14 @@
 import { expect, test, vi } from 'vitest';
-import { exampleSample as sample } from '../../rules/flight/testSample.ts';
+import { exampleTelemetry as sample } from '../../rules/flight/testTelemetry.ts';
 import type { ActiveMission, CrewSnapshot, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { createSimulatorState } from '../diagnostics/simulatorState.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
 import { readStoredMissionCrewState, storeMission } from '../save/storedMission.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
-import { createPersistAcceptedMission } from './acceptedMission.ts';
+import { createAcceptedMissionWriter } from './acceptedMission.ts';
 import { recordMissionPrepareReady } from './preparedSettlement.ts';
-import { createSaveActiveMission, type SaveMissionServices } from './saveMission.ts';
+import { createMissionSaveHandler, type SaveMissionServices } from './saveMission.ts';
 
 const mission = { id: 'm', token: 't', selectedAircraftId: 1 } as ActiveMission;
 const crewSnapshot: CrewSnapshot = {
@@ -53,13 +53,13 @@ const createFlight = (phase: MissionPhase, progress: StoredMissionProgress = {})
     maintenanceRetiredToken: () => 'settled',
     matchAircraftAtcType: (_atcType, title) => ({ aircraft_id: title === 'Airliner' ? 'AL001' : '' }),
   };
-  const save = createSaveActiveMission(services);
+  const save = createMissionSaveHandler(services);
   const see = (ago: number, changes: object = {}) => {
     simulatorState.departureGroundSample = { ...sample, onGround: false, at: clock.now() - ago, ...changes };
   };
   const fly = (to: MissionPhase, changes: Partial<ActiveMission> = {}) =>
     save(JSON.stringify({ ...mission, ...changes }), to, '{}');
-  const accept = createPersistAcceptedMission(services);
+  const accept = createAcceptedMissionWriter(services);
   return { ...played, maintenanceWritesFrozen, see, fly, accept, stored: () => readStoredMissionCrewState(db) };
 };
 

@@ -4,16 +4,16 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
-import { readStored } from '../../rules/shapes.ts';
+import { readStored } from '../../rules/valueShapes.ts';
 import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { isCurrentCheckRide, withoutCheckRideAircraft } from '../save/checkRides.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { isGeneralCrewMission } from '../save/crewSnapshot.ts';
 import { readStoredMissionCrewState, type StoredMission, storeMission } from '../save/storedMission.ts';
 import { numberOrText } from '../untypedFields.ts';
-import { mergeFlightSafetyProgress } from './flightSafety.ts';
 import { mergeMissionCrewForSave } from './mergeCrew.ts';
+import { mergeFlightSafetyProgress } from './mergeProgress.ts';
 import { readMissionAircraft } from './missionAircraft.ts';
 import { confirmNewStoredMissionCrew, type NewMissionCrewServices } from './newMissionCrew.ts';
 import { type AircraftMatching, recognizeTakeoffFuelAircraft } from './takeoffAircraft.ts';
@@ -21,7 +21,7 @@ import { type AircraftMatching, recognizeTakeoffFuelAircraft } from './takeoffAi
 export interface SaveMissionServices
   extends NewMissionCrewServices,
     AircraftMatching,
-    Pick<Ground, 'save' | 'requestContext' | 'diagnostics' | 'clock'> {
+    Pick<SharedServices, 'save' | 'requestContext' | 'diagnostics' | 'clock'> {
   readonly missionCrewCoordinator: MissionCrewCoordinator;
   /**
    * True once the player's flight is being settled because the game server will shut down. From then on, the flight must not
@@ -47,7 +47,7 @@ interface SentMission {
 const withoutFailure = (progress: StoredMissionProgress | null): StoredMissionProgress | null =>
   progress && { ...progress, flightValidation: { ...progress.flightValidation, invalidated: false } };
 
-export const createSaveActiveMission = (services: SaveMissionServices): Handlers['gamestate:save-active-mission'] => {
+export const createMissionSaveHandler = (services: SaveMissionServices): Handlers['gamestate:save-active-mission'] => {
   const { save, requestContext, diagnostics, clock } = services;
 
   const store = (sent: SentMission): boolean | { readonly readySettlement: ServerSettlement } => {

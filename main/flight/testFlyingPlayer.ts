@@ -4,7 +4,7 @@
  */
 import { expect, vi } from 'vitest';
 import { exampleProposal } from '../../gameServer/testFlight.ts';
-import { exampleSample as sample } from '../../rules/flight/testSample.ts';
+import { exampleTelemetry as sample } from '../../rules/flight/testTelemetry.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';

@@ -2,10 +2,10 @@
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import { startFlight } from '../../simulatedFlight/startFlight.ts';
 import type { TestProgram } from '../sync/testProgram.ts';
-import { type View, type Wish, wish } from '../sync/testWishes.ts';
+import { defineWish, type PlayerView, type Wish } from '../sync/testWishes.ts';
 import { createFlyingPlayer } from './testFlyingPlayer.ts';
 
 interface Cockpit {
@@ -28,7 +28,7 @@ export const createMissionWishes = ({ game, simulator }: Cockpit) => {
     if (pilot().readFlight()?.mission.token === token) await game().gameStateAPI.clearActiveMission();
   };
 
-  const accept = async ({ aircraft, first }: View, fuelItemId: string | null): Promise<V1Result> => {
+  const accept = async ({ aircraft, first }: PlayerView, fuelItemId: string | null): Promise<V1Result> => {
     const place = pilot().readUser().current_airport_icao;
     const { id } = [first, ...aircraft].find(({ parked_icao }) => parked_icao === place) ?? first;
     const accepted = await pilot().accept(await pilot().signOffer(id), fuelItemId);
@@ -44,7 +44,7 @@ export const createMissionWishes = ({ game, simulator }: Cockpit) => {
       return done;
     }
     const answer = await v1API.missionLeaseAbandon(token, selectedAircraftId);
-    const isRefused = !answer.ok && !answer.retryable && reasonOf(answer) !== 'OFFER_ALREADY_SETTLED';
+    const isRefused = !answer.ok && !answer.retryable && readRefusalCode(answer) !== 'OFFER_ALREADY_SETTLED';
     if (answer.ok || isRefused) await end(token);
     return answer;
   };
@@ -85,11 +85,11 @@ export const createMissionWishes = ({ game, simulator }: Cockpit) => {
   };
 
   const wishes: readonly Wish[] = [
-    wish('/v1/missions/lease-abandon', null, giveUp),
-    wish('/v1/missions/fail', null, crash),
-    wish('/v1/operations/check-ride/', null, takeCheckRide),
+    defineWish('/v1/missions/lease-abandon', null, giveUp),
+    defineWish('/v1/missions/fail', null, crash),
+    defineWish('/v1/operations/check-ride/', null, takeCheckRide),
     ...[null, 'ITM_FUEL_A', null, 'ITM_FUEL_A', null, 'ITM_FUEL_A'].map((coupon) =>
-      wish('/v1/missions/', null, (_, view) => (pilot().readFlight() ? flyOn() : accept(view, coupon))),
+      defineWish('/v1/missions/', null, (_, view) => (pilot().readFlight() ? flyOn() : accept(view, coupon))),
     ),
   ];
   return { wishes, pilot, flyOn };

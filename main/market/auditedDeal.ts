@@ -1,14 +1,14 @@
 /** Writes each deal about an aircraft into the audit log: first the request, then its outcome. */
-import type { LateAnswer, ToldLate } from '../../bridge/v1/lateAnswers.ts';
+import type { LateAnswer, LateAnswerCall } from '../../bridge/v1/lateAnswers.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
 import type { DealFields, DealName } from '../diagnostics/aircraftEvents.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 
-export type DealAuditServices = Pick<Ground, 'save' | 'diagnostics'>;
+export type DealAuditServices = Pick<SharedServices, 'save' | 'diagnostics'>;
 
 interface Deal<Data> {
   /** The first part of the names of the deal's events in the audit log, such as "LEASE" in "LEASE_REQUESTED". */
@@ -60,7 +60,7 @@ export const runAuditedDeal = async <Data>(
   return result;
 };
 
-const lateDeals: Readonly<Partial<Record<ToldLate, DealName>>> = {
+const lateDeals: Readonly<Partial<Record<LateAnswerCall, DealName>>> = {
   'POST /v1/aircraft/purchase': 'NEW_PURCHASE',
   'POST /v1/aircraft/lease': 'LEASE',
   'POST /v1/aircraft/sell': 'AIRCRAFT_SALE',

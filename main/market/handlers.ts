@@ -1,25 +1,25 @@
 /** Answers the page's calls about the aircraft market, the airports' shops and the company's own aircraft and items. */
 import type { Handlers } from '../../bridge/objects.ts';
-import { createImportedFleetHandlers, type ImportedFleetServices } from './importedFleet.ts';
+import { createFleetUploadHandlers, type FleetUploadServices } from './fleetUpload.ts';
 import { createItemTradeHandlers, type ItemTradeServices } from './itemTrade.ts';
-import { createNewAircraft, type NewAircraftServices } from './newAircraft.ts';
-import { createOwnAircraft, type OwnAircraftServices } from './ownAircraft.ts';
-import { createUsedAircraft, type UsedAircraftServices } from './usedAircraft.ts';
+import { createNewAircraftHandlers, type NewAircraftServices } from './newAircraft.ts';
+import { createOwnedAircraftHandlers, type OwnedAircraftServices } from './ownedAircraft.ts';
+import { createUsedAircraftPurchases, type UsedAircraftServices } from './usedAircraft.ts';
 
-type MarketServices = ImportedFleetServices &
+type MarketServices = FleetUploadServices &
   ItemTradeServices &
   NewAircraftServices &
-  OwnAircraftServices &
+  OwnedAircraftServices &
   UsedAircraftServices;
 
 export const createMarketHandlers = (services: MarketServices) => {
-  const used = createUsedAircraft(services);
+  const used = createUsedAircraftPurchases(services);
   const handlers = {
-    ...createNewAircraft(services),
-    ...createOwnAircraft(services),
+    ...createNewAircraftHandlers(services),
+    ...createOwnedAircraftHandlers(services),
     ...used.handlers,
     ...createItemTradeHandlers(services),
-    ...createImportedFleetHandlers(services),
+    ...createFleetUploadHandlers(services),
   } satisfies Partial<Handlers>;
   return { handlers, retrySenders: { USED_MARKET_PURCHASE: used.retryPurchase } };
 };

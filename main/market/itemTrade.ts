@@ -2,13 +2,15 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerEconomy, ServerItem } from '../../rules/records/server/company.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { type EconomyMirror, localMirrorFailure } from '../mirror/economyMirror.ts';
-import { applyInventoryMirror } from '../mirror/possessions.ts';
+import { applyInventoryMirror } from '../mirror/inventoryAndVisits.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 
-export interface ItemTradeServices extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>, Pick<Ground, 'save' | 'clock'> {
+export interface ItemTradeServices
+  extends Pick<EconomyMirror, 'applyEconomyMirrorOutcome'>,
+    Pick<SharedServices, 'save' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 

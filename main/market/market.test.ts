@@ -1,9 +1,9 @@
 import { afterEach, expect, test } from 'vitest';
-import { leaseFrom } from '../../gameServer/fleet/leases.ts';
+import { createLease } from '../../gameServer/fleet/leases.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createUsedMarket } from '../save/market/usedMarket.ts';
 import { openTestCompany } from '../sync/testAuthority.ts';
-import { afterInHaste } from '../testClock.ts';
+import { shortenPauses } from '../testClock.ts';
 import { createMarketHandlers } from './handlers.ts';
 
 const sandbox = await startTestSandbox();
@@ -23,7 +23,7 @@ const openMarket = async () => {
   const usedMarket = createUsedMarket(company);
   const { handlers, retrySenders } = createMarketHandlers({
     ...company,
-    clock: { ...company.clock, after: afterInHaste(30) },
+    clock: { ...company.clock, after: shortenPauses(30) },
     usedMarket,
   });
   const { pendingQueue, requestJournal } = company;
@@ -117,7 +117,7 @@ test('a lease is paid once, can be renewed after its term, and ends when the air
 test('when the server renews a lease by itself, the next call to the server adds the renewal to the ledger', async () => {
   const company = await openMarket();
   company.change(({ game, now }) => {
-    for (const aircraft of game.aircraft) aircraft.lease = leaseFrom(now, 5000);
+    for (const aircraft of game.aircraft) aircraft.lease = createLease(now, 5000);
   });
   await company.takeOver();
   switches.clock({ advance_sec: 11 * 86_400 });

@@ -5,7 +5,7 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { LeaseReservation } from '../../bridge/v1/fleet.ts';
 import { leaseWish, purchaseWish } from '../../rules/wishes.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { reserveLeaseConfirmation } from '../serverLink/requestIdentity.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -13,7 +13,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 
-export interface NewAircraftServices extends DealAuditServices, Pick<Ground, 'save' | 'requestContext' | 'reference'> {
+export interface NewAircraftServices extends DealAuditServices, Pick<SharedServices, 'save' | 'requestContext' | 'reference'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'begin'>;
 }
@@ -26,7 +26,7 @@ const isPart = (value: unknown): value is string => typeof value === 'string' &&
 /** In characters. Real registrations are less than half as long. */
 const longestRegistration = 20;
 
-export const createNewAircraft = (services: NewAircraftServices) => {
+export const createNewAircraftHandlers = (services: NewAircraftServices) => {
   const { v1Caller, requestJournal, requestContext, save, reference } = services;
 
   const isInFleet = (registration: string): boolean =>

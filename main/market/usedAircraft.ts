@@ -6,7 +6,7 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { UsedPurchase } from '../../bridge/v1/fleet.ts';
 import type { UsedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { UsedMarket } from '../save/market/usedMarket.ts';
 import type { RunDurableGameplayMutation } from '../serverLink/durableOperations.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
@@ -14,10 +14,12 @@ import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import type { MutationBody, MutationData } from '../serverLink/serverCalls.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { localFailure, signedOut } from '../serverLink/v1Response.ts';
+import { localFailure, signedOutFailure } from '../serverLink/v1Response.ts';
 import { type DealAuditServices, runAuditedDeal } from './auditedDeal.ts';
 
-export interface UsedAircraftServices extends DealAuditServices, Pick<Ground, 'requestContext' | 'pushToWindow' | 'clock'> {
+export interface UsedAircraftServices
+  extends DealAuditServices,
+    Pick<SharedServices, 'requestContext' | 'pushToWindow' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly runDurableGameplayMutation: RunDurableGameplayMutation;
   readonly pendingQueue: Pick<PendingQueue, 'has'>;
@@ -26,7 +28,7 @@ export interface UsedAircraftServices extends DealAuditServices, Pick<Ground, 'r
 
 type Payload = MutationBody<'marketUsedPurchase'> & { readonly local_listing_id: number };
 
-export const createUsedAircraft = (services: UsedAircraftServices) => {
+export const createUsedAircraftPurchases = (services: UsedAircraftServices) => {
   const { v1Caller, usedMarket, save, clock } = services;
 
   const purchase = (
@@ -80,7 +82,7 @@ export const createUsedAircraft = (services: UsedAircraftServices) => {
       const { listingId } = wish;
       if (!Number.isSafeInteger(listingId) || listingId <= 0) return localFailure('INVALID_USED_LISTING_ID', false);
       const { accountId } = services.requestContext.capture();
-      if (accountId === null) return signedOut();
+      if (accountId === null) return signedOutFailure();
       // A queued purchase isn't checked again: the server may already have sold the aircraft to the player.
       const isQueued = services.pendingQueue.has(operationIds.usedPurchase(accountId, listingId));
       const refusal = isQueued ? undefined : refuseListing(wish);

@@ -8,7 +8,7 @@ import { persistAiCompletionReceipt } from '../save/completionReceipt.ts';
 import { findAircraft } from '../save/gameState/fleet.ts';
 import { applyMirrorRow, type MirrorFields } from './mirrorRows.ts';
 
-export interface MissionEndServices {
+export interface AiMissionEndServices {
   readonly maintenanceOverdue?: (aircraft: OwnedAircraftRow) => boolean;
   /** Called after a mission if the player has ordered the aircraft to wait where it has landed. */
   readonly onWaitAfterMission?: (aircraftId: number, sessionId: string) => void;
@@ -30,7 +30,7 @@ export const afterMissionFields = (aircraft: OwnedAircraftRow, mustWait: boolean
   };
 };
 
-export type EndedSession = {
+export type EndedAiMission = {
   readonly sessionId: string;
 } & (
   | { readonly state: 'DONE'; readonly settlement: unknown; readonly completedAt?: string | undefined }
@@ -39,11 +39,11 @@ export type EndedSession = {
 );
 
 /** Ends a hired crew's mission. Returns the aircraft if the player has ordered it to return to the hub afterwards, else null. */
-export const endSession = (
+export const endAiMission = (
   db: Database,
-  session: EndedSession,
+  session: EndedAiMission,
   now: ServerMs,
-  { maintenanceOverdue, onWaitAfterMission }: MissionEndServices,
+  { maintenanceOverdue, onWaitAfterMission }: AiMissionEndServices,
 ): OwnedAircraftRow | null => {
   const { sessionId, state } = session;
   const mission = db

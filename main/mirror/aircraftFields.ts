@@ -1,6 +1,6 @@
 /** Converts the server's data about an aircraft into columns of the save. */
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { AircraftReport, ServerAircraft } from '../../rules/records/server/company.ts';
+import type { PartialServerAircraft, ServerAircraft } from '../../rules/records/server/company.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 
 type AircraftFields = MirrorFields<'owned_aircraft'>;
@@ -11,7 +11,7 @@ export type StoredAircraft = OwnedAircraftRow & {
 };
 
 /** Returns the columns that the server's report changes. `local` is null for an aircraft that is new to the save. */
-export const aircraftMovementFields = (server: AircraftReport, local: StoredAircraft | null): AircraftFields => ({
+export const aircraftMovementFields = (server: PartialServerAircraft, local: StoredAircraft | null): AircraftFields => ({
   hobbs_hours: server.hobbs_hours ?? undefined,
   remaining_life_hours: server.remaining_life_hours ?? undefined,
   max_life_hours: server.max_life_hours ?? undefined,
@@ -45,7 +45,7 @@ const parked = {
 
 const free = { status: '대기중', ai_status: 'AWAITING_APPROVAL', dispatch_countdown_until: null } as const;
 
-const transitFields = (server: AircraftReport, local: StoredAircraft | null): AircraftFields => {
+const transitFields = (server: PartialServerAircraft, local: StoredAircraft | null): AircraftFields => {
   const { transit_to_icao: destination, transit_cause: cause, location_icao: origin = null } = server;
   if (destination === undefined) return {};
   const arrivesAt = server.transit_arrives_at ?? null;
@@ -80,7 +80,7 @@ const transitFields = (server: AircraftReport, local: StoredAircraft | null): Ai
   };
 };
 
-const leaseFields = ({ lease }: AircraftReport): AircraftFields =>
+const leaseFields = ({ lease }: PartialServerAircraft): AircraftFields =>
   lease === undefined
     ? {}
     : {
@@ -89,7 +89,7 @@ const leaseFields = ({ lease }: AircraftReport): AircraftFields =>
         lease_renewal_pending: lease?.renewal_pending ? 1 : 0,
       };
 
-const conditionFields = (server: AircraftReport, local: StoredAircraft | null): AircraftFields => {
+const conditionFields = (server: PartialServerAircraft, local: StoredAircraft | null): AircraftFields => {
   const { maintenance_status: maintenance, remaining_life_hours: life } = server;
   if (maintenance === 'IN_MAINTENANCE') {
     return { status: '정비중', ai_status: 'MAINTENANCE', dispatch_countdown_until: null };

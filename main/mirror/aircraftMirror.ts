@@ -1,12 +1,12 @@
 /** Adds the server's aircraft to the save, except for those that the save already has. */
 import type { Database } from 'better-sqlite3';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { calcNewDeliveryDurationMs } from '../../rules/market/newDelivery.ts';
-import { calcUsedDeliveryDurationMs } from '../../rules/market/usedDelivery.ts';
+import { calcNewDeliveryDurationMs } from '../../rules/market/newAircraftDelivery.ts';
+import { calcUsedDeliveryDurationMs } from '../../rules/market/usedAircraftDelivery.ts';
 import type { AircraftCategory, CatalogueAircraft, OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerAircraft } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { authoritativeAircraftProjectionFields } from './aircraftFields.ts';
 import { insertMirrorRow, type MirrorFields } from './mirrorRows.ts';
 
@@ -77,7 +77,7 @@ const newRow = (server: ServerAircraft, type: CatalogueAircraft): MirrorFields<'
   life_hours_rebalanced_2026_v2: 1,
 });
 
-interface AircraftMirrorServices extends Pick<Ground, 'reference'> {
+interface AircraftMirrorServices extends Pick<SharedServices, 'reference'> {
   /** Milliseconds since the epoch. */
   readonly now: ServerMs;
 }

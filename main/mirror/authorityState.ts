@@ -4,7 +4,7 @@
  */
 import type { AuthorityStatus, RewardEventDisplay } from '../../rules/records/server/connection.ts';
 import { type DiagnosticErrorContext, diagnosticErrorContext } from '../diagnostics/serverFailures.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { SignedInAccount } from '../save/ownership.ts';
 
 export const INITIAL_AUTHORITY_STATUS: AuthorityStatus = {
@@ -45,7 +45,7 @@ export const reduceAuthority = (status: AuthorityStatus, event: AuthorityEvent):
 type SyncStage =
   'save_readiness' | 'state_sync' | 'apply_state' | 'ai_reconcile' | 'recover_dispatch' | 'resume_hub_return' | 'ai_rebase';
 
-interface AuthorityStateServices extends Pick<Ground, 'diagnostics' | 'pushToWindow'> {
+interface AuthorityStateServices extends Pick<SharedServices, 'diagnostics' | 'pushToWindow'> {
   readonly loadAuthData: () => SignedInAccount | null;
   /** Connects to the server's live events. Like `disconnectEvents`, this can safely be called several times in a row. */
   readonly connectEvents: () => void;

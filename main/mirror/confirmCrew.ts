@@ -110,7 +110,7 @@ export const reconcileStoredMissionCrew = (db: Database, serverEmployees?: reado
 };
 
 /** Whether it isn't certain yet which pilots fly the player's mission. Until it is, the mission can't depart. */
-export const isStoredCrewWaiting = (db: Database): boolean => {
+export const isStoredCrewUnconfirmed = (db: Database): boolean => {
   const { mission, phase } = readStoredMissionCrewState(db);
   return phase === 'IDLE' && isGeneralCrewMission(mission) && readMissionCrewSnapshot(mission)?.state === 'SYNC_REQUIRED';
 };

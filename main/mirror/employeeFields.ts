@@ -4,11 +4,11 @@ import type { LocalIds } from './localIds.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 
 /** The server's data about an employee. Fields that are missing here stay as they are in the save. */
-export type EmployeeReport = Pick<ServerEmployee, 'instance_id'> & Partial<ServerEmployee>;
+export type PartialServerEmployee = Pick<ServerEmployee, 'instance_id'> & Partial<ServerEmployee>;
 
 /** Returns the columns that the server decides. Throws when the employee is assigned to an aircraft that the save lacks. */
 export const authoritativeEmployeeFields = (
-  server: EmployeeReport,
+  server: PartialServerEmployee,
   aircraftLocalByInstance: LocalIds,
 ): MirrorFields<'hired_employees'> => ({
   status: server.status,
@@ -29,7 +29,7 @@ export const authoritativeEmployeeFields = (
   assigned_aircraft_id: seatOf(server, aircraftLocalByInstance),
 });
 
-const seatOf = ({ assigned_aircraft_instance_id: instanceId }: EmployeeReport, aircraft: LocalIds) => {
+const seatOf = ({ assigned_aircraft_instance_id: instanceId }: PartialServerEmployee, aircraft: LocalIds) => {
   if (!instanceId) return instanceId === undefined ? undefined : null;
   const id = aircraft.get(instanceId);
   if (id === undefined) throw new Error(`MOVEMENT_PROJECTION_ASSIGNMENT_UNMAPPED:${instanceId}`);

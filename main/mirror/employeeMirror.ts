@@ -1,6 +1,6 @@
 /** Adds the server's employees to the save, or updates those whom the save already has. */
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow, MasterEmployee } from '../../rules/records/staff.ts';
 import type { ServerMs } from '../../rules/times.ts';
@@ -76,7 +76,7 @@ const newRow = (server: ServerEmployee, known: MasterEmployee): MirrorFields<'hi
 /** To be called inside a transaction. `completeRoster` is true when `servers` holds the whole staff. */
 export const applyEmployeeMirror = (
   db: Database,
-  services: { readonly reference: Pick<Reference, 'employees'>; readonly now: ServerMs },
+  services: { readonly reference: Pick<ReferenceQueries, 'employees'>; readonly now: ServerMs },
   servers: readonly ServerEmployee[],
   completeRoster = false,
 ): { readonly inserted: number; readonly updated: number; readonly removed: number } => {
@@ -99,7 +99,7 @@ export const applyEmployeeMirror = (
   return { inserted: plan.insert.length, updated: plan.update.length, removed: duplicates.length };
 };
 
-const writeSkills = (db: Database, catalogue: Pick<Reference, 'employees'>, servers: readonly ServerEmployee[]): void => {
+const writeSkills = (db: Database, catalogue: Pick<ReferenceQueries, 'employees'>, servers: readonly ServerEmployee[]): void => {
   const named = new Set<string | null>(servers.map(({ instance_id }) => instance_id));
   const write = db.prepare('UPDATE hired_employees SET skills = ? WHERE hired_id = ?');
   for (const row of db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees').all()) {

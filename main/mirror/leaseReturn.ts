@@ -6,7 +6,7 @@ import {
   projectLeaseReturnNotification,
   resolveLeaseReturnNotice,
 } from '../save/mailbox/leaseReturnMail.ts';
-import type { JapaneseName } from '../save/mailbox/mailSenders.ts';
+import type { FindJapaneseName } from '../save/mailbox/mailSenders.ts';
 
 /** The crew stays in the company, without an aircraft. */
 export const removeAircraft = (db: Database, aircraftId: number): void => {
@@ -25,7 +25,7 @@ export const removeAircraft = (db: Database, aircraftId: number): void => {
 interface LeaseReturnEvent {
   readonly id: number | null;
   readonly metadata: LeaseReturnMetadata;
-  readonly japaneseName: JapaneseName;
+  readonly japaneseName: FindJapaneseName;
 }
 
 /** Removes the aircraft. Returns the notice to show once everything is stored, or null when there is nothing new to tell. */

@@ -1,22 +1,22 @@
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { aircraftMaintenanceStatus } from '../../rules/fleet/maintenanceInterval.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { employeeSkill } from '../../rules/records/staffShapes.ts';
-import { readStored, soundOf } from '../../rules/shapes.ts';
+import { fittingEntries, readStored } from '../../rules/valueShapes.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { rebuildSkillsFromMaster } from '../save/staffSkills.ts';
 
 /** Whether the aircraft has to go to the workshop before it flies for the company again. */
 export const localAircraftMaintenanceOverdue = (
   db: Database,
-  catalogue: Pick<Reference, 'employees'>,
+  catalogue: Pick<ReferenceQueries, 'employees'>,
   aircraft: OwnedAircraftRow,
 ): boolean => {
   const mechanics = db
     .prepare<[], HiredEmployeeRow>("SELECT * FROM hired_employees WHERE role = 'MECHANIC'")
     .all()
-    .map((row) => ({ ...row, skills: readStored(rebuildSkillsFromMaster(catalogue, row), soundOf(employeeSkill)) ?? [] }));
+    .map((row) => ({ ...row, skills: readStored(rebuildSkillsFromMaster(catalogue, row), fittingEntries(employeeSkill)) ?? [] }));
   return aircraftMaintenanceStatus(aircraft, mechanics, readMainHub(db)).overdue;
 };

@@ -1,17 +1,17 @@
 /** Creates the mirror, which writes into the save what the game server says. */
 import type { PendingRequest } from '../../rules/records/server/result.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { hasPendingAiStart, pendingRelocations } from '../save/pendingMoves.ts';
 import { reconcileStoredMissionCrew } from './confirmCrew.ts';
 import { createEconomyMirror } from './economyMirror.ts';
 import { createMovementProjections } from './movementProjection.ts';
-import { auditingCommit } from './replyAudits.ts';
-import { createCommitTrustedMovementResponse, type TrustedCommitServices } from './trustedCommit.ts';
+import { createAuditedCommit } from './replyAudits.ts';
+import { createTrustedCommit, type TrustedCommitServices } from './trustedCommit.ts';
 import { createWorkshopSessions } from './workshopSessions.ts';
 
 interface MirrorServices
   extends Pick<TrustedCommitServices, 'save' | 'reference' | 'mailbox' | 'pushToWindow' | 'clock'>,
-    Pick<Ground, 'requestContext' | 'diagnostics'> {
+    Pick<SharedServices, 'requestContext' | 'diagnostics'> {
   /** Returns the open requests of all accounts. */
   readonly pendingRequests: () => readonly (PendingRequest & { readonly accountId: string | null })[];
 }
@@ -54,9 +54,9 @@ export const createMirror = (services: MirrorServices) => {
   };
   return {
     ...mirror,
-    commitTrustedMovementResponse: auditingCommit(
+    commitTrustedMovementResponse: createAuditedCommit(
       services.diagnostics.wlAudit,
-      createCommitTrustedMovementResponse({ ...services, ...mirror }),
+      createTrustedCommit({ ...services, ...mirror }),
     ),
     /** Determines the crew of the player's mission again. To be called after the server has refused a crew change. */
     restoreMissionCrew: (): void => {

@@ -1,29 +1,34 @@
 /** Writes what the server says about aircraft, employees, the player and the company into the save. */
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import type { AircraftReport, ServerCompany, ServerMovement, ServerPlace } from '../../rules/records/server/company.ts';
+import type {
+  InstanceLocation,
+  PartialServerAircraft,
+  ServerCompany,
+  ServerMovement,
+} from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { recordSearchFerryArrival } from '../save/flightHistory.ts';
+import { recordFerryToNextMission } from '../save/flightHistory.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
-import { findServerAircraft } from '../save/gameState/fleet.ts';
+import { findAircraftByInstanceId } from '../save/gameState/fleet.ts';
 import { readPlayerAircraftId } from '../save/playerAircraft.ts';
-import { type EndedSession, endSession, type MissionEndServices } from './aiMissionEnd.ts';
+import { type AiMissionEndServices, type EndedAiMission, endAiMission } from './aiMissionEnd.ts';
 import { aircraftMovementFields } from './aircraftFields.ts';
-import { authoritativeEmployeeFields, type EmployeeReport } from './employeeFields.ts';
+import { authoritativeEmployeeFields, type PartialServerEmployee } from './employeeFields.ts';
+import { finishReservedAiHubReturnAtHub } from './finishHubReturn.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
 import { applyMirrorRow, type MirrorFields } from './mirrorRows.ts';
-import { finishReservedAiHubReturnAtHub } from './reservedHubReturn.ts';
 import { companyFields } from './serverState.ts';
 
 /** The changes to write into the save, in this order. If two of them set the same column, the later one counts. */
-export interface MovementCommitInput extends MissionEndServices {
+export interface MovementCommitInput extends AiMissionEndServices {
   readonly userFields?: MirrorFields<'user_status'> | undefined;
   readonly company?: ServerCompany | undefined;
   readonly movement?: ServerMovement | null | undefined;
-  readonly aircraft?: readonly AircraftReport[] | undefined;
-  readonly employees?: readonly EmployeeReport[] | undefined;
+  readonly aircraft?: readonly PartialServerAircraft[] | undefined;
+  readonly employees?: readonly PartialServerEmployee[] | undefined;
   readonly aircraftPatches?: readonly { readonly id: number; readonly fields: MirrorFields<'owned_aircraft'> }[];
-  readonly endedSessions?: readonly EndedSession[];
+  readonly endedSessions?: readonly EndedAiMission[];
   /** Called when an aircraft that the player has ordered back to the hub has ended its mission there. */
   readonly onReservedHubReturn?: (aircraft: OwnedAircraftRow, sessionId: string) => void;
 }
@@ -42,20 +47,20 @@ export const commitMovementProjection = (db: Database, input: MovementCommitInpu
     }
     if (input.movement) writeMovement(db, input.movement);
     for (const { server, local } of fleet) {
-      recordSearchFerryArrival(db, server, local, now);
+      recordFerryToNextMission(db, server, local, now);
       const stored = { ...local, user_assigned: local.id === playerAircraft };
       applyMirrorRow(db, 'owned_aircraft', local.id, aircraftMovementFields(server, stored));
     }
     if (input.employees?.length) writeEmployees(db, input.employees);
     for (const { id, fields } of input.aircraftPatches ?? []) applyMirrorRow(db, 'owned_aircraft', id, fields);
     for (const session of input.endedSessions ?? []) {
-      const returning = endSession(db, session, now, input);
+      const returning = endAiMission(db, session, now, input);
       if (returning) finishReturn(db, returning, session.sessionId, input);
     }
   })();
 
 const readAircraft = (db: Database, instanceId: string): OwnedAircraftRow => {
-  const row = findServerAircraft(db, instanceId);
+  const row = findAircraftByInstanceId(db, instanceId);
   if (!row) throw new Error(`MOVEMENT_PROJECTION_AIRCRAFT_UNMAPPED:${instanceId}`);
   return row;
 };
@@ -68,7 +73,7 @@ export const setHub = (db: Database, icao: string | null): void => {
 
 /** Stores where the player, the aircraft and the employees are. Travel doesn't change where employees work (`assigned_icao`). */
 const writeMovement = (db: Database, { user, aircraft, employees }: ServerMovement): void => {
-  const findUnmapped = (column: string, moved: readonly ServerPlace[]): string => {
+  const findUnmapped = (column: string, moved: readonly InstanceLocation[]): string => {
     const move = db.prepare(`UPDATE ${column} = @location_icao WHERE server_instance_id = @instance_id`);
     return moved.flatMap((place) => (move.run(place).changes === 0 ? place.instance_id : [])).join(',');
   };
@@ -80,7 +85,7 @@ const writeMovement = (db: Database, { user, aircraft, employees }: ServerMoveme
   }
 };
 
-const writeEmployees = (db: Database, employees: readonly EmployeeReport[]): void => {
+const writeEmployees = (db: Database, employees: readonly PartialServerEmployee[]): void => {
   const [staff, fleet] = [readEmployeeLocalIds(db), readAircraftLocalIds(db)];
   for (const employee of employees) {
     const id = staff.get(employee.instance_id);

@@ -1,19 +1,19 @@
 /** Reads from the save what the page gets after each change: player, company, fleet, staff and missions. */
 import { randomUUID } from 'node:crypto';
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { readActiveMissions } from '../save/aiMissionRows.ts';
 import { isGeneralCrewMission, readMissionCrewSnapshot } from '../save/crewSnapshot.ts';
 import { readHubs } from '../save/gameState/airports.ts';
+import { readAllRows } from '../save/gameState/readAllRows.ts';
 import { readShownFleet } from '../save/gameState/shownFleet.ts';
-import { readWideRows } from '../save/gameState/wideRows.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
 
-type MovementProjectionServices = Pick<Ground, 'save' | 'reference' | 'pushToWindow'>;
+type MovementProjectionServices = Pick<SharedServices, 'save' | 'reference' | 'pushToWindow'>;
 
 export interface MovementProjections {
   /** Reads the current projection. Its `sequence` is higher than in all earlier projections. */
@@ -50,7 +50,7 @@ export const createMovementProjections = (services: MovementProjectionServices):
 
 const readMovementProjection = (
   db: Database,
-  catalogues: Pick<Reference, 'aircraft' | 'employees'>,
+  catalogues: Pick<ReferenceQueries, 'aircraft' | 'employees'>,
 ): Omit<MovementProjection, 'epoch' | 'sequence'> => {
   const user = db.prepare<[], UserStatusRow>('SELECT * FROM user_status WHERE id = 1').get();
   return {
@@ -66,7 +66,7 @@ const readMovementProjection = (
       },
     }),
     aircraft: readShownFleet(db, catalogues),
-    employees: readWideRows<HiredEmployeeRow>(db, 'hired_employees').map((row) =>
+    employees: readAllRows<HiredEmployeeRow>(db, 'hired_employees').map((row) =>
       Object.assign(row, { name_jp: catalogues.employees.getById(row.employee_id)?.name_jp ?? '' }),
     ),
     aiMissions: readActiveMissions(db),

@@ -5,9 +5,9 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { readLastSession } from '../save/aiMissionRows.ts';
+import { readLastSessionId } from '../save/aiMissionRows.ts';
 import { incrementAiCompletionCount, persistAiCompletionReceipt, readAiCompletionReceipt } from '../save/completionReceipt.ts';
-import { afterMissionFields, type MissionEndServices } from './aiMissionEnd.ts';
+import { type AiMissionEndServices, afterMissionFields } from './aiMissionEnd.ts';
 import { applyMirrorRow } from './mirrorRows.ts';
 
 /** Writes everything or nothing. Throws when the save lacks the aircraft or the captain of a mission. */
@@ -16,7 +16,7 @@ export const applyAiReconcile = (
   plan: AiReconcilePlan,
   sessions: readonly ServerAiSession[],
   now: string,
-  services: MissionEndServices = {},
+  services: AiMissionEndServices = {},
 ): AiReconcileSummary =>
   db.transaction(() => {
     if (plan.unmappable.length > 0) throw new Error(`AI_RECONCILE_UNMAPPED:${plan.unmappable.join(',')}`);
@@ -132,7 +132,7 @@ const holdFlyingAircraft = (db: Database): number[] => {
 const releaseLandedAircraft = (
   db: Database,
   sessions: readonly ServerAiSession[],
-  { maintenanceOverdue, onWaitAfterMission }: MissionEndServices,
+  { maintenanceOverdue, onWaitAfterMission }: AiMissionEndServices,
 ): void => {
   const landed = db
     .prepare<[], OwnedAircraftRow>(
@@ -143,7 +143,7 @@ const releaseLandedAircraft = (
     .all();
   for (const aircraft of landed) {
     applyMirrorRow(db, 'owned_aircraft', aircraft.id, afterMissionFields(aircraft, maintenanceOverdue?.(aircraft) ?? false));
-    const sessionId = aircraft.wait_after_mission ? readLastSession(db, aircraft.id) : null;
+    const sessionId = aircraft.wait_after_mission ? readLastSessionId(db, aircraft.id) : null;
     const landedHere = sessions.find(
       ({ session_id, status, aircraft_instance_id, arr_icao }) =>
         session_id === sessionId &&

@@ -9,7 +9,7 @@ import {
   dispatcherXp,
 } from '../diagnostics/auditChecks.ts';
 import type { WlAudit } from '../diagnostics/wlAudit.ts';
-import { changeOf } from '../serverLink/changes.ts';
+import { findCompanyChange } from '../serverLink/changes.ts';
 import type { MutationData } from '../serverLink/serverCalls.ts';
 import type { V1CallerServices } from '../serverLink/v1Caller.ts';
 
@@ -89,10 +89,10 @@ const audits: { readonly [Change in AuditedChange]: Audit<MutationData<Change>> 
 type Commit = V1CallerServices['applyMutation'];
 
 /** Returns a function that does what `commit` does, and then checks the save. */
-export const auditingCommit =
+export const createAuditedCommit =
   (wlAudit: Pick<WlAudit, 'auditSnapshot' | 'recordAuditEvent'>, commit: Commit): Commit =>
   (path, body, data, repeatedId) => {
-    const name = changeOf(path)?.name ?? '';
+    const name = findCompanyChange(path)?.name ?? '';
     if (!Object.hasOwn(audits, name)) return commit(path, body, data, repeatedId);
     // The answer was checked on arrival, so it has the type that `check` expects.
     const { event, check } = audits[name as AuditedChange] as Audit<unknown>;

@@ -31,7 +31,7 @@ export const writeAiSearch = (db: Database, aircraftId: number, plan: AiSearchPl
 };
 
 /** Whether the crew flies to this airport for its next mission. Any other ferry was ordered by the player. */
-export const isSearchFerry = (db: Database, aircraftId: number, icao: string): boolean => {
+export const isFerryToNextMission = (db: Database, aircraftId: number, icao: string): boolean => {
   const plan = readAiSearch(db, aircraftId);
   return plan?.phase === 'ferry' && plan.candidate?.departure === icao;
 };

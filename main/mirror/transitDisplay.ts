@@ -3,7 +3,7 @@
  * arrives.
  */
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { calcFerryDurationMs, ferrySpeedKts, MIN_DURATION_MS } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
@@ -17,7 +17,7 @@ interface AircraftPatch {
   readonly fields: MirrorFields<'owned_aircraft'>;
 }
 
-type Catalogue = Pick<Reference, 'aircraft' | 'airports'>;
+type Catalogue = Pick<ReferenceQueries, 'aircraft' | 'airports'>;
 
 /**
  * Returns the columns that show the new flight, or nothing if it is already shown or over. `fleet` holds all aircraft in the

@@ -4,23 +4,23 @@
  */
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { projectRewardMails, rewardMailSender } from '../save/mailbox/serverMails.ts';
-import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
+import { findCompanyChange, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { V1CallerServices } from '../serverLink/v1Caller.ts';
 import { fieldsOf } from '../untypedFields.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import type { MovementProjections } from './movementProjection.ts';
 import { applyPaidNameChange } from './paidNameChange.ts';
-import { concernsSave, endedSessionsOf, endsOf, type TrustedReply } from './trustedReply.ts';
+import { concernsSave, endedAiMissionsOf, pickEndedFields, type TrustedReply } from './trustedReply.ts';
 import type { WorkshopSessions } from './workshopSessions.ts';
-import { type ReplyNews, type ReplyWriterServices, writeReply } from './writeReply.ts';
+import { type ReplyNotices, type ReplyWriterServices, writeReply } from './writeReply.ts';
 
 export type TrustedCommitServices = Omit<ReplyWriterServices, 'now' | 'japaneseName'> &
   EconomyMirror &
   Pick<MovementProjections, 'raiseMovementCommitVersion' | 'publishMovementProjection'> &
   Pick<WorkshopSessions, 'noteMaintenanceSession'> &
-  Pick<Ground, 'save' | 'mailbox' | 'requestContext' | 'diagnostics' | 'pushToWindow' | 'clock'> & {
+  Pick<SharedServices, 'save' | 'mailbox' | 'requestContext' | 'diagnostics' | 'pushToWindow' | 'clock'> & {
     readonly shownRequests: ReadonlySet<string>;
   };
 
@@ -28,7 +28,7 @@ export type TrustedCommitServices = Omit<ReplyWriterServices, 'now' | 'japaneseN
  * Returns the function that writes a reply into the save. `v1Caller` calls it with each reply to a request that changes
  * something.
  */
-export const createCommitTrustedMovementResponse = (services: TrustedCommitServices): V1CallerServices['applyMutation'] => {
+export const createTrustedCommit = (services: TrustedCommitServices): V1CallerServices['applyMutation'] => {
   const { save, mailbox, clock, raiseMovementCommitVersion } = services;
 
   const claimRewardMail = (body: unknown, { mail, economy }: ServerReplyData<'POST /v1/reward-mails/claim'>): void => {
@@ -42,10 +42,10 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
     mailbox.notifyEmailAdded();
   };
 
-  const announce = ({ hasMail, returnedLease }: ReplyNews, path: string, { aircraft }: TrustedReply): void => {
+  const announce = ({ hasMail, returnedLease }: ReplyNotices, path: string, { aircraft }: TrustedReply): void => {
     if (hasMail || returnedLease) mailbox.notifyEmailAdded();
     if (returnedLease) services.pushToWindow('v1:lease-returned', returnedLease);
-    if (changeOf(path)?.save !== 'acquires') return;
+    if (findCompanyChange(path)?.save !== 'acquires') return;
     for (const { instance_id, transit_to_icao } of [aircraft ?? []].flat()) {
       // If the aircraft is still on its way, the player gets the mail about it on its arrival.
       if (!transit_to_icao) mailbox.ensureAircraftAcquiredEmail(instance_id);
@@ -60,7 +60,7 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
     const result = write();
     captureMissionDiagnosticState();
     const { accountId } = services.requestContext.capture();
-    for (const { sessionId, state } of endedSessionsOf(path, body, reply)) {
+    for (const { sessionId, state } of endedAiMissionsOf(path, body, reply)) {
       const status = state === 'DONE' ? 'DONE' : 'REMOVED';
       missionDiagnosticHistory.record(accountId, 'AI', sessionId, 'SERVER_RESULT', { status, operation: path });
     }
@@ -92,7 +92,7 @@ export const createCommitTrustedMovementResponse = (services: TrustedCommitServi
         // aircraft in this answer are written.
         isOutdated = services.shownRequests.has(repeatedId);
         if (!isOutdated) throw error;
-        return write.immediate(endsOf(reply));
+        return write.immediate(pickEndedFields(reply));
       }
     });
     // Replies to maintenance calls were checked on arrival, so they contain a session.

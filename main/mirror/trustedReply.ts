@@ -12,9 +12,9 @@ import type {
   ServerMovement,
 } from '../../rules/records/server/company.ts';
 import type { LeaseEnd } from '../../rules/records/server/missionCalls.ts';
-import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
+import { findCompanyChange, V1_MUTATIONS } from '../serverLink/changes.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
-import type { EndedSession } from './aiMissionEnd.ts';
+import type { EndedAiMission } from './aiMissionEnd.ts';
 import type { MirrorFields } from './mirrorRows.ts';
 import { careerFields } from './serverState.ts';
 
@@ -63,7 +63,7 @@ const savedFields = [
  * Whether the mirror writes the reply into the save. Calls that create, import or reset a company write their replies themselves.
  */
 export const concernsSave = (path: string, reply: TrustedReply): boolean => {
-  const work = changeOf(path)?.save;
+  const work = findCompanyChange(path)?.save;
   if (work === 'caller' || work === 'replaces') return false;
   return work === 'always' || savedFields.some((field) => reply[field]);
 };
@@ -72,7 +72,7 @@ export const concernsSave = (path: string, reply: TrustedReply): boolean => {
  * Returns only the fields that tell what has ended, such as missions and leases. This is for a reply that is older than the save:
  * its other fields are out of date.
  */
-export const endsOf = (reply: TrustedReply): TrustedReply => {
+export const pickEndedFields = (reply: TrustedReply): TrustedReply => {
   const { economy, company, inventory, visited_airports, career, training_manual, pilot_rating_index, pity, ...told } = reply;
   const { movement, transit, relocation, session, aircraft, employees, employee, crew_growth, mechanics, ...ends } = told;
   return ends;
@@ -92,7 +92,7 @@ export const userFieldsOf = (path: string, reply: TrustedReply): MirrorFields<'u
 };
 
 /** Returns the missions of hired crews that have ended with this reply. */
-export const endedSessionsOf = (path: string, body: unknown, reply: TrustedReply): EndedSession[] => {
+export const endedAiMissionsOf = (path: string, body: unknown, reply: TrustedReply): EndedAiMission[] => {
   const sessionId = textOf(fieldsOf(body).session_id);
   switch (path) {
     case V1_MUTATIONS.aiMissionCollect:

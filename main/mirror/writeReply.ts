@@ -4,14 +4,14 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerAiSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
 import { projectAiFlightHistory } from '../save/flightHistory.ts';
 import { readMainHub } from '../save/gameState/airports.ts';
 import { writeHubReturnMail } from '../save/mailbox/aircraftMails.ts';
 import { ensureAiWaitEmail } from '../save/mailbox/aiWaitMail.ts';
 import type { LeaseReturnNotice } from '../save/mailbox/leaseReturnMail.ts';
-import type { JapaneseName } from '../save/mailbox/mailSenders.ts';
+import type { FindJapaneseName } from '../save/mailbox/mailSenders.ts';
 import { isCrewRosterMutationPath, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import { planAiReconcile } from './aiReconcilePlan.ts';
@@ -19,25 +19,25 @@ import { applyAircraftMirror } from './aircraftMirror.ts';
 import { reconcileStoredMissionCrew } from './confirmCrew.ts';
 import type { EconomyMirror } from './economyMirror.ts';
 import { applyEmployeeMirror } from './employeeMirror.ts';
+import { applyInventoryMirror, applyVisitedMirror } from './inventoryAndVisits.ts';
 import { applyLeaseReturnMirror } from './leaseReturn.ts';
 import { readAircraftLocalIds, readEmployeeLocalIds } from './localIds.ts';
 import { localAircraftMaintenanceOverdue } from './maintenanceOverdue.ts';
 import { commitMovementProjection } from './movementCommit.ts';
-import { applyInventoryMirror, applyVisitedMirror } from './possessions.ts';
 import { applyAiReconcile } from './reconcileAiMissions.ts';
 import { reconcileAiSearchPlans } from './searchPlans.ts';
 import { planTransitDisplay } from './transitDisplay.ts';
-import { endedSessionsOf, soldAircraftOf, type TrustedReply, userFieldsOf } from './trustedReply.ts';
+import { endedAiMissionsOf, soldAircraftOf, type TrustedReply, userFieldsOf } from './trustedReply.ts';
 
-export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<Ground, 'reference'> {
-  readonly japaneseName: JapaneseName;
+export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'reference'> {
+  readonly japaneseName: FindJapaneseName;
   /** Whether the server still has to answer a request that starts or moves the aircraft. */
   readonly hasPendingAiSearchMutation: (aircraft: OwnedAircraftRow) => boolean;
   readonly now: ServerMs;
 }
 
 /** What the player must be told when everything is stored. */
-export interface ReplyNews {
+export interface ReplyNotices {
   hasMail: boolean;
   returnedLease: LeaseReturnNotice | null;
 }
@@ -49,10 +49,10 @@ export const writeReply = (
   path: string,
   body: unknown,
   reply: TrustedReply,
-): ReplyNews => {
+): ReplyNotices => {
   const { reference, japaneseName, now } = services;
   const time = new Date(now).toISOString();
-  const news: ReplyNews = { hasMail: false, returnedLease: null };
+  const news: ReplyNotices = { hasMail: false, returnedLease: null };
   const maintenanceOverdue = (aircraft: OwnedAircraftRow) => localAircraftMaintenanceOverdue(db, reference, aircraft);
 
   const named = reply.aircraft ? [reply.aircraft].flat() : [];
@@ -83,7 +83,7 @@ export const writeReply = (
       aircraft: fleet,
       employees: [...(reply.crew_growth ?? []), ...(reply.mechanics ?? [])],
       aircraftPatches,
-      endedSessions: endedSessionsOf(path, body, reply),
+      endedSessions: endedAiMissionsOf(path, body, reply),
       maintenanceOverdue,
       onWaitAfterMission: (aircraftId, sessionId) => {
         if (ensureAiWaitEmail(db, aircraftId, sessionId, japaneseName)) news.hasMail = true;

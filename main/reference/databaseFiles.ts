@@ -3,7 +3,7 @@ import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import type { Desktop } from '../../desktop/desktop.ts';
-import { moveFile } from '../../desktop/system/onceFree.ts';
+import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
 import type { ReferenceFiles } from '../../reference/databases.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
 

@@ -1,8 +1,8 @@
 /** Answers the page's requests for airports, aircraft types, people to hire and items. */
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 
-export const createReferenceHandlers = (reference: Reference) =>
+export const createReferenceHandlers = (reference: ReferenceQueries) =>
   ({
     'airports:query-bounds': (bounds) => reference.airports.queryBounds(bounds),
     'airports:get-by-icaos': (icaos) => reference.airports.getByIcaos(icaos),

@@ -22,7 +22,7 @@ export const readCompletedMissions = (db: Database): CompletedAiMission[] =>
     .map(aiCompletionRow);
 
 /** Returns the server's id of the aircraft's latest completed mission. */
-export const readLastSession = (db: Database, aircraftId: number): string | null =>
+export const readLastSessionId = (db: Database, aircraftId: number): string | null =>
   db
     .prepare<[number], string | null>(
       `SELECT server_session_id FROM ai_missions WHERE aircraft_own_id = ? AND status = 'DONE'

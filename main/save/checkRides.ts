@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { storedCheckRide } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { readStored } from '../../rules/shapes.ts';
+import { readStored } from '../../rules/valueShapes.ts';
 import { clearStoredMission, readLocalActiveMission } from './storedMission.ts';
 
 /** Reads the offer token of the check ride under way from its stored status. Returns null when no check ride is under way. */

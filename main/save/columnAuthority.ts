@@ -100,11 +100,11 @@ export const insertColumns = (db: Database, table: string, fields: ColumnValues,
 
 const playerRow = { id: 1 };
 
-export interface UserWrite extends FilteredUserColumns {
+export interface UserStatusWrite extends FilteredUserColumns {
   readonly written: boolean;
 }
 
-export const applyRendererUserStatus = (db: Database, fields: ColumnValues): UserWrite => {
+export const applyRendererUserStatus = (db: Database, fields: ColumnValues): UserStatusWrite => {
   const filtered = filterRendererColumns(fields);
   return { ...filtered, written: writeColumns(db, 'user_status', filtered.accepted, playerRow) };
 };

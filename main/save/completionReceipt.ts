@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { receiptFields } from '../../rules/autonomous/crewReceipt.ts';
 import type { AiCompletionReceipt, AiMissionRow, CompletedAiMission } from '../../rules/records/autonomous.ts';
-import { fits, readStored, record } from '../../rules/shapes.ts';
+import { fits, readStored, record } from '../../rules/valueShapes.ts';
 
 type Settlement = AiCompletionReceipt['settlement'];
 

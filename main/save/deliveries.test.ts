@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { followServerTime, type GameClock } from '../clock.ts';
+import { createGameClock, type GameClock } from '../clock.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { startDeliveryChecks } from './deliveries.ts';
 
@@ -83,7 +83,7 @@ test('deliveries are checked every 30 s until the checks are stopped, even after
 test('a flight arrives at the time that the server has set, even if the clock of the computer is nine hours behind', async () => {
   store({ transit_eta: future, transit_started_at: past, transit_to_icao: 'RKPC' });
   const { clock } = page;
-  const slow = followServerTime({ ...clock, now: () => clock.now() - 9 * 3_600_000 });
+  const slow = createGameClock({ ...clock, now: () => clock.now() - 9 * 3_600_000 });
   slow.hearServerTime(new Date(clock.now()).toISOString());
   start(slow);
   expect(heard()).toEqual([]);

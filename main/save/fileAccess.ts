@@ -1,26 +1,26 @@
 /**
- * Makes the files of the save readable and writable. If a file can't be reached at the moment, throws `FileUnavailable`. This
+ * Makes the files of the save readable and writable. If a file can't be reached at the moment, throws `FileUnavailableError`. This
  * ends the program's start and leaves the file untouched: the file might be intact, and the next start tries again.
  */
 import { chmodSync, closeSync, existsSync, openSync, readFileSync, statSync } from 'node:fs';
 import Sqlite from 'better-sqlite3';
-import { moveFile } from '../../desktop/system/onceFree.ts';
-import { FileUnavailable } from '../fileUnavailable.ts';
+import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
+import { FileUnavailableError } from '../fileUnavailableError.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { asidePath } from './saveFiles.ts';
+import { unusedPathBeside } from './saveFiles.ts';
 
-/** Runs `work`. If the disk fails meanwhile, throws a `FileUnavailable` that names the file. */
-export const aboutFile = <Answer>(file: string, work: () => Answer): Answer => {
+/** Runs `work`. If the disk fails meanwhile, throws a `FileUnavailableError` that names the file. */
+export const guardFileAccess = <Answer>(file: string, work: () => Answer): Answer => {
   try {
     return work();
   } catch (error) {
-    throw isTroubleOfDisk(error) ? new FileUnavailable(file, error) : error;
+    throw isDiskFailure(error) ? new FileUnavailableError(file, error) : error;
   }
 };
 
 /** Makes sure that the file can be written later: moves away a folder of the same name, and makes the file writable. */
-export const makeUsable = (file: string): void =>
-  aboutFile(file, () => {
+export const prepareFileForWriting = (file: string): void =>
+  guardFileAccess(file, () => {
     moveFolderAway(file, Date.now());
     makeWritable(file);
   });
@@ -29,7 +29,7 @@ export const makeUsable = (file: string): void =>
  * Whether the error comes from the disk, and not from the file's content. A file that ends too early counts as damaged, although
  * SQLite reports a disk error for it.
  */
-export const isTroubleOfDisk = (error: unknown): boolean =>
+export const isDiskFailure = (error: unknown): boolean =>
   error instanceof Sqlite.SqliteError
     ? error.code !== 'SQLITE_IOERR_SHORT_READ' &&
       /^SQLITE_(IOERR|FULL|CANTOPEN|READONLY|PERM|BUSY|LOCKED|PROTOCOL)/.test(error.code)
@@ -39,7 +39,7 @@ const isRefusal = (error: unknown): boolean => ['EACCES', 'EPERM'].includes(Obje
 
 /** Moves away a folder that has the name of the file: it can't belong to the save. */
 export const moveFolderAway = (file: string, now: number): void => {
-  if (existsSync(file) && !statSync(file).isFile()) moveFile(file, asidePath(file, 'damaged', now));
+  if (existsSync(file) && !statSync(file).isFile()) moveFile(file, unusedPathBeside(file, 'damaged', now));
 };
 
 /**

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import { getAiSearchFerry } from '../../rules/autonomous/aiSearch.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { AiFlightRow } from '../../rules/records/autonomous.ts';
-import type { AircraftReport } from '../../rules/records/server/company.ts';
+import type { PartialServerAircraft } from '../../rules/records/server/company.ts';
 import type { ServerMs } from '../../rules/times.ts';
 
 /**
@@ -57,9 +57,9 @@ const parseUtc = (time: unknown): number => {
 };
 
 /** Stores a crew's flight to the airport where its next mission begins. `local` is the aircraft's row from before the arrival. */
-export const recordSearchFerryArrival = (
+export const recordFerryToNextMission = (
   db: Database,
-  { instance_id, transit_to_icao, location_icao }: AircraftReport,
+  { instance_id, transit_to_icao, location_icao }: PartialServerAircraft,
   local: OwnedAircraftRow,
   now: ServerMs,
 ): void => {

@@ -4,7 +4,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { readLostRows } from './lostRows.ts';
 import { judgeSave } from './saveCondition.ts';
-import { acceptForeignSave } from './saveFolder.ts';
+import { makeForeignSaveUsable } from './saveFolder.ts';
 import { createTemporarySave } from './testSave.ts';
 
 vi.spyOn(console, 'warn').mockReturnValue(undefined);
@@ -62,7 +62,7 @@ test.each<[string, (db: Database) => void]>([
     };
     const expected = ['mine', ['first', 7], ['second', null], 0];
     expect(read(save.start().getGameStateDb())).toEqual(expected);
-    expect(acceptForeignSave(other, 'game_state.db')).toBe(true);
+    expect(makeForeignSaveUsable(other, 'game_state.db')).toBe(true);
     const accepted = new Sqlite(other);
     onTestFinished(() => void accepted.close());
     expect(read(accepted)).toEqual(expected);

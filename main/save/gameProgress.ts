@@ -16,7 +16,7 @@ const MIGRATED: PrivateKey = '@legacy-import-v1';
  * The key for the revision of a restored cloud save. It is used only if that save has no row for the player, where the revision
  * is usually stored. When the server's data creates this row, the revision is copied into it.
  */
-export const RESTORED_KEY: PrivateKey = '@restored-revision';
+export const RESTORED_REVISION_KEY: PrivateKey = '@restored-revision';
 
 type GameProgress = Readonly<Record<string, string>>;
 

@@ -188,7 +188,7 @@ const MAX_NUMBER = 2 ** 31;
  * Gives rows whose id is `MAX_NUMBER` or higher the next free ids, and lowers the counter for new ids. Such high ids come from a
  * wrong byte or a forged save.
  */
-export const lowerNumbersGiven = (db: Database): void => {
+export const renumberHugeIds = (db: Database): void => {
   const sql = `SELECT format('"%w"', name) FROM sqlite_sequence WHERE name IN (SELECT name FROM sqlite_master)`;
   const tables = db.prepare<[], string>(sql).pluck().all();
   for (const table of tables) {

@@ -1,19 +1,19 @@
 /** Replaces the save on this computer by another one. If the old save belongs to another player, it is kept for that player. */
 import { randomUUID } from 'node:crypto';
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
-import { moveFile, onceFree } from '../../desktop/system/onceFree.ts';
+import { moveFile, retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
 import type { Clock } from '../clock.ts';
 import type { RequestContextService } from '../requestContext.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { takeUpLoggedChanges } from './changeLog.ts';
 import { forgetLostRows } from './lostRows.ts';
 import type { SaveOwnership } from './ownership.ts';
 import { keepSaveOfAnotherOwner } from './replacedSave.ts';
 import { closeSaveConnections } from './saveConnections.ts';
-import { removePackages, requireNoSidecars, SAVE_NAMES } from './saveFiles.ts';
+import { removePackages, removeSidecarsOrThrow, SAVE_NAMES } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
 import { type RestoreLifecycle, restoreCanonicalSave } from './stagedRestore.ts';
 import { removeSwapLeftovers } from './swapLeftovers.ts';
+import { writeWalIntoDatabase } from './walFile.ts';
 
 export interface InstallServices {
   readonly save: SaveStore;
@@ -48,7 +48,7 @@ export const installSave = (
   const undo = [ownership.disownReplacedSave(), ...replaced.map(forgetLostRows)];
   const result = restoreCanonicalSave(
     { saveDir: save.saveDir, gameState, flightLog, nonce: `${process.pid}-${randomUUID()}` },
-    { exists: existsSync, write: writeFileAtomicSync, rename: moveFile, remove: (file) => onceFree(() => rmSync(file)) },
+    { exists: existsSync, write: writeFileAtomicSync, rename: moveFile, remove: (file) => retryWhileInUse(() => rmSync(file)) },
     { ...createRestoreLifecycle(save), ...steps },
   );
   if (!result.success) {
@@ -64,11 +64,11 @@ const createRestoreLifecycle = (save: SaveStore): Omit<RestoreLifecycle, 'valida
   closeCurrent: () => {
     closeSaveConnections(save.connections);
     for (const name of SAVE_NAMES) {
-      const log = takeUpLoggedChanges(save.getSaveDbPath(name));
+      const log = writeWalIntoDatabase(save.getSaveDbPath(name));
       if (!log.ok) throw new Error(log.reason);
     }
   },
-  cleanupSidecars: requireNoSidecars,
+  cleanupSidecars: removeSidecarsOrThrow,
   reopenCurrent: () => {
     save.getGameStateDb();
     save.getFlightLogDb();

@@ -1,9 +1,9 @@
 /** Puts the save back if the program was killed while a migration or a restore had renamed it. */
 import { existsSync, readdirSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
-import { moveFile } from '../../desktop/system/onceFree.ts';
-import { isSave, judgeSave } from './saveCondition.ts';
-import { packagePathOf, removeSqliteSidecars, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
+import { isUsableSave, judgeSave } from './saveCondition.ts';
+import { packagePathOf, removeSidecarsOrThrow, removeSqliteSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 
 /** The name of the old save while a migrated copy takes its place. */
 export const PRE_MIGRATION_PATTERN = /^game_state\.pre-migration(?:\.[\w-]+)?\.db$/;
@@ -12,7 +12,7 @@ export const PRE_MIGRATION_PATTERN = /^game_state\.pre-migration(?:\.[\w-]+)?\.d
 const restorePattern = /^\.(game_state\.db|flight_log\.db)\.restore-(.+)\.(tmp|bak)$/;
 
 /** Whether a restore is under way. Until it is complete, the earlier save is kept in files whose names end in "bak". */
-export const isBeingRestored = (saveDir: string): boolean =>
+export const isSaveBeingRestored = (saveDir: string): boolean =>
   existsSync(saveDir) && readdirSync(saveDir).some((name) => restorePattern.exec(name)?.[3] === 'bak');
 
 /**
@@ -48,7 +48,7 @@ const undoRestores = (saveDir: string, names: readonly string[]): void => {
   for (const { file, name, restore, ending } of files) {
     if (ending !== 'bak' || !unfinished.has(restore)) continue;
     const dbPath = path.join(saveDir, name);
-    requireNoSidecars(dbPath);
+    removeSidecarsOrThrow(dbPath);
     moveFile(file, dbPath);
     console.warn(`[save] ${name}: undid a restore that was interrupted`);
   }
@@ -62,12 +62,12 @@ const putBackNewest = (dbPath: string, name: SaveName, candidates: readonly stri
   if (existsSync(dbPath)) return;
   const sealedAt = existsSync(packagePathOf(dbPath)) ? writtenAt(packagePathOf(dbPath)) : 0;
   const [newest] = candidates
-    .filter((file) => existsSync(file) && writtenAt(file) >= sealedAt && isSave(judgeSave(file, name)))
+    .filter((file) => existsSync(file) && writtenAt(file) >= sealedAt && isUsableSave(judgeSave(file, name)))
     .sort((a, b) => writtenAt(b) - writtenAt(a));
   if (!newest) return;
   // `judgeSave` has opened the file, which may leave a `-wal` file beside it.
   removeSqliteSidecars(newest);
-  requireNoSidecars(dbPath);
+  removeSidecarsOrThrow(dbPath);
   moveFile(newest, dbPath);
   console.warn(`[save] ${name}: put back from ${path.basename(newest)}`);
 };

@@ -5,15 +5,22 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { moveFile } from '../../desktop/system/onceFree.ts';
-import { FileUnavailable } from '../fileUnavailable.ts';
+import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
+import { FileUnavailableError } from '../fileUnavailableError.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { aboutFile } from './fileAccess.ts';
+import { guardFileAccess } from './fileAccess.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { asidePath, hasCoreTable, openSaveFileReadWrite, packagePathOf, SAVE_DB_CORE_TABLE, SAVE_NAMES } from './saveFiles.ts';
+import {
+  hasCoreTable,
+  openSaveFileReadWrite,
+  packagePathOf,
+  SAVE_DB_CORE_TABLE,
+  SAVE_NAMES,
+  unusedPathBeside,
+} from './saveFiles.ts';
 import { ensureSaveDirReady } from './saveFolder.ts';
 
-export type LegacyMove = 'alreadyCanonical' | 'freshInstall' | 'migrated' | 'migrationFailed';
+export type LegacyMoveOutcome = 'alreadyCanonical' | 'freshInstall' | 'migrated' | 'migrationFailed';
 
 interface LegacyPlace {
   readonly userData: string;
@@ -26,9 +33,9 @@ const slots = ['slot1', 'slot2', 'slot3'];
 const slotPointer = 'wl_slot.json';
 
 /**
- * Moves an old save, unless the save folder already holds a game. Throws `FileUnavailable` when a file can't be reached just now.
+ * Moves an old save, unless the save folder already holds a game. Throws `FileUnavailableError` when a file can't be reached just now.
  */
-export const migrateLegacySlot1IfNeeded = (place: LegacyPlace): LegacyMove => {
+export const migrateLegacySlot1IfNeeded = (place: LegacyPlace): LegacyMoveOutcome => {
   const { userData, saveDir } = place;
   const oldSave = SAVE_NAMES.some((name) => holdsSave(path.join(userData, 'slot1', name)));
   if (isPresent(saveDir)) {
@@ -68,7 +75,7 @@ const findGame = ({ saveDir, ...options }: LegacyPlace): 'played' | 'empty' | 'u
   }
 };
 
-const moveSlot1 = (place: LegacyPlace): LegacyMove => {
+const moveSlot1 = (place: LegacyPlace): LegacyMoveOutcome => {
   const { userData, saveDir, ...options } = place;
   const workingDir = `${saveDir}.migrating`;
   try {
@@ -78,15 +85,16 @@ const moveSlot1 = (place: LegacyPlace): LegacyMove => {
       // After a crash, the newest changes are only in the `-wal` file.
       for (const file of [name, `${name}-wal`, packagePathOf(name)]) {
         const source = path.join(userData, 'slot1', file);
-        if (existsSync(source)) aboutFile(source, () => writeFileAtomicSync(path.join(workingDir, file), readFileSync(source)));
+        if (existsSync(source))
+          guardFileAccess(source, () => writeFileAtomicSync(path.join(workingDir, file), readFileSync(source)));
       }
     }
     ensureSaveDirReady(workingDir, options);
     if (!holdsGameTable(workingDir)) {
       throw new Error(`이관된 game_state.db에 핵심 테이블(user_status)이 없음: ${workingDir}`);
     }
-    aboutFile(saveDir, () => {
-      if (existsSync(saveDir)) moveFile(saveDir, asidePath(saveDir, 'replaced', Date.now()));
+    guardFileAccess(saveDir, () => {
+      if (existsSync(saveDir)) moveFile(saveDir, unusedPathBeside(saveDir, 'replaced', Date.now()));
       moveFile(workingDir, saveDir);
     });
   } catch (error) {
@@ -98,7 +106,7 @@ const moveSlot1 = (place: LegacyPlace): LegacyMove => {
     }
     // If a file can't be reached, the program's start has to fail. Otherwise the player could begin a new game, which would be
     // preferred to the old save from then on.
-    if (error instanceof FileUnavailable) throw error;
+    if (error instanceof FileUnavailableError) throw error;
     return 'migrationFailed';
   }
   console.log('[migration] legacy Slot1 → canonical 세이브 이관 완료');

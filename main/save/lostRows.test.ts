@@ -2,7 +2,7 @@ import { copyFileSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, onTestFinished, test } from 'vitest';
-import { noteLostRows, readLostRows, takeLostRows } from './lostRows.ts';
+import { noteLostRows, readLostRows, restoreLostRows } from './lostRows.ts';
 import { createTemporarySave } from './testSave.ts';
 
 test('when the file that lists tables with lost rows is damaged, every table of the flight log counts as incomplete', () => {
@@ -25,7 +25,7 @@ test('restored rows are written into the database file itself, not only into its
   const log = run.getFlightLogDb();
   const copy = new Sqlite(log.serialize().fill(1, 18, 20));
   copy.exec("INSERT INTO transaction_log (type, amount) VALUES ('LOAN_TAKEN', 7)");
-  takeLostRows(log, 'flight_log.db', copy.serialize(), ['transaction_log']);
+  restoreLostRows(log, 'flight_log.db', copy.serialize(), ['transaction_log']);
   copy.close();
   const file = path.join(save.userData, 'alone.db');
   copyFileSync(run.getSaveDbPath('flight_log.db'), file);

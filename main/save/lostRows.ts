@@ -5,16 +5,16 @@
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { onceFree } from '../../desktop/system/onceFree.ts';
-import { list, readStored } from '../../rules/shapes.ts';
+import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
+import { list, readStored } from '../../rules/valueShapes.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { checkpointTruncate } from './changeLog.ts';
 import { addLostRows } from './mendSave.ts';
-import { judgeTable, openSaveInMemory, unlessDamaged } from './saveCondition.ts';
+import { falseIfDamaged, judgeTable, openSaveInMemory } from './saveCondition.ts';
 import { lostRowsPathOf, type SaveName } from './saveFiles.ts';
-import { todaysLayout } from './saveLayout.ts';
+import { newestSaveLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 import { ensureFlightKeys, ensureRecoveryKeys } from './schema/flightLog.ts';
+import { checkpointTruncate } from './walFile.ts';
 
 export const noteLostRows = (dbPath: string, tables: readonly string[]): void => {
   if (tables.length > 0)
@@ -26,7 +26,7 @@ export const noteLostRows = (dbPath: string, tables: readonly string[]): void =>
  * that copy complete. Only the flight log is noted, because the company's data comes from the game server anyway.
  */
 export const noteLostDatabase = (saveDir: string, name: SaveName): void => {
-  if (name === 'flight_log.db') noteLostRows(path.join(saveDir, name), [...todaysLayout(name).firstColumns.keys()]);
+  if (name === 'flight_log.db') noteLostRows(path.join(saveDir, name), [...newestSaveLayout(name).firstColumns.keys()]);
 };
 
 /** Returns the names of the tables that have lost rows. */
@@ -36,7 +36,7 @@ export const readLostRows = (dbPath: string): readonly string[] => {
   const tables = (readStored(readFileSync(note, 'utf8'), list) ?? []).filter((table) => typeof table === 'string');
   if (path.basename(dbPath) !== 'flight_log.db') return tables;
   // If the note itself is damaged, every table may have lost rows.
-  const histories = [...todaysLayout('flight_log.db').firstColumns.keys(), 'net_worth_history'];
+  const histories = [...newestSaveLayout('flight_log.db').firstColumns.keys(), 'net_worth_history'];
   return tables.length > 0 && tables.every((table) => histories.includes(table)) ? tables : histories;
 };
 
@@ -46,7 +46,7 @@ export const readLostRows = (dbPath: string): readonly string[] => {
  */
 export const forgetLostRows = (dbPath: string): (() => void) => {
   const tables = readLostRows(dbPath);
-  onceFree(() => rmSync(lostRowsPathOf(dbPath), { force: true }));
+  retryWhileInUse(() => rmSync(lostRowsPathOf(dbPath), { force: true }));
   return () => noteLostRows(dbPath, tables);
 };
 
@@ -54,12 +54,12 @@ export const forgetLostRows = (dbPath: string): (() => void) => {
  * Restores the rows that `db` has lost, from `copy`: an unencrypted database that may be damaged itself. Intact rows of `db` stay
  * as they are.
  */
-export const takeLostRows = (db: Database, name: SaveName, copy: Buffer, tables: readonly string[]): void => {
+export const restoreLostRows = (db: Database, name: SaveName, copy: Buffer, tables: readonly string[]): void => {
   const source = openSaveInMemory(copy);
-  const known = todaysLayout(name).definitions.flatMap((one) => (one.type === 'table' ? one.name : []));
+  const known = newestSaveLayout(name).definitions.flatMap((one) => (one.type === 'table' ? one.name : []));
   try {
     // The indexes are rebuilt first, because no row can be replaced while an index contradicts its table.
-    unlessDamaged(() => db.exec('REINDEX').open);
+    falseIfDamaged(() => db.exec('REINDEX').open);
     db.transaction(() => {
       // Some columns are added to a flight log only when a flight first needs them. If `copy` has them, `db` gets them, too.
       const columns = readColumnNames(source, 'flight_log');

@@ -1,6 +1,6 @@
 import Sqlite from 'better-sqlite3';
 import { expect, test } from 'vitest';
-import { takeLostRows } from './lostRows.ts';
+import { restoreLostRows } from './lostRows.ts';
 import { emptySaveTables } from './schema/emptySaves.ts';
 import { ensureFlightKeys, ensureRecoveryKeys } from './schema/flightLog.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
@@ -20,7 +20,7 @@ test('flights that damage has deleted or partly overwritten are restored from a 
     VALUES (1, 'RKSI', 'first', 's1'), (2, 'RJTT', 'second', NULL), (3, 'RKPC', 'third', NULL)`);
   const log = openLog();
   log.exec("INSERT INTO flight_log (id, dep) VALUES (2, 'R' || char(0) || 'TT'), (3, 'since')");
-  takeLostRows(log, 'flight_log.db', copy.serialize(), ['flight_log']);
+  restoreLostRows(log, 'flight_log.db', copy.serialize(), ['flight_log']);
   expect(log.prepare('SELECT id, dep, source_key, recovery_session_id FROM flight_log').raw().all()).toEqual([
     [1, 'RKSI', 'first', 's1'],
     [2, 'RJTT', 'second', null],
@@ -41,7 +41,7 @@ test("a wrong byte in the key of a damaged flight doesn't prevent other flights 
   log.exec("UPDATE flight_log SET source_key = 'sekond'; PRAGMA writable_schema = ON");
   log.prepare('INSERT INTO sqlite_master VALUES (@type, @name, @tbl_name, @rootpage, @sql)').run(index);
   log.pragma('writable_schema = RESET');
-  takeLostRows(log, 'flight_log.db', copy.serialize(), ['flight_log']);
+  restoreLostRows(log, 'flight_log.db', copy.serialize(), ['flight_log']);
   expect(log.prepare('SELECT dep, source_key FROM flight_log').raw().all()).toEqual([
     ['RKSI', 'first'],
     ['RJTT', 'second'],

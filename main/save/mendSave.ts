@@ -1,10 +1,10 @@
 /** Rebuilds a database that has unreadable pages. The rows of these pages come from older copies, as far as those have them. */
 import { randomUUID } from 'node:crypto';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { moveFile } from '../../desktop/system/onceFree.ts';
-import { isDamage, judgeTable, quote } from './saveCondition.ts';
-import { removeDatabaseFile, requireNoSidecars, type SaveName } from './saveFiles.ts';
-import { isFitTable, MAX_TABLES, todaysLayout } from './saveLayout.ts';
+import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
+import { isDamageError, judgeTable, quote } from './saveCondition.ts';
+import { removeDatabaseFile, removeSidecarsOrThrow, type SaveName } from './saveFiles.ts';
+import { fitsTableLayout, MAX_TABLES, newestSaveLayout } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
 
 /** A range of row ids that doesn't include its two ends. */
@@ -43,7 +43,7 @@ export const mendSave = (
       mended.close();
     }
     note(lacking);
-    requireNoSidecars(dbPath);
+    removeSidecarsOrThrow(dbPath);
     moveFile(mendedPath, dbPath);
   } finally {
     removeDatabaseFile(mendedPath);
@@ -51,7 +51,7 @@ export const mendSave = (
 };
 
 const rebuild = (mended: Database, sources: readonly Database[], name: SaveName, ofToday: boolean): readonly string[] => {
-  const { definitions: known, firstColumns } = todaysLayout(name);
+  const { definitions: known, firstColumns } = newestSaveLayout(name);
   const definitions = readVersions(ofToday ? sources.toReversed() : sources, new Set(known.map((one) => one.name)));
   for (const [table, versions] of definitions) {
     versions.some((sql) => isMade(mended, sql) && isFit(mended, table, firstColumns));
@@ -108,13 +108,13 @@ const isMade = (mended: Database, sql: string): boolean => {
     return true;
   } catch (error) {
     // A definition can also fail in an intact save: for example, an index may need a column that its table gets only later.
-    if (!isDamage(error)) throw error;
+    if (!isDamageError(error)) throw error;
     return false;
   }
 };
 
-const isFit = (mended: Database, table: string, firstColumns: Parameters<typeof isFitTable>[2]): boolean => {
-  if (isFitTable(mended, table, firstColumns)) return true;
+const isFit = (mended: Database, table: string, firstColumns: Parameters<typeof fitsTableLayout>[2]): boolean => {
+  if (fitsTableLayout(mended, table, firstColumns)) return true;
   mended.exec(`DROP TABLE IF EXISTS ${quote(table)}`);
   return false;
 };
@@ -286,7 +286,7 @@ const readAround = (
       takeHeld();
       return { last, isDone: true };
     } catch (error) {
-      if (!isDamage(error)) throw error;
+      if (!isDamageError(error)) throw error;
       takeHeld();
       return { last, isDone: false };
     }
@@ -298,7 +298,7 @@ const readAround = (
         const id = next.get(after + step, before)?.[0];
         if (id === undefined || id > after + step) return id;
       } catch (error) {
-        if (!isDamage(error)) throw error;
+        if (!isDamageError(error)) throw error;
       }
     }
     return undefined;

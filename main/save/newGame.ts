@@ -1,11 +1,11 @@
 /** Founds a new company in the save, with a hub, an aircraft and an HR employee. */
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { insertColumns } from './columnAuthority.ts';
-import { emptyTables, gameTables } from './emptyTables.ts';
+import { deleteAllRows, perCompanyTables } from './deleteAllRows.ts';
 import { addHub } from './gameState/airports.ts';
 import { CURRENT_SAVE_SCHEMA_VERSION } from './saveSchemaVersion.ts';
 
@@ -23,8 +23,8 @@ const historyTables = ['flight_log', 'transaction_log', 'settlement_log', 'gacha
 /** Replaces the old company by a new one. If that fails, the old company stays. */
 export const startNewGame = (gameState: Database, flightLog: Database, reference: CompanyCatalogues, game: NewGame): void => {
   const found = gameState.transaction(() => {
-    // This keeps the page's progress, because `gameTables` doesn't include its table.
-    emptyTables(gameState, gameTables);
+    // This keeps the page's progress, because `perCompanyTables` doesn't include its table.
+    deleteAllRows(gameState, perCompanyTables);
     insertColumns(gameState, 'user_status', newPlayer(game));
     addHub(gameState, game.hubIcao);
     insertIfPossible(gameState, 'SP002', () => insertStarterAircraft(gameState, reference, game));
@@ -32,13 +32,13 @@ export const startNewGame = (gameState: Database, flightLog: Database, reference
   });
   found.immediate();
   try {
-    flightLog.transaction(emptyTables).immediate(flightLog, historyTables);
+    flightLog.transaction(deleteAllRows).immediate(flightLog, historyTables);
   } catch (error) {
     console.error('[NewGame] flight log:', error);
   }
 };
 
-export type CompanyCatalogues = Pick<Reference, 'aircraft' | 'employees'>;
+export type CompanyCatalogues = Pick<ReferenceQueries, 'aircraft' | 'employees'>;
 
 /**
  * Inserts an aircraft or an employee. If that fails, the company is founded without it, and the mirror adds it once the server's

@@ -7,7 +7,7 @@ import type { AccountReconcileResult } from '../../bridge/auth.ts';
 import type { RequestContext, RequestContextService } from '../requestContext.ts';
 import { type Fields, fieldsOf } from '../untypedFields.ts';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { aboutFile, moveFolderAway, readLockedFile } from './fileAccess.ts';
+import { guardFileAccess, moveFolderAway, readLockedFile } from './fileAccess.ts';
 import { bootstrapGameProgress, progressEpoch, readPrivateProgress, writePrivateProgress } from './gameProgress.ts';
 import { SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
@@ -26,7 +26,7 @@ export interface SaveOwnership {
    */
   currentAccountScope(): string | null;
   loadAccountOwnerSnapshot(): { readonly accountId: string } | null;
-  /** Returns the scope of the account that owns the save. Throws `FileUnavailable` when the owner file can't be read just now. */
+  /** Returns the scope of the account that owns the save. Throws `FileUnavailableError` when the owner file can't be read just now. */
   loadAccountOwner(): string | null;
   /** Whether the signed-in account owns the save. */
   ownsCanonicalSave(): boolean;
@@ -157,7 +157,7 @@ const accountScope = (accountId: unknown): string | null =>
 
 /** Returns null when the file is missing. */
 const readSmallFile = (file: string): string | null =>
-  aboutFile(file, () => {
+  guardFileAccess(file, () => {
     moveFolderAway(file, Date.now());
     return existsSync(file) ? readLockedFile(file).toString() : null;
   });

@@ -1,10 +1,10 @@
 /** Finds an aircraft's open requests, which the server may have carried out already although its answer is missing. */
 import type { PendingRequest } from '../../rules/records/server/result.ts';
-import { relocationWish, startWish } from '../../rules/wishes.ts';
+import { crewMissionWish, relocationWish } from '../../rules/wishes.ts';
 
 /** Whether a request to start an autonomous mission with this aircraft is open. `pending` holds the account's open requests. */
 export const hasPendingAiStart = (pending: readonly PendingRequest[], instanceId: string | null): boolean =>
-  Boolean(instanceId) && pending.some(({ fingerprint }) => startWish.read(fingerprint)?.instanceId === instanceId);
+  Boolean(instanceId) && pending.some(({ fingerprint }) => crewMissionWish.read(fingerprint)?.instanceId === instanceId);
 
 export const pendingRelocations = (pending: readonly PendingRequest[], instanceId: string | null) =>
   pending

@@ -3,7 +3,7 @@ import type { Database } from 'better-sqlite3';
 import { computeNextAircraftState } from '../../rules/fleet/aircraftState.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ColumnValues } from '../../rules/records/columns.ts';
-import { applyRendererUserStatus, type UserWrite } from './columnAuthority.ts';
+import { applyRendererUserStatus, type UserStatusWrite } from './columnAuthority.ts';
 
 export const readPlayerAircraftId = (db: Database): number | null =>
   db.prepare<[], number | null>('SELECT assigned_aircraft_id FROM user_status WHERE id = 1').pluck().get() ?? null;
@@ -12,7 +12,7 @@ export const readPlayerAircraftId = (db: Database): number | null =>
  * Stores a change of the player's aircraft, together with the other `fields`. Hired crews can use the player's previous aircraft
  * only after the player has approved that. Otherwise they might fly it away at once.
  */
-export const applyPlayerAircraftAssignment = (db: Database, fields: ColumnValues): UserWrite => {
+export const applyPlayerAircraftAssignment = (db: Database, fields: ColumnValues): UserStatusWrite => {
   const next = fields.assigned_aircraft_id;
   if (next !== null && !(Number.isInteger(next) && Number(next) > 0)) throw new Error('INVALID_PLAYER_AIRCRAFT_ID');
   const assign = db.transaction(() => {

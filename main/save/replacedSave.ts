@@ -4,12 +4,12 @@
  * sealed copy of it is kept.
  */
 import { existsSync, rmSync } from 'node:fs';
-import { keepSealedCopy } from './keptCopies.ts';
+import { keepSealedCopy } from './keepSealedCopy.ts';
 import { noteLostDatabase } from './lostRows.ts';
 import type { SaveOwnership } from './ownership.ts';
-import { unlessDamaged } from './saveCondition.ts';
+import { falseIfDamaged } from './saveCondition.ts';
 import { closeSaveConnection, closeSaveConnections } from './saveConnections.ts';
-import { packagePathOf, removePackages, requireNoSidecars, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+import { packagePathOf, removePackages, removeSidecarsOrThrow, SAVE_NAMES, type SaveName } from './saveFiles.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
 import type { SaveStore } from './saveStore.ts';
 import { keepWaitingSave, removeWaitingSave } from './waitingSaves.ts';
@@ -46,7 +46,7 @@ export const keepSaveOfAnotherOwner = (save: SaveStore, ownership: SaveOwnership
 
 /** Whether the flight log has flights or transactions. A player who has given up their game leaves none. */
 const holdsFlights = (save: SaveStore): boolean =>
-  unlessDamaged(
+  falseIfDamaged(
     () =>
       save.getFlightLogDb().prepare('SELECT 1 FROM flight_log UNION ALL SELECT 1 FROM transaction_log LIMIT 1').get() !==
       undefined,
@@ -62,7 +62,7 @@ export const setForeignDatabaseAside = (save: SaveStore, name: SaveName, now: nu
   const copyPath = keepSealedCopy(save, dbPath, 'replaced', now);
   console.warn(`[save] ${name} belongs to another account than the rest of the save: a copy is kept as ${copyPath}`);
   removePackages(dbPath);
-  requireNoSidecars(dbPath);
+  removeSidecarsOrThrow(dbPath);
   rmSync(dbPath);
   noteLostDatabase(save.saveDir, name);
   save.ensureCanonicalSaveDir();

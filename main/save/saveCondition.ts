@@ -4,12 +4,12 @@
  */
 import { closeSync, openSync, readFileSync, readSync, statSync } from 'node:fs';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { cutRepeats, findEndless } from './endlessSave.ts';
-import { isTroubleOfDisk } from './fileAccess.ts';
-import { dropForeignSchema, listFirstPages } from './plainSchema.ts';
+import { createEndlessTableCheck, removeRepeatedPointers } from './endlessTables.ts';
+import { isDiskFailure } from './fileAccess.ts';
 import { closeQuietly, openSaveFileReadWrite, SAVE_DB_CORE_TABLE, type SaveName } from './saveFiles.ts';
-import { findMisspelt, fitsLayout, isOfOurs, readDefinitions, todaysLayout } from './saveLayout.ts';
+import { findMisspeltDefinitions, fitsLayout, hasOnlyOwnDefinitions, newestSaveLayout, readDefinitions } from './saveLayout.ts';
 import { readColumnNames } from './schema/columns.ts';
+import { dropForeignSchema, listRootPages } from './schemaCleanup.ts';
 
 type SaveCondition =
   /** Every page can be read. */
@@ -24,7 +24,7 @@ type SaveCondition =
   | 'lost';
 
 /** Whether the file can be used as the save, if need be after mending. */
-export const isSave = (condition: SaveCondition): boolean => condition !== 'headless' && condition !== 'lost';
+export const isUsableSave = (condition: SaveCondition): boolean => condition !== 'headless' && condition !== 'lost';
 
 const HEAD_LENGTH = 100;
 
@@ -69,15 +69,17 @@ const isReadRight = (dbPath: string): boolean => {
 };
 
 const isSpeltRight = (db: Database, name: SaveName): boolean =>
-  isOfOurs(db, name) || findMisspelt(readDefinitions(db), todaysLayout(name).definitions).length === 0;
+  hasOnlyOwnDefinitions(db, name) ||
+  findMisspeltDefinitions(readDefinitions(db), newestSaveLayout(name).definitions).length === 0;
 
 /** Whether the save has definitions that this program couldn't have made, for example because of a wrong letter. */
-export const hasStrangeTables = (dbPath: string, name: SaveName): boolean => !askFile(dbPath, (db) => isOfOurs(db, name));
+export const hasStrangeTables = (dbPath: string, name: SaveName): boolean =>
+  !askFile(dbPath, (db) => hasOnlyOwnDefinitions(db, name));
 
 /** Whether the file on the disk can be read. An open connection may still have a page in memory that is damaged on the disk. */
 export const isReadableOnDisk = (dbPath: string): boolean => ask(new Sqlite(dbPath, { fileMustExist: true }), isReadable);
 
-export const isReadable = (db: Database): boolean => unlessDamaged(() => isWhole(db, 'quick_check'));
+export const isReadable = (db: Database): boolean => falseIfDamaged(() => isWhole(db, 'quick_check'));
 
 /** Reads the damaged save into memory and opens it there. From then on, a failing disk can't be mistaken for damage. */
 export const openDamagedSave = (dbPath: string): Database => {
@@ -90,8 +92,8 @@ export const openDamagedSave = (dbPath: string): Database => {
 };
 
 export const openSaveInMemory = (content: Buffer): Database => {
-  const db = openFinite(restoreHead(content));
-  unlessDamaged(() => {
+  const db = openFinite(restoreFileHeader(content));
+  falseIfDamaged(() => {
     dropForeignSchema(db);
     return true;
   });
@@ -99,13 +101,13 @@ export const openSaveInMemory = (content: Buffer): Database => {
 };
 
 const openFinite = (content: Buffer): Database => {
-  const isEndless = findEndless(content);
-  if (isEndless(1)) cutRepeats(content, 1);
+  const isEndless = createEndlessTableCheck(content);
+  if (isEndless(1)) removeRepeatedPointers(content, 1);
   const db = tolerateDamage(new Sqlite(content));
-  const endless = listFirstPages(db).filter(isEndless);
+  const endless = listRootPages(db).filter(isEndless);
   if (endless.length === 0) return db;
   db.close();
-  for (const firstPage of endless) cutRepeats(content, firstPage);
+  for (const firstPage of endless) removeRepeatedPointers(content, firstPage);
   return tolerateDamage(new Sqlite(content));
 };
 
@@ -113,8 +115,8 @@ const openFinite = (content: Buffer): Database => {
  * Replaces the first 100 bytes, which tell SQLite how to read the file, by those of a new save. Only the page size and the number
  * of pages are adapted. The new bytes also say that there is no `-wal` file.
  */
-export const restoreHead = (content: Buffer): Buffer => {
-  const [newSave] = todaysLayout('game_state.db').files;
+export const restoreFileHeader = (content: Buffer): Buffer => {
+  const [newSave] = newestSaveLayout('game_state.db').files;
   if (!newSave || content.length < HEAD_LENGTH) return content;
   const ownSize = content.readUInt16BE(16);
   newSave.copy(content, 0, 0, HEAD_LENGTH);
@@ -132,30 +134,30 @@ const tolerateDamage = (db: Database): Database => {
 };
 
 export const isDatabase = (db: Database): boolean =>
-  unlessDamaged(() => db.prepare('SELECT 1 FROM sqlite_master LIMIT 0').all().length === 0);
+  falseIfDamaged(() => db.prepare('SELECT 1 FROM sqlite_master LIMIT 0').all().length === 0);
 
 const ask = (db: Database, question: (db: Database) => boolean): boolean => {
   try {
-    return unlessDamaged(() => question(db));
+    return falseIfDamaged(() => question(db));
   } finally {
     closeQuietly(db);
   }
 };
 
 const askFile = (dbPath: string, question: (db: Database) => boolean): boolean =>
-  unlessDamaged(() => ask(openSaveFileReadWrite(dbPath), question));
+  falseIfDamaged(() => ask(openSaveFileReadWrite(dbPath), question));
 
 /**
  * Whether the error comes from the file's content. Every SQLite error counts, except those of a failing disk: otherwise a single
  * wrong byte could keep the game from ever starting.
  */
-export const isDamage = (error: unknown): boolean => error instanceof Sqlite.SqliteError && !isTroubleOfDisk(error);
+export const isDamageError = (error: unknown): boolean => error instanceof Sqlite.SqliteError && !isDiskFailure(error);
 
-export const unlessDamaged = (question: () => boolean): boolean => {
+export const falseIfDamaged = (question: () => boolean): boolean => {
   try {
     return question();
   } catch (error) {
-    if (isDamage(error)) return false;
+    if (isDamageError(error)) return false;
     throw error;
   }
 };
@@ -174,8 +176,8 @@ const isNumbered = (db: Database, name: SaveName): boolean =>
   name !== 'game_state.db' || db.prepare('SELECT 1 FROM user_status WHERE id <> 1').get() === undefined;
 
 const holdsRows = (db: Database, name: SaveName): boolean =>
-  [...todaysLayout(name).firstColumns.keys()].some((table) =>
-    unlessDamaged(() => readColumnNames(db, table).length > 0 && db.prepare(`SELECT 1 FROM ${table}`).get() !== undefined),
+  [...newestSaveLayout(name).firstColumns.keys()].some((table) =>
+    falseIfDamaged(() => readColumnNames(db, table).length > 0 && db.prepare(`SELECT 1 FROM ${table}`).get() !== undefined),
   );
 
 type Check = 'integrity_check' | 'quick_check';
@@ -212,7 +214,7 @@ export const judgeTable = (db: Database, table: string): 'sound' | 'holey' | 'fo
     if (readColumnNames(db, table).length === 0) return 'holey';
     const root = db.prepare('SELECT rootpage FROM sqlite_master WHERE name = ?').pluck().get(table);
     const faults: string[] = [];
-    const isRead = unlessDamaged(() => listFaults(db, 'quick_check', quote(table), faults).length > 0);
+    const isRead = falseIfDamaged(() => listFaults(db, 'quick_check', quote(table), faults).length > 0);
     // SQLite's messages name a table by the number of its first page. A message without such a number counts as one about this
     // table.
     const ofTree = faults.filter(
@@ -221,7 +223,7 @@ export const judgeTable = (db: Database, table: string): 'sound' | 'holey' | 'fo
     if (faults.some((fault) => foreignRow.test(fault)) || ofTree.some((fault) => foreignPage.test(fault))) return 'foreign';
     return isRead && ofTree.length === 0 ? 'sound' : 'holey';
   } catch (error) {
-    if (isDamage(error)) return 'holey';
+    if (isDamageError(error)) return 'holey';
     throw error;
   }
 };

@@ -2,9 +2,9 @@
 import { existsSync, rmSync, statSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { onceFree } from '../../desktop/system/onceFree.ts';
-import { findEndless, readWithLog } from './endlessSave.ts';
-import { dropForeignSchema, listFirstPages } from './plainSchema.ts';
+import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
+import { createEndlessTableCheck, readWithWalFile } from './endlessTables.ts';
+import { dropForeignSchema, listRootPages } from './schemaCleanup.ts';
 
 export const SAVE_NAMES = ['game_state.db', 'flight_log.db'] as const;
 export type SaveName = (typeof SAVE_NAMES)[number];
@@ -32,7 +32,7 @@ export const lostRowsPathOf = (dbPath: string): string => dbPath.replace(/\.db$/
 export const removePackages = (dbPath: string): void => {
   for (const sealed of [packagePathOf(dbPath), previousPackagePathOf(dbPath)]) {
     try {
-      onceFree(() => rmSync(sealed, { force: true }));
+      retryWhileInUse(() => rmSync(sealed, { force: true }));
     } catch (error) {
       // If a package can't be deleted, it does no harm: the unsealed database is preferred to it, and replaces it at the next
       // sealing.
@@ -61,10 +61,10 @@ const openSaveFile = (dbPath: string, options?: Sqlite.Options): Database => {
   const open = () => new Sqlite(dbPath, { ...options, fileMustExist: true });
   const state = describeFile(dbPath);
   if (!state || state === judged.get(dbPath)) return open();
-  const isEndless = findEndless(readWithLog(dbPath));
+  const isEndless = createEndlessTableCheck(readWithWalFile(dbPath));
   // SQLite reads the list of tables, which begins on the first page, before anything else.
   const db = isEndless(1) ? null : open();
-  if (!db || listFirstPages(db).some(isEndless)) {
+  if (!db || listRootPages(db).some(isEndless)) {
     db?.close();
     throw new Sqlite.SqliteError(`${dbPath} has no end`, 'SQLITE_CORRUPT');
   }
@@ -125,7 +125,7 @@ export const hasCoreTable = (dbPath: string, table: string): boolean => {
  */
 export const removeSqliteSidecars = (dbPath: string): boolean => {
   try {
-    for (const ending of ['-wal', '-shm']) onceFree(() => rmSync(dbPath + ending, { recursive: true, force: true }));
+    for (const ending of ['-wal', '-shm']) retryWhileInUse(() => rmSync(dbPath + ending, { recursive: true, force: true }));
     return true;
   } catch {
     // The caller learns of the failure from `false`.
@@ -137,7 +137,7 @@ export const removeSqliteSidecars = (dbPath: string): boolean => {
  * Deletes the `-wal` and `-shm` files of a database, before another file takes its place. Throws when one of them can't be
  * deleted.
  */
-export const requireNoSidecars = (dbPath: string): void => {
+export const removeSidecarsOrThrow = (dbPath: string): void => {
   if (!removeSqliteSidecars(dbPath)) throw new Error(`SQLITE_SIDECAR_REMOVE_FAILED:${dbPath}`);
 };
 
@@ -154,7 +154,7 @@ export const removeDatabaseFile = (dbPath: string): void => {
 /**
  * Returns an unused path beside the file, such as "game_state.damaged-20260131T094500123.db". The program never opens such files.
  */
-export const asidePath = (filePath: string, why: string, now: number): string => {
+export const unusedPathBeside = (filePath: string, why: string, now: number): string => {
   const [, stem = filePath, ending = ''] = /^(.*?)(\.[^./\\]*)?$/s.exec(filePath) ?? [];
   const time = new Date(now).toISOString().replace(/[-:.Z]/g, '');
   for (let attempt = 0; ; attempt += 1) {

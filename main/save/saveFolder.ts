@@ -7,27 +7,27 @@ import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { writeFileAtomicSync } from '../writeFileAtomic.ts';
-import { aboutFile, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
-import { isBeingRestored, undoInterruptedSwaps } from './interruptedSwaps.ts';
-import { keepSealedCopy } from './keptCopies.ts';
-import { findLaterSave } from './laterSave.ts';
+import { guardFileAccess, makeWritable, mayWrite, moveFolderAway, readLockedFile } from './fileAccess.ts';
+import { isSaveBeingRestored, undoInterruptedSwaps } from './interruptedSwaps.ts';
+import { keepSealedCopy } from './keepSealedCopy.ts';
 import { noteLostDatabase, noteLostRows } from './lostRows.ts';
 import { mendSave } from './mendSave.ts';
+import { findNewerVersionError } from './newerSaveVersion.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { hasStrangeTables, isDatabase, isSave, judgeSave, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
+import { hasStrangeTables, isDatabase, isUsableSave, judgeSave, openDamagedSave, openSaveInMemory } from './saveCondition.ts';
 import {
   openSaveFileReadOnly,
   packagePathOf,
   previousPackagePathOf,
-  requireNoSidecars,
+  removeSidecarsOrThrow,
   SAVE_DB_CORE_TABLE,
   SAVE_NAMES,
   type SaveName,
 } from './saveFiles.ts';
-import { todaysLayout } from './saveLayout.ts';
+import { newestSaveLayout } from './saveLayout.ts';
 import { readSaveReadiness } from './saveReadiness.ts';
 import { repairKnownGameStateDbIfNeeded } from './saveRepair.ts';
-import { type Restoring, restoreLetters, restoreTableList } from './tableList.ts';
+import { correctMisspeltDefinitions, restoreTableList, type TableListSources } from './tableListRepair.ts';
 
 interface SaveFolderOptions {
   readonly cipher: SaveCipher;
@@ -38,10 +38,10 @@ interface SaveFolderOptions {
 
 const neverOpen = (): boolean => false;
 
-/** Makes both databases ready to be opened. Throws `FileUnavailable` when a file can't be reached just now. */
+/** Makes both databases ready to be opened. Throws `FileUnavailableError` when a file can't be reached just now. */
 export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions): void => {
   const { isOpen = neverOpen } = options;
-  aboutFile(saveDir, () => mkdirSync(saveDir, { recursive: true }));
+  guardFileAccess(saveDir, () => mkdirSync(saveDir, { recursive: true }));
   const undoSwaps = (): void => {
     if (!SAVE_NAMES.some(isOpen)) undoInterruptedSwaps(saveDir);
   };
@@ -49,7 +49,7 @@ export const ensureSaveDirReady = (saveDir: string, options: SaveFolderOptions):
   const wasOpen = existsSync(path.join(saveDir, 'game_state.db'));
   for (const name of SAVE_NAMES) {
     if (isOpen(name)) continue;
-    aboutFile(path.join(saveDir, name), () => prepareDatabase({ ...options, saveDir, undoSwaps, wasOpen }, name));
+    guardFileAccess(path.join(saveDir, name), () => prepareDatabase({ ...options, saveDir, undoSwaps, wasOpen }, name));
   }
 };
 
@@ -79,7 +79,7 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
     place.undoSwaps();
   }
   // SQLite would replay the `-wal` file of an earlier database into this one.
-  requireNoSidecars(dbPath);
+  removeSidecarsOrThrow(dbPath);
   for (const packagePath of packages.filter(existsSync)) {
     const { content, isIntact } = unseal(place, packagePath, name);
     if (place.wasOpen || packagePath !== packages[0]) noteLostDatabase(place.saveDir, name);
@@ -94,7 +94,7 @@ const prepareDatabase = (place: Place, name: SaveName): void => {
       `[save] decrypted ${name} is missing core table '${SAVE_DB_CORE_TABLE[name]}' — treating as corrupted, falling back to master template`,
     );
     rmSync(dbPath);
-    requireNoSidecars(dbPath);
+    removeSidecarsOrThrow(dbPath);
     if (isIntact) giveUp(place, packagePath, name);
   }
   if (name === 'flight_log.db' && holdsGame(path.join(place.saveDir, 'game_state.db'))) noteLostDatabase(place.saveDir, name);
@@ -121,7 +121,7 @@ const packagesOf = (dbPath: string): readonly string[] => [packagePathOf(dbPath)
  * earlier save.
  */
 const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName): readonly string[] =>
-  isBeingRestored(saveDir)
+  isSaveBeingRestored(saveDir)
     ? []
     : packagesOf(path.join(saveDir, name)).filter((packagePath) => packagePath !== unpackedFrom && existsSync(packagePath));
 
@@ -129,10 +129,10 @@ const packagesBehind = ({ saveDir, unpackedFrom }: MendedPlace, name: SaveName):
  * Makes a save from elsewhere usable: only its intact tables and rows are kept. Returns false when it holds no game. With
  * `isDamaged`, whatever is left is accepted, even an empty save. No connection may have the file open.
  */
-export const acceptForeignSave = (dbPath: string, name: SaveName, isDamaged = false): boolean => {
+export const makeForeignSaveUsable = (dbPath: string, name: SaveName, isDamaged = false): boolean => {
   const condition = judgeSave(dbPath, name, 'integrity_check');
   if (condition === 'sound' || (condition !== 'broken' && restoreTableList(dbPath, restoringOf(name)))) return true;
-  if (!isSave(condition) && !isDamaged) return false;
+  if (!isUsableSave(condition) && !isDamaged) return false;
   mendFrom(dbPath, name, onlyDatabases([openDamagedSave(dbPath), openNewSave(name)]), () => undefined);
   return true;
 };
@@ -141,10 +141,10 @@ export const acceptForeignSave = (dbPath: string, name: SaveName, isDamaged = fa
  * Whether a save that was in use on this computer can be used again. Damage is mended later, once the save is in its place. No
  * connection may have it open.
  */
-export const acceptOwnSave = (dbPath: string, name: SaveName): boolean =>
-  isSave(judgeSave(dbPath, name)) || restoreTableList(dbPath, restoringOf(name));
+export const makeOwnSaveUsable = (dbPath: string, name: SaveName): boolean =>
+  isUsableSave(judgeSave(dbPath, name)) || restoreTableList(dbPath, restoringOf(name));
 
-const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(todaysLayout(name).files.at(-1) ?? ''));
+const openNewSave = (name: SaveName): Database => openSaveInMemory(Buffer.from(newestSaveLayout(name).files.at(-1) ?? ''));
 
 const mendFrom = (...mending: Parameters<typeof mendSave>): void => {
   const [, , sources] = mending;
@@ -161,11 +161,11 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
   for (const file of [dbPath, `${dbPath}-wal`]) makeWritable(file);
   // SQLite creates a missing `-shm` file again, but fails when it can't open an existing one.
   if (!mayWrite(`${dbPath}-shm`)) rmSync(`${dbPath}-shm`);
-  if (!place.isOpen?.('game_state.db') && findLaterSave(path.join(place.saveDir, 'game_state.db'))) return 'sound';
+  if (!place.isOpen?.('game_state.db') && findNewerVersionError(path.join(place.saveDir, 'game_state.db'))) return 'sound';
   const condition = judgeSave(dbPath, name);
   // A column with a wrong letter in its name would count as another column. Its values would be lost, although they can still be
   // read.
-  if (hasStrangeTables(dbPath, name) && restoreLetters(dbPath, restoringFromPackages(place, name))) return 'mended';
+  if (hasStrangeTables(dbPath, name) && correctMisspeltDefinitions(dbPath, restoringFromPackages(place, name))) return 'mended';
   if (condition === 'sound') return condition;
   if (condition !== 'broken' && restoreTableList(dbPath, restoringFromPackages(place, name))) return 'mended';
   if (condition === 'lost') return condition;
@@ -181,13 +181,17 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
  * Lists the saves whose first pages can replace damaged ones: older saves, then new ones. If the first pages of one of them fit,
  * nothing is lost.
  */
-const restoringOf = (name: SaveName, openOlder: Restoring['openOlder'] = [], keep = (): void => undefined): Restoring => ({
+const restoringOf = (
+  name: SaveName,
+  openOlder: TableListSources['openOlder'] = [],
+  keep = (): void => undefined,
+): TableListSources => ({
   name,
-  openOlder: [...openOlder, ...todaysLayout(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
+  openOlder: [...openOlder, ...newestSaveLayout(name).files.map((file) => () => openSaveInMemory(Buffer.from(file)))],
   keep,
 });
 
-const restoringFromPackages = (place: MendedPlace, name: SaveName): Restoring => {
+const restoringFromPackages = (place: MendedPlace, name: SaveName): TableListSources => {
   const open = (packagePath: string) => (): Database | null => {
     const { content, isIntact } = unseal(place, packagePath, name);
     return isIntact ? openSaveInMemory(content) : null;
@@ -216,7 +220,7 @@ export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false
 
 const unseal = ({ cipher }: MendedPlace, packagePath: string, name: SaveName): ReturnType<SaveCipher['unseal']> =>
   cipher.unseal(
-    aboutFile(packagePath, () => readLockedFile(packagePath)),
+    guardFileAccess(packagePath, () => readLockedFile(packagePath)),
     name,
   );
 

@@ -12,7 +12,7 @@ import { upgradeFlightLog } from './upgradeFlightLog.ts';
 import { upgradeGameState } from './upgradeGameState.ts';
 
 /** A row of SQLite's list of tables and indexes. */
-export interface Definition {
+export interface SchemaDefinition {
   readonly rowid: number;
   readonly type: string;
   readonly name: string;
@@ -26,13 +26,13 @@ const parts = ['type', 'name', 'tbl_name', 'sql'] as const;
  * Returns the definitions of tables and indexes. Damage can bring rows of another table into this list: they lack a name, and are
  * left out.
  */
-export const readDefinitions = (db: Database): readonly Definition[] =>
+export const readDefinitions = (db: Database): readonly SchemaDefinition[] =>
   db
-    .prepare<[], Definition>('SELECT rowid, type, name, tbl_name, sql FROM sqlite_master')
+    .prepare<[], SchemaDefinition>('SELECT rowid, type, name, tbl_name, sql FROM sqlite_master')
     .all()
     .filter((one) => parts.every((part) => typeof one[part] === 'string'));
 
-const isSame = (a: Definition, b: Definition): boolean => parts.every((part) => a[part] === b[part]);
+const isSame = (a: SchemaDefinition, b: SchemaDefinition): boolean => parts.every((part) => a[part] === b[part]);
 
 interface Layout {
   /**
@@ -43,7 +43,7 @@ interface Layout {
    * The definitions of all tables and indexes, with and without the columns that are added only with the first flight that needs
    * them.
    */
-  readonly definitions: readonly Definition[];
+  readonly definitions: readonly SchemaDefinition[];
   /** For each table of the very first saves, its columns as `readKeyedColumns` returns them. */
   readonly firstColumns: ReadonlyMap<string, readonly string[]>;
   /** Every column that a save can have, as `describeColumns` returns it. */
@@ -53,13 +53,13 @@ interface Layout {
 const layouts = new Map<SaveName, Layout>();
 
 /** Returns the layout of a new save after its first opening. */
-export const todaysLayout = (name: SaveName): Layout => {
+export const newestSaveLayout = (name: SaveName): Layout => {
   const known = layouts.get(name);
   if (known) return known;
   const db = new Sqlite(':memory:');
   db.exec(emptySaveTables[name]);
   const firstColumns = new Map(readTableNames(db).map((table) => [table, readKeyedColumns(db, table)]));
-  const definitions: Definition[] = [];
+  const definitions: SchemaDefinition[] = [];
   const files: Buffer[] = [];
   const note = (): void => {
     definitions.push(...readDefinitions(db));
@@ -113,8 +113,8 @@ const describeColumns = (db: Database, table: string): string[] =>
  * Whether this program could have made each definition. In older saves, the columns of a table may have another order, so the
  * definitions of tables are also compared column by column.
  */
-export const isOfOurs = (db: Database, name: SaveName): boolean => {
-  const { definitions, columns } = todaysLayout(name);
+export const hasOnlyOwnDefinitions = (db: Database, name: SaveName): boolean => {
+  const { definitions, columns } = newestSaveLayout(name);
   return readDefinitions(db).every(
     (one) =>
       definitions.some(({ sql }) => sql === one.sql) ||
@@ -135,7 +135,7 @@ const MAX_COLUMNS = 200;
  * but hold rows.
  */
 export const fitsLayout = (db: Database, name: SaveName): boolean => {
-  const { definitions, firstColumns } = todaysLayout(name);
+  const { definitions, firstColumns } = newestSaveLayout(name);
   const tables = readTableNames(db);
   if (tables.length > MAX_TABLES) return false;
   const own = new Set(definitions.map(({ sql }) => sql));
@@ -143,12 +143,12 @@ export const fitsLayout = (db: Database, name: SaveName): boolean => {
   return (
     foreign.length <= MAX_TABLES &&
     [...firstColumns.keys()].every((table) => tables.includes(table)) &&
-    tables.every((table) => isFitTable(db, table, firstColumns)) &&
+    tables.every((table) => fitsTableLayout(db, table, firstColumns)) &&
     foreign.every((one) => one.type !== 'index' || isPlainIndex(db, one.name))
   );
 };
 
-export const isFitTable = (db: Database, table: string, firstColumns: Layout['firstColumns']): boolean => {
+export const fitsTableLayout = (db: Database, table: string, firstColumns: Layout['firstColumns']): boolean => {
   const columns = readKeyedColumns(db, table);
   return (
     columns.length <= MAX_COLUMNS &&
@@ -203,10 +203,10 @@ const countWrongLetters = (found: string, meant: string): number => {
 };
 
 /** Finds the definitions that differ from a known one by only a few letters, and returns each with the right definition. */
-export const findMisspelt = (
-  definitions: readonly Definition[],
-  known: readonly Definition[],
-): readonly { readonly found: Definition; readonly meant: Definition }[] => {
+export const findMisspeltDefinitions = (
+  definitions: readonly SchemaDefinition[],
+  known: readonly SchemaDefinition[],
+): readonly { readonly found: SchemaDefinition; readonly meant: SchemaDefinition }[] => {
   const absent = known.filter((one) => !definitions.some((found) => isSame(found, one)));
   return definitions.flatMap((found) => {
     if (known.some((one) => isSame(one, found))) return [];

@@ -6,14 +6,14 @@ import { randomUUID } from 'node:crypto';
 import { copyFileSync, readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { moveFile } from '../../desktop/system/onceFree.ts';
+import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
 import { errorText } from '../errorText.ts';
-import { takeUpLoggedChanges } from './changeLog.ts';
-import { editSchema } from './plainSchema.ts';
 import { checkOpenDbIntegrity } from './saveChecks.ts';
 import { listFaults } from './saveCondition.ts';
 import { openSaveFileReadOnly, openSaveFileReadWrite, removeDatabaseFile, removeSqliteSidecars } from './saveFiles.ts';
 import { AIRPORT_MISSIONS_TABLE } from './schema/gameStateTables.ts';
+import { editSchema } from './schemaCleanup.ts';
+import { writeWalIntoDatabase } from './walFile.ts';
 
 interface RepairOutcome {
   readonly repaired: boolean;
@@ -45,7 +45,7 @@ export const repairKnownGameStateDbIfNeeded = (dbPath: string): boolean => {
     if (failure === null) return false;
     removeAbandonedCopies(dbPath);
     // The copy needs the newest changes, too. After a crash, which causes most damage, they are still in the `-wal` file.
-    if (!takeUpLoggedChanges(dbPath).ok) return giveUp(`skipped because WAL has uncheckpointed frames: ${failure}`);
+    if (!writeWalIntoDatabase(dbPath).ok) return giveUp(`skipped because WAL has uncheckpointed frames: ${failure}`);
     copyFileSync(dbPath, copyPath);
     const { repaired, reason } = withDatabase(openSaveFileReadWrite(copyPath), recoverKnownGameStateCorruption);
     if (!repaired) return giveUp(`did not produce a valid DB: ${reason}`);

@@ -142,7 +142,7 @@ export class SaveSchemaVersionError extends Error {
 }
 
 /** Returns the version to migrate from, or null when the save may be used as it is. Throws when this program must not open it. */
-export const passVersionGate = (db: Database): number | null => {
+export const checkSaveSchemaVersion = (db: Database): number | null => {
   const check = resolveSaveSchemaVersion(db);
   if (isSaveSchemaVersionBlocking(check)) {
     const problem = new SaveSchemaVersionError(check, null);

@@ -2,16 +2,16 @@
 import { existsSync } from 'node:fs';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
-import { aboutFile } from './fileAccess.ts';
-import { findLaterSave } from './laterSave.ts';
-import { type LegacyMove, migrateLegacySlot1IfNeeded } from './legacySave.ts';
+import { guardFileAccess } from './fileAccess.ts';
+import { type LegacyMoveOutcome, migrateLegacySlot1IfNeeded } from './legacySave.ts';
+import { findNewerVersionError } from './newerSaveVersion.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { isDamage } from './saveCondition.ts';
+import { isDamageError } from './saveCondition.ts';
 import { closeSaveConnection, createSaveConnections, type SaveConnections } from './saveConnections.ts';
 import { flushEachCommit, openSaveFileReadWrite, type SaveName } from './saveFiles.ts';
 import { ensureSaveDirReady, mendDatabase } from './saveFolder.ts';
 import { migrateCanonicalSave } from './saveMigration.ts';
-import { noteSaveSchemaVersion, passVersionGate } from './saveSchemaVersion.ts';
+import { checkSaveSchemaVersion, noteSaveSchemaVersion } from './saveSchemaVersion.ts';
 import { ensureUserStatusSchema } from './schema/userStatus.ts';
 import { encryptCanonicalSaveFiles } from './sealing.ts';
 import { upgradeFlightLog } from './upgradeFlightLog.ts';
@@ -45,7 +45,7 @@ export interface SaveStore {
    * take it for the newest save.
    */
   refuseWhenSealed(): void;
-  migrateLegacySlot1IfNeeded(): LegacyMove;
+  migrateLegacySlot1IfNeeded(): LegacyMoveOutcome;
   ensureCanonicalSaveDir(): void;
   /**
    * Opens a separate connection, for corrections that run before the game state is opened. Returns null when there is no save.
@@ -68,7 +68,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
   };
 
   const refuseLaterSave = (): void => {
-    const problem = connections['game_state.db'] ? null : findLaterSave(getSaveDbPath('game_state.db'));
+    const problem = connections['game_state.db'] ? null : findNewerVersionError(getSaveDbPath('game_state.db'));
     if (!problem) return;
     console.error(problem.message);
     throw problem;
@@ -84,15 +84,15 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
     try {
       return openAndUpgrade(name, upgrade);
     } catch (error) {
-      if (!isDamage(error)) throw error;
+      if (!isDamageError(error)) throw error;
       // The earlier checks don't find all damage. If it weren't mended here, the same error would come back at every start.
-      aboutFile(getSaveDbPath(name), () => mendDatabase(place, name, true));
+      guardFileAccess(getSaveDbPath(name), () => mendDatabase(place, name, true));
       return openAndUpgrade(name, upgrade);
     }
   };
 
   const openAndUpgrade = (name: SaveName, upgrade: (db: Database) => void): Database =>
-    aboutFile(getSaveDbPath(name), () => {
+    guardFileAccess(getSaveDbPath(name), () => {
       const db = openSaveFileReadWrite(getSaveDbPath(name));
       connections[name] = db;
       try {
@@ -114,7 +114,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
       open('game_state.db', (opened) => {
         opened.pragma('foreign_keys = ON');
         ensureUserStatusSchema(opened);
-        const olderVersion = passVersionGate(opened);
+        const olderVersion = checkSaveSchemaVersion(opened);
         const db = olderVersion === null ? opened : migrateCanonicalSave(place, olderVersion);
         connections['game_state.db'] = db;
         upgradeGameState(db, getMasterEmployeesDb, new Date());
@@ -127,7 +127,7 @@ export const createSaveStore = (options: SaveStoreOptions): SaveStore => {
       const dbPath = getSaveDbPath('game_state.db');
       if (!existsSync(dbPath)) return null;
       // The save of a later version is opened without any change. The caller reads its version, and then leaves it alone.
-      return findLaterSave(dbPath) ? new Sqlite(dbPath) : openSaveFileReadWrite(dbPath);
+      return findNewerVersionError(dbPath) ? new Sqlite(dbPath) : openSaveFileReadWrite(dbPath);
     },
     finalizeAllSaves: () => encryptCanonicalSaveFiles(place, true),
   };

@@ -1,7 +1,7 @@
 /** Reads what the title screen shows of the save. */
 import { existsSync } from 'node:fs';
 import type { SaveSummary } from '../../bridge/saves.ts';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import { packagePathOf } from './saveFiles.ts';
 import type { SaveStore } from './saveStore.ts';
@@ -14,7 +14,7 @@ type Player = Pick<
 /** Returns what the title screen shows. Never opens a missing save, because that would create an empty one. */
 export const readSaveSummary = (
   save: Pick<SaveStore, 'getSaveDbPath' | 'getGameStateDb'>,
-  reference: Pick<Reference, 'airports'>,
+  reference: Pick<ReferenceQueries, 'airports'>,
 ): SaveSummary => {
   const dbPath = save.getSaveDbPath('game_state.db');
   if (!existsSync(dbPath) && !existsSync(packagePathOf(dbPath))) return { isEmpty: true };

@@ -5,9 +5,8 @@
 import { existsSync, linkSync, mkdirSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { onceFree } from '../../desktop/system/onceFree.ts';
+import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
 import { errorText } from '../errorText.ts';
-import { checkpointTruncate } from './changeLog.ts';
 import type { SaveCipher } from './saveCipher.ts';
 import { isReadable, isReadableOnDisk } from './saveCondition.ts';
 import type { SaveConnections } from './saveConnections.ts';
@@ -20,6 +19,7 @@ import {
   type SaveName,
 } from './saveFiles.ts';
 import { removeSwapLeftovers } from './swapLeftovers.ts';
+import { checkpointTruncate } from './walFile.ts';
 
 type Stage = 'open' | 'vacuum' | 'checkpoint' | 'close' | 'encrypt';
 
@@ -81,7 +81,7 @@ export const finalizeSaveFile = (options: FinalizeOptions): FinalizeResult => {
     return fail('encrypt', `암호화 실패: ${errorText(error)}`);
   }
   try {
-    onceFree(() => rmSync(dbPath));
+    retryWhileInUse(() => rmSync(dbPath));
   } catch (error) {
     logger.error(`[shutdown] ${dbPath}: 암호화 후 평문 삭제 실패: ${errorText(error)}`);
   }

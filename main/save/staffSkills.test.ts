@@ -4,7 +4,7 @@ import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, test, vi } from 'vitest';
 import { createEmployeeQueries } from '../../reference/employees.ts';
-import { createReference } from '../../reference/reference.ts';
+import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { emptySaveTables } from './schema/emptySaves.ts';
 import { rebuildSkillsFromMaster, syncStaffSkills } from './staffSkills.ts';
@@ -97,7 +97,7 @@ test('rebuilt skills get their names and values from the catalogue, but skills t
 test("when the catalogue of employees can't be read, the stored skills stay as they are", () => {
   vi.spyOn(console, 'error').mockReturnValue(undefined);
   const folder = mkdtempSync(path.join(tmpdir(), 'catalogue-'));
-  const reference = createReference(folder);
+  const reference = createReferenceQueries(folder);
   const openSlotGameStateDb = vi.fn(() => null);
   for (const content of [null, 'rubbish'.repeat(1000)]) {
     if (content) writeFileSync(path.join(folder, 'master_employees.db'), content);

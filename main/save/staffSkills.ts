@@ -3,15 +3,15 @@
  * swapped a skill for another one, the new skill stays, with its grade.
  */
 import type { Database } from 'better-sqlite3';
-import type { Reference } from '../../reference/reference.ts';
+import type { ReferenceQueries } from '../../reference/referenceQueries.ts';
 import { passiveSkillIds } from '../../reference/skills.ts';
-import { buildSkills, type ResolveSlotSkill, type ServerSkills, trustServer } from '../../reference/staffSkills.ts';
+import { buildSkills, createServerSkillResolver, type ResolveSlotSkill, type ServerSkills } from '../../reference/staffSkills.ts';
 import type { EmployeeRole, EmployeeSkill, HiredEmployeeRow } from '../../rules/records/staff.ts';
 import { runOnCompatibleSlots } from './compatibleSlots.ts';
 import type { SaveStore } from './saveStore.ts';
 import { ensureHiredEmployeesSchema } from './schema/hiredEmployees.ts';
 
-type Catalogue = Pick<Reference, 'employees'>;
+type Catalogue = Pick<ReferenceQueries, 'employees'>;
 type StoredSkills = Pick<HiredEmployeeRow, 'employee_id' | 'role' | 'skills' | 'enhancement_tier'>;
 type LinkedSkills = StoredSkills & ServerSkills & Pick<HiredEmployeeRow, 'server_instance_id'>;
 
@@ -25,7 +25,7 @@ export const rebuildSkillsFromMaster = (catalogue: Catalogue, hired: LinkedSkill
     const table = employees.getSkillTable(hired.role);
     if (!known || table?.size === 0) return stored;
     if (!table) return '[]';
-    const resolve = hired.server_instance_id ? trustServer(hired) : trustStoredList(hired.skills);
+    const resolve = hired.server_instance_id ? createServerSkillResolver(hired) : createStoredSkillResolver(hired.skills);
     return JSON.stringify(buildSkills(known, table, hired, resolve));
   } catch (error) {
     console.error('[rebuildSkillsFromMaster] error for', hired.employee_id, error);
@@ -36,7 +36,7 @@ export const rebuildSkillsFromMaster = (catalogue: Catalogue, hired: LinkedSkill
 /**
  * Keeps the stored skill of a slot if it differs from the one in the catalogue, because the player must have swapped the skill.
  */
-const trustStoredList = (skills: string | null): ResolveSlotSkill => {
+const createStoredSkillResolver = (skills: string | null): ResolveSlotSkill => {
   const stored = new Map(parseSkills(skills).map((skill) => [skill.slot, skill]));
   return (slot, id) => {
     const { skill_id, enhancement_grade } = stored.get(slot) ?? {};
@@ -84,7 +84,7 @@ export const syncStaffSkills = (
         return [{ slot: 0, ...passive }, ...others];
       }
       const known = employees.getById(hired.employee_id);
-      return known && buildSkills(known, table, hired, trustStoredList(hired.skills));
+      return known && buildSkills(known, table, hired, createStoredSkillResolver(hired.skills));
     };
     runOnCompatibleSlots({ label, slots: [1], openSlotDb: openSlotGameStateDb, run: (db) => updateSkills(db, role, rebuild) });
   } catch (error) {

@@ -4,7 +4,7 @@ import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts
 import type { StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import { storedMission, storedProgress } from '../../rules/records/missionShapes.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { type Shape, sound } from '../../rules/shapes.ts';
+import { fittingOrNull, type Shape } from '../../rules/valueShapes.ts';
 import { isGeneralCrewMission, markMissionCrewSyncRequired, readMissionCrewSnapshot } from './crewSnapshot.ts';
 
 export interface StoredMission {
@@ -30,7 +30,7 @@ export const readStoredMissionCrewState = (db: Database): StoredMission => {
 };
 
 const read = <Stored>(text: string | null | undefined, shape: Shape<Stored>): Stored | null =>
-  sound(shape, JSON.parse(text || 'null'));
+  fittingOrNull(shape, JSON.parse(text || 'null'));
 
 /** Returns null when there is no mission, or when it can't be read. */
 export const readLocalActiveMission = (db: Database): ActiveMission | null => {

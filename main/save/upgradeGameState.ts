@@ -10,12 +10,12 @@ import {
   deriveEmployeeStatus,
   fixCrewOfTwoPilotTypes,
   forgetUnreadableMission,
-  lowerNumbersGiven,
   rebalanceOwnedAircraftLife,
   rebalanceOwnedAircraftLife2,
   renameEmployeeStatus,
   renamePilotRatings,
   renamePilotSlot,
+  renumberHugeIds,
 } from './gameStateFixes.ts';
 import { ensureAiFlightHistorySchema, ensureAiMissionsSchema, pruneAiGameDetails } from './schema/aiMissions.ts';
 import { CLEANUP_EMAIL_SQL, ensureEmailsSchema } from './schema/emails.ts';
@@ -49,7 +49,7 @@ const upgrade = (db: Database, getMasterEmployeesDb: () => Database, now: string
   ensureEmailsSchema(db);
   unlessRowsForbid(() => db.exec(CLEANUP_EMAIL_SQL));
   ensureAiMissionsSchema(db);
-  unlessRowsForbid(() => lowerNumbersGiven(db));
+  unlessRowsForbid(() => renumberHugeIds(db));
   unlessRowsForbid(() => logCount('ai_status 백필', backfillAircraftAiState(db), '대'), 'ai_status 백필 실패');
   unlessRowsForbid(() => logCount('총수명 재조정(2026-07)', rebalanceOwnedAircraftLife(db), '대'), '총수명 재조정 실패');
   unlessRowsForbid(() => logCount('총수명 재조정 2차(2026-07)', rebalanceOwnedAircraftLife2(db), '대'), '총수명 재조정 2차 실패');

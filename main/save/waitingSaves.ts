@@ -4,11 +4,11 @@
  */
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import path from 'node:path';
-import { moveFile } from '../../desktop/system/onceFree.ts';
-import { takeUpLoggedChanges } from './changeLog.ts';
+import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
 import { forgetLostRows, noteLostRows, readLostRows } from './lostRows.ts';
 import type { SaveCipher } from './saveCipher.ts';
-import { asidePath, packagePathOf, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+import { packagePathOf, SAVE_NAMES, type SaveName, unusedPathBeside } from './saveFiles.ts';
+import { writeWalIntoDatabase } from './walFile.ts';
 
 interface SavePlace {
   readonly saveDir: string;
@@ -43,7 +43,7 @@ export const keepWaitingSave = ({ saveDir, cipher }: SavePlace, owner: string): 
   mkdirSync(folderOf(saveDir, owner), { recursive: true });
   for (const name of SAVE_NAMES) {
     const dbPath = path.join(saveDir, name);
-    const log = takeUpLoggedChanges(dbPath);
+    const log = writeWalIntoDatabase(dbPath);
     if (!log.ok) throw new Error(log.reason);
     noteLostRows(dbPathOf(saveDir, owner, name), readLostRows(dbPath));
     cipher.encryptFile(dbPath, fileOf(saveDir, owner, name));
@@ -76,7 +76,7 @@ export const removeWaitingSave = ({ saveDir }: Pick<SavePlace, 'saveDir'>, owner
 export const setWaitingSaveAside = ({ saveDir }: Pick<SavePlace, 'saveDir'>, owner: string, now: number): void => {
   for (const name of SAVE_NAMES) {
     const file = fileOf(saveDir, owner, name);
-    if (existsSync(file)) moveFile(file, asidePath(file, 'damaged', now));
+    if (existsSync(file)) moveFile(file, unusedPathBeside(file, 'damaged', now));
     forgetLostRows(dbPathOf(saveDir, owner, name));
   }
 };

@@ -6,13 +6,13 @@ import type { Database } from 'better-sqlite3';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { ServerRequestInfo } from '../diagnostics/serverFailures.ts';
 import { errorText } from '../errorText.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
-import { checkCrewMutation, suspendStoredCrew } from './crewGuard.ts';
+import { checkCrewMutation, markCrewUnconfirmed } from './crewGuard.ts';
 import {
-  type ContractAction,
-  contractPath,
+  type CompetitiveContractAction,
+  competitiveContractPath,
   isCrewRosterMutationPath,
   V1_ENDPOINTS,
   V1_MUTATIONS,
@@ -21,7 +21,7 @@ import {
 import type { V1Caller } from './v1Caller.ts';
 import { localFailure } from './v1Response.ts';
 
-export interface AccountCallerServices extends Pick<Ground, 'requestContext'> {
+export interface AccountCallerServices extends Pick<SharedServices, 'requestContext'> {
   readonly rawV1Caller: V1Caller;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
@@ -57,8 +57,8 @@ export const createAccountCaller = (services: AccountCallerServices): AccountCal
   };
   const ifOwner = async <Data>(call: () => Promise<V1Result<Data>>): Promise<V1Result<Data>> =>
     ownership.ownsCanonicalSave() ? call() : localFailure('ACCOUNT_ID_UNCONFIRMED', true);
-  const contract = <Data>(id: string, action: ContractAction, call: () => Promise<V1Result<Data>>) =>
-    ifOwner(() => observed('POST(mutate)', contractPath(id, action), call()));
+  const contract = <Data>(id: string, action: CompetitiveContractAction, call: () => Promise<V1Result<Data>>) =>
+    ifOwner(() => observed('POST(mutate)', competitiveContractPath(id, action), call()));
 
   /** Sends a crew change, or the start of a hired crew's mission. Other work on the crews waits until the server has answered. */
   const mutateCrew: V1Caller['mutate'] = (name, body, fingerprint, options = {}) => {
@@ -72,7 +72,7 @@ export const createAccountCaller = (services: AccountCallerServices): AccountCal
       try {
         // A repeated crew change isn't checked again, because the server might have carried it out already.
         if (!isRoster || options.requestId === undefined) checkCrewMutation(getGameStateDb(), name, body);
-        if (isRoster) wasConfirmed = suspendStoredCrew(getGameStateDb());
+        if (isRoster) wasConfirmed = markCrewUnconfirmed(getGameStateDb());
         return undefined;
       } catch (error) {
         return localFailure(errorText(error) || 'CREW_SAVE_FAILED', false);

@@ -3,7 +3,7 @@ import type { ServerAvailability } from '../../rules/records/server/connection.t
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { LocalDiagnostics } from '../diagnostics/localDiagnostics.ts';
 import { recordV1Failure, type ServerRequestInfo } from '../diagnostics/serverFailures.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { SignedInAccount } from '../save/ownership.ts';
 import type { RequestFailureReporter } from './requestFailureReporter.ts';
 import { safeDiagnosticOperation } from './serverCalls.ts';
@@ -16,7 +16,7 @@ const classifyV1Outcome = (result: V1Result): 'online' | 'offline' =>
 
 const OFFLINE_BELIEVED_MS = 30_000;
 
-export interface AvailabilityServices extends Pick<Ground, 'requestContext' | 'clock'> {
+export interface AvailabilityServices extends Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly localDiagnostics: LocalDiagnostics;
   readonly requestFailureReporter: Pick<RequestFailureReporter, 'record'>;
   readonly loadAuthData: () => SignedInAccount | null;

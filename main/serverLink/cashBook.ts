@@ -1,6 +1,6 @@
 /** Enters into the player's ledger what the server has booked. */
 import type { CaptureMissionDiagnosticState } from '../diagnostics/missionDiagnosticState.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { resolveCashEmployeeDescription, resolveLeaseAircraftDescription } from '../save/ledger/cashDescriptions.ts';
 import { recordCashHistory } from '../save/ledger/recordCashHistory.ts';
 import { readLostRows } from '../save/lostRows.ts';
@@ -8,11 +8,11 @@ import { readMailLanguage } from '../save/mailbox/mailTexts.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
-import { changeOf, V1_MUTATIONS } from './changes.ts';
+import { findCompanyChange, V1_MUTATIONS } from './changes.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { V1CallerServices } from './v1Caller.ts';
 
-export interface CashBookServices extends Pick<Ground, 'mailbox'> {
+export interface CashBookServices extends Pick<SharedServices, 'mailbox'> {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb' | 'getSaveDbPath'>;
   readonly captureMissionDiagnosticState: CaptureMissionDiagnosticState;
   readonly requestJournal: Pick<RequestJournal, 'pending'>;
@@ -46,7 +46,14 @@ export const createCashBook = (services: CashBookServices): CashBook => {
         .pending()
         .find((request) => request.requestId === requestId && path === V1_MUTATIONS.sellAircraft);
       const nameAircraft = (id: string) => aircraftName(id) || (sale?.about ?? '');
-      recordCashHistory(save.getFlightLogDb(), changeOf(path)?.money ?? null, data, requestId, nameAircraft, employeeName);
+      recordCashHistory(
+        save.getFlightLogDb(),
+        findCompanyChange(path)?.money ?? null,
+        data,
+        requestId,
+        nameAircraft,
+        employeeName,
+      );
     },
     // Adds the fees of renewed leases to the ledger. The server renews leases by itself, and can list them in any answer.
     onQuerySuccess: (_, data) => {

@@ -2,9 +2,9 @@
  * Lists every call that changes the company, with the way in which each is repeated, written into the save, and entered in the
  * ledger.
  */
-import type { AskedAgain } from '../../bridge/v1/lateAnswers.ts';
+import type { RepeatedCall } from '../../bridge/v1/lateAnswers.ts';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
-import { type CashMovement, cashMovements as cash } from '../save/ledger/cashMovements.ts';
+import { cashMovementReaders as cash, type ReadCashMovement } from '../save/ledger/cashMovements.ts';
 
 type PostPath<Name = ServerCallName> = Name extends `POST ${infer Path}` ? Path : never;
 
@@ -13,7 +13,7 @@ type PostPath<Name = ServerCallName> = Name extends `POST ${infer Path}` ? Path 
  * "mover": the code that moves aircraft. "caller": the code that sent the request. "owner": like "caller", but that code also
  * removes the request from the request journal, once its own work with the answer is done.
  */
-type AsksAgain<Path extends PostPath = PostPath> = `POST ${Path}` extends AskedAgain
+type AsksAgain<Path extends PostPath = PostPath> = `POST ${Path}` extends RepeatedCall
   ? 'late'
   : 'operation' | 'owner' | 'mover' | 'caller';
 
@@ -35,11 +35,11 @@ type Row<Path extends PostPath = PostPath> = readonly [
   asksAgain: AsksAgain<Path>,
   crews: Crews,
   save: SaveWork,
-  money: CashMovement | null,
+  money: ReadCashMovement | null,
   place?: Place,
 ];
 
-/** Each call that changes the company, by name. `replies.ts` says under the same names what the replies must contain. */
+/** Each call that changes the company, by name. `replyShapes.ts` says under the same names what the replies must contain. */
 // biome-ignore format: a table is read by its columns
 const rows = {
   accountRename:              ['/v1/account/rename',                   'late',      null,        'named',    cash.rename],
@@ -109,26 +109,26 @@ const rows = {
   airportReport:              ['/v1/airports/reports',                 'caller',    null,        'named',    null],
   feedbackSubmit:             ['/v1/feedback',                         'caller',    null,        'named',    null],
   rewardMailClaim:            ['/v1/reward-mails/claim',               'late',      null,        'named',    null],
-} as const satisfies Readonly<Record<string, readonly [PostPath, string, Crews, SaveWork, CashMovement | null, Place?]>>;
+} as const satisfies Readonly<Record<string, readonly [PostPath, string, Crews, SaveWork, ReadCashMovement | null, Place?]>>;
 
 export type MutationName = keyof typeof rows;
 type PathOf<Name extends MutationName> = (typeof rows)[Name][0];
 
-// The compiler checks the second column against `AskedAgain`, the calls whose late answers the page expects.
+// The compiler checks the second column against `RepeatedCall`, the calls whose late answers the page expects.
 const checked: { readonly [Name in MutationName]: Row<PathOf<Name>> } = rows;
 
-export interface Change {
+export interface CompanyChange {
   readonly name: MutationName;
   readonly path: PostPath;
   readonly asksAgain: 'late' | 'operation' | 'owner' | 'mover' | 'caller';
   readonly crews: Crews;
   readonly save: SaveWork;
-  readonly money: CashMovement | null;
+  readonly money: ReadCashMovement | null;
   readonly replacesEarlier: boolean;
 }
 
 const changes = (Object.entries(checked) as [MutationName, Row][]).map(
-  ([name, [path, asksAgain, crews, save, money, place]]): Change => ({
+  ([name, [path, asksAgain, crews, save, money, place]]): CompanyChange => ({
     name,
     path,
     asksAgain,
@@ -143,7 +143,7 @@ export const V1_MUTATIONS = Object.fromEntries(changes.map(({ name, path }) => [
   readonly [Name in MutationName]: PathOf<Name>;
 };
 
-const byPath = new Map<string, Change>(changes.map((change) => [change.path, change]));
+const byPath = new Map<string, CompanyChange>(changes.map((change) => [change.path, change]));
 
 /** Returns the entry of `rows` for a path. There is none for competitive contracts, because their paths contain an id. */
-export const changeOf = (path: string): Change | undefined => byPath.get(path);
+export const findCompanyChange = (path: string): CompanyChange | undefined => byPath.get(path);

@@ -14,7 +14,7 @@ export const checkCrewMutation = (db: Database, name: MutationName, body: unknow
  * Notes in the save that the crew of the player's mission is uncertain, because a crew change is about to be sent. Returns
  * whether the crew was certain until now.
  */
-export const suspendStoredCrew = (db: Database): boolean => {
+export const markCrewUnconfirmed = (db: Database): boolean => {
   const crewState = () => readMissionCrewSnapshot(readStoredMissionCrewState(db).mission)?.state;
   const before = crewState();
   markStoredMissionCrewSyncRequired(db);

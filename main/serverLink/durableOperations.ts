@@ -4,14 +4,14 @@
  */
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { askUntilAnswered } from './lateAnswers.ts';
 import type { NewOperation, OperationFailure, PendingOperation, PendingQueue } from './pendingQueue.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { SingleFlight } from './singleFlight.ts';
-import { contextChanged, localFailure } from './v1Response.ts';
+import { contextChangedFailure, localFailure } from './v1Response.ts';
 
-export interface DurableServices extends Pick<Ground, 'requestContext'> {
+export interface DurableServices extends Pick<SharedServices, 'requestContext'> {
   readonly pendingQueue: PendingQueue;
   /** The operations that are being sent, by id. Every sender has to use this, so that no operation is sent twice at once. */
   readonly operationFlights: SingleFlight;
@@ -78,8 +78,8 @@ export type RunDurableGameplayMutation = <Payload extends object | null, Data>(
   mutation: DurableMutation<Payload, Data>,
 ) => Promise<V1Result<Data>>;
 
-export const createRunDurableGameplayMutation =
-  (services: DurableServices & Pick<Ground, 'clock'>): RunDurableGameplayMutation =>
+export const createDurableMutationRunner =
+  (services: DurableServices & Pick<SharedServices, 'clock'>): RunDurableGameplayMutation =>
   ({ operationId, isAwaited = false, send, finalize, localFailureCode, ...intent }) => {
     const { pendingQueue, operationFlights, requestContext } = services;
     return operationFlights.run(operationId, async () => {
@@ -88,7 +88,7 @@ export const createRunDurableGameplayMutation =
       try {
         const ask = () => send(operation);
         const result = await (isAwaited ? askUntilAnswered(services.clock, ask) : ask());
-        if (!requestContext.isCurrent(context)) return contextChanged();
+        if (!requestContext.isCurrent(context)) return contextChangedFailure();
         if (!result.ok) {
           recordOperationFailure(services, operationId, result);
           return result;

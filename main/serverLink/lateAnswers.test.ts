@@ -4,7 +4,7 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { reserveLeaseConfirmation } from './requestIdentity.ts';
-import { createTestGameServer } from './testGameServer.ts';
+import { createTestGameServerClient } from './testGameServerClient.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
@@ -15,7 +15,7 @@ const openCompany = async () => {
   const { token, foundCompany, call } = createTestPlayer(sandbox, randomUUID());
   await foundCompany();
   const onLateAnswer = vi.fn();
-  const server = createTestGameServer({ workerBase: sandbox.address, currentSaveToken: () => token, onLateAnswer });
+  const server = createTestGameServerClient({ workerBase: sandbox.address, currentSaveToken: () => token, onLateAnswer });
   return {
     ...server,
     call,
@@ -153,8 +153,8 @@ test('when two journeys get no answer at first, the player ends up at the destin
 });
 
 test('a request that never left the computer is not sent later, unless it is for the pay of a flight', async () => {
-  // No server listens at the address that `createTestGameServer` uses, so these requests never leave the computer.
-  const { v1Caller, requestJournal, pendingQueue } = createTestGameServer();
+  // No server listens at the address that `createTestGameServerClient` uses, so these requests never leave the computer.
+  const { v1Caller, requestJournal, pendingQueue } = createTestGameServerClient();
   const notBooked = { ok: false, code: 'NETWORK_ERROR', retryable: false };
   expect(await v1Caller.mutate('loanBorrow', { amount: 1 }, 'borrow:1')).toMatchObject(notBooked);
   const move = { aircraft_instance_id: 'a1', to_icao: 'RKPC', kind: 'FERRY' } as const;

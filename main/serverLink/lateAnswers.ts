@@ -4,17 +4,17 @@
  */
 import type { LateAnswer } from '../../bridge/v1/lateAnswers.ts';
 import type { RequestJournalEntry, V1Failure, V1Result } from '../../rules/records/server/result.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import type { Clock } from '../clock.ts';
-import type { Ground } from '../ground/ground.ts';
-import { type Change, changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
-import { askAfterPause, askPatiently, PAUSE_MS } from './patience.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
+import { askAfterPause, askWhilePlayerWaits, RETRY_PAUSE_MS } from './askWhilePlayerWaits.ts';
+import { type CompanyChange, findCompanyChange, type MutationName, V1_MUTATIONS } from './changes.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import type { MutationBody } from './serverCalls.ts';
 import { createContextSingleFlight } from './singleFlight.ts';
 import type { V1Caller } from './v1Caller.ts';
 
-export interface LateAnswerServices extends Pick<Ground, 'requestContext' | 'clock'> {
+export interface LateAnswerServices extends Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'openSteps' | 'findPending' | 'plan' | 'complete'>;
   /** Whether the request is on its way to the server now. */
   readonly isUnderWay: (requestId: string) => boolean;
@@ -39,7 +39,7 @@ export interface LateAnswerTeller {
 
 interface OpenRequest {
   readonly entry: RequestJournalEntry;
-  readonly change: Change;
+  readonly change: CompanyChange;
 }
 
 /** A request that is being sent again. */
@@ -66,16 +66,16 @@ export const askUntilAnswered = <Data>(
   clock: Pick<Clock, 'after' | 'monotonicNow'>,
   ask: () => Promise<V1Result<Data>>,
 ): Promise<V1Result<Data>> =>
-  askPatiently(clock, ask(), (result) => (result.requestId && isLost(result) ? askAfterPause(clock, ask) : null));
+  askWhilePlayerWaits(clock, ask(), (result) => (result.requestId && isLost(result) ? askAfterPause(clock, ask) : null));
 
 const openRequestOf = (entry: RequestJournalEntry | null): OpenRequest | null => {
-  const change = entry && changeOf(entry.endpoint);
+  const change = entry && findCompanyChange(entry.endpoint);
   return change?.asksAgain === 'late' && entry?.body ? { entry, change } : null;
 };
 
-const isPlace = ({ endpoint }: RequestJournalEntry): boolean => changeOf(endpoint)?.replacesEarlier === true;
+const isPlace = ({ endpoint }: RequestJournalEntry): boolean => findCompanyChange(endpoint)?.replacesEarlier === true;
 
-export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Caller) => {
+export const createLateAnswerCollector = (services: LateAnswerServices, v1Caller: V1Caller) => {
   const { requestJournal, requestContext, clock } = services;
   const passes = createContextSingleFlight();
   const repetitions = new Map<string, Repetition>();
@@ -92,7 +92,8 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
    */
   const confirmCrew = (result: V1Result): void => {
     const isRefused = !result.ok && !result.retryable && result.status > 0;
-    if (isRefused && !ownRequests().some(({ endpoint }) => changeOf(endpoint)?.crews === 'seats')) services.restoreMissionCrew();
+    if (isRefused && !ownRequests().some(({ endpoint }) => findCompanyChange(endpoint)?.crews === 'seats'))
+      services.restoreMissionCrew();
   };
 
   /** Sends the request again, or joins a repetition that is under way. */
@@ -144,7 +145,7 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
       ...(isUnasked && { isUnasked }),
     };
     const outcome = () => {
-      if (!result.ok) return { refusal: reasonOf(result) };
+      if (!result.ok) return { refusal: readRefusalCode(result) };
       const { data, projection, next } = result;
       return { data, ...(projection && { projection }), ...(next && { next }) };
     };
@@ -210,20 +211,20 @@ export const createLateAnswers = (services: LateAnswerServices, v1Caller: V1Call
   /** Sends the same request again until it is answered, or the player has waited long enough. */
   const untilAnswered = (first: Promise<V1Result>, isHeard: () => boolean): Promise<V1Result> => {
     const context = requestContext.capture();
-    return askPatiently(clock, first, (result) => {
+    return askWhilePlayerWaits(clock, first, (result) => {
       const { requestId } = result;
       if (!isLost(result) || !isHeard() || !requestContext.isCurrent(context)) return null;
       const requests = ownRequests();
       const open = openRequestOf(requests.find((entry) => entry.requestId === requestId) ?? null);
       // Several open requests that move people or the hub must be sent in the order of the clicks, which only `collect` does.
       const mustKeepOrder = open?.change.replacesEarlier && requests.filter(isPlace).length > 1;
-      return open && !mustKeepOrder ? awaitRepetition(open, isHeard, PAUSE_MS) : null;
+      return open && !mustKeepOrder ? awaitRepetition(open, isHeard, RETRY_PAUSE_MS) : null;
     });
   };
 
   const mutate: V1Caller['mutate'] = async (name, body, fingerprint, options) => {
     const path = V1_MUTATIONS[name];
-    const change = changeOf(path);
+    const change = findCompanyChange(path);
     if (change?.asksAgain !== 'late') return v1Caller.mutate(name, body, fingerprint, options);
 
     const page = services.currentPage();

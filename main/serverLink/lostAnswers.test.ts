@@ -7,15 +7,15 @@ import Sqlite from 'better-sqlite3';
 import { afterAll, expect, test } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { type Clock, followServerTime, systemClock } from '../clock.ts';
+import { type Clock, createGameClock, systemClock } from '../clock.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
-import { afterInHaste } from '../testClock.ts';
+import { shortenPauses } from '../testClock.ts';
 import { copyFolder } from '../testCopyFolder.ts';
-import type { GameServerServices } from './gameServer.ts';
-import { createRetryPendingOperations } from './retryPendingOperations.ts';
+import type { GameServerClientServices } from './gameServerClient.ts';
+import { createOperationRetrier } from './retryPendingOperations.ts';
 import { V1_MUTATIONS } from './serverCalls.ts';
-import { type Fate, startFaultyWire } from './testFaultyWire.ts';
-import { createTestGameServer, onlySenders } from './testGameServer.ts';
+import { type RequestFate, startFaultyWire } from './testFaultyWire.ts';
+import { createTestGameServerClient, toRetrySenders } from './testGameServerClient.ts';
 
 /** For a long run: `WISHES=5000 npx vitest run main/serverLink/lostAnswers`. */
 const wishCount = Number(process.env.WISHES ?? 300);
@@ -30,8 +30,8 @@ interface Wish {
 }
 
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(Math.random() * values.length)] as Value;
-const fates: readonly Fate[] = [
-  ...Array<Fate>(14).fill('the whole reply'),
+const fates: readonly RequestFate[] = [
+  ...Array<RequestFate>(14).fill('the whole reply'),
   'no reply',
   'no JSON',
   'another shape',
@@ -51,7 +51,7 @@ test('the server books each wish exactly once, even if answers get lost and the 
   const token = sandbox.signIn('tester');
   const played = createPlayedSave();
 
-  const seen = { deaths: 0, fates: new Set<Fate>() };
+  const seen = { deaths: 0, fates: new Set<RequestFate>() };
   const mayDie = () => {
     if (Math.random() < 0.03) program.die();
   };
@@ -86,13 +86,13 @@ test('the server books each wish exactly once, even if answers get lost and the 
       waitingForAnswers.add(giveUp);
       return () => void waitingForAnswers.delete(giveUp);
     };
-    const services: Partial<GameServerServices> = {
+    const services: Partial<GameServerClientServices> = {
       userData,
       workerBase: wire.address,
       currentSaveToken: () => token,
       getClientVersion: () => name,
       // The program's own pauses are 600 times shorter here.
-      clock: followServerTime({ ...systemClock, after: afterInHaste(600), giveUpAfter }),
+      clock: createGameClock({ ...systemClock, after: shortenPauses(600), giveUpAfter }),
       applyMutation: (_path, body) => {
         live();
         appendFileSync(saveFile, `${(body as Wish).amount}\n`);
@@ -100,7 +100,7 @@ test('the server books each wish exactly once, even if answers get lost and the 
         return undefined;
       },
     };
-    const server = createTestGameServer(services, played);
+    const server = createTestGameServerClient(services, played);
     const { requestJournal, pendingQueue, v1Caller, runDurableGameplayMutation } = server;
 
     const idOf = ({ name: call, amount }: Wish) => `${call}:${amount}`;
@@ -115,11 +115,11 @@ test('the server books each wish exactly once, even if answers get lost and the 
         finalize: live,
         localFailureCode: 'LOCAL_FAILURE',
       });
-    const retryPendingOperations = createRetryPendingOperations({
+    const retryPendingOperations = createOperationRetrier({
       ...server.services,
       ...server,
       authorityStatus: () => ({ phase: 'READY' }),
-      retrySenders: onlySenders({ USED_MARKET_PURCHASE: ({ id, payload }) => sendDurable(id, payload as Wish) }),
+      retrySenders: toRetrySenders({ USED_MARKET_PURCHASE: ({ id, payload }) => sendDurable(id, payload as Wish) }),
       mendSave: async () => undefined,
       retryJournal: async () => undefined,
       getGameStateDb: () => played.gameState,

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import type { AcceptancePayload, AcceptanceReply } from './missionAcceptance.ts';
-import { createTestGameServer } from './testGameServer.ts';
+import { createTestGameServerClient } from './testGameServerClient.ts';
 
 const payload: AcceptancePayload = {
   offer_token: 'offer',
@@ -57,7 +57,7 @@ test.each<[string, AcceptancePayload, V1Result<AcceptanceReply> | null, () => vo
 ])(
   'the acceptance of a mission stays in the queue only until it has succeeded or finally failed (the mission needs %s)',
   async (_, given, result, persist, state, failure) => {
-    const { runDurableMissionAcceptance, pendingQueue } = createTestGameServer();
+    const { runDurableMissionAcceptance, pendingQueue } = createTestGameServerClient();
     const consume = () => result && Promise.resolve(result);
     const acceptance = { operationId: 'accept:1', accountId: 'account:7', payload: given, consume, persist };
     expect(await runDurableMissionAcceptance(acceptance)).toMatchObject({ acceptanceId: 'accept:1', missionId: 'm1', ...state });
@@ -66,7 +66,7 @@ test.each<[string, AcceptancePayload, V1Result<AcceptanceReply> | null, () => vo
 );
 
 test('when the player accepts the same offer again, the program repeats the first request unchanged', async () => {
-  const { runDurableMissionAcceptance, pendingQueue } = createTestGameServer();
+  const { runDurableMissionAcceptance, pendingQueue } = createTestGameServerClient();
   const persist = vi.fn();
   const accept = (given: AcceptancePayload, result: () => V1Result<AcceptanceReply>) =>
     runDurableMissionAcceptance({
@@ -88,7 +88,7 @@ test('when the player accepts the same offer again, the program repeats the firs
 
 test('when a check ride has ended, the queued request to accept it is deleted', () => {
   const told = vi.fn();
-  const { pendingQueue, gameState, discardEndedCheckRideAcceptances } = createTestGameServer({
+  const { pendingQueue, gameState, discardEndedCheckRideAcceptances } = createTestGameServerClient({
     onMissionAcceptanceState: told,
   });
   const enqueue = (id: string, mission: object, offer_token = id) => {

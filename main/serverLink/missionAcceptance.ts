@@ -1,7 +1,7 @@
 /**
  * Accepts a mission. Even after a lost answer or a restart, its coupons are spent and its leased aircraft is reserved only once.
  */
-import { type SpentCoupons, spentCoupons } from '../../rules/records/missionCoupons.ts';
+import { buildSpentCoupons, type SpentCoupons } from '../../rules/records/missionCoupons.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
@@ -39,7 +39,7 @@ type Ended = Extract<MissionAcceptanceState, { state: 'PENDING' | 'ACCEPTED' | '
 
 /** Returns the coupons of a mission. A payload from an older version lacks the newer kinds, which become null. */
 export const couponsOf = (payload: Partial<SpentCoupons>): SpentCoupons =>
-  spentCoupons((coupon) => payload[`${coupon}_item_id`] || null);
+  buildSpentCoupons((coupon) => payload[`${coupon}_item_id`] || null);
 
 export const hasCoupons = (payload: Partial<SpentCoupons>): boolean => Object.values(couponsOf(payload)).some(Boolean);
 
@@ -53,7 +53,7 @@ export const buildLeasedMissionAcceptanceBody = (payload: AcceptancePayload): Mu
   };
 };
 
-export const createRunDurableMissionAcceptance =
+export const createDurableAcceptanceRunner =
   (services: DurableServices) =>
   ({ operationId, accountId, payload: given, consume, persist }: DurableAcceptance): Promise<Ended> => {
     const { pendingQueue, operationFlights, requestContext, now } = services;

@@ -2,8 +2,8 @@
 import type { Database } from 'better-sqlite3';
 import { storedMission } from '../../rules/records/missionShapes.ts';
 import type { MissionAcceptanceState } from '../../rules/records/server/missionAcceptance.ts';
-import { readStored } from '../../rules/shapes.ts';
-import type { Ground } from '../ground/ground.ts';
+import { readStored } from '../../rules/valueShapes.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { checkRideStatusToken } from '../save/checkRides.ts';
 import { fieldsOf, textOf } from '../untypedFields.ts';
 import type { PendingQueue } from './pendingQueue.ts';
@@ -30,7 +30,7 @@ const discardObsoleteCheckRideAcceptances = (
     return [{ state: 'FAILED', acceptanceId: id, missionId: textOf(mission_id), code }];
   });
 
-export interface EndedCheckRideServices extends Pick<Ground, 'requestContext'> {
+export interface EndedCheckRideServices extends Pick<SharedServices, 'requestContext'> {
   readonly pendingQueue: PendingQueue;
   readonly getGameStateDb: () => Database;
   readonly onMissionAcceptanceState: (state: MissionAcceptanceState) => void;
@@ -38,7 +38,7 @@ export interface EndedCheckRideServices extends Pick<Ground, 'requestContext'> {
 }
 
 /** To be called before every acceptance, and whenever a check ride has ended. */
-export const createDiscardEndedCheckRideAcceptances = (services: EndedCheckRideServices) => (): void => {
+export const createAcceptanceCleanup = (services: EndedCheckRideServices) => (): void => {
   const { accountId } = services.requestContext.capture();
   if (accountId === null) return;
   const status = services.getGameStateDb().prepare<[], string | null>('SELECT check_ride_status FROM user_status').pluck().get();

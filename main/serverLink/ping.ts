@@ -3,13 +3,13 @@
  * airports.
  */
 import type { Handlers } from '../../bridge/objects.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { AirportExclusionCache } from './airportExclusions.ts';
 import type { SignIn } from './signIn/signIn.ts';
 import type { V1Caller } from './v1Caller.ts';
-import { contextChanged, malformedResponse } from './v1Response.ts';
+import { contextChangedFailure, malformedResponse } from './v1Response.ts';
 
-export interface PingServices extends Pick<SignIn, 'loadAuthData' | 'saveAuthData'>, Pick<Ground, 'requestContext'> {
+export interface PingServices extends Pick<SignIn, 'loadAuthData' | 'saveAuthData'>, Pick<SharedServices, 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly airportExclusions: Pick<AirportExclusionCache, 'syncOnce'>;
 }
@@ -29,7 +29,7 @@ export const createPing = (services: PingServices): Handlers['v1:ping'] => {
     // If an invalid id were stored, the save would no longer count as the player's own.
     if (!Number.isSafeInteger(user_id) || user_id <= 0) return malformedResponse(200);
     await services.airportExclusions.syncOnce(airport_exclusion_version, fetchExclusions);
-    if (!requestContext.isCurrent(context)) return contextChanged();
+    if (!requestContext.isCurrent(context)) return contextChangedFailure();
     const record = services.loadAuthData();
     if (record && record.account_id !== user_id) services.saveAuthData({ ...record, account_id: user_id });
     return result;

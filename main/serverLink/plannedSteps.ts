@@ -1,7 +1,7 @@
 /** Keeps the step that is to follow a request, such as taking a seat after a journey, in the request's journal entry. */
 
-import { onlyLastCounts, type PlannedStep } from '../../rules/records/server/nextSteps.ts';
-import type { OpenStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
+import type { OpenNextStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
+import { type PlannedStep, replacesEarlierSteps } from '../../rules/records/server/stepsAfterAnswer.ts';
 
 type Entries = readonly RequestJournalEntry[];
 
@@ -10,20 +10,24 @@ const followedBy = (entry: RequestJournalEntry, next: PlannedStep): RequestJourn
   return next ? { ...rest, next } : rest;
 };
 
-export const stepOf = ({ requestId, endpoint, next }: RequestJournalEntry): OpenStep | null =>
+export const readPlannedStep = ({ requestId, endpoint, next }: RequestJournalEntry): OpenNextStep | null =>
   next ? { requestId, endpoint, next } : null;
 
 /** Removes the steps for which `isOver` returns true, and also their requests if these have been answered. */
-export const withoutSteps = (entries: Entries, accountId: string | null, isOver: (step: OpenStep) => boolean): Entries =>
+export const removeFinishedSteps = (
+  entries: Entries,
+  accountId: string | null,
+  isOver: (step: OpenNextStep) => boolean,
+): Entries =>
   entries.flatMap((entry) => {
-    const step = entry.accountId === accountId ? stepOf(entry) : null;
+    const step = entry.accountId === accountId ? readPlannedStep(entry) : null;
     if (!step || !isOver(step)) return entry;
     return entry.isAnswered ? [] : followedBy(entry, null);
   });
 
 export const planStep = (entries: Entries, planned: RequestJournalEntry, next: PlannedStep): Entries => {
   if (next === undefined) return entries;
-  const isEarlier = (step: OpenStep): boolean => step.next.kind === next?.kind && step.requestId !== planned.requestId;
-  const others = next && onlyLastCounts[next.kind] ? withoutSteps(entries, planned.accountId, isEarlier) : entries;
+  const isEarlier = (step: OpenNextStep): boolean => step.next.kind === next?.kind && step.requestId !== planned.requestId;
+  const others = next && replacesEarlierSteps[next.kind] ? removeFinishedSteps(entries, planned.accountId, isEarlier) : entries;
   return others.map((entry) => (entry.requestId === planned.requestId ? followedBy(entry, next) : entry));
 };

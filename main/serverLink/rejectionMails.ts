@@ -1,7 +1,7 @@
 /** Writes the player a mail when the server refuses a flight or a check ride that was finished earlier. */
 import type { Database } from 'better-sqlite3';
 import { insertEmail } from '../save/mailbox/insertEmail.ts';
-import { type MailTexts, paragraphs, readMailLanguage, speak } from '../save/mailbox/mailTexts.ts';
+import { joinParagraphs, type MailTexts, readMailLanguage, speak } from '../save/mailbox/mailTexts.ts';
 import type { OperationType } from './pendingQueue.ts';
 
 type RejectionTexts = MailTexts<'sender' | 'subject' | 'reason' | 'outlook'>;
@@ -50,7 +50,7 @@ export const writeRejectionMail = (db: Database, type: OperationType, code: stri
     type: 'SYSTEM',
     from_name: say('sender'),
     subject: say('subject'),
-    body: paragraphs(say('reason'), say('outlook')),
+    body: joinParagraphs(say('reason'), say('outlook')),
   });
   return true;
 };

@@ -3,11 +3,11 @@
  * answered, even after a restart, because the server books the same id only once.
  */
 
-import { type NextStep, nextStep, type PlannedStep } from '../../rules/records/server/nextSteps.ts';
-import type { OpenStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
-import { sound } from '../../rules/shapes.ts';
+import type { OpenNextStep, RequestJournalEntry } from '../../rules/records/server/result.ts';
+import { type NextStep, nextStepShape, type PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
+import { fittingOrNull } from '../../rules/valueShapes.ts';
 import { type Fields, isNumber } from '../untypedFields.ts';
-import { planStep, stepOf, withoutSteps } from './plannedSteps.ts';
+import { planStep, readPlannedStep, removeFinishedSteps } from './plannedSteps.ts';
 import { createStoredEntries, type TextStorage } from './storedEntries.ts';
 
 interface RequestJournalServices {
@@ -44,9 +44,9 @@ export interface RequestJournal {
   /** Returns the unanswered requests of all accounts. */
   pending(): readonly RequestJournalEntry[];
   /** Returns the steps that are to follow answered requests, the oldest first. */
-  openSteps(accountId: string | null): readonly OpenStep[];
+  openSteps(accountId: string | null): readonly OpenNextStep[];
   /** Removes the steps that are done, impossible or no longer wanted, even if their requests have no answer yet. */
-  endSteps(accountId: string | null, isOver: (step: OpenStep) => boolean): void;
+  endSteps(accountId: string | null, isOver: (step: OpenNextStep) => boolean): void;
   findPending(endpoint: string, fingerprint?: string | null, accountId?: string | null): RequestJournalEntry | null;
 }
 
@@ -109,15 +109,15 @@ export const createRequestJournal = ({ storage, uuid, now }: RequestJournalServi
       stored.leave(stored.read().flatMap((entry) => (entry.requestId === requestId ? (before ?? []) : entry))),
     pending: () => stored.read().filter(isPending),
     openSteps: (accountId) =>
-      stored.read().flatMap((entry) => (isPending(entry) || entry.accountId !== accountId ? [] : (stepOf(entry) ?? []))),
-    endSteps: (accountId, isOver) => stored.leave(withoutSteps(stored.read(), accountId, isOver)),
+      stored.read().flatMap((entry) => (isPending(entry) || entry.accountId !== accountId ? [] : (readPlannedStep(entry) ?? []))),
+    endSteps: (accountId, isOver) => stored.leave(removeFinishedSteps(stored.read(), accountId, isOver)),
     findPending: (endpoint, fingerprint = null, accountId = null) => find(stored.read(), endpoint, fingerprint, accountId),
   };
 };
 
 const readEntry = (fields: Fields): RequestJournalEntry | null => {
   const { requestId, endpoint, createdAt, fingerprint, accountId, attempts, body, about } = fields;
-  const next = sound(nextStep, fields.next);
+  const next = fittingOrNull(nextStepShape, fields.next);
   if (typeof requestId !== 'string' || typeof endpoint !== 'string' || typeof createdAt !== 'string') return null;
   // If the request was answered, but the step that was to follow can't be read any more, there is nothing left to do.
   if (fields.isAnswered === true && !next) return null;

@@ -3,13 +3,8 @@ import type { V1Result } from '../../rules/records/server/result.ts';
 import { createManualClock } from '../testClock.ts';
 import { classifySettlementFailure } from './durableOperations.ts';
 import type { OperationType } from './pendingQueue.ts';
-import {
-  createPendingRetries,
-  createRetryPendingOperations,
-  type RetrySenders,
-  type RetryServices,
-} from './retryPendingOperations.ts';
-import { createTestGameServer, onlySenders } from './testGameServer.ts';
+import { createOperationRetrier, createRetrySchedule, type RetrySenders, type RetryServices } from './retryPendingOperations.ts';
+import { createTestGameServerClient, toRetrySenders } from './testGameServerClient.ts';
 
 const done: V1Result = { ok: true, data: { paid: 5 }, replayed: false };
 const failed = (code: string, status: number, retryable: boolean): V1Result => ({ ok: false, code, status, retryable });
@@ -31,7 +26,7 @@ test.each([
 /** Creates a game server client whose queue holds one operation of each given type. Each operation has its type as its id. */
 const createQueue = (...types: OperationType[]) => {
   const counts: number[] = [];
-  const server = createTestGameServer({ onPendingSettlementCount: (count) => counts.push(count) });
+  const server = createTestGameServerClient({ onPendingSettlementCount: (count) => counts.push(count) });
   const { pendingQueue } = server;
   const enqueue = (type: OperationType, accountId = 'account:7') =>
     pendingQueue.enqueue({ id: type, type, accountId, payload: null });
@@ -92,7 +87,7 @@ const createRetry = (
   server: ReturnType<typeof createQueue>,
   { retrySenders, ...given }: Partial<Omit<RetryServices, 'retrySenders'>> & { readonly retrySenders?: Partial<RetrySenders> },
 ) =>
-  createRetryPendingOperations({
+  createOperationRetrier({
     ...server.services,
     ...server,
     getGameStateDb: () => server.gameState,
@@ -101,7 +96,7 @@ const createRetry = (
     mendSave: async () => undefined,
     retryJournal: async () => undefined,
     authorityStatus: () => ({ phase: 'READY' }),
-    retrySenders: onlySenders(retrySenders ?? {}),
+    retrySenders: toRetrySenders(retrySenders ?? {}),
     ...given,
   });
 
@@ -191,7 +186,7 @@ test("an operation whose type this version doesn't know stays in the queue", asy
 test('unanswered operations are sent again every 30 s, and at once when the server can be reached again', async () => {
   const clock = createManualClock();
   const retry = vi.fn(async () => undefined);
-  const { start, stop, onServerAvailability } = createPendingRetries(retry, clock);
+  const { start, stop, onServerAvailability } = createRetrySchedule(retry, clock);
   onServerAvailability({ status: 'online' });
   expect(retry).not.toHaveBeenCalled();
   start();
@@ -210,7 +205,7 @@ test('unanswered operations are sent again every 30 s, and at once when the serv
 test('unanswered operations are sent at once when the server is back, even if the connection broke during the last attempt', async () => {
   const clock = createManualClock();
   const retry = vi.fn(async () => onServerAvailability({ status: 'offline' }));
-  const { start, onServerAvailability } = createPendingRetries(retry, clock);
+  const { start, onServerAvailability } = createRetrySchedule(retry, clock);
   start();
   onServerAvailability({ status: 'online' });
   // The next attempt fails as well. Since the server counts as offline already, no change of its status is reported.
@@ -229,7 +224,7 @@ test('operations that keep failing are repeated only after the usual pauses, eve
     onServerAvailability({ status: 'offline' });
     setImmediate(() => onServerAvailability({ status: 'online' }));
   });
-  const { start, onServerAvailability } = createPendingRetries(retry, clock);
+  const { start, onServerAvailability } = createRetrySchedule(retry, clock);
   start();
   onServerAvailability({ status: 'online' });
   await clock.advance(2000 + 5000 + 10_000 + 30_000);

@@ -1,11 +1,11 @@
 /** Sends queued operations again until the server has answered them for good. */
 import type { Database } from 'better-sqlite3';
-import type { SentUntilAnswered } from '../../bridge/v1/lateAnswers.ts';
+import type { LateRefusalCall } from '../../bridge/v1/lateAnswers.ts';
 import type { AuthorityStatus, ServerAvailability } from '../../rules/records/server/connection.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import type { Clock } from '../clock.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { classifySettlementFailure, type DurableServices } from './durableOperations.ts';
 import type { OperationType, PendingOperation } from './pendingQueue.ts';
 import { writeRejectionMail } from './rejectionMails.ts';
@@ -21,7 +21,7 @@ export type RetrySenders = Readonly<Record<OperationType, RetrySender>>;
 
 export interface RetryServices
   extends Pick<DurableServices, 'pendingQueue' | 'operationFlights'>,
-    Pick<Ground, 'requestContext' | 'pushToWindow'> {
+    Pick<SharedServices, 'requestContext' | 'pushToWindow'> {
   readonly authorityStatus: () => Pick<AuthorityStatus, 'phase'>;
   readonly retrySenders: RetrySenders;
   /**
@@ -36,13 +36,13 @@ export interface RetryServices
 }
 
 /** The player was told that these operations will be done, so the page must hear of a refusal. */
-const promisedCalls: Partial<Readonly<Record<OperationType, SentUntilAnswered>>> = {
+const promisedCalls: Partial<Readonly<Record<OperationType, LateRefusalCall>>> = {
   USED_MARKET_PURCHASE: 'POST /v1/market/used/purchase',
   MAINTENANCE_START: 'POST /v1/maintenance/start',
   MAINTENANCE_CANCEL: 'POST /v1/maintenance/cancel',
 };
 
-export const createRetryPendingOperations = (services: RetryServices) => {
+export const createOperationRetrier = (services: RetryServices) => {
   const { pendingQueue, operationFlights, requestContext, retrySenders } = services;
   // Without this, an operation would be sent twice if a slow server hadn't answered it before the next round of repetitions.
   const passes = createSingleFlight();
@@ -60,7 +60,7 @@ export const createRetryPendingOperations = (services: RetryServices) => {
     if (!isRejected) return;
     if (writeRejectionMail(services.getGameStateDb(), operation.type, result.code)) services.notifyEmailAdded();
     const call = promisedCalls[operation.type];
-    if (call) services.pushToWindow('v1:late-refusal', call, reasonOf(result));
+    if (call) services.pushToWindow('v1:late-refusal', call, readRefusalCode(result));
   };
 
   return (): Promise<void> =>
@@ -92,10 +92,7 @@ interface PendingRetries {
   onServerAvailability(availability: Pick<ServerAvailability, 'status'>): void;
 }
 
-export const createPendingRetries = (
-  retryPendingOperations: () => Promise<void>,
-  clock: Pick<Clock, 'after'>,
-): PendingRetries => {
+export const createRetrySchedule = (retryPendingOperations: () => Promise<void>, clock: Pick<Clock, 'after'>): PendingRetries => {
   let stop: (() => void) | null = null;
   let failures = 0;
   /** True from the moment when the server is back until all open operations have been sent again without another failure. */

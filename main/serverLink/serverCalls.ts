@@ -1,6 +1,6 @@
 /** Names the calls to the game server, so that their callers need no paths. */
 import type { ServerCallName, ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
-import { changeOf, type MutationName, V1_MUTATIONS } from './changes.ts';
+import { findCompanyChange, type MutationName, V1_MUTATIONS } from './changes.ts';
 
 export { type MutationName, V1_MUTATIONS };
 
@@ -48,19 +48,20 @@ export type QueryData<Name extends QueryName> = ServerReplyData<CallNames['query
 export type MutationBody<Name extends MutationName> = ServerRequest<CallNames['mutation'][Name]>;
 export type MutationData<Name extends MutationName> = ServerReplyData<CallNames['mutation'][Name]>;
 
-export type ContractAction = 'claim' | 'start' | 'abandon';
-type ContractCall<Action extends ContractAction> = `POST /v1/competitive-contracts/{contract_id}/${Action}`;
-export type ContractData<Action extends ContractAction> = ServerReplyData<ContractCall<Action>>;
+export type CompetitiveContractAction = 'claim' | 'start' | 'abandon';
+type ContractCall<Action extends CompetitiveContractAction> = `POST /v1/competitive-contracts/{contract_id}/${Action}`;
+export type CompetitiveContractData<Action extends CompetitiveContractAction> = ServerReplyData<ContractCall<Action>>;
 
-export const contractPath = (contractId: string, action: ContractAction): string =>
+export const competitiveContractPath = (contractId: string, action: CompetitiveContractAction): string =>
   `/v1/competitive-contracts/${contractId}/${action}`;
 
 /** Returns null for every path that isn't about a competitive contract. */
-export const contractActionOf = (path: string): ContractAction | null =>
-  (/^\/v1\/competitive-contracts\/[^/]+\/(claim|start|abandon)$/.exec(path)?.[1] as ContractAction | undefined) ?? null;
+export const readCompetitiveContractAction = (path: string): CompetitiveContractAction | null =>
+  (/^\/v1\/competitive-contracts\/[^/]+\/(claim|start|abandon)$/.exec(path)?.[1] as CompetitiveContractAction | undefined) ??
+  null;
 
 /** Whether the call decides who flies which aircraft. */
-export const isCrewRosterMutationPath = (path: string): boolean => changeOf(path)?.crews === 'seats';
+export const isCrewRosterMutationPath = (path: string): boolean => findCompanyChange(path)?.crews === 'seats';
 
 const knownPaths: ReadonlySet<string> = new Set(
   [V1_ENDPOINTS, V1_QUERIES, V1_MUTATIONS].flatMap((table) => Object.values(table)),

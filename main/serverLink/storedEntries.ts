@@ -1,7 +1,7 @@
 /** Stores the requests to the server that are still open, as lists in small files. Each file is always written as a whole. */
 import { readFileSync } from 'node:fs';
-import { moveFile } from '../../desktop/system/onceFree.ts';
-import { fields, list, oneOf, readStored } from '../../rules/shapes.ts';
+import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
+import { fields, list, oneOf, readStored } from '../../rules/valueShapes.ts';
 import type { Clock } from '../clock.ts';
 import { errorText } from '../errorText.ts';
 import { type Fields, fieldsOf } from '../untypedFields.ts';

@@ -12,7 +12,7 @@ const spoiled = {
   'half a reply': (reply: string) => reply.slice(0, reply.length / 2),
 } as const;
 
-export type Fate = keyof typeof spoiled | 'never sent' | 'refused for now' | 'silence';
+export type RequestFate = keyof typeof spoiled | 'never sent' | 'refused for now' | 'silence';
 
 interface FaultyWire {
   readonly address: string;
@@ -22,7 +22,7 @@ interface FaultyWire {
 /** `decide` chooses what happens to a request before the server sees it. `watch` is called when the server has answered it. */
 export const startFaultyWire = async (
   server: string,
-  decide: (request: http.IncomingMessage) => Fate,
+  decide: (request: http.IncomingMessage) => RequestFate,
   watch: (request: http.IncomingMessage) => void = () => undefined,
 ): Promise<FaultyWire> => {
   const wire = http.createServer(async (request, response) => {

@@ -5,7 +5,7 @@ import type { BridgeObjects } from '../../bridge/objects.ts';
 import { publishBridgeObjects } from '../../bridge/publish.ts';
 import { createMemoryDesktop } from '../../desktop/memory/memoryDesktop.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { startProgram } from '../shell/program.ts';
+import { startProgram } from '../shell/startProgram.ts';
 
 // The sign-in page of this server chooses the first account without asking.
 const sandbox = await startTestSandbox({ autoSignIn: true });

@@ -3,20 +3,20 @@
  * changes of its account, and stays in the journal until it has a definite answer that has reached the save.
  */
 import type { MovementProjection } from '../../rules/records/movement.ts';
-import type { NextStep, PlannedStep } from '../../rules/records/server/nextSteps.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
+import type { NextStep, PlannedStep } from '../../rules/records/server/stepsAfterAnswer.ts';
 import { errorText } from '../errorText.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { RequestContext } from '../requestContext.ts';
-import { unlessItFails } from '../unlessItFails.ts';
+import { tryOrLog } from '../tryOrLog.ts';
 import { fieldsOf } from '../untypedFields.ts';
-import { changeOf } from './changes.ts';
+import { findCompanyChange } from './changes.ts';
 import { createKeyedQueue } from './keyedQueue.ts';
 import type { BegunMutation } from './requestIdentity.ts';
 import type { RequestJournal } from './requestJournal.ts';
 import {
-  type ContractData,
-  contractPath,
+  type CompetitiveContractData,
+  competitiveContractPath,
   type EndpointData,
   type EndpointName,
   type EndpointQuery,
@@ -32,11 +32,11 @@ import {
 } from './serverCalls.ts';
 import {
   buildV1Headers,
-  contextChanged,
+  contextChangedFailure,
+  failedBeforeConnecting,
   type Headers,
   localFailure,
   networkFailure,
-  neverLeft,
   parseV1Response,
   type TransportReply,
 } from './v1Response.ts';
@@ -46,12 +46,12 @@ export interface CallOptions {
 }
 
 /** A last check just before a change is sent. If it returns a failure, the caller gets that failure, and nothing is sent. */
-export type Preflight = () => V1Failure | undefined;
+export type CheckBeforeSending = () => V1Failure | undefined;
 
 export interface MutationOptions {
   /** The id of an earlier request that is to be sent again. If that request has been answered meanwhile, the call is refused. */
   readonly requestId?: string | undefined;
-  readonly preflight?: Preflight | undefined;
+  readonly preflight?: CheckBeforeSending | undefined;
   /**
    * The step that is to follow the answer, such as taking a seat. Only for changes that the main process sends again by itself.
    */
@@ -78,9 +78,9 @@ export interface V1Caller {
     contractId: string,
     body: { readonly aircraft_instance_id: string },
     fingerprint: string,
-  ): Promise<V1Result<ContractData<'claim'>>>;
-  startCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<ContractData<'start'>>>;
-  abandonCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<ContractData<'abandon'>>>;
+  ): Promise<V1Result<CompetitiveContractData<'claim'>>>;
+  startCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<CompetitiveContractData<'start'>>>;
+  abandonCompetitiveContract(contractId: string, fingerprint: string): Promise<V1Result<CompetitiveContractData<'abandon'>>>;
 }
 
 export interface RawV1Caller extends V1Caller {
@@ -95,7 +95,7 @@ export interface RawV1Caller extends V1Caller {
   clearProjectionFailure(): void;
 }
 
-export interface V1CallerServices extends Pick<Ground, 'requestContext'> {
+export interface V1CallerServices extends Pick<SharedServices, 'requestContext'> {
   readonly transport: {
     get(path: string, headers: Headers): Promise<TransportReply>;
     post(path: string, body: unknown, headers: Headers, options?: CallOptions): Promise<TransportReply>;
@@ -153,9 +153,9 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
   const exchange = async (context: RequestContext, send: () => Promise<TransportReply>): Promise<V1Result> => {
     try {
       const reply = await send();
-      if (!requestContext.isCurrent(context)) return contextChanged();
+      if (!requestContext.isCurrent(context)) return contextChangedFailure();
       const { maintenance } = fieldsOf(reply.data);
-      if (maintenance !== undefined) unlessItFails('[server-maintenance]', () => services.onMaintenance(maintenance));
+      if (maintenance !== undefined) tryOrLog('[server-maintenance]', () => services.onMaintenance(maintenance));
       return parseV1Response(reply);
     } catch (error) {
       return networkFailure(error);
@@ -164,11 +164,11 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
 
   const mutateInTurn = async (mutation: Mutation): Promise<V1Result> => {
     const { path, fingerprint, context } = mutation;
-    if (!requestContext.isCurrent(context)) return contextChanged();
+    if (!requestContext.isCurrent(context)) return contextChangedFailure();
     if (failedProjection && !requestContext.isCurrent(failedProjection.context)) failedProjection = null;
     const isRepair = failedProjection?.path === path && failedProjection.fingerprint === fingerprint;
     // Resetting or importing the company is allowed even while the save lacks an earlier reply.
-    if (failedProjection && !isRepair && changeOf(path)?.save !== 'replaces')
+    if (failedProjection && !isRepair && findCompanyChange(path)?.save !== 'replaces')
       return localFailure('LOCAL_PROJECTION_PENDING', true);
 
     const {
@@ -179,7 +179,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     let hasLeft = true;
     const send = () =>
       transport.post(path, body, headers(requestId)).catch((error) => {
-        hasLeft = !neverLeft(error);
+        hasLeft = !failedBeforeConnecting(error);
         throw error;
       });
     underWay.add(requestId);
@@ -193,7 +193,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
     }
     const result = { ...(answer.ok ? apply({ ...mutation, body }, answer, requestId) : answer), requestId };
     if (!result.ok) {
-      if (!result.retryable) unlessItFails('[request-journal]', () => journal.complete(requestId));
+      if (!result.retryable) tryOrLog('[request-journal]', () => journal.complete(requestId));
       return result;
     }
     const isKept = services.deferAcknowledgement(path) || mutation.isHeard?.() === false;
@@ -227,7 +227,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
       return localFailure('LOCAL_PROJECTION_FAILED', true, String(error));
     }
     if (failedProjection?.path === path && failedProjection.fingerprint === fingerprint) failedProjection = null;
-    unlessItFails('[cash-history] local history write failed', () => services.onMutationSuccess(path, data, requestId));
+    tryOrLog('[cash-history] local history write failed', () => services.onMutationSuccess(path, data, requestId));
     return projection ? { ...answer, projection } : answer;
   };
 
@@ -236,28 +236,28 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
 
   const changeContract = async (
     contractId: string,
-    action: Parameters<typeof contractPath>[1],
+    action: Parameters<typeof competitiveContractPath>[1],
     body: unknown,
     fingerprint: string,
   ): Promise<V1Result> =>
     CONTRACT_ID.test(contractId)
-      ? enqueue({ path: contractPath(contractId, action), body, fingerprint, context: requestContext.capture() })
+      ? enqueue({ path: competitiveContractPath(contractId, action), body, fingerprint, context: requestContext.capture() })
       : localFailure('INVALID_CONTRACT_ID', false);
 
   const caller = {
     get: async (endpoint: EndpointName, query: Readonly<Record<string, string | undefined>> = {}) => {
       const context = requestContext.capture();
-      if (!requestContext.isCurrent(context)) return contextChanged();
+      if (!requestContext.isCurrent(context)) return contextChangedFailure();
       const path = V1_ENDPOINTS[endpoint];
       const result = await exchange(context, () => transport.get(withQuery(path, query), headers()));
       if (result.ok) {
-        unlessItFails('[cash-history] local history write failed', () => services.onQuerySuccess(path, result.data));
+        tryOrLog('[cash-history] local history write failed', () => services.onQuerySuccess(path, result.data));
       }
       return result;
     },
     query: async (name: QueryName, body: unknown, options?: CallOptions) => {
       const context = requestContext.capture();
-      if (!requestContext.isCurrent(context)) return contextChanged();
+      if (!requestContext.isCurrent(context)) return contextChangedFailure();
       return exchange(context, () => transport.post(V1_QUERIES[name], body, headers(), options));
     },
     mutate: (name: MutationName, body: unknown, fingerprint: string, options: MutationOptions = {}) => {
@@ -269,7 +269,7 @@ export const createV1Caller = (services: V1CallerServices): RawV1Caller => {
         if (requestId && journal.findPending(path, fingerprint, accountId)?.requestId !== requestId) {
           return localFailure('REQUEST_ALREADY_RESOLVED', false);
         }
-        if (!requestContext.isCurrent(mutation.context)) return contextChanged();
+        if (!requestContext.isCurrent(mutation.context)) return contextChangedFailure();
         return preflight?.() ?? mutateInTurn(mutation);
       });
     },

@@ -1,5 +1,5 @@
 /** Reads whether a reply from the game server is a success, a final refusal, or a failure that may pass. */
-import { REPLAY_HEADER } from '../../rules/records/server/envelope.ts';
+import { REPLAY_HEADER } from '../../rules/records/server/replyEnvelope.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';
 import { fieldsOf } from '../untypedFields.ts';
@@ -61,10 +61,10 @@ export const networkFailure = (error: unknown): V1Failure => ({
 });
 
 /** Whether the request failed before there was a connection. If so, the server has certainly received nothing of it. */
-export const neverLeft = (error: unknown): boolean => {
+export const failedBeforeConnecting = (error: unknown): boolean => {
   const { syscall, errors } = Object(error) as { readonly syscall?: unknown; readonly errors?: readonly unknown[] };
   // When the host has several addresses, there is one error for each of them.
-  if (Array.isArray(errors) && errors.length > 0) return errors.every(neverLeft);
+  if (Array.isArray(errors) && errors.length > 0) return errors.every(failedBeforeConnecting);
   return syscall === 'connect' || syscall === 'getaddrinfo';
 };
 
@@ -81,7 +81,7 @@ export const localFailure = (code: string, retryable: boolean, message?: string)
 export const conflict = (code: string, retryable = false): V1Failure => ({ ...localFailure(code, retryable), status: 409 });
 
 /** Returns a failure that looks like the server's own answer to somebody who isn't signed in. */
-export const signedOut = (): V1Failure => ({ ...localFailure('UNAUTHORIZED', false), status: 401 });
+export const signedOutFailure = (): V1Failure => ({ ...localFailure('UNAUTHORIZED', false), status: 401 });
 
 /** Returns the failure that replaces an answer for an earlier account or save. */
-export const contextChanged = (): V1Failure => localFailure('REQUEST_CONTEXT_CHANGED', true);
+export const contextChangedFailure = (): V1Failure => localFailure('REQUEST_CONTEXT_CHANGED', true);

@@ -10,7 +10,7 @@ import {
   recordWorkerTransportFailure,
 } from '../diagnostics/serverFailures.ts';
 import type { SyncFailureReporter } from '../diagnostics/syncFailureReporter.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { RequestContext } from '../requestContext.ts';
 import type { SignedInAccount } from '../save/ownership.ts';
 import { exchangeOverHttp, type HttpProgress, type HttpRequest } from './httpExchange.ts';
@@ -19,7 +19,7 @@ import { safeDiagnosticOperation, V1_ENDPOINTS, V1_MUTATIONS } from './serverCal
 import type { CallOptions } from './v1Caller.ts';
 import type { Headers, TransportReply } from './v1Response.ts';
 
-export interface WorkerTransportServices extends Pick<Ground, 'requestContext' | 'clock'> {
+export interface WorkerTransportServices extends Pick<SharedServices, 'requestContext' | 'clock'> {
   /** The address of the game server, without a slash at its end. */
   readonly workerBase: string;
   readonly loadAuthData: () => SignedInAccount | null;

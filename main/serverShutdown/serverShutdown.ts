@@ -4,7 +4,7 @@
  */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { MaintenanceState } from '../../bridge/serverShutdown.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { createMaintenanceController, type MaintenanceControllerServices } from './shutdownController.ts';
 
 /** What the program remembers about the flight that is paid early because of a shutdown. It is kept in memory only. */
@@ -19,7 +19,7 @@ interface ShutdownHold {
 
 interface ServerShutdownServices
   extends Pick<MaintenanceControllerServices, 'clock' | 'settle'>,
-    Pick<Ground, 'requestContext' | 'pushToWindow'> {
+    Pick<SharedServices, 'requestContext' | 'pushToWindow'> {
   /** Ends the program in the usual way, with all its last steps. */
   readonly quit: () => void;
 }

@@ -4,10 +4,10 @@ import type { MaintenanceNotice, MaintenanceSettlementResult } from '../../bridg
 import { mayEndFlight } from '../../rules/flight/flightStage.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
+import { storedFlightCrashed } from '../flight/aircraftCrash.ts';
 import type { MissionCheckpoint } from '../flight/missionCheckpoint.ts';
-import { buildCanonicalCompletePayload, buildSavedCompletePayload } from '../flight/preparedSettlement.ts';
-import { storedFlightCrashed } from '../flight/simulatorCrash.ts';
-import type { Ground } from '../ground/ground.ts';
+import { buildCanonicalCompletePayload, buildCompletionPayloadFromSave } from '../flight/preparedSettlement.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { RequestContext } from '../requestContext.ts';
 import { endStoredCheckRide } from '../save/checkRides.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
@@ -16,7 +16,7 @@ import type { SaveOwnership } from '../save/ownership.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { preservedMissionCrewBlock, readStoredMissionCrewState, type StoredMission } from '../save/storedMission.ts';
 import { recordOperationFailure } from '../serverLink/durableOperations.ts';
-import type { GameServer } from '../serverLink/gameServer.ts';
+import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
 import type { RetrySender } from '../serverLink/retryPendingOperations.ts';
 import { isNumber } from '../untypedFields.ts';
@@ -25,10 +25,10 @@ import { buildMaintenanceHistory, finalizeMaintenanceMission, progressRatioOf, t
 
 interface FlightSettlementServices
   extends Pick<
-      GameServer,
+      GameServerClient,
       'v1Caller' | 'pendingQueue' | 'operationFlights' | 'pushPendingSettlementCount' | 'discardEndedCheckRideAcceptances' | 'now'
     >,
-    Pick<Ground, 'requestContext' | 'clock'> {
+    Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly serverShutdown: Pick<ServerShutdown, 'hold' | 'controller'>;
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
@@ -225,7 +225,7 @@ const buildPayload = (db: Database, stored: StoredMission, revision: number, now
     blockSec: seconds,
     xpElapsedSec: seconds,
   };
-  const built = phase === 'IDLE' ? buildSavedCompletePayload(db, flown) : buildCanonicalCompletePayload(db, flown);
+  const built = phase === 'IDLE' ? buildCompletionPayloadFromSave(db, flown) : buildCanonicalCompletePayload(db, flown);
   if (!built.ok) throw new Error(built.reason);
   const aircraft = readAircraft(db, aircraftLocalId);
   if (!aircraft) throw new Error('MAINTENANCE_AIRCRAFT_MISSING');

@@ -9,7 +9,7 @@ import type {
   MaintenanceState,
 } from '../../bridge/serverShutdown.ts';
 import { errorText } from '../errorText.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { parseMaintenanceNotice } from './shutdownNotice.ts';
 
 const ANNOUNCED_MS = 30 * 60_000;
@@ -18,7 +18,7 @@ const CLOSED_AFTER_MS = 5000;
 /** The longest delay that a timer can have. A timer with a longer delay would fire at once. */
 const longestTimerMs = 2 ** 31 - 1;
 
-export interface MaintenanceControllerServices extends Pick<Ground, 'clock'> {
+export interface MaintenanceControllerServices extends Pick<SharedServices, 'clock'> {
   /** Called with every new state. */
   readonly changed: (state: MaintenanceState) => void;
   /**

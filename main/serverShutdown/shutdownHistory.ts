@@ -1,6 +1,6 @@
 /** Adds a flight to the flight log and the ledger after a server shutdown has ended it. */
 import type { Database } from 'better-sqlite3';
-import { cashKeys } from '../../rules/cashKeys.ts';
+import { ledgerKeys } from '../../rules/ledgerKeys.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { insertColumns } from '../save/columnAuthority.ts';
@@ -74,7 +74,7 @@ export const finalizeMaintenanceMission = (
   ensureFlightKeys(flightLog);
   const log = flightLog.transaction(() => {
     const flight = {
-      source_key: cashKeys.offer(local.offerId),
+      source_key: ledgerKeys.offer(local.offerId),
       dep,
       arr,
       created_at,
@@ -101,7 +101,7 @@ export const finalizeMaintenanceMission = (
     insertColumns(flightLog, 'flight_log', flight, 'ON CONFLICT (source_key) DO NOTHING');
     if (net_earned === 0) return;
     writeCashHistory(flightLog, {
-      source_key: settlement.txn_id ? cashKeys.transaction(settlement.txn_id) : cashKeys.offer(local.offerId),
+      source_key: settlement.txn_id ? ledgerKeys.transaction(settlement.txn_id) : ledgerKeys.offer(local.offerId),
       type: 'MISSION_REWARD',
       amount: net_earned,
       balance_after: economy.balance,

@@ -1,9 +1,9 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop } from '../../desktop/desktop.ts';
 import { httpGetText } from './httpGetText.ts';
-import type { Route } from './outsideAddresses.ts';
+import type { ResolveAddress } from './outsideAddresses.ts';
 
-export const createLinkHandlers = (desktop: Pick<Desktop, 'openExternal'>, route: Route) =>
+export const createLinkHandlers = (desktop: Pick<Desktop, 'openExternal'>, route: ResolveAddress) =>
   ({
     'shell:open-external': async (url) => desktop.openExternal(webAddress(url)),
     'http-get': async (url) => httpGetText(route(url).address),

@@ -15,7 +15,7 @@ export interface OutsideAddresses {
     readonly redirectBase: string;
   };
   /** Returns the address and headers with which a request is really sent: to the outside service, or to its local imitation. */
-  readonly route: Route;
+  readonly route: ResolveAddress;
   /** The pages for writing a post about the game. `x` and `threads` take the post's text in the query key `text`. */
   readonly socialSites: Readonly<Record<'x' | 'threads' | 'facebook', string>>;
   /**
@@ -25,7 +25,7 @@ export interface OutsideAddresses {
   readonly tileCacheName: string;
 }
 
-export type Route = (address: string) => {
+export type ResolveAddress = (address: string) => {
   readonly address: string;
   readonly headers: Readonly<Record<string, string>>;
 };
@@ -41,10 +41,10 @@ const AUTHORIZATION_PAGE = 'https://accounts.google.com/o/oauth2/v2/auth';
 const isPlayed = (host: string): boolean =>
   Object.values(outsideHosts).some((name) => host === name || host.endsWith(`.${name}`));
 
-const goStraight: Route = (address) => ({ address, headers: {} });
+const goStraight: ResolveAddress = (address) => ({ address, headers: {} });
 
 const routeInto =
-  (world: string): Route =>
+  (world: string): ResolveAddress =>
   (address) => {
     const { host, pathname, search } = new URL(address);
     if (!isPlayed(host)) return goStraight(address);

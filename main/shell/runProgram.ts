@@ -5,7 +5,7 @@ import type { ShellUpdater } from '../../desktop/updater.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { diagnosticErrorContext } from '../diagnostics/serverFailures.ts';
 import { startDeliveryChecks } from '../save/deliveries.ts';
-import { makeUsable } from '../save/fileAccess.ts';
+import { prepareFileForWriting } from '../save/fileAccess.ts';
 import { setForeignDatabaseAside } from '../save/replacedSave.ts';
 import { syncedRoles, syncStaffSkills } from '../save/staffSkills.ts';
 import { requestFiles } from '../serverLink/requestRecords.ts';
@@ -16,7 +16,7 @@ import { createShutdownCoordinator, type ShutdownCoordinator } from './shutdownC
 import { type RunStep, runEachStep, runSteps, type Step } from './steps.ts';
 import { startTileCacheSweeps } from './tiles/sweep.ts';
 
-export interface Surroundings {
+export interface ProgramEnvironment {
   /** The environment variables. If `LANG` or a similar variable names no language, the program corrects it in this object. */
   readonly env: Record<string, string | undefined>;
   readonly clock?: Clock;
@@ -41,7 +41,7 @@ const ERROR_PAUSE_MS = 3_600_000;
 export const runProgram = async (
   desktop: Desktop,
   mainWindow: MainWindow,
-  { env, clock = systemClock }: Surroundings,
+  { env, clock = systemClock }: ProgramEnvironment,
   runStep: RunStep,
 ): Promise<Program> => {
   const quitAndInstall: Program['quitAndInstall'] = (silent, runAfterwards) => {
@@ -151,7 +151,8 @@ export const runProgram = async (
     {
       name: 'make sure that sign-in and requests can be kept',
       run: () => {
-        for (const name of [SIGN_IN_FILE, ...Object.values(requestFiles)]) makeUsable(path.join(desktop.folders.userData, name));
+        for (const name of [SIGN_IN_FILE, ...Object.values(requestFiles)])
+          prepareFileForWriting(path.join(desktop.folders.userData, name));
       },
     },
     { name: 'read whose save it is', run: () => void services.ownership.loadAccountOwner() },

@@ -1,8 +1,8 @@
 /** Collects the handlers with which the page reads and writes the save: the company, its logs, items and progress. */
 import { createAiMissionHandlers } from '../autonomous/aiMissions.ts';
 import { createPlayerMissionHandlers, type PlayerMissionServices } from '../flight/playerMission.ts';
-import type { Ground } from '../ground/ground.ts';
-import { createRunCrewLocalWrite } from '../save/channels/crewWrite.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
+import { createCrewWriteRunner } from '../save/channels/crewWrite.ts';
 import { createFlightLogHandlers, type FlightLogServices } from '../save/channels/flightLog.ts';
 import { createGameProgressHandlers, type GameProgressServices } from '../save/channels/gameProgress.ts';
 import { createGameStateHandlers, type GameStateServices } from '../save/channels/gameState.ts';
@@ -15,13 +15,13 @@ export type SaveServices = Omit<GameStateServices & PlayerMissionServices, 'runC
   FlightLogServices &
   InventoryServices &
   NewGameServices &
-  Pick<Ground, 'requestContext' | 'clock'> & { readonly missionCrewCoordinator: MissionCrewCoordinator };
+  Pick<SharedServices, 'requestContext' | 'clock'> & { readonly missionCrewCoordinator: MissionCrewCoordinator };
 
 export const createSaveHandlers = (given: SaveServices) => {
   const { requestContext, missionCrewCoordinator } = given;
   const services = {
     ...given,
-    runCrewLocalWrite: createRunCrewLocalWrite(requestContext, missionCrewCoordinator),
+    runCrewLocalWrite: createCrewWriteRunner(requestContext, missionCrewCoordinator),
   };
   return {
     ...createGameStateHandlers(services),

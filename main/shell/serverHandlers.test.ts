@@ -5,7 +5,7 @@ import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createCompanyCallHandlers } from '../company/companyCalls.ts';
 import type { AuthData } from '../serverLink/signIn/authStorage.ts';
-import { createTestGameServer } from '../serverLink/testGameServer.ts';
+import { createTestGameServerClient } from '../serverLink/testGameServerClient.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { createStaffTrainingHandlers } from '../staff/staffTraining.ts';
 import { createServerHandlers } from './serverHandlers.ts';
@@ -14,7 +14,7 @@ const sandbox = await startTestSandbox();
 
 /** Creates the program's handlers, and connects them with the running test server. `token` is the player's sign-in. */
 const play = (token: string) => {
-  const server = createTestGameServer({ workerBase: sandbox.address, currentSaveToken: () => token });
+  const server = createTestGameServerClient({ workerBase: sandbox.address, currentSaveToken: () => token });
   const pushToWindow = vi.fn();
   const saveAuthData = vi.fn();
   const record: AuthData = { google_sub: 'tester', email: '', save_token: token };

@@ -4,20 +4,20 @@ import type { V1Failure } from '../../rules/records/server/result.ts';
 import { type AccountNewGameServices, createAccountNewGame } from '../company/accountNewGame.ts';
 import { createCompanyCallHandlers } from '../company/companyCalls.ts';
 import { createHubAndOfficeHandlers } from '../company/hubAndOffice.ts';
-import { markPageMoment } from '../diagnostics/timingLines.ts';
+import { logPageMoment } from '../diagnostics/timingLog.ts';
 import { createMaintenanceOperations, type MaintenanceOperationServices } from '../fleet/maintenanceOperations.ts';
 import { type CompetitiveContractServices, createCompetitiveContracts } from '../flight/competitiveContracts.ts';
-import type { GameServer } from '../serverLink/gameServer.ts';
+import type { GameServerClient } from '../serverLink/gameServerClient.ts';
 import { createPing, type PingServices } from '../serverLink/ping.ts';
-import { createImportedStaffHandlers } from '../staff/importedStaff.ts';
 import { createRecruitmentHandlers } from '../staff/recruitment.ts';
 import { createStaffTrainingHandlers } from '../staff/staffTraining.ts';
+import { createStaffUploadHandlers } from '../staff/staffUpload.ts';
 
 type ServerHandlerServices = AccountNewGameServices &
   CompetitiveContractServices &
   MaintenanceOperationServices &
   PingServices &
-  Pick<GameServer, 'serverAvailability' | 'currentPendingSettlementCount' | 'requestJournal'>;
+  Pick<GameServerClient, 'serverAvailability' | 'currentPendingSettlementCount' | 'requestJournal'>;
 
 const forbidden = (): V1Failure => ({ ok: false, status: 403, code: 'FORBIDDEN', retryable: false });
 
@@ -45,11 +45,11 @@ export const createServerHandlers = (services: ServerHandlerServices) => {
     ...createHubAndOfficeHandlers(services),
     ...createRecruitmentHandlers(services),
     ...createStaffTrainingHandlers(services),
-    ...createImportedStaffHandlers(services),
+    ...createStaffUploadHandlers(services),
     ...contractHandlers,
     ...maintenance.handlers,
 
-    'v1:diag-mark': markPageMoment,
+    'v1:diag-mark': logPageMoment,
     'v1:mission-dev-fast-forward': forbidden,
     'v1:ai-dev-fast-forward': forbidden,
     'v1:dev-grant': forbidden,

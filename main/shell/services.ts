@@ -4,25 +4,25 @@ import path from 'node:path';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { Desktop, WindowContents } from '../../desktop/desktop.ts';
 import type { ShellUpdater } from '../../desktop/updater.ts';
-import { createReference } from '../../reference/reference.ts';
-import { type Clock, followServerTime } from '../clock.ts';
-import { createImportedCompanyHandlers } from '../company/importedCompany.ts';
+import { createReferenceQueries } from '../../reference/referenceQueries.ts';
+import { type Clock, createGameClock } from '../clock.ts';
+import { createCompanyUploadHandlers } from '../company/companyUpload.ts';
 import { createSaveReset } from '../company/resetSave.ts';
-import { createReceiveRewardMailPush } from '../company/rewardMails.ts';
+import { createRewardMailReceiver } from '../company/rewardMails.ts';
 import { createAutoplayQaHandlers } from '../diagnostics/autoplayQa.ts';
 import { createDiagnosticHandlers } from '../diagnostics/diagnosticExport.ts';
 import { createDiagnostics } from '../diagnostics/diagnostics.ts';
 import { createFleetHandlers } from '../fleet/handlers.ts';
+import { createCrashRecorder } from '../flight/aircraftCrash.ts';
 import { createMissionHandlers } from '../flight/handlers.ts';
 import { createMissionCheckpoint } from '../flight/missionCheckpoint.ts';
-import { createCrashRecord } from '../flight/simulatorCrash.ts';
-import type { Ground } from '../ground/ground.ts';
-import { type ContextBound, createPushToWindow, registerHandlers } from '../handlers.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
+import { type BindRequestContext, createPushToWindow, registerHandlers } from '../handlers.ts';
 import { join } from '../join.ts';
 import { recordLateDeal } from '../market/auditedDeal.ts';
 import { createMarketHandlers } from '../market/handlers.ts';
 import { createAuthorityState } from '../mirror/authorityState.ts';
-import { isStoredCrewWaiting } from '../mirror/confirmCrew.ts';
+import { isStoredCrewUnconfirmed } from '../mirror/confirmCrew.ts';
 import { createMirror } from '../mirror/mirror.ts';
 import { createDatabaseFiles } from '../reference/databaseFiles.ts';
 import { createReferenceHandlers } from '../reference/handlers.ts';
@@ -34,11 +34,11 @@ import { createAccountReconciliation, createSaveOwnership } from '../save/owners
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { createSaveStore } from '../save/saveStore.ts';
 import { readSaveSummary } from '../save/saveSummary.ts';
-import { createCloud } from '../serverLink/cloud/cloud.ts';
+import { createCloudBackup } from '../serverLink/cloud/cloud.ts';
 import { createLiveEvents, type LiveEvents } from '../serverLink/events/liveEvents.ts';
-import { createGameServer } from '../serverLink/gameServer.ts';
-import { createPendingRetries, createRetryPendingOperations } from '../serverLink/retryPendingOperations.ts';
-import { createServerNews } from '../serverLink/serverNews.ts';
+import { createGameServerClient } from '../serverLink/gameServerClient.ts';
+import { createPageNotifications } from '../serverLink/pageNotifications.ts';
+import { createOperationRetrier, createRetrySchedule } from '../serverLink/retryPendingOperations.ts';
 import { createAuthStorage, SIGN_IN_FILE } from '../serverLink/signIn/authStorage.ts';
 import { createSignIn } from '../serverLink/signIn/signIn.ts';
 import { createServerShutdown } from '../serverShutdown/serverShutdown.ts';
@@ -54,9 +54,9 @@ import type { MainWindow } from './mainWindow.ts';
 import { findOutsideAddresses } from './outsideAddresses.ts';
 import { createShareHandlers } from './recruitmentShare.ts';
 import { createSaveHandlers } from './saveHandlers.ts';
-import { createSchemes } from './schemes.ts';
 import { createServerHandlers } from './serverHandlers.ts';
 import type { ShutdownCoordinator } from './shutdownCoordinator.ts';
+import { createUrlSchemes } from './urlSchemes.ts';
 
 interface ServiceSurroundings {
   readonly desktop: Desktop;
@@ -73,14 +73,14 @@ interface ServiceSurroundings {
 
 export const createServices = (surroundings: ServiceSurroundings) => {
   const { desktop, mainWindow, env, quit, quitAndInstall, getShutdownCoordinator } = surroundings;
-  const clock = followServerTime(surroundings.clock);
+  const clock = createGameClock(surroundings.clock);
   const { application, userData } = desktop.folders;
   const bundles = path.join(application, 'dist');
   const outside = findOutsideAddresses(desktop.packaged, env);
   const tileCache = path.join(userData, outside.tileCacheName);
   const links = createLinkHandlers(desktop, outside.route);
   const databaseFiles = createDatabaseFiles(desktop);
-  const reference = createReference(databaseFiles);
+  const reference = createReferenceQueries(databaseFiles);
   const saves = createSaveStore({
     userData,
     cipher: createSaveCipher(saveCipherSettings),
@@ -138,7 +138,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     diagnostics,
     pushToWindow,
     clock,
-  } satisfies Ground;
+  } satisfies SharedServices;
   const mirror = createMirror({
     ...ground,
     pendingRequests: () => gameServer.requestJournal.pending(),
@@ -153,12 +153,12 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ...join(ground, aircraftRecognition, signIn, serverShutdown),
     workerBase: outside.workerBase,
     getClientVersion: () => desktop.version,
-    receiveRewardMailPush: createReceiveRewardMailPush(join(ground, authorityState, mirror)),
+    receiveRewardMailPush: createRewardMailReceiver(join(ground, authorityState, mirror)),
   });
-  const pendingRetries = createPendingRetries(() => retryPendingOperations(), clock);
-  const serverNews = createServerNews(pushToWindow);
+  const pendingRetries = createRetrySchedule(() => retryPendingOperations(), clock);
+  const serverNews = createPageNotifications(pushToWindow);
   const page = { loads: 0, isInLine: false };
-  const gameServer = createGameServer({
+  const gameServer = createGameServerClient({
     ...join(ground, serverShutdown, serverNews, signIn, authorityState),
     onLateAnswer: (answer) => {
       recordLateDeal(diagnostics, answer);
@@ -180,7 +180,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     getClientVersion: () => desktop.version,
   });
   const accountReconciliation = createAccountReconciliation(saves, requestContext);
-  const cloud = createCloud({
+  const cloud = createCloudBackup({
     ...join(ground, databaseFiles, authorityState, signIn, accountReconciliation),
     ownership,
     packaged: desktop.packaged,
@@ -232,7 +232,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     missionCrewCoordinator,
     missionCheckpoint,
   });
-  const retryPendingOperations = createRetryPendingOperations({
+  const retryPendingOperations = createOperationRetrier({
     ...join(ground, gameServer, authorityState),
     getGameStateDb: saves.getGameStateDb,
     notifyEmailAdded: mailbox.notifyEmailAdded,
@@ -245,7 +245,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       gameServer.remindOfNextSteps();
       // The player can't depart until it is confirmed which pilots are in the mission's crew. Reading the staff from the server
       // again confirms that.
-      if (isStoredCrewWaiting(saves.getGameStateDb())) await mirrorHandlers['v1:employee-mirror-sync']();
+      if (isStoredCrewUnconfirmed(saves.getGameStateDb())) await mirrorHandlers['v1:employee-mirror-sync']();
     },
     retrySenders: join(
       serverHandlers.retrySenders,
@@ -256,7 +256,7 @@ export const createServices = (surroundings: ServiceSurroundings) => {
     ),
   });
   const simulatorLink = createSimulatorLink({
-    ...join(ground, liveEvents, createCrashRecord(ground)),
+    ...join(ground, liveEvents, createCrashRecorder(ground)),
     desktop,
   });
 
@@ -303,20 +303,20 @@ export const createServices = (surroundings: ServiceSurroundings) => {
       }),
       simulatorLink.handlers,
       aircraftRecognition.handlers,
-      createImportedCompanyHandlers({
+      createCompanyUploadHandlers({
         ...join(ground, gameServer, mirror),
         importAircraft: market.handlers['v1:aircraft-import'],
         importEmployees: serverHandlers.handlers['v1:employee-import'],
       }),
     ),
   };
-  const contextBound: ContextBound =
+  const contextBound: BindRequestContext =
     (handler) =>
     (...args) =>
       requestContext.run(() => handler(...args));
   const contents: WindowContents = {
     bridgeScript: readFileSync(path.join(bundles, 'main', 'bridge.js'), 'utf8'),
-    schemes: createSchemes({ ...outside, tileCache }),
+    schemes: createUrlSchemes({ ...outside, tileCache }),
     onCall: registerHandlers(handlers, { contextBound, clock }),
     onCloseRequested: () => {
       mainWindow.captureWindowState();

@@ -2,7 +2,7 @@
 import type { Desktop } from '../../desktop/desktop.ts';
 import type { Language } from '../../rules/records/columns.ts';
 import { errorText } from '../errorText.ts';
-import { FileUnavailable } from '../fileUnavailable.ts';
+import { FileUnavailableError } from '../fileUnavailableError.ts';
 
 type Sentence = Readonly<Record<Language, string>>;
 
@@ -99,7 +99,7 @@ const listCauses = (error: unknown): readonly unknown[] =>
 
 /** Returns the path of the file or program that the error names. */
 const findPath = (error: unknown): string | undefined => {
-  if (error instanceof FileUnavailable) return error.file;
+  if (error instanceof FileUnavailableError) return error.file;
   return error instanceof Error && 'path' in error ? String(error.path) : undefined;
 };
 
@@ -111,7 +111,7 @@ const findSentence = (causes: readonly unknown[]): Sentence => {
   return (
     look(reasons, errorText) ??
     look(systemReasons, findCode) ??
-    (causes.some((cause) => cause instanceof FileUnavailable) ? fileUnavailable : undefined) ??
+    (causes.some((cause) => cause instanceof FileUnavailableError) ? fileUnavailable : undefined) ??
     look(generalReasons, errorText) ??
     // If a file is missing, it must be one of the game's own files, because the game also starts without any file of the player.
     look({ ENOENT: filesMissing }, findCode) ??
@@ -134,7 +134,7 @@ export const describeStartFailure = (error: unknown): string =>
 const isSpoken = (language = ''): language is keyof Sentence => Object.hasOwn(unknownReason, language);
 
 /** Shows the player why the program can't start, and waits until they have read it. */
-export const tellStartFailure = async (desktop: Pick<Desktop, 'locale' | 'showMessage'>, error: unknown): Promise<void> => {
+export const showStartFailure = async (desktop: Pick<Desktop, 'locale' | 'showMessage'>, error: unknown): Promise<void> => {
   if (wishes.includes(errorText(error))) return;
   console.error(`[app] ${describeStartFailure(error)}`);
   const [language] = desktop.locale.split('-');

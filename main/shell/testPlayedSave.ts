@@ -4,10 +4,10 @@ import Sqlite from 'better-sqlite3';
 import { vi } from 'vitest';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { DesktopWindow, PageCall } from '../../desktop/desktop.ts';
-import { createReference } from '../../reference/reference.ts';
+import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import { createSilentDiagnostics } from '../diagnostics/testDiagnostics.ts';
-import type { Ground } from '../ground/ground.ts';
-import { type ContextBound, registerHandlers } from '../handlers.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
+import { type BindRequestContext, registerHandlers } from '../handlers.ts';
 import { createRequestContext } from '../requestContext.ts';
 import { createMissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import { createMailbox } from '../save/mailbox/mailbox.ts';
@@ -20,7 +20,7 @@ import { createSaveHandlers, type SaveServices } from './saveHandlers.ts';
 
 export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
   // Each save has reference databases of its own, so that a test doesn't see the databases that another test has opened.
-  const reference = createReference(path.join(import.meta.dirname, '..', '..', 'DB'));
+  const reference = createReferenceQueries(path.join(import.meta.dirname, '..', '..', 'DB'));
   const gameState = new Sqlite(':memory:');
   gameState.exec(emptySaveTables['game_state.db']);
   ensureUserStatusSchema(gameState);
@@ -42,7 +42,7 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
     diagnostics: createSilentDiagnostics(),
     pushToWindow,
     clock,
-  } satisfies Ground;
+  } satisfies SharedServices;
   const handlers = createSaveHandlers({
     maintenanceWritesFrozen: () => false,
     accountRequests: () => [],
@@ -54,7 +54,7 @@ export const createPlayedSave = (others: Partial<SaveServices> = {}) => {
     missionCrewCoordinator,
     ...others,
   });
-  const contextBound: ContextBound =
+  const contextBound: BindRequestContext =
     (handler) =>
     (...args) =>
       requestContext.run(() => handler(...args));

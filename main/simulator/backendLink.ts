@@ -1,7 +1,7 @@
 /** Keeps a WebSocket to the simulator backend open. After a lost connection or a failed attempt, it connects again. */
 import { WebSocket } from 'ws';
 import type { Clock } from '../clock.ts';
-import type { BackendPlace } from './backendPort.ts';
+import type { BackendAddress } from './backendPort.ts';
 
 const reconnectAfterMs = 3000;
 // An attempt to connect ends after this time. Otherwise it would never end if another program held the port and didn't answer.
@@ -19,7 +19,7 @@ interface BackendLink {
 export interface BackendLinkOptions {
   readonly clock: Pick<Clock, 'after'>;
   /** Called before each attempt to connect. Returns null while there is no backend to connect to. */
-  readonly findBackend: () => Promise<BackendPlace | null>;
+  readonly findBackend: () => Promise<BackendAddress | null>;
   readonly onOpen: () => void;
   readonly onText: (text: string) => void;
   /** Called when the connection ends, and after each attempt that failed. */

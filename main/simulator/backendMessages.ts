@@ -9,6 +9,7 @@ import type {
   SimCrashSignal,
 } from '../../rules/records/telemetry.ts';
 import {
+  absentIfUnfit,
   absentOr,
   anything,
   either,
@@ -16,20 +17,19 @@ import {
   fits,
   flag,
   listOf,
-  maybe,
   nullOr,
   number,
   oneOf,
-  or,
   record,
   type Shape,
-  type Sound,
+  type ShapeValue,
   text,
   unfit,
-} from '../../rules/shapes.ts';
+  withDefault,
+} from '../../rules/valueShapes.ts';
 
-const known = or(text, '');
-const off = or(flag, false);
+const known = withDefault(text, '');
+const off = withDefault(flag, false);
 /** Reads a runway number, such as "18", which some backends send as a string and others as a number. */
 const runwayNumber: Shape<string> = (value) => (fits(number, value) ? String(value) : known(value));
 
@@ -52,12 +52,12 @@ const sample: Shape<FlightData> = fields<FlightData>({
   atcModel: known,
   liveryName: known,
   liveryFolder: known,
-  backend_stream_id: maybe(text),
-  backend_seq: maybe(number),
-  backend_received_at: maybe(number),
-  backend_monotonic_ms: maybe(number),
-  main_received_at: maybe(number),
-  main_monotonic_ms: maybe(number),
+  backend_stream_id: absentIfUnfit(text),
+  backend_seq: absentIfUnfit(number),
+  backend_received_at: absentIfUnfit(number),
+  backend_monotonic_ms: absentIfUnfit(number),
+  main_received_at: absentIfUnfit(number),
+  main_monotonic_ms: absentIfUnfit(number),
 });
 
 const crash = fields<SimCrashSignal>({ id: text, source: oneOf('FLOW', 'CRASHED'), sessionId: text, occurredAt: number });
@@ -65,15 +65,15 @@ const crash = fields<SimCrashSignal>({ id: text, source: oneOf('FLOW', 'CRASHED'
 const runwayEnd = fields<FacilityRunwayEnd>({
   number: runwayNumber,
   designator: known,
-  vasi: maybe(text),
-  approachLights: maybe(text),
+  vasi: absentIfUnfit(text),
+  approachLights: absentIfUnfit(text),
 });
 const runway = fields<FacilityRunway>({
   primary: runwayEnd,
   secondary: runwayEnd,
   lengthMeters: number,
   surface: known,
-  elevationMeters: or(number, 0),
+  elevationMeters: withDefault(number, 0),
   edgeLights: known,
   centerlineLights: known,
 });
@@ -86,8 +86,8 @@ const facility = fields<AirportFacility>({
   hasAirport: off,
   hasRunway: off,
   hasLandableRunwayEnd: off,
-  transitionAltitudeMeters: or(number, null),
-  transitionLevelMeters: or(number, null),
+  transitionAltitudeMeters: withDefault(number, null),
+  transitionLevelMeters: withDefault(number, null),
   runways: listOf(runway),
   approaches: listOf(fields<FacilityApproach>({ type: known, runwayNumber, runwayDesignator: known })),
 });
@@ -105,7 +105,7 @@ const contents = {
    * A health report from the backend. The report is `data.detail`, or all of `data` if `detail` is missing. `trace` holds the
    * sequence number of a telemetry sample, and the times at which the sample was received.
    */
-  connectionDiagnostic: fields({ data: fields({ detail: maybe(record), trace: anything }) }),
+  connectionDiagnostic: fields({ data: fields({ detail: absentIfUnfit(record), trace: anything }) }),
   simConnected: sessionNews,
   simDisconnected: record,
   simSessionStarted: sessionNews,
@@ -117,10 +117,10 @@ const contents = {
 } satisfies Readonly<Record<string, Shape<unknown>>>;
 type Contents = typeof contents;
 
-export type SessionNews = Sound<typeof sessionNews>;
+export type SessionReport = ShapeValue<typeof sessionNews>;
 
 export type BackendMessage = {
-  [Type in keyof Contents]: { readonly type: Type; readonly trace?: unknown } & Sound<Contents[Type]>;
+  [Type in keyof Contents]: { readonly type: Type; readonly trace?: unknown } & ShapeValue<Contents[Type]>;
 }[keyof Contents];
 
 /** Throws an error with a code, such as "UNKNOWN_TYPE", when `json` is no valid message. */

@@ -2,9 +2,9 @@
 import { lstatSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
-import { onceFree } from '../../desktop/system/onceFree.ts';
+import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
 
-export interface BackendPlace {
+export interface BackendAddress {
   readonly port: number;
   /** The key for the simulated backend, which runs from the project's sources. An installed game's backend needs no key. */
   readonly key?: string;
@@ -13,7 +13,7 @@ export interface BackendPlace {
 export const USUAL_PORT = 8790;
 
 /** Reads the port from the file that an installed game's backend writes whenever it starts. Returns null when that fails. */
-export const readWrittenPort = (): number | null => {
+export const readPortFile = (): number | null => {
   try {
     const file = portFile();
     const port = isOwn(file) ? Number.parseInt(readFileSync(file, 'utf8'), 10) : 0;
@@ -25,9 +25,9 @@ export const readWrittenPort = (): number | null => {
 };
 
 /** Deletes the old port file before a backend starts, because another program might use the old port by now. */
-export const forgetWrittenPort = (): void => {
+export const deletePortFile = (): void => {
   const file = portFile();
-  if (isOwn(file)) onceFree(() => rmSync(file));
+  if (isOwn(file)) retryWhileInUse(() => rmSync(file));
 };
 
 const portFile = (): string => path.join(tmpdir(), 'wingloom.port');

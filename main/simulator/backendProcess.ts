@@ -1,6 +1,6 @@
 /** Starts the simulator backend as a hidden child process. */
 import { execFileSync, type StdioOptions, spawn as spawnProcess } from 'node:child_process';
-import { windowsProgram } from '../../desktop/system/windowsProgram.ts';
+import { windowsProgramPath } from '../../desktop/system/windowsProgramPath.ts';
 
 export interface BackendCommand {
   readonly executable: string;
@@ -35,6 +35,6 @@ export const spawn = ({ executable, args = [], cwd, hasChannel }: BackendCommand
 };
 
 const endTree = (pid: number): true => {
-  execFileSync(windowsProgram('taskkill.exe'), ['/PID', String(pid), '/T', '/F'], { windowsHide: true, stdio: 'ignore' });
+  execFileSync(windowsProgramPath('taskkill.exe'), ['/PID', String(pid), '/T', '/F'], { windowsHide: true, stdio: 'ignore' });
   return true;
 };

@@ -2,13 +2,13 @@
 import { execFile } from 'node:child_process';
 import { readFile } from 'node:fs/promises';
 import { promisify } from 'node:util';
-import { windowsProgram } from '../../desktop/system/windowsProgram.ts';
+import { windowsProgramPath } from '../../desktop/system/windowsProgramPath.ts';
 
 /**
  * Whether only the process `pid` listens at the port. On Linux, any process of this user is accepted, because the system's list
  * of connections names only users.
  */
-export const isHeldBy = async (pid: number, port: number): Promise<boolean> => {
+export const isPortHeldBy = async (pid: number, port: number): Promise<boolean> => {
   try {
     const owners = process.platform === 'win32' ? await readWindowsOwners(port) : await readLinuxOwners(port);
     const expected = process.getuid?.() ?? pid;
@@ -25,7 +25,7 @@ const readLinuxOwners = async (port: number): Promise<readonly number[]> => {
 };
 
 const readWindowsOwners = async (port: number): Promise<readonly number[]> => {
-  const { stdout } = await promisify(execFile)(windowsProgram('netstat.exe'), ['-ano'], { windowsHide: true });
+  const { stdout } = await promisify(execFile)(windowsProgramPath('netstat.exe'), ['-ano'], { windowsHide: true });
   return findWindowsOwners(stdout, port);
 };
 

@@ -4,9 +4,9 @@ import path from 'node:path';
 import type { DiagnosticContext } from '../../rules/records/diagnosticEvents.ts';
 import { type Clock, systemClock } from '../clock.ts';
 import { fieldsOf } from '../untypedFields.ts';
-import { type BackendPlace, forgetWrittenPort, readWrittenPort, USUAL_PORT } from './backendPort.ts';
+import { type BackendAddress, deletePortFile, readPortFile, USUAL_PORT } from './backendPort.ts';
 import { type BackendCommand, type ChildHandle, spawn } from './backendProcess.ts';
-import { isHeldBy } from './portOwner.ts';
+import { isPortHeldBy } from './portOwner.ts';
 
 /** The pauses before each restart. The last one also holds for all later restarts, however long the backend has run. */
 const RESTART_DELAYS_MS = [1000, 2000, 5000, 10_000, 30_000] as const;
@@ -29,7 +29,7 @@ export type BackendDiagnosticHook = (
 
 export interface SimBackend {
   /** Returns where the backend listens, or null while that isn't known. Never returns a port that belongs to another user. */
-  findPlace(): Promise<BackendPlace | null>;
+  findPlace(): Promise<BackendAddress | null>;
   /** Ends the backend, and doesn't start it again. */
   stop(): void;
 }
@@ -73,7 +73,7 @@ export const superviseSimBackend = (
   const { logger, clock } = deps;
   // The backend's current process. Late events from its earlier processes are ignored.
   let running: ChildHandle | null = null;
-  let place: BackendPlace | null = null;
+  let place: BackendAddress | null = null;
   let cancelRestart = (): void => undefined;
   let failureCount = 0;
   let startedAt = 0;
@@ -87,7 +87,7 @@ export const superviseSimBackend = (
 
   const spawnOne = () => {
     try {
-      if (!command.hasChannel) forgetWrittenPort();
+      if (!command.hasChannel) deletePortFile();
       startedAt = clock.monotonicNow();
       running = deps.spawn(command);
     } catch (error) {
@@ -124,10 +124,10 @@ export const superviseSimBackend = (
   return {
     findPlace: async () => {
       if (!running || command.hasChannel) return place;
-      const port = readWrittenPort();
+      const port = readPortFile();
       if (port !== null) return { port };
       const isLate = clock.monotonicNow() - startedAt > writesPortWithinMs;
-      return isLate && (await isHeldBy(running.pid ?? 0, USUAL_PORT)) ? { port: USUAL_PORT } : null;
+      return isLate && (await isPortHeldBy(running.pid ?? 0, USUAL_PORT)) ? { port: USUAL_PORT } : null;
     },
     stop: () => {
       cancelRestart();

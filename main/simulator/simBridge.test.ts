@@ -2,9 +2,9 @@ import { renameSync, symlinkSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { exampleSample as sample } from '../../rules/flight/testSample.ts';
+import { exampleTelemetry as sample } from '../../rules/flight/testTelemetry.ts';
 import { createManualClock } from '../testClock.ts';
-import { readWrittenPort } from './backendPort.ts';
+import { readPortFile } from './backendPort.ts';
 import { createSimBridge } from './simBridge.ts';
 import { startTestBackend, usePortFile } from './testBackend.ts';
 
@@ -29,7 +29,7 @@ const createBridge = () => {
     onTelemetryUnavailable: vi.fn(),
   };
   const pushToWindow = vi.fn();
-  const bridge = createSimBridge({ callbacks, pushToWindow, clock, findBackend: async () => ({ port: readWrittenPort() ?? 1 }) });
+  const bridge = createSimBridge({ callbacks, pushToWindow, clock, findBackend: async () => ({ port: readPortFile() ?? 1 }) });
   onTestFinished(bridge.destroy);
   /** Waits until the window has received exactly these messages since this function was last called. Returns their contents. */
   const windowHears = async (...channels: readonly string[]) => {
@@ -62,7 +62,7 @@ test.each([
   [undefined, null],
 ])('the game accepts only a valid port from the port file of the simulator backend (content: %j, port: %j)', (content, port) => {
   usePortFile(content);
-  expect(readWrittenPort()).toBe(port);
+  expect(readPortFile()).toBe(port);
 });
 
 test.skipIf(process.platform === 'win32')(
@@ -72,14 +72,14 @@ test.skipIf(process.platform === 'win32')(
     const own = process.getuid?.() ?? 0;
     const getuid = vi.spyOn(process, 'getuid').mockReturnValue(own + 1);
     onTestFinished(() => getuid.mockRestore());
-    expect(readWrittenPort()).toBeNull();
+    expect(readPortFile()).toBeNull();
     getuid.mockReturnValue(own);
-    expect(readWrittenPort()).toBe(9000);
+    expect(readPortFile()).toBe(9000);
 
     const file = path.join(tmpdir(), 'wingloom.port');
     renameSync(file, `${file}.other`);
     symlinkSync(`${file}.other`, file);
-    expect(readWrittenPort()).toBeNull();
+    expect(readPortFile()).toBeNull();
   },
 );
 

@@ -13,7 +13,7 @@ import type { PushToWindow } from '../handlers.ts';
 import type { Fields } from '../untypedFields.ts';
 import { createAirportFacilities } from './airportFacilities.ts';
 import { type BackendLinkOptions, createBackendLink } from './backendLink.ts';
-import { type BackendMessage, readBackendMessage, type SessionNews } from './backendMessages.ts';
+import { type BackendMessage, readBackendMessage, type SessionReport } from './backendMessages.ts';
 import { createSampleLimit } from './sampleLimit.ts';
 
 interface SimBridgeCallbacks {
@@ -71,7 +71,7 @@ export const createSimBridge = ({ callbacks, pushToWindow, clock, findBackend }:
     callbacks.onTelemetryUnavailable();
   };
 
-  const noteSession = ({ data }: SessionNews) => {
+  const noteSession = ({ data }: SessionReport) => {
     const sessionId = data?.sessionId;
     if (typeof sessionId !== 'string' || !sessionId || sessionId === crashSessionId) return;
     crashSessionId = sessionId;

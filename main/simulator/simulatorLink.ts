@@ -10,7 +10,7 @@ import type { DepartureGroundSample } from '../diagnostics/simulatorState.ts';
 import type { PushToWindow } from '../handlers.ts';
 import type { SaveStore } from '../save/saveStore.ts';
 import { readLocalActiveMission } from '../save/storedMission.ts';
-import { readWrittenPort } from './backendPort.ts';
+import { readPortFile } from './backendPort.ts';
 import {
   type BackendDiagnosticHook,
   defaultDeps,
@@ -36,7 +36,7 @@ interface SimulatorLinkServices {
   };
 }
 
-/** Publishes each telemetry sample for `tools/companions.mjs`, which runs only beside a game under development. */
+/** Publishes each telemetry sample for `tools/companionProcesses.mjs`, which runs only beside a game under development. */
 const flightDataNews = channel('wingloom:flight-data');
 
 export const createSimulatorLink = (services: SimulatorLinkServices) => {
@@ -53,7 +53,7 @@ export const createSimulatorLink = (services: SimulatorLinkServices) => {
     clock,
     findBackend: async () => {
       if (simBackend) return simBackend.findPlace();
-      const port = simBackend === undefined ? readWrittenPort() : null;
+      const port = simBackend === undefined ? readPortFile() : null;
       return port === null ? null : { port };
     },
     callbacks: {

@@ -4,7 +4,7 @@ import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import { V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { openTestCompany } from '../sync/testAuthority.ts';
-import { buildAssignmentPayloads, createRunSyncAssignments, type PlacedEmployee, planAssignmentSync } from './assignmentSync.ts';
+import { buildAssignmentPayloads, createAssignmentSync, type PlacedEmployee, planAssignmentSync } from './assignmentSync.ts';
 
 const nowhere = { instance_id: 'e', aircraft_instance_id: null, pilot_slot: null, icao: null };
 const inAircraft = { ...nowhere, aircraft_instance_id: 'a', pilot_slot: 'CAPTAIN' } as const;
@@ -58,7 +58,7 @@ test("an employee's assignment that the server has refused is sent again", async
   const { accountId } = company.requestContext.capture();
   company.requestJournal.begin(V1_MUTATIONS.importEmployees, 'import-employees', { accountId });
   company.gameState.exec("UPDATE hired_employees SET status = 'ASSIGNED', assigned_icao = 'RKSI'");
-  const tell = createRunSyncAssignments(company);
+  const tell = createAssignmentSync(company);
   sandbox.switches.refuse({ path: '/v1/employees/assign' });
   expect(await tell()).toMatchObject({ sent: 1, failed: 1 });
   expect(await tell()).toMatchObject({ sent: 1, failed: 0 });

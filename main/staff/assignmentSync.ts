@@ -2,7 +2,7 @@
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ServerEmployee } from '../../rules/records/server/company.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { type LocalIds, readAircraftLocalIds } from '../mirror/localIds.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
@@ -45,12 +45,12 @@ export const planAssignmentSync = (placements: readonly Placement[], employees: 
 
 export interface AssignmentSyncServices
   extends Pick<EconomyMirror, 'applyEconomyMirror'>,
-    Pick<Ground, 'save' | 'requestContext'> {
+    Pick<SharedServices, 'save' | 'requestContext'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
   readonly requestJournal: Pick<RequestJournal, 'findPending' | 'complete'>;
 }
 
-export const createRunSyncAssignments = (services: AssignmentSyncServices): Handlers['v1:employee-sync-assignments'] => {
+export const createAssignmentSync = (services: AssignmentSyncServices): Handlers['v1:employee-sync-assignments'] => {
   const { save, v1Caller, requestJournal, requestContext } = services;
   return async () => {
     const context = requestContext.capture();

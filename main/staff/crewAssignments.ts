@@ -6,7 +6,7 @@ import type { PendingRequest, V1Failure, V1Result } from '../../rules/records/se
 import type { CrewEntry } from '../../rules/records/server/staffCalls.ts';
 import { readRefusal } from '../../rules/serverRefusal.ts';
 import { workerOutcome } from '../diagnostics/aircraftAudit.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { readAircraftLocalIds } from '../mirror/localIds.ts';
 import { guardCrewHubReturnConflict } from '../save/hubReturnGuard.ts';
 import { operationIds } from '../serverLink/operationIds.ts';
@@ -14,7 +14,7 @@ import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 import { fieldsOf } from '../untypedFields.ts';
 
-export interface CrewAssignmentServices extends Pick<Ground, 'save' | 'diagnostics'> {
+export interface CrewAssignmentServices extends Pick<SharedServices, 'save' | 'diagnostics'> {
   readonly v1Caller: Pick<V1Caller, 'mutate'>;
   /** Returns the unanswered requests of the signed-in account. */
   readonly accountRequests: () => readonly PendingRequest[];

@@ -2,8 +2,8 @@ import { expect, test, vi } from 'vitest';
 import { employ } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { openTestCompany } from '../sync/testAuthority.ts';
-import { createImportedStaffHandlers } from './importedStaff.ts';
 import { createStaffTrainingHandlers } from './staffTraining.ts';
+import { createStaffUploadHandlers } from './staffUpload.ts';
 
 const sandbox = await startTestSandbox();
 
@@ -23,7 +23,7 @@ const openOffice = async () => {
     ...company,
     pilot,
     hiredId,
-    handlers: { ...createStaffTrainingHandlers(company), ...createImportedStaffHandlers(company) },
+    handlers: { ...createStaffTrainingHandlers(company), ...createStaffUploadHandlers(company) },
   };
 };
 

@@ -2,13 +2,13 @@
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../bridge/objects.ts';
 import type { ExpectedPrice } from '../../rules/records/server/staffCalls.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { readSaveReadiness } from '../save/saveReadiness.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 import { localFailure } from '../serverLink/v1Response.ts';
 
-interface StaffTrainingServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<Ground, 'save'> {
+interface StaffTrainingServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'save'> {
   readonly v1Caller: Pick<V1Caller, 'get' | 'mutate'>;
 }
 

@@ -7,21 +7,21 @@ import type { Handlers } from '../../bridge/objects.ts';
 import type { CloudSaveStatus, CloudTransfer } from '../../bridge/saves.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
 import type { AiReconciliation } from '../autonomous/reconciliation.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
 import type { InstallServices } from '../save/installSave.ts';
 import type { AccountReconciliation } from '../save/ownership.ts';
+import { restoreWaitingSave } from '../save/restoreWaitingSave.ts';
 import { readSaveReadiness, type SaveReadiness } from '../save/saveReadiness.ts';
 import type { SaveStore } from '../save/saveStore.ts';
-import { takeUpWaitingSave } from '../save/takeUpWaitingSave.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudClient.ts';
 import { needsCloudSaveRestore } from '../serverLink/cloud/restoreRule.ts';
 import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
-import { type AuthoritySync, isKnownToServer } from './authoritySync.ts';
+import { type AuthoritySync, isCompanyKnownToServer } from './authoritySync.ts';
 import type { FullSnapshot } from './fullSnapshot.ts';
-import { createRecoveryShell } from './recoveryShell.ts';
+import { createMinimalSave } from './minimalSave.ts';
 
 export interface AccountReconcileServices
   extends AccountReconciliation,
@@ -33,7 +33,7 @@ export interface AccountReconcileServices
     Pick<FullSnapshot, 'applyServerSync'>,
     Pick<AiReconciliation, 'runAiReconcile'>,
     Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
-    Pick<Ground, 'requestContext' | 'clock'> {
+    Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
   /** Null while nobody is signed in. */
   readonly getCloudAuth: () => CloudAuth | null;
@@ -100,7 +100,7 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
       })();
       return;
     }
-    const hasGame = readiness() === 'READY' || createRecoveryShell(db, state.data, services.clock.serverNow());
+    const hasGame = readiness() === 'READY' || createMinimalSave(db, state.data, services.clock.serverNow());
     if (!hasGame) throw new Error('RECOVERY_SHELL_FAILED');
     services.applyServerSync(state.data);
     const missions = await services.runAiReconcile();
@@ -112,7 +112,7 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
 
   /** Whether the save was made before there were accounts. Such a save goes to the first account that has no company yet. */
   const isUnclaimed = async (): Promise<boolean> => {
-    if (!ownership.hasNeverHadOwner() || isKnownToServer(save.getGameStateDb())) return false;
+    if (!ownership.hasNeverHadOwner() || isCompanyKnownToServer(save.getGameStateDb())) return false;
     const context = requestContext.capture();
     const state = await v1Caller.get('stateSync');
     if (!requestContext.isCurrent(context)) throw new Error('ACCOUNT_CHANGED');
@@ -129,11 +129,11 @@ export const createAccountReconcile = (services: AccountReconcileServices) => {
     if (!cloud) throw new Error('CLOUD_SAVE_STATUS_UNAVAILABLE');
 
     const isSwitched = ownership.loadAccountOwner() !== scope;
-    if (isSwitched && takeUpWaitingSave(services)) {
+    if (isSwitched && restoreWaitingSave(services)) {
       services.pushAuthority({ type: 'SYNC_STARTED' });
       isPageBehind = true;
     }
-    // If `takeUpWaitingSave` has replaced the save, the request context has changed, so the rest runs in the new context.
+    // If `restoreWaitingSave` has replaced the save, the request context has changed, so the rest runs in the new context.
     return requestContext.run(() => bringInLine(scope, cloud, isSwitched, legacyProgress), requestContext.current());
   };
 

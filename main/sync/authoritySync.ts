@@ -7,10 +7,10 @@ import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import type { HubReturns } from '../autonomous/hubReturns.ts';
 import type { AiReconciliation } from '../autonomous/reconciliation.ts';
 import type { MissionStarts } from '../autonomous/startMission.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
-import { readCurrent } from '../mirror/currentState.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
+import { readUntilCurrent } from '../mirror/readUntilCurrent.ts';
 import type { RequestContext } from '../requestContext.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
 import type { SaveOwnership } from '../save/ownership.ts';
@@ -20,20 +20,20 @@ import { createContextSingleFlight } from '../serverLink/singleFlight.ts';
 import type { RawV1Caller, V1Caller } from '../serverLink/v1Caller.ts';
 import { conflict, localFailure } from '../serverLink/v1Response.ts';
 import type { FullSnapshot } from './fullSnapshot.ts';
-import type { LostRows } from './lostRows.ts';
-import { createRecoveryShell } from './recoveryShell.ts';
-import { forgetShownRequests } from './rosterSync.ts';
+import type { LostRowRecovery } from './lostRowRecovery.ts';
+import { createMinimalSave } from './minimalSave.ts';
+import { forgetUnrepeatableRequests } from './rosterSync.ts';
 
 export interface AuthoritySyncServices
   extends AuthorityState,
-    LostRows,
+    LostRowRecovery,
     Pick<FullSnapshot, 'applyServerSync'>,
     Pick<MovementProjections, 'movementCommitVersion' | 'publishMovementProjection'>,
     Pick<RawV1Caller, 'clearProjectionFailure' | 'isUnderWay'>,
     Pick<AiReconciliation, 'runAiReconcile'>,
     Pick<MissionStarts, 'releaseUnsentAiDispatchesAfterBootstrap'>,
     Pick<HubReturns, 'resumeCompletedAiHubMoveReservations'>,
-    Pick<Ground, 'save' | 'requestContext' | 'clock'> {
+    Pick<SharedServices, 'save' | 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly ownership: Pick<SaveOwnership, 'ownsCanonicalSave'>;
@@ -56,7 +56,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
   const tryCreateRecoveryShell = async (): Promise<boolean> => {
     const state = await v1Caller.get('stateSync');
     if (!state.ok) throw new Error('AUTHORITY_SYNC_FAILED');
-    return createRecoveryShell(save.getGameStateDb(), state.data, services.clock.serverNow());
+    return createMinimalSave(save.getGameStateDb(), state.data, services.clock.serverNow());
   };
 
   /** Reads the server's state, and writes it into the save. Meanwhile, no crew can change. */
@@ -65,11 +65,11 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
       const ids = services.requestJournal.pending().map(({ requestId }) => requestId);
       const endedBefore = new Set(ids.filter((requestId) => !services.isUnderWay(requestId)));
       const read = () => v1Caller.get('stateSync');
-      const state = await readCurrent(services, requestContext, read, 'STALE_MOVEMENT_SNAPSHOT');
+      const state = await readUntilCurrent(services, requestContext, read, 'STALE_MOVEMENT_SNAPSHOT');
       if (!state.ok) return state;
       if (!state.data.migration?.economy_imported || !state.data.economy) {
         const db = save.getGameStateDb();
-        const isGivenUp = isKnownToServer(db) && state.data.migration?.is_given_up !== false;
+        const isGivenUp = isCompanyKnownToServer(db) && state.data.migration?.is_given_up !== false;
         if (!isGivenUp) becomeUnknown(db);
         return conflict(isGivenUp ? 'COMPANY_GIVEN_UP' : 'AUTHORITATIVE_STATE_MISSING');
       }
@@ -80,7 +80,7 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
         // hired crews would be refused.
         services.clearProjectionFailure();
         for (const requestId of endedBefore) services.shownRequests.add(requestId);
-        forgetShownRequests(services.requestJournal, context.accountId, ({ requestId }) => endedBefore.has(requestId));
+        forgetUnrepeatableRequests(services.requestJournal, context.accountId, ({ requestId }) => endedBefore.has(requestId));
         return state;
       } catch (error) {
         failStage(error);
@@ -187,13 +187,13 @@ export const createAuthoritySync = (services: AuthoritySyncServices) => {
 };
 
 /** Whether the server knows this company. Only the server sets `next_settlement_at`, so a save that wasn't imported has none. */
-export const isKnownToServer = (db: Database): boolean =>
+export const isCompanyKnownToServer = (db: Database): boolean =>
   db.prepare("SELECT 1 FROM user_status WHERE COALESCE(next_settlement_at, '') <> ''").get() !== undefined;
 
 /** Removes the server's ids from the save, so that aircraft and staff are imported again. */
 const becomeUnknown = (db: Database): void => {
   // If an import broke off half way, the ids from it stay, so that the next import only adds the other aircraft and employees.
-  if (!isKnownToServer(db)) return;
+  if (!isCompanyKnownToServer(db)) return;
   db.transaction(() => {
     db.exec(`UPDATE owned_aircraft SET server_instance_id = NULL; UPDATE hired_employees SET server_instance_id = NULL;
       UPDATE user_status SET next_settlement_at = NULL`);

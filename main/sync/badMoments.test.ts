@@ -7,23 +7,23 @@ import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import Sqlite from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
-import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
-import { createChance } from '../../gameServer/clock.ts';
+import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
+import { createRandomNumbers } from '../../gameServer/clock.ts';
 import type { Turn } from '../../gameServer/endpoint.ts';
-import { isBusy, placeAircraft } from '../../gameServer/fleet/fleet.ts';
-import { newAircraft } from '../../gameServer/fleet/newAircraft.ts';
+import { createAircraft } from '../../gameServer/fleet/createAircraft.ts';
+import { isAircraftInUse, placeAircraft } from '../../gameServer/fleet/fleet.ts';
 import { addItems } from '../../gameServer/inventory.ts';
 import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCompany.ts';
-import { exampleCandidate } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startBackend } from '../../simulatedFlight/backend.ts';
 import { createMissionWishes } from '../flight/testMissionWishes.ts';
-import { changeOf } from '../serverLink/changes.ts';
+import { findCompanyChange } from '../serverLink/changes.ts';
 import { usePortFile } from '../simulator/testBackend.ts';
-import { watchDisk } from './testDisk.ts';
-import { copyMachine, startLine } from './testKill.ts';
+import { controlDisk } from './testDisk.ts';
+import { copyComputer, startRelay } from './testKill.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
-import { createWishes, look, type View, type Wish, wish } from './testWishes.ts';
+import { createWishes, defineWish, type PlayerView, readPlayerView, type Wish } from './testWishes.ts';
 
 /**
  * For a long run: `ROUNDS=500 SEED=3 npx vitest run main/sync/badMoments --testTimeout=0`. The same `SEED` repeats what happens.
@@ -36,7 +36,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 const sandbox = await startTestSandbox({ folder });
 const { switches } = sandbox;
 
-const chance = createChance(seed);
+const chance = createRandomNumbers(seed);
 const { next } = chance;
 /** Each round has its own seed. Otherwise it would depend on how many random numbers the earlier rounds needed, which varies. */
 const seeds = Array.from({ length: rounds }, () => next() * 2 ** 32);
@@ -45,14 +45,14 @@ const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next
 const sendCrew: Wish['ask'] = (api, { first }) => {
   const { id, ai_status: expectedState, parked_icao } = first;
   api.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
-  return api.aiStart(id, { ...exampleCandidate, departure: parked_icao ?? '' });
+  return api.aiStart(id, { ...exampleCrewFlight, departure: parked_icao ?? '' });
 };
 
 /** The wishes from which each round chooses at random. */
 const wishes: readonly Wish[] = [
   ...createWishes({ clock: (wish) => switches.clock(wish) }),
-  wish('/v1/ai-missions/start', null, sendCrew),
-  wish(
+  defineWish('/v1/ai-missions/start', null, sendCrew),
+  defineWish(
     '/v1/ai-missions/collect',
     'AI_MISSION_REWARD',
     async (api, { session }) => {
@@ -63,11 +63,11 @@ const wishes: readonly Wish[] = [
     },
     sendCrew,
   ),
-  wish('/v1/operations/relocate', 'AIRCRAFT_RELOCATION', (api, { first }) =>
+  defineWish('/v1/operations/relocate', 'AIRCRAFT_RELOCATION', (api, { first }) =>
     api.aircraftRelocate(first.id, oneOf(['RKSI', 'RKSS', 'RKPC']), 'HUB_MOVE'),
   ),
-  wish('/v1/gacha/roll', null, (api) => api.gachaRoll(oneOf(['PILOT', 'MECHANIC', 'HR']), oneOf([1, 5]))),
-  wish(
+  defineWish('/v1/gacha/roll', null, (api) => api.gachaRoll(oneOf(['PILOT', 'MECHANIC', 'HR']), oneOf([1, 5]))),
+  defineWish(
     '/v1/maintenance/complete',
     null,
     async (api) => {
@@ -83,8 +83,8 @@ const wishes: readonly Wish[] = [
   ),
 ];
 
-const lookAround = async (game: TestProgram): Promise<View> => {
-  const view = await look(game);
+const lookAround = async (game: TestProgram): Promise<PlayerView> => {
+  const view = await readPlayerView(game);
   const { aircraft, employees } = view;
   const person = () => {
     const one = oneOf(employees);
@@ -102,8 +102,8 @@ const supply = (turn: Turn): void => {
   if (!/RKS[IS]/.test(company.current_airport_icao ?? '')) company.current_airport_icao = 'RKSI';
   const at = company.current_airport_icao ?? '';
   const type = reference.aircraft.getById('SP002');
-  if (type && game.aircraft.length < 2) game.aircraft.push(newAircraft(type, { at, registration: `HL${next()}`.slice(0, 8) }));
-  for (const one of game.aircraft) if (!isBusy(game, one)) placeAircraft(turn, one, at);
+  if (type && game.aircraft.length < 2) game.aircraft.push(createAircraft(type, { at, registration: `HL${next()}`.slice(0, 8) }));
+  for (const one of game.aircraft) if (!isAircraftInUse(game, one)) placeAircraft(turn, one, at);
   book(1e9 - game.economy.balance, 'GRANT');
   Object.assign(game.economy, { level: 20, reputation: 60, special_currency: 5000 });
   Object.assign(company, { training_manual: 10_000 });
@@ -148,7 +148,7 @@ const keepHouse = async ({ v1API, emailsAPI }: TestProgram, now: number): Promis
 test('whatever goes wrong, each wish is done and booked exactly once, and the save agrees with the server afterwards', async () => {
   switches.pace({ seed });
   usePortFile();
-  const disk = watchDisk();
+  const disk = controlDisk();
   const books = new Sqlite(path.join(folder, 'server.db'), { readonly: true });
   onTestFinished(() => void books.close());
   /** Creates one of the players who take turns at the computer. Their unanswered requests wait until they sign in again. */
@@ -179,15 +179,15 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
    * is gone.
    */
   const pageEnds = new EventEmitter();
-  const run = async (machine: MemoryMachine) => {
-    const line = await startLine(sandbox.address, () => {
+  const run = async (machine: SimulatedComputer) => {
+    const line = await startRelay(sandbox.address, () => {
       callsLeft -= 1;
       if (callsLeft === 0) kill();
     });
-    let left: MemoryMachine | null = null;
+    let left: SimulatedComputer | null = null;
     const kill = () => {
       line.cut();
-      left ??= copyMachine(machine);
+      left ??= copyComputer(machine);
       pageEnds.emit('end');
       pageEnds.emit('silence');
     };
@@ -197,7 +197,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
     /** `takeDisk` returns the files that a killed program has left, or null while the program runs. */
     return { game, kill, takeDisk: () => left, whenDone: line.whenDone };
   };
-  let program = await run(createMemoryMachine());
+  let program = await run(createSimulatedComputer());
   const ends: Promise<unknown>[] = [];
   onTestFinished(async () => {
     switches.calm({});
@@ -325,7 +325,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
       // Prepares the wish. If this fails, the preparation is impossible or was already done, and the test goes on.
       await Promise.resolve(one.before?.(game.v1API, await lookAround(game))).catch(() => undefined);
       const view = await lookAround(game);
-      if (changeOf(one.path)?.asksAgain !== 'late') pilot.open.push(() => one.ask(program.game.v1API, view));
+      if (findCompanyChange(one.path)?.asksAgain !== 'late') pilot.open.push(() => one.ask(program.game.v1API, view));
       return one.ask(game.v1API, view);
     };
     const asked = act();
@@ -351,7 +351,7 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
     console.log(about);
     // Counts how often the server has done these wishes so far. When another player signs in, the server also does older wishes
     // of that player, so nothing can be counted.
-    const sentAgain = successor ? [] : wanted.filter(({ path }) => changeOf(path)?.asksAgain === 'late');
+    const sentAgain = successor ? [] : wanted.filter(({ path }) => findCompanyChange(path)?.asksAgain === 'late');
     const doneBefore = new Map(sentAgain.map(({ path }) => [path, countDone(path)]));
     const isOver = befall(wanted[0]?.path ?? '');
     const brokenOff = new AbortController();

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { createChance } from '../../gameServer/clock.ts';
+import { createRandomNumbers } from '../../gameServer/clock.ts';
 import { employ } from '../../gameServer/testCompany.ts';
-import { exampleCandidate } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { createRandomPlayer } from '../../gameServer/testRandomPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
@@ -18,7 +18,7 @@ const pilots = Array.from({ length: 40 }, (_, number) => `PLT${String(number + 1
 const accounts = ['pilot-one', 'pilot-two', 'pilot-three'];
 
 test('when players take turns at one computer and also play on others, the save always agrees with the server', async () => {
-  const { next } = createChance(seed);
+  const { next } = createRandomNumbers(seed);
   const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
   switches.pace({ seed, ai_total_sec: 1800 });
   const elsewhere = await Promise.all(accounts.map((name) => createRandomPlayer(sandbox, next, createTestPlayer(sandbox, name))));
@@ -77,7 +77,7 @@ test('when players take turns at one computer and also play on others, the save 
     game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown });
     if (next() < 0.5) disturb('/v1/ai-missions/start');
     const arrival = oneOf(['RKSI', 'RKSS', 'RKPC'].filter((icao) => icao !== parked_icao));
-    const result = await game.v1API.aiStart(id, { ...exampleCandidate, departure: parked_icao ?? '', arrival });
+    const result = await game.v1API.aiStart(id, { ...exampleCrewFlight, departure: parked_icao ?? '', arrival });
     count(`start ${result.ok || `${result.code} ${result.message}`}`);
     if (next() < 0.3) {
       const reserved = { id, event: 'RESERVE_HUB_MOVE', expectedState: 'ON_MISSION_AI', expectedCountdown: null } as const;

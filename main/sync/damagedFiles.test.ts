@@ -5,14 +5,14 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest';
-import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
-import { createChance } from '../../gameServer/clock.ts';
+import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
+import { createRandomNumbers } from '../../gameServer/clock.ts';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createSaveCipher, saveCipherSettings } from '../save/saveCipher.ts';
 import { readSaveDownload } from '../serverLink/cloud/saveEnvelope.ts';
-import { copyMachine, startLine } from './testKill.ts';
+import { copyComputer, startRelay } from './testKill.ts';
 import { startTestProgram, type TestProgram } from './testProgram.ts';
 
 /** For a long run: `ROUNDS=500 SEED=3 npx vitest run main/sync/damagedFiles --testTimeout=0`. */
@@ -22,7 +22,7 @@ const rounds = Number(process.env.ROUNDS ?? 6);
  * some of these for the newest ones.
  */
 const hasOlderFiles = process.env.OLDER === 'yes';
-const chance = createChance(Number(process.env.SEED));
+const chance = createRandomNumbers(Number(process.env.SEED));
 const { next } = chance;
 const seeds = Array.from({ length: rounds }, () => next() * 2 ** 32);
 const oneOf = <Value>(values: readonly Value[]): Value => values[Math.floor(next() * values.length)] as Value;
@@ -111,7 +111,7 @@ const readWrongBalances = () =>
   readServer(`SELECT * FROM records WHERE part = 'economy' AND value ->> 'balance' <>
     (SELECT SUM(amount) FROM books WHERE books.owner = records.owner)`);
 
-const listFiles = ({ folders: { userData } }: MemoryMachine): readonly string[] =>
+const listFiles = ({ folders: { userData } }: SimulatedComputer): readonly string[] =>
   readdirSync(userData, { recursive: true, encoding: 'utf8' })
     .filter((name) => /^save.|^account_owner/.test(name) && !/\.(damaged|replaced)-/.test(name))
     .map((name) => path.join(userData, name))
@@ -123,7 +123,7 @@ const holdsCompany = (file: string): boolean => readSound(file, (db) => db.prepa
  * Returns the entries of all intact flight logs whose owner is known, from `account_owner.json` or from the company beside the
  * log.
  */
-const readComputer = (machine: MemoryMachine, isOwnerKnown: boolean): readonly string[] =>
+const readComputer = (machine: SimulatedComputer, isOwnerKnown: boolean): readonly string[] =>
   listFiles(machine)
     .filter((file) => /flight_log\S*\.(db|wldb)$/.test(file))
     .filter((file) => isOwnerKnown || holdsCompany(file.replace('flight_log', 'game_state')))
@@ -140,7 +140,7 @@ test('whatever files are damaged, each player can start the game, and keeps ever
   const createComputer = (name: string, users: readonly Pilot[]) => ({
     name,
     users,
-    machine: createMemoryMachine(),
+    machine: createSimulatedComputer(),
     older: new Map<string, Buffer[]>(),
     /** For each player, the revision of the server's backup with which the save on this computer last agreed. */
     revisions: new Map<Pilot, number>(),
@@ -317,7 +317,7 @@ test('whatever files are damaged, each player can start the game, and keeps ever
     if (next() < 0.5) await restartServer();
     let onComputer = readComputer(computer.machine, isOwnerKnown);
 
-    const line = await startLine(sandbox.address, () => undefined);
+    const line = await startRelay(sandbox.address, () => undefined);
     const game = await startTestProgram({ ...sandbox, address: line.address, haste: 30 }, computer.machine);
     running = game;
     const players = next() < 0.5 ? [oneOf(computer.users)] : [oneOf(computer.users), oneOf(computer.users)];
@@ -355,7 +355,7 @@ test('whatever files are damaged, each player can start the game, and keeps ever
     if (next() < 0.5) {
       tell('killed');
       line.cut();
-      computer.machine = copyMachine(game.machine);
+      computer.machine = copyComputer(game.machine);
       ends.push(game.end());
       await line.whenDone();
     } else {

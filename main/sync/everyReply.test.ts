@@ -2,7 +2,7 @@ import { afterEach, expect, test } from 'vitest';
 import type { Turn } from '../../gameServer/endpoint.ts';
 import { addItems } from '../../gameServer/inventory.ts';
 import { employ, seatCaptain } from '../../gameServer/testCompany.ts';
-import { exampleCandidate, exampleProposal } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight, exampleProposal } from '../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { addInventoryItem } from '../save/channels/inventory.ts';
 import { type MutationBody, type MutationData, type MutationName, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
@@ -150,7 +150,7 @@ test('save and server agree after each change of the staff, and each purchase an
 test('save and server agree when hired crews take off, are called back and are paid', async () => {
   const { change, aircraft } = await createCompany();
   const start = async () =>
-    (await change('aiMissionStart', { aircraft_instance_id: aircraft, candidate: exampleCandidate })).session;
+    (await change('aiMissionStart', { aircraft_instance_id: aircraft, candidate: exampleCrewFlight })).session;
   await change('aiMissionCancel', { session_id: (await start()).session_id });
   await change('aiMissionReturnHub', { session_id: (await start()).session_id, to_icao: 'RKSI', claimed_elapsed_sec: 10 });
   pass(DAY_SEC);

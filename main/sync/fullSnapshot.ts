@@ -4,19 +4,19 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { readRewardEventDisplay } from '../company/rewardEvents.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { applyAircraftMapping, reconcileAircraft } from '../mirror/aircraftMatching.ts';
 import { applyAircraftMirror } from '../mirror/aircraftMirror.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
 import { reconcileStoredMissionCrew } from '../mirror/confirmCrew.ts';
 import type { EconomyMirror } from '../mirror/economyMirror.ts';
 import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
+import { applyInventoryMirror, applyVisitedMirror } from '../mirror/inventoryAndVisits.ts';
 import { applyLeaseReturnMirror } from '../mirror/leaseReturn.ts';
 import { applyMirrorRow } from '../mirror/mirrorRows.ts';
 import { commitMovementProjection, setHub } from '../mirror/movementCommit.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
-import { followNewNumbers } from '../mirror/newNumbers.ts';
-import { applyInventoryMirror, applyVisitedMirror } from '../mirror/possessions.ts';
+import { replaceLostLocalIds } from '../mirror/replaceLostLocalIds.ts';
 import { planServerMirror } from '../mirror/serverState.ts';
 import type { WorkshopSessions } from '../mirror/workshopSessions.ts';
 import { projectAiFlightHistory } from '../save/flightHistory.ts';
@@ -34,7 +34,7 @@ export interface FullSnapshotServices
     Pick<MovementProjections, 'raiseMovementCommitVersion'>,
     Pick<AuthorityState, 'pushAuthority'>,
     Pick<WorkshopSessions, 'setMaintenanceSessions'>,
-    Pick<Ground, 'reference' | 'mailbox' | 'diagnostics' | 'pushToWindow' | 'clock'> {
+    Pick<SharedServices, 'reference' | 'mailbox' | 'diagnostics' | 'pushToWindow' | 'clock'> {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
 }
 
@@ -88,7 +88,7 @@ const writeState = (db: Database, services: FullSnapshotServices, state: ServerS
     console.log(`[v1:sync] 직원 투영 복구 생성 ${staff.inserted}명 / 중복 제거 ${staff.removed}명`);
   }
   orLog('[v1:sync] 기체 매핑 복구 실패', () => linkAircraft(db, state));
-  followNewNumbers(db);
+  replaceLostLocalIds(db);
   removeServerAbsentAssets(db, state);
   orLog('[v1:sync] 미러 적용 실패', () => writeCompany(db, state, now));
   recordChanges(state.aircraft);

@@ -4,14 +4,14 @@ import type { RewardEventDisplay } from '../../rules/records/server/connection.t
 import { type AccountRenameServices, createAccountRename } from '../company/accountRename.ts';
 import { readRewardEventDisplay } from '../company/rewardEvents.ts';
 import { createRewardMailHandlers, type RewardMailServices } from '../company/rewardMails.ts';
-import { type AircraftIntentServices, createAircraftIntents } from '../fleet/aircraftIntents.ts';
+import { type AircraftDecisionServices, createAircraftDecisionHandler } from '../fleet/aircraftDecisions.ts';
 import type { Mirror } from '../mirror/mirror.ts';
 import { type CrewAssignmentServices, createCrewAssignmentHandlers } from '../staff/crewAssignments.ts';
-import { createRunEmployeeMirrorSync, type RosterSyncServices } from './rosterSync.ts';
+import { createRosterSync, type RosterSyncServices } from './rosterSync.ts';
 
 type MirrorHandlerServices = Mirror &
   AccountRenameServices &
-  AircraftIntentServices &
+  AircraftDecisionServices &
   CrewAssignmentServices &
   RewardMailServices &
   RosterSyncServices & { readonly onRewardEvents: (display: RewardEventDisplay | null) => void };
@@ -20,8 +20,8 @@ export const createMirrorHandlers = (services: MirrorHandlerServices) =>
   ({
     'v1:movement-projection': services.currentMovementProjection,
     'v1:movement-projection-read': services.currentMovementProjection,
-    'v1:aircraft-local-intent': createAircraftIntents(services),
-    'v1:employee-mirror-sync': createRunEmployeeMirrorSync(services),
+    'v1:aircraft-local-intent': createAircraftDecisionHandler(services),
+    'v1:employee-mirror-sync': createRosterSync(services),
     'v1:account-rename': createAccountRename(services),
     ...createCrewAssignmentHandlers(services),
     ...createRewardMailHandlers(services),

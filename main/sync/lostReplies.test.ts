@@ -1,12 +1,12 @@
 import { randomUUID } from 'node:crypto';
 import { expect, test } from 'vitest';
-import { createChance } from '../../gameServer/clock.ts';
+import { createRandomNumbers } from '../../gameServer/clock.ts';
 import { createTestPlayer, type TestPlayer } from '../../gameServer/testPlayer.ts';
 import { createRandomPlayer } from '../../gameServer/testRandomPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { ServerState } from '../../rules/records/server/accountCalls.ts';
+import { applyInventoryMirror } from '../mirror/inventoryAndVisits.ts';
 import { readEmployeeLocalIds } from '../mirror/localIds.ts';
-import { applyInventoryMirror } from '../mirror/possessions.ts';
 import { type MutationBody, type MutationName, V1_MUTATIONS } from '../serverLink/serverCalls.ts';
 import { createTestAuthority } from './testAuthority.ts';
 
@@ -19,7 +19,7 @@ const { switches } = sandbox;
 const nameOfCall = new Map(Object.entries(V1_MUTATIONS).map(([name, path]) => [`POST ${path}`, name as MutationName]));
 
 test("whatever the player does, and however late the server's answers come, the save agrees with the server in the end", async () => {
-  const { next } = createChance(seed);
+  const { next } = createRandomNumbers(seed);
   switches.pace({ seed, ai_total_sec: 1800 });
   const direct = createTestPlayer(sandbox, randomUUID());
   const { googleSub: google_sub, token } = direct;

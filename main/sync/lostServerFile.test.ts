@@ -8,7 +8,7 @@ import { createTestCompany, employ, seatCaptain } from '../../gameServer/testCom
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { createTokens } from '../../gameServer/transport/tokens.ts';
 import { startSharedProgram } from './testProgram.ts';
-import { createWishes, look } from './testWishes.ts';
+import { createWishes, readPlayerView } from './testWishes.ts';
 
 const folder = mkdtempSync(path.join(tmpdir(), 'lost-file-'));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
@@ -33,8 +33,8 @@ test("when the server has lost its newest data, the save returns to the server's
     let done = 0;
     for (const { before, ask } of wishes) {
       const result = await (async () => {
-        await before?.(game.v1API, await look(game));
-        return ask(game.v1API, await look(game));
+        await before?.(game.v1API, await readPlayerView(game));
+        return ask(game.v1API, await readPlayerView(game));
       })().catch(() => null);
       if (result?.ok) done += 1;
     }

@@ -3,7 +3,7 @@ import type { MaintenanceReconcileAnswer, MaintenanceReconcilePlan } from '../..
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { MaintenanceCalls } from '../../rules/records/server/maintenanceCalls.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import type { WorkshopSessions } from '../mirror/workshopSessions.ts';
 import type { PendingQueue } from '../serverLink/pendingQueue.ts';
 
@@ -30,7 +30,7 @@ export const planMaintenanceReconcile = (
 
 export interface MaintenanceReconcileServices
   extends Pick<WorkshopSessions, 'latestMaintenanceSessions'>,
-    Pick<Ground, 'save' | 'requestContext'> {
+    Pick<SharedServices, 'save' | 'requestContext'> {
   readonly pendingQueue: Pick<PendingQueue, 'listForAccount'>;
 }
 

@@ -3,9 +3,9 @@ import { rmSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestCompany, seatCaptain } from '../../gameServer/testCompany.ts';
-import { exampleCandidate } from '../../gameServer/testFlight.ts';
+import { exampleCrewFlight } from '../../gameServer/testFlight.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { copyMachine } from './testKill.ts';
+import { copyComputer } from './testKill.ts';
 import { startSharedProgram, startTestProgram, type TestProgram } from './testProgram.ts';
 
 const sandbox = await startTestSandbox();
@@ -19,7 +19,7 @@ test("after the server's answer couldn't be written into the save, the player ca
   game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
 
   game.readSave((db) => db.exec("CREATE TRIGGER full BEFORE INSERT ON ai_missions BEGIN SELECT RAISE(ABORT, 'DISK_FULL'); END"));
-  expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ code: 'LOCAL_PROJECTION_FAILED' });
+  expect(await game.v1API.aiStart(id, exampleCrewFlight)).toMatchObject({ code: 'LOCAL_PROJECTION_FAILED' });
   expect(await game.v1API.checkRidePay(1)).toMatchObject({ code: 'LOCAL_PROJECTION_PENDING' });
   game.readSave((db) => db.exec('DROP TRIGGER full'));
   await vi.waitFor(async () => expect(await game.v1API.loanBorrow(5000)).toMatchObject({ ok: true }));
@@ -30,7 +30,7 @@ test('when the save has lost all aircraft and staff, a crew in the air can still
   expect(await game.enter(googleSub)).toMatchObject({ phase: 'READY' });
   const { id, ai_status: expectedState } = await game.readAircraft();
   game.v1API.applyLocalAircraftIntent({ id, event: 'RETURN_TO_IDLE', expectedState, expectedCountdown: null });
-  expect(await game.v1API.aiStart(id, exampleCandidate)).toMatchObject({ ok: true });
+  expect(await game.v1API.aiStart(id, exampleCrewFlight)).toMatchObject({ ok: true });
 
   game.readSave((db) => db.exec('DELETE FROM owned_aircraft; DELETE FROM hired_employees'));
   expect(await game.v1API.authoritySync()).toMatchObject({ phase: 'READY' });
@@ -70,7 +70,7 @@ test.each<[string, (game: TestProgram) => Promise<void>, string, (log: string) =
     await takeLoans(first, googleSub, amounts);
     await end(first);
 
-    const machine = copyMachine(first.machine);
+    const machine = copyComputer(first.machine);
     lose(path.join(machine.folders.userData, 'save', file));
     const next = await startTestProgram(world, machine);
     onTestFinished(next.end);
@@ -109,7 +109,7 @@ test.each<[string, boolean, (userData: string) => void]>([
     const since = { type: 'TEST', amount: 1, description: 'since', source_key: randomUUID() };
     expect(await first.flightLogAPI.addTransaction(since)).toBe(true);
 
-    const machine = copyMachine(first.machine);
+    const machine = copyComputer(first.machine);
     damage(machine.folders.userData);
     const next = await startTestProgram(world, machine);
     onTestFinished(next.end);
@@ -127,7 +127,7 @@ test('a lost ledger is restored to its owner, even if another player signs in fi
   expect(await first.v1API.loanBorrow(5000)).toMatchObject({ ok: true });
   await first.close();
 
-  const machine = copyMachine(first.machine);
+  const machine = copyComputer(first.machine);
   rmSync(path.join(machine.folders.userData, 'save', 'flight_log.wldb'));
   const next = await startTestProgram(world, machine);
   onTestFinished(next.end);

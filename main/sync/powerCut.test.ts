@@ -1,14 +1,14 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestCompany } from '../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { watchDisk } from './testDisk.ts';
-import { copyMachine } from './testKill.ts';
+import { controlDisk } from './testDisk.ts';
+import { copyComputer } from './testKill.ts';
 import { startTestProgram } from './testProgram.ts';
 
 const world = { ...(await startTestSandbox()), haste: 30 };
 
 test('after a power cut, the ledger still contains every loan that the server had confirmed before', async () => {
-  const disk = watchDisk();
+  const disk = controlDisk();
   const { googleSub } = await createTestCompany(world);
   const game = await startTestProgram(world);
   onTestFinished(game.end);
@@ -20,7 +20,7 @@ test('after a power cut, the ledger still contains every loan that the server ha
     (await flightLogAPI.getTransactions(100)).map(({ amount }) => amount).filter((amount) => amount > 0);
   expect(await readLoans(game)).toEqual([6000, 5000]);
 
-  const machine = copyMachine(game.machine);
+  const machine = copyComputer(game.machine);
   disk.forgetUnflushed(game.machine.folders.userData, machine.folders.userData);
   const next = await startTestProgram(world, machine);
   onTestFinished(next.end);

@@ -1,18 +1,20 @@
 /** Reads the whole staff from the server again, and writes it into the save. */
 import type { Handlers } from '../../bridge/objects.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
-import type { Ground } from '../ground/ground.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
 import { reconcileStoredMissionCrew } from '../mirror/confirmCrew.ts';
-import { readCurrent } from '../mirror/currentState.ts';
 import { applyEmployeeMirror } from '../mirror/employeeMirror.ts';
 import type { MovementProjections } from '../mirror/movementProjection.ts';
+import { readUntilCurrent } from '../mirror/readUntilCurrent.ts';
 import type { MissionCrewCoordinator } from '../save/crewCoordinator.ts';
-import { changeOf, V1_MUTATIONS } from '../serverLink/changes.ts';
-import { askAfterPause, askPatiently } from '../serverLink/patience.ts';
+import { askAfterPause, askWhilePlayerWaits } from '../serverLink/askWhilePlayerWaits.ts';
+import { findCompanyChange, V1_MUTATIONS } from '../serverLink/changes.ts';
 import type { RequestJournal } from '../serverLink/requestJournal.ts';
 import type { V1Caller } from '../serverLink/v1Caller.ts';
 
-export interface RosterSyncServices extends MovementProjections, Pick<Ground, 'save' | 'reference' | 'requestContext' | 'clock'> {
+export interface RosterSyncServices
+  extends MovementProjections,
+    Pick<SharedServices, 'save' | 'reference' | 'requestContext' | 'clock'> {
   readonly v1Caller: Pick<V1Caller, 'get'>;
   readonly requestJournal: Pick<RequestJournal, 'pending' | 'complete'>;
   readonly missionCrewCoordinator: MissionCrewCoordinator;
@@ -23,27 +25,27 @@ export interface RosterSyncServices extends MovementProjections, Pick<Ground, 's
  * and an open crew change would keep all hired crews on the ground. To be called within `missionCrewCoordinator`, after the
  * server's state has shown whether the requests were done.
  */
-export const forgetShownRequests = (
+export const forgetUnrepeatableRequests = (
   journal: RosterSyncServices['requestJournal'],
   accountId: string | null,
   isShown: (request: RequestJournalEntry) => boolean,
 ): void => {
   for (const request of journal.pending()) {
-    const isUnknown = request.body === undefined && changeOf(request.endpoint)?.asksAgain === 'late';
+    const isUnknown = request.body === undefined && findCompanyChange(request.endpoint)?.asksAgain === 'late';
     if (request.accountId === accountId && isUnknown && isShown(request)) journal.complete(request.requestId);
   }
 };
 
 type Outcome = Awaited<ReturnType<Handlers['v1:employee-mirror-sync']>>;
 
-export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handlers['v1:employee-mirror-sync'] => {
+export const createRosterSync = (services: RosterSyncServices): Handlers['v1:employee-mirror-sync'] => {
   const { save, reference, requestContext, clock } = services;
   const run = (): Promise<Outcome> =>
     services.missionCrewCoordinator.run(async () => {
       const context = requestContext.capture();
-      // If somebody is hired while the server writes its list, `readCurrent` reads the list again.
+      // If somebody is hired while the server writes its list, `readUntilCurrent` reads the list again.
       const read = () => services.v1Caller.get('employeeList');
-      const answer = await readCurrent(services, requestContext, read, 'STALE_EMPLOYEE_SNAPSHOT');
+      const answer = await readUntilCurrent(services, requestContext, read, 'STALE_EMPLOYEE_SNAPSHOT');
       if (!answer.ok) return { ok: false, code: answer.code, retryable: answer.retryable };
 
       const db = save.getGameStateDb();
@@ -56,14 +58,14 @@ export const createRunEmployeeMirrorSync = (services: RosterSyncServices): Handl
         })
         .immediate();
       const seats: readonly string[] = [V1_MUTATIONS.employeeAssign, V1_MUTATIONS.employeeAssignBatch];
-      forgetShownRequests(services.requestJournal, context.accountId, ({ endpoint }) => seats.includes(endpoint));
+      forgetUnrepeatableRequests(services.requestJournal, context.accountId, ({ endpoint }) => seats.includes(endpoint));
       services.raiseMovementCommitVersion();
       services.publishMovementProjection();
       return { ok: true, ...counts };
     });
   return () => {
     const context = requestContext.capture();
-    return askPatiently(clock, run(), (result) =>
+    return askWhilePlayerWaits(clock, run(), (result) =>
       !result.ok && result.retryable && requestContext.isCurrent(context) ? askAfterPause(clock, run) : null,
     );
   };

@@ -1,18 +1,18 @@
 /** Connects the parts that keep the save in agreement with the account and the server, including the missions of hired crews. */
 import type { Handlers } from '../../bridge/objects.ts';
-import { type CollectionServices, createCollection } from '../autonomous/collection.ts';
+import { type CrewMissionCallServices, createCrewMissionCallHandlers } from '../autonomous/crewMissionCalls.ts';
+import { createEarningsCollection, type EarningsCollectionServices } from '../autonomous/earningsCollection.ts';
 import { createHubReturns, type HubReturnServices } from '../autonomous/hubReturns.ts';
-import { createMissionChannels, type MissionChannelServices } from '../autonomous/missionChannels.ts';
-import { createProgressAnchor, type ProgressAnchorServices } from '../autonomous/progressAnchor.ts';
+import { createProgressSync, type ProgressSyncServices } from '../autonomous/progressSync.ts';
 import { type AiReconciliationServices, createAiReconciliation } from '../autonomous/reconciliation.ts';
 import { createMissionStarts, type StartMissionServices } from '../autonomous/startMission.ts';
 import { join } from '../join.ts';
 import type { AuthorityState } from '../mirror/authorityState.ts';
-import { type AssignmentSyncServices, createRunSyncAssignments } from '../staff/assignmentSync.ts';
+import { type AssignmentSyncServices, createAssignmentSync } from '../staff/assignmentSync.ts';
 import { type AccountReconcileServices, createAccountReconcile } from './accountReconcile.ts';
 import { type AuthoritySyncServices, createAuthoritySync } from './authoritySync.ts';
 import { createFullSnapshot, type FullSnapshotServices } from './fullSnapshot.ts';
-import { createLostRows, type LostRowServices } from './lostRows.ts';
+import { createLostRowRecovery, type LostRowRecoveryServices } from './lostRowRecovery.ts';
 import { createMaintenanceReconcilePlan, type MaintenanceReconcileServices } from './maintenancePlan.ts';
 
 /** The services that `createSync` doesn't need from outside, because its parts provide them for each other. */
@@ -32,13 +32,13 @@ type SyncServices = Omit<
     AiReconciliationServices &
     AssignmentSyncServices &
     AuthoritySyncServices &
-    CollectionServices &
+    EarningsCollectionServices &
     FullSnapshotServices &
     HubReturnServices &
-    LostRowServices &
+    LostRowRecoveryServices &
     MaintenanceReconcileServices &
-    MissionChannelServices &
-    ProgressAnchorServices &
+    CrewMissionCallServices &
+    ProgressSyncServices &
     StartMissionServices,
   OwnServices
 > &
@@ -53,7 +53,7 @@ type Channel =
   | 'v1:mark-recovery-mode'
   | 'v1:employee-sync-assignments'
   | 'v1:maintenance-reconcile-plan'
-  | keyof ReturnType<typeof createMissionChannels>
+  | keyof ReturnType<typeof createCrewMissionCallHandlers>
   | 'v1:ai-start'
   | 'v1:ai-collect'
   | 'v1:ai-commit-progress'
@@ -66,18 +66,18 @@ export const createSync = (services: SyncServices) => {
   const starts = createMissionStarts({ ...services, runAiReconcile: () => reconcileAlone() });
   const reconciliation = createAiReconciliation({ ...services, starts });
   const hubReturns = createHubReturns(services);
-  const progress = createProgressAnchor(services);
-  const parts = join(services, snapshot, starts, reconciliation, hubReturns, progress, createLostRows(services));
-  const syncAssignments = createRunSyncAssignments(services);
+  const progress = createProgressSync(services);
+  const parts = join(services, snapshot, starts, reconciliation, hubReturns, progress, createLostRowRecovery(services));
+  const syncAssignments = createAssignmentSync(services);
   const sync = createAuthoritySync({ ...parts, syncAssignments });
-  const collection = createCollection(parts);
+  const collection = createEarningsCollection(parts);
   const reconcileAlone = () => reconciliation.runAiReconcile(sync.takeOverState);
 
   const handlers: Pick<Handlers, Channel> = {
     ...createAccountReconcile({ ...parts, ...sync }).handlers,
     ...sync.handlers,
     ...progress.handlers,
-    ...createMissionChannels(parts),
+    ...createCrewMissionCallHandlers(parts),
     'v1:employee-sync-assignments': syncAssignments,
     'v1:maintenance-reconcile-plan': createMaintenanceReconcilePlan(parts),
     'v1:ai-start': starts.startAiDispatch,

@@ -5,8 +5,8 @@ import type { TestSandbox } from '../../gameServer/testSandbox.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { systemClock } from '../clock.ts';
 import { createMirror } from '../mirror/mirror.ts';
-import type { GameServerServices } from '../serverLink/gameServer.ts';
-import { createTestGameServer } from '../serverLink/testGameServer.ts';
+import type { GameServerClientServices } from '../serverLink/gameServerClient.ts';
+import { createTestGameServerClient } from '../serverLink/testGameServerClient.ts';
 import { createPlayedSave } from '../shell/testPlayedSave.ts';
 import { createFullSnapshot } from './fullSnapshot.ts';
 import { createMirrorHandlers } from './handlers.ts';
@@ -22,13 +22,13 @@ interface Connection {
 
 export const createTestAuthority = (
   { address, token, now = () => Date.now() as ServerMs }: Connection,
-  given: Partial<GameServerServices> = {},
+  given: Partial<GameServerClientServices> = {},
 ) => {
   const played = createPlayedSave();
   const { gameState: db } = played;
   const ground = { ...played, clock: { ...systemClock, now, serverNow: now, hearServerTime: () => undefined } };
   const mirror = createMirror({ ...ground, pendingRequests: () => server.requestJournal.pending() });
-  const server = createTestGameServer(
+  const server = createTestGameServerClient(
     {
       workerBase: address,
       currentSaveToken: () => token,

@@ -3,19 +3,19 @@ import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { buffer } from 'node:stream/consumers';
 import { onTestFinished } from 'vitest';
-import { createMemoryMachine, type MemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
+import { createSimulatedComputer, type SimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
 import { keepAliveTimeoutBuffer } from '../../gameServer/transport/httpServer.ts';
 import { copyFolder } from '../testCopyFolder.ts';
 
 /** Copies the disk as it is at this moment, which is all that a killed program leaves. */
-export const copyMachine = (from: MemoryMachine): MemoryMachine => {
-  const copy = createMemoryMachine();
+export const copyComputer = (from: SimulatedComputer): SimulatedComputer => {
+  const copy = createSimulatedComputer();
   copyFolder(from.folders.userData, copy.folders.userData);
   return { ...copy, credentialStore: from.credentialStore };
 };
 
 /** Starts a server that passes on the program's calls to the game server. `onMoment` is called before and after each answer. */
-export const startLine = async (serverAddress: string, onMoment: (path: string) => void) => {
+export const startRelay = async (serverAddress: string, onMoment: (path: string) => void) => {
   const underWay = new Set<Promise<unknown>>();
   const server = createServer({ keepAliveTimeoutBuffer }, async (request, response) => {
     const { method = 'GET', url = '', headers } = request;

@@ -5,13 +5,13 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { afterAll, expect, vi } from 'vitest';
 import type { BridgeObjects } from '../../bridge/objects.ts';
 import { publishBridgeObjects } from '../../bridge/publish.ts';
-import type { SealedAnswer } from '../../bridge/table.ts';
-import { createMemoryDesktop, createMemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
+import type { OpaqueAnswer } from '../../bridge/table.ts';
+import { createMemoryDesktop, createSimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
 import type { ServerCallName, ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { V1Result } from '../../rules/records/server/result.ts';
 import { systemClock } from '../clock.ts';
-import { startProgram } from '../shell/program.ts';
-import { afterInHaste } from '../testClock.ts';
+import { startProgram } from '../shell/startProgram.ts';
+import { shortenPauses } from '../testClock.ts';
 import { describeSavedCompany, describeServerCompany } from './testComparedCompany.ts';
 
 /** The game server beside which the program runs, as `startTestSandbox` returns it. */
@@ -28,7 +28,7 @@ interface LocalWorld {
 type OpenedMember<Member> = Member extends (...args: infer Args) => infer Answer
   ? Answer extends Promise<unknown>
     ? Member
-    : Answer extends SealedAnswer<infer Data>
+    : Answer extends OpaqueAnswer<infer Data>
       ? (...args: Args) => Promise<V1Result<Data>>
       : Member
   : Member;
@@ -41,7 +41,7 @@ type Opened<Objects> = {
 };
 
 /** Pass the `machine` of an earlier program to simulate its next start. Start-up steps whose names match `leftOut` don't run. */
-export const startTestProgram = async (sandbox: LocalWorld, machine = createMemoryMachine(), leftOut = /simulator/) => {
+export const startTestProgram = async (sandbox: LocalWorld, machine = createSimulatedComputer(), leftOut = /simulator/) => {
   const desktop = createMemoryDesktop({ machine });
   const { haste = 1 } = sandbox;
   const { application, userData } = machine.folders;
@@ -53,7 +53,7 @@ export const startTestProgram = async (sandbox: LocalWorld, machine = createMemo
     clock: {
       ...systemClock,
       now: sandbox.now,
-      after: afterInHaste(haste),
+      after: shortenPauses(haste),
     },
     runStep: ({ name, run }) => (leftOut.test(name) ? undefined : run()),
   });

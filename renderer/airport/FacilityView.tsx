@@ -1,7 +1,7 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportType, AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AirportFacility, FacilityRunway, FacilityRunwayEnd } from '../../rules/records/telemetry.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import {
   airportFacilityCountryName,
@@ -40,8 +40,8 @@ const RunwayEnd = ({ runway, end, approaches }: EndProps) => {
   return (
     <li>
       <p>
-        <b>RWY {label}</b> · {surface} · {feetText(lengthMeters)} ({grouped(Math.round(lengthMeters))} m) · {t('afm_elevation')}{' '}
-        {feetText(elevationMeters)}
+        <b>RWY {label}</b> · {surface} · {feetText(lengthMeters)} ({formatNumber(Math.round(lengthMeters))} m) ·{' '}
+        {t('afm_elevation')} {feetText(elevationMeters)}
       </p>
       <RunwayLightingDiagram runwayLabel={label} end={end} centerlineLights={centerlineLights} edgeLights={edgeLights} />
       <dl>

@@ -1,7 +1,7 @@
 /** Puts the simulator's description of an airport into words for the player. */
 import type { FacilityApproach } from '../../rules/records/telemetry.ts';
 import { countryName } from '../looks/countries.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 
 export const NO_TEXT = '—';
 
@@ -24,7 +24,8 @@ export const airportFacilityCountryName = (text: string): string =>
 
 const metersToFeet = (meters: number): number => Math.round(meters * 3.28084);
 
-export const feetText = (meters: number | null): string => (meters === null ? NO_TEXT : `${grouped(metersToFeet(meters))} ft`);
+export const feetText = (meters: number | null): string =>
+  meters === null ? NO_TEXT : `${formatNumber(metersToFeet(meters))} ft`;
 
 /** Returns a label such as "09L". */
 export const formatRunwayEnd = (number: string | number, designator: string | null | undefined): string => {

@@ -1,7 +1,7 @@
 /** Asks the simulator and the reference data about an airport. */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { AirportFacility } from '../../rules/records/telemetry.ts';
-import { useAnswer } from '../widgets/useAnswer.ts';
+import { useAsyncResult } from '../widgets/useAsyncResult.ts';
 import { useCurrentAirport } from './useCurrentAirport.ts';
 
 interface FacilityAnswer {
@@ -25,7 +25,7 @@ const askSimulator = async (icao: string): Promise<FacilityAnswer> => {
 
 /** Sends one request when the dialog opens, and another one only if the airport changes. */
 export const useAirportFacility = (icao: string): FacilityAnswer & { readonly airport: AirportWithRunways | null } => {
-  const answer = useAnswer(
+  const answer = useAsyncResult(
     async () => ({ about: icao, answer: await askSimulator(icao) }),
     [icao],
     null,

@@ -1,12 +1,12 @@
 /** Sends a hired crew on a mission, through page, main process and game server. */
 import { expect, test, vi } from 'vitest';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { enterCrewedCompany } from '../../main/autonomous/testCrew.ts';
+import { createCrewedCompany } from '../../main/autonomous/testCrew.ts';
 import { startSharedProgram } from '../../main/sync/testProgram.ts';
-import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionDraw.ts';
+import { aiMissionExists, aiSearchDraw } from '../../rules/autonomous/aiMissionChance.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
-import { partly } from '../state/testPage.ts';
+import { fromPartial } from '../state/testPage.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
@@ -24,7 +24,7 @@ const leaveNothingAtHome = async (id: number): Promise<void> => {
 
 test('if a hired crew finds no mission at its own airport, it flies to another airport, and is paid for a mission from there', async () => {
   switches.pace({ ai_total_sec: 600 });
-  const { id } = await enterCrewedCompany(sandbox, game);
+  const { id } = await createCrewedCompany(sandbox, game);
   await leaveNothingAtHome(id);
   vi.stubGlobal('window', Object.assign(new EventTarget(), game));
   const { findAircraft } = await import('../state/playerStore.ts');
@@ -34,11 +34,11 @@ test('if a hired crew finds no mission at its own airport, it flies to another a
   const { refreshMovementProjection } = await import('../state/movementProjection.ts');
   const { confirmTransitArrival } = await import('../hangar/fleetActions.ts');
   const { useReceipts } = await import('../settlement/receipts.ts');
-  const { createCompletions } = await import('./completion.ts');
+  const { createCompletionHandlers } = await import('./missionCompletion.ts');
   const { dispatchAiMission } = await import('./dispatch.ts');
   refreshMovementProjection();
-  useMissionStore.setState({ activeMission: partly<ActiveMission>({ id: 'own' }) });
-  useSimConnectStore.setState({ flightData: partly<ReceivedFlightData>({ groundSpeed: 0 }) });
+  useMissionStore.setState({ activeMission: fromPartial<ActiveMission>({ id: 'own' }) });
+  useSimConnectStore.setState({ flightData: fromPartial<ReceivedFlightData>({ groundSpeed: 0 }) });
   const dispatch = () => {
     const [captain, aircraft] = [useStaffStore.getState().employees.find(({ pilot_slot }) => pilot_slot), findAircraft(id)];
     return captain && aircraft ? dispatchAiMission(captain, aircraft, () => true) : null;
@@ -53,7 +53,7 @@ test('if a hired crew finds no mission at its own airport, it flies to another a
   expect(mission).toMatchObject({ from_icao: start, aircraft_own_id: id });
   if (!mission) return;
   switches.clock({ advance_sec: 600 });
-  await createCompletions(() => undefined).handleAiComplete({ ...mission, elapsed_sec: mission.total_sec });
+  await createCompletionHandlers(() => undefined).handleAiComplete({ ...mission, elapsed_sec: mission.total_sec });
   expect(useReceipts.getState().queue).toMatchObject([{ id: mission.id, status: 'DONE' }]);
   expect(findAircraft(id)).toMatchObject({ parked_icao: mission.to_icao, ai_status: 'IDLE' });
 });

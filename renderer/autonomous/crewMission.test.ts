@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest';
-import { exampleType } from '../../rules/missions/testAircraft.ts';
+import { exampleAircraftType } from '../../rules/missions/testAircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 
 const airport = (icao: string, lat: number) =>
-  partly<AirportWithRunways>({
+  fromPartial<AirportWithRunways>({
     icao,
     lat,
     lon: 127,
@@ -23,18 +23,18 @@ test('a mechanic’s skill lets an aircraft fly more hours before its next maint
   });
   const { useStaffStore } = await import('../state/staffStore.ts');
   const { generateAiMissionFor } = await import('./crewMission.ts');
-  const skills = [partly<HiredEmployee['skills'][number]>({ skill_id: 'M08', val_cap: 0.4 })];
+  const skills = [fromPartial<HiredEmployee['skills'][number]>({ skill_id: 'M08', val_cap: 0.4 })];
   const post = { status: 'ASSIGNED', assigned_icao: 'RKPU', role: 'MECHANIC', grade: 'SSR', current_level: 50 } as const;
-  useStaffStore.setState({ employees: [partly({ ...post, hired_id: 1, skills })] });
+  useStaffStore.setState({ employees: [fromPartial({ ...post, hired_id: 1, skills })] });
   page.usePlayerStore.setState({ hubIcaos: ['RKPU'] });
-  const aircraft = partly<Parameters<typeof generateAiMissionFor>[0]['aircraft']>({
+  const aircraft = fromPartial<Parameters<typeof generateAiMissionFor>[0]['aircraft']>({
     id: 1,
     category: 'Single Piston',
     parked_icao: 'RKPU',
     crew_required: 1,
     last_maintenance_at: null,
   });
-  const search = { aircraft, type: exampleType(), exclusions: new Set<string>() };
+  const search = { aircraft, type: exampleAircraftType(), exclusions: new Set<string>() };
   const findAt = async (icao: string, hobbs_hours: number) =>
     (await generateAiMissionFor({ ...search, aircraft: { ...aircraft, hobbs_hours } }, icao, async () => true))?.departure;
   expect([await findAt('RKPU', 12.2), await findAt('RKTH', 12.2), await findAt('RKTH', 11)]).toEqual(['RKPU', undefined, 'RKTH']);

@@ -4,7 +4,7 @@ import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 
 /** The summary that `aiReconcile` returns when the save and the server agree. */
 const unchanged = {
@@ -44,7 +44,7 @@ const fly = async (
   aircraft: Partial<OwnedAircraftRow> = {},
   flights: unknown[] = [],
 ) => {
-  const row = partly<AiMissionRow>({
+  const row = fromPartial<AiMissionRow>({
     id: 5,
     status: 'ACTIVE',
     pilot_hired_id: 2,
@@ -80,8 +80,8 @@ const fly = async (
     aircraft:
       world.isTakenBack && world.isPaid
         ? []
-        : [partly<OwnedAircraftRow>({ ...craft, remaining_life_hours: 100, hobbs_hours: 1, ...aircraft })],
-    employees: [partly<HiredEmployeeRow & { name_jp: string }>({ ...captain, total_flight_hours: 0, mission_count: 0 })],
+        : [fromPartial<OwnedAircraftRow>({ ...craft, remaining_life_hours: 100, hobbs_hours: 1, ...aircraft })],
+    employees: [fromPartial<HiredEmployeeRow & { name_jp: string }>({ ...captain, total_flight_hours: 0, mission_count: 0 })],
     aiMissions: world.missions,
   });
   const open = [...answers];
@@ -113,8 +113,8 @@ const fly = async (
   const { useReceipts } = await import('../settlement/receipts.ts');
   const { startCrewRuntime } = await import('./crewRuntime.ts');
   page.applyMovementProjection(projection());
-  page.useMissionStore.setState({ activeMission: partly<ActiveMission>({ id: 'own' }) });
-  useSimConnectStore.setState({ flightData: partly<ReceivedFlightData>({ latitude: 35, longitude: 129, groundSpeed: 0 }) });
+  page.useMissionStore.setState({ activeMission: fromPartial<ActiveMission>({ id: 'own' }) });
+  useSimConnectStore.setState({ flightData: fromPartial<ReceivedFlightData>({ latitude: 35, longitude: 129, groundSpeed: 0 }) });
   end = startCrewRuntime();
   const told = () => page.takeCalls();
   return {

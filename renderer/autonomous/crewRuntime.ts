@@ -1,13 +1,13 @@
 /** Runs the hired crews' missions while the mission screen is open. The missions advance only while the player flies. */
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { type Reaction, startReactions } from '../flight/reactions.ts';
+import { type Reaction, startReactions } from '../flight/reactionsToStores.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { createCompletions } from './completion.ts';
 import { createDispatchLoop } from './dispatchLoop.ts';
-import { advanceCrews, TICK_SEC } from './progress.ts';
+import { createCompletionHandlers } from './missionCompletion.ts';
+import { advanceCrewMissions, TICK_SEC } from './progress.ts';
 
 /** The number of ticks between two searches for idle crews. */
 const SCAN_TICKS = 2;
@@ -18,10 +18,10 @@ export const startCrewRuntime = (): (() => void) => {
   let timer: ReturnType<typeof setInterval> | undefined;
   let ticks = 0;
   const loop = createDispatchLoop(() => isLive);
-  const completions = createCompletions(loop.redispatch);
+  const completions = createCompletionHandlers(loop.redispatch);
 
   const tick = (): void => {
-    if (!advanceCrews((row) => void completions.handleAiComplete(row))) return;
+    if (!advanceCrewMissions((row) => void completions.handleAiComplete(row))) return;
     ticks += 1;
     if (ticks % SCAN_TICKS === 0) loop.scanIdle();
   };

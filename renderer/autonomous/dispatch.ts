@@ -3,7 +3,7 @@ import type { AirportInBounds } from '../../bridge/catalogues.ts';
 import { isAiSearchResting, parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import { calculateRelocationCost } from '../../rules/fleet/ferry.ts';
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
-import { shouldRunAiEmployeeRuntime } from '../../rules/flight/flightState.ts';
+import { shouldRunAiEmployeeRuntime } from '../../rules/flight/missionRestrictions.ts';
 import { getMissionCandidateBounds } from '../../rules/missions/distance.ts';
 import { canOperateAtAirport } from '../../rules/missions/missionClass.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
@@ -13,17 +13,17 @@ import type { V1Failure } from '../../rules/records/server/result.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { isAircraftBusy } from '../../rules/serverRefusal.ts';
 import type { ServerMs } from '../../rules/times.ts';
-import { startWish } from '../../rules/wishes.ts';
+import { crewMissionWish } from '../../rules/wishes.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
 import { findDispatchObstacle } from '../hangar/fleetFacts.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
-import { readExclusions } from '../offers/boardSurroundings.ts';
+import { readExcludedAirports } from '../offers/boardConditions.ts';
 import { logAiAccepted, logAiSearching, logAiSearchWaiting } from '../state/eventLogLines.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
-import { takeOver } from '../state/serverAnswers.ts';
+import { applyServerAnswer } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -41,7 +41,7 @@ import { type FoundMission, orderAiSearchAirports, resolveAiSearch } from './sea
 const SEARCH_RADII_NM = [200, 1500, 11_000];
 
 /** Whether hired crews work: only while the player flies, and not while the simulator is paused. */
-export const isCrewTime = (): boolean => {
+export const areCrewsWorking = (): boolean => {
   const { flightData } = useSimConnectStore.getState();
   return shouldRunAiEmployeeRuntime(useMissionStore.getState().activeMission, flightData !== null) && !isPaused();
 };
@@ -72,7 +72,7 @@ const releaseApproval = ({ id, dispatch_countdown_until: approved }: OwnedAircra
 const isStartPending = async ({ server_instance_id }: OwnedAircraft): Promise<boolean> =>
   (await window.v1API.pendingRequests()).some(
     ({ endpoint, fingerprint }) =>
-      endpoint === '/v1/ai-missions/start' && startWish.read(fingerprint)?.instanceId === server_instance_id,
+      endpoint === '/v1/ai-missions/start' && crewMissionWish.read(fingerprint)?.instanceId === server_instance_id,
   );
 
 const findMission = async (
@@ -82,7 +82,7 @@ const findMission = async (
 ): Promise<FoundMission | null> => {
   const { id, aircraft_id, parked_icao } = aircraft;
   const [exclusions, type, origin, canAskSimulator] = await Promise.all([
-    readExclusions(),
+    readExcludedAirports(),
     window.aircraftAPI.getById(aircraft_id),
     getAiAirportCoords(parked_icao),
     isMsfsFacilityConnected(),
@@ -97,7 +97,7 @@ const findMission = async (
     cancelled: () => {
       const { assignedAircraftId } = usePlayerStore.getState();
       const state = findAircraft(id)?.ai_status;
-      return !isLive() || !isCrewTime() || assignedAircraftId === id || (state !== 'IDLE' && state !== 'AWAITING_APPROVAL');
+      return !isLive() || !areCrewsWorking() || assignedAircraftId === id || (state !== 'IDLE' && state !== 'AWAITING_APPROVAL');
     },
     airports: async function* () {
       // If the crew can't fly anywhere, there is no need to search for airports.
@@ -123,7 +123,7 @@ const findMission = async (
       // If the ferry flight doesn't begin, the search keeps its plan, and asks for the flight again next time.
       const noFerry = refreshMovementProjection;
       await settle<object, void>(window.v1API.aircraftRelocate(id, plan.candidate.departure, 'FERRY', plan.id), {
-        done: takeOver,
+        done: applyServerAnswer,
         refused: noFerry,
         unanswered: noFerry,
       });

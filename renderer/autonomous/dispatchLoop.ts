@@ -1,10 +1,10 @@
 /** While the player flies, looks for hired crews that have nothing to do, and sends them out one by one. */
-import { AI_CHECK_INTERVAL_MS, isCountdownOver } from '../../rules/fleet/aircraftState.ts';
+import { AI_CHECK_INTERVAL_MS, isDispatchCountdownOver } from '../../rules/fleet/aircraftState.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import type { Reaction } from '../flight/reactions.ts';
+import type { Reaction } from '../flight/reactionsToStores.ts';
 import { transitionAircraftState } from '../hangar/fleetActions.ts';
 import { findDispatchObstacle } from '../hangar/fleetFacts.ts';
 import { mailOverdueMaintenance } from '../state/maintenanceMails.ts';
@@ -13,7 +13,7 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { dispatchAiMission, isCrewTime } from './dispatch.ts';
+import { areCrewsWorking, dispatchAiMission } from './dispatch.ts';
 import { reconcileAiWithServer } from './reconcile.ts';
 
 const FIRST_DISPATCH_MS = 60_000;
@@ -35,7 +35,7 @@ const playersAircraft = (): number | null => {
 /** Makes aircraft ready for their next mission when the countdown that follows the player's approval is over. */
 const endCountdowns = (): void => {
   for (const { id, ai_status, dispatch_countdown_until: until } of player().aircraft) {
-    if (ai_status !== 'DISPATCH_COUNTDOWN' || !until || !isCountdownOver(until, Date.now())) continue;
+    if (ai_status !== 'DISPATCH_COUNTDOWN' || !until || !isDispatchCountdownOver(until, Date.now())) continue;
     try {
       transitionAircraftState(id, 'DISPATCH_COUNTDOWN_EXPIRED');
     } catch (error) {
@@ -162,7 +162,7 @@ export const createDispatchLoop = (isLive: () => boolean) => {
             // Stores the time of this tick, from which countdowns are computed. The computer's clock might have changed since the
             // last tick.
             anchor();
-            if (isCrewTime()) startAiMissions(true).catch((error) => console.warn('[AI]', error));
+            if (areCrewsWorking()) startAiMissions(true).catch((error) => console.warn('[AI]', error));
           }, AI_CHECK_INTERVAL_MS);
           return () => clearInterval(timer);
         },

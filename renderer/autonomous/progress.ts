@@ -1,10 +1,10 @@
 /** Advances the crews' missions by half a minute every half minute, while the player flies and for a while before and after. */
-import { isCompetitivePreDeparture, shouldAdvanceAiEmployeeProgress } from '../../rules/flight/flightState.ts';
+import { isCompetitivePreDeparture, shouldAdvanceAiEmployeeProgress } from '../../rules/flight/missionRestrictions.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { isCrewTime } from './dispatch.ts';
+import { areCrewsWorking } from './dispatch.ts';
 
 export const TICK_SEC = 30;
 
@@ -16,7 +16,7 @@ const findObstacle = (flying: readonly AiMissionRow[]): string | null => {
   const { flightData: sample } = useSimConnectStore.getState();
   if (!activeMission) return 'noActiveMission';
   if (isPaused()) return 'paused';
-  if (!isCrewTime()) return isCompetitivePreDeparture(activeMission) ? 'competitivePreDeparture' : 'noFlightData';
+  if (!areCrewsWorking()) return isCompetitivePreDeparture(activeMission) ? 'competitivePreDeparture' : 'noFlightData';
   const tick = {
     lat: sample?.latitude ?? null,
     lon: sample?.longitude ?? null,
@@ -30,7 +30,7 @@ const findObstacle = (flying: readonly AiMissionRow[]): string | null => {
  * Advances the crews' missions by one tick. Returns false when they can't advance now. After a crew's arrival, `onArrival` is
  * called at every tick until the mission is completed.
  */
-export const advanceCrews = (onArrival: (row: AiMissionRow) => void): boolean => {
+export const advanceCrewMissions = (onArrival: (row: AiMissionRow) => void): boolean => {
   const { aiActiveMissions, setAiActiveMissions } = usePlayerStore.getState();
   const flying = aiActiveMissions.filter(({ status }) => status === 'ACTIVE');
   const obstacle = findObstacle(flying);

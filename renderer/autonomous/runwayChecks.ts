@@ -1,9 +1,9 @@
 /** Asks the simulator whether a crew could land at an airport. Hired crews avoid an airport only if the simulator says no. */
 import type { AirportFacilityResult } from '../../rules/records/telemetry.ts';
-import { readStored, record } from '../../rules/shapes.ts';
+import { readStored, record } from '../../rules/valueShapes.ts';
 
 /** "unavailable" means that the simulator couldn't tell. The next search asks again. */
-export type RunwayOutcome = 'valid' | 'invalid' | 'unavailable';
+export type RunwayCheckResult = 'valid' | 'invalid' | 'unavailable';
 
 const PERSISTENT_VALID_CACHE_KEY = 'wl_msfs_valid_runway_icaos';
 
@@ -33,7 +33,7 @@ export const createPersistentValidIcaoCache = (storage: Pick<Storage, 'getItem' 
   };
 };
 
-const judge = (answer: AirportFacilityResult): RunwayOutcome => {
+const judge = (answer: AirportFacilityResult): RunwayCheckResult => {
   if (!answer.ok) return 'unavailable';
   const { hasAirport, hasRunway, hasLandableRunwayEnd } = answer.facility;
   return hasAirport && hasRunway && hasLandableRunwayEnd ? 'valid' : 'invalid';
@@ -44,11 +44,11 @@ export const createMsfsRunwayVerifier = (
   requestFacility: (icao: string) => Promise<AirportFacilityResult>,
   cache: ReturnType<typeof createPersistentValidIcaoCache>,
 ) => {
-  const outcomes = new Map<string, RunwayOutcome>();
-  const asked = new Map<string, Promise<RunwayOutcome>>();
+  const outcomes = new Map<string, RunwayCheckResult>();
+  const asked = new Map<string, Promise<RunwayCheckResult>>();
   let last: Promise<unknown> = Promise.resolve();
 
-  const ask = async (icao: string): Promise<RunwayOutcome> => {
+  const ask = async (icao: string): Promise<RunwayCheckResult> => {
     // A failed request or an unreadable answer counts as "unavailable". Without this, the error would stop the requests that
     // still wait.
     const outcome = await requestFacility(icao)
@@ -60,7 +60,7 @@ export const createMsfsRunwayVerifier = (
     return outcome;
   };
   return {
-    verify: async (code: string): Promise<RunwayOutcome> => {
+    verify: async (code: string): Promise<RunwayCheckResult> => {
       const icao = code.toUpperCase();
       if (cache.has(icao)) return 'valid';
       const known = outcomes.get(icao) ?? asked.get(icao);
@@ -76,7 +76,7 @@ export const createMsfsRunwayVerifier = (
 let verifier: ReturnType<typeof createMsfsRunwayVerifier> | undefined;
 
 /** Uses one verifier for the whole page, so that the simulator gets only one request at a time. */
-export const verifyMsfsRunway = (icao: string): Promise<RunwayOutcome> => {
+export const verifyMsfsRunway = (icao: string): Promise<RunwayCheckResult> => {
   verifier ??= createMsfsRunwayVerifier(window.simAPI.getAirportFacility, createPersistentValidIcaoCache(localStorage));
   return verifier.verify(icao);
 };

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomous.ts';
-import type { RunwayOutcome } from './runwayChecks.ts';
+import type { RunwayCheckResult } from './runwayChecks.ts';
 import { orderAiSearchAirports, resolveAiSearch } from './search.ts';
 
 const from = (departure: string, arrival = 'RKPC'): AiMissionCandidate => ({
@@ -29,7 +29,7 @@ interface World {
   readonly refusal?: string;
   /** The airports where the crew can find a mission. */
   readonly missions?: readonly string[];
-  readonly runways?: Readonly<Record<string, RunwayOutcome>>;
+  readonly runways?: Readonly<Record<string, RunwayCheckResult>>;
   /** The step at which the main process ends the search. */
   readonly endsAt?: AiSearchCommand['action'];
   /** After more than this number of steps, the player takes the aircraft. */

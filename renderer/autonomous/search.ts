@@ -6,7 +6,7 @@ import type { AiSearchAnswer, AiSearchCommand } from '../../bridge/v1/autonomous
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../../rules/records/autonomous.ts';
 import type { Position } from '../../rules/records/columns.ts';
-import type { RunwayOutcome } from './runwayChecks.ts';
+import type { RunwayCheckResult } from './runwayChecks.ts';
 
 interface SearchSurroundings {
   readonly command: (command: AiSearchCommand) => Promise<AiSearchAnswer>;
@@ -16,7 +16,7 @@ interface SearchSurroundings {
   readonly airports: () => AsyncIterable<string>;
   /** Returns the best mission that begins at this airport, and ends at an airport that `accepts` allows. */
   readonly generate: (icao: string, accepts: (arrival: string) => Promise<boolean>) => Promise<AiMissionCandidate | null>;
-  readonly verify: (icao: string) => Promise<RunwayOutcome>;
+  readonly verify: (icao: string) => Promise<RunwayCheckResult>;
   readonly ferry: (plan: AiSearchPlan & { readonly candidate: AiMissionCandidate }) => Promise<unknown>;
   readonly onSearchStarted?: () => void;
   readonly onSearchWaiting?: () => void;
@@ -55,7 +55,7 @@ export const resolveAiSearch = async (search: SearchSurroundings): Promise<Found
   search.onSearchStarted?.();
 
   // Within one search, the simulator is asked only once about each airport, even if it gave no answer.
-  const outcomes = new Map<string, Promise<RunwayOutcome>>();
+  const outcomes = new Map<string, Promise<RunwayCheckResult>>();
   const mayLand = async (icao: string): Promise<boolean> => {
     const outcome = outcomes.get(icao) ?? search.verify(icao);
     outcomes.set(icao, outcome);

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import { type DialogueLines, findOpeningLines, pickRandom } from '../characters/dialogue.ts';
-import { describeFlight } from '../characters/flightContext.ts';
+import { describeFlightForDialogue } from '../characters/flightForDialogue.ts';
 import { PILOT_DIALOGUES } from '../characters/lines/pilot.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 
@@ -11,7 +11,7 @@ const SHOWN_MS = 6000;
 /** Chooses what the captain can say about the newest flight, or else about the weather at the player's airport. */
 const chooseOpeningLines = async (weather: FlightCategory | undefined): Promise<DialogueLines> => {
   const [newest] = (await window.flightLogAPI?.getRecentFlights(1)) ?? [];
-  const lastFlight = newest && describeFlight(newest, usePlayerStore.getState().aircraft);
+  const lastFlight = newest && describeFlightForDialogue(newest, usePlayerStore.getState().aircraft);
   return findOpeningLines(PILOT_DIALOGUES, { lastFlight }, weather);
 };
 

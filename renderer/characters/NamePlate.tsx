@@ -3,7 +3,7 @@ import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { GRADE_COLOR } from '../looks/gradeColors.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import './namePlate.css';
-import { describePlateSkill } from '../looks/skillTexts.ts';
+import { describeNamePlateSkill } from '../looks/skillTexts.ts';
 import { SkillList } from './SkillList.tsx';
 
 /** Shows the name of the employee in the room, and after a click also their skills. */
@@ -12,7 +12,7 @@ export const NamePlate = ({ employee }: { readonly employee: HiredEmployee }) =>
   const color = GRADE_COLOR[employee.grade];
   return (
     <section className="name-plate" data-panel="person" style={{ borderColor: color }}>
-      {isOpen && employee.skills.length > 0 && <SkillList employee={employee} describe={describePlateSkill} />}
+      {isOpen && employee.skills.length > 0 && <SkillList employee={employee} describe={describeNamePlateSkill} />}
       <button type="button" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
         <b style={{ color }}>{employee.grade}</b>
         <span>{getEmpName(employee)}</span>

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { type BubbleRoom, characterBubbleAnchor, characterBubbleLayout, containedPortrait } from './bubbleLayout.ts';
+import { type BubbleLayoutInput, characterBubbleAnchor, characterBubbleLayout, containedPortrait } from './bubbleLayout.ts';
 import { alphaMask } from './characterMask.ts';
 
 const portrait = { left: 100, top: 200, width: 320, height: 640 };
@@ -59,7 +59,7 @@ describe('the game finds a character’s head in the picture', () => {
 
 describe('a speech bubble is placed beside the character', () => {
   // The bubble's tail must point at x = 310 and y = 355, on the right edge of the head.
-  const room: BubbleRoom = {
+  const room: BubbleLayoutInput = {
     portrait,
     mask: maskOf({ 10: [5, 6], 15: [3, 20] }),
     rightLimit: 1000,
@@ -70,7 +70,7 @@ describe('a speech bubble is placed beside the character', () => {
   };
   const across = { left: 300, top: 320, width: 400, height: 40 };
 
-  test.each<[string, Partial<BubbleRoom>, object]>([
+  test.each<[string, Partial<BubbleLayoutInput>, object]>([
     ['stands beside the head', {}, { left: 322, top: 333, width: 200 }],
     ['becomes narrower before it leaves its place', { rightLimit: 510 }, { left: 322, width: 176 }],
     ['moves over the character if it can’t become narrower', { rightLimit: 400 }, { left: 228, width: 160 }],

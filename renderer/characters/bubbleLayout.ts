@@ -36,7 +36,7 @@ export const characterBubbleAnchor = (portrait: Rectangle, mask: CharacterMask |
   };
 };
 
-export interface BubbleRoom {
+export interface BubbleLayoutInput {
   readonly portrait: Rectangle;
   readonly mask?: CharacterMask | null;
   /** The left edge of the free part of the screen, if something stands left of the character. */
@@ -49,7 +49,7 @@ export interface BubbleRoom {
   readonly obstacles?: readonly Rectangle[];
 }
 
-export const characterBubbleLayout = (room: BubbleRoom): Omit<Rectangle, 'height'> => {
+export const characterBubbleLayout = (room: BubbleLayoutInput): Omit<Rectangle, 'height'> => {
   const { portrait, mask = null, leftLimit = 0, rightLimit, rootHeight, preferredWidth, minWidth, bubbleHeight } = room;
   const anchor = characterBubbleAnchor(portrait, mask);
   const available = Math.max(0, rightLimit - leftLimit - 2 * gap);

@@ -3,7 +3,7 @@ import {
   type DialogueContext,
   type DialogueLine,
   type DialogueSet,
-  findOccasion,
+  findOccasionLines,
   findOpeningLines,
   pickRandom,
 } from './dialogue.ts';
@@ -44,7 +44,7 @@ describe('a line of dialogue is chosen at random', () => {
 
 /** Returns the index of the special occasion that the character speaks about, or -1 if there is none. */
 const occasion = (set: DialogueSet, context: DialogueContext): number => {
-  const lines = findOccasion(set, context);
+  const lines = findOccasionLines(set, context);
   return set.CONDITIONAL?.findIndex((each) => each.lines === lines) ?? -1;
 };
 const earned = (newest: number, older: number) => ({ recentFlights: [{ net_earned: newest }, { net_earned: older }] });

@@ -76,14 +76,14 @@ export const pickRandom = (lines: DialogueLines, memory: LineMemory): string => 
 };
 
 /** Returns the lines of the first special occasion whose `condition` is true. */
-export const findOccasion = ({ CONDITIONAL = [] }: DialogueSet, context: DialogueContext): DialogueLines | undefined =>
+export const findOccasionLines = ({ CONDITIONAL = [] }: DialogueSet, context: DialogueContext): DialogueLines | undefined =>
   CONDITIONAL.find(({ condition }) => condition(context))?.lines;
 
 /**
  * Returns the lines for when a screen opens: about a special occasion, else about the weather if it is given, else small talk.
  */
 export const findOpeningLines = (set: DialogueSet, context: DialogueContext, weather?: FlightCategory): DialogueLines =>
-  findOccasion(set, context) ?? (weather && set.WEATHER?.[weather]) ?? set.IDLE;
+  findOccasionLines(set, context) ?? (weather && set.WEATHER?.[weather]) ?? set.IDLE;
 
 /** Returns a random line that suits the company's situation, without regard to the weather. */
 export const resolveDialogue = (set: DialogueSet, context: DialogueContext, memory: LineMemory): string =>

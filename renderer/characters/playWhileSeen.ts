@@ -1,5 +1,5 @@
 /** Loads a video only while it can be seen, since videos cost much computing power. */
-import { followAttention, isSeen, isWatched } from '../attention.ts';
+import { followAttention, isWindowFocused, isWindowVisible } from '../attention.ts';
 
 /**
  * Plays the video while it can be seen and the game's window has the focus. Returns the function that unloads the video for good.
@@ -36,7 +36,7 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
     isAttached = true;
     video.muted = true;
     video.src = source;
-    if (isWatched()) play();
+    if (isWindowFocused()) play();
   };
   /** Pauses the video behind another window, even if it can still be seen: the simulator needs the computing power. */
   const rest = () => {
@@ -44,9 +44,9 @@ export const playWhileSeen = (video: HTMLVideoElement, source: string, onFailure
     video.pause();
   };
   const sync = () => {
-    if (!isPageShown || !isSeen() || !isOnScreen) release();
+    if (!isPageShown || !isWindowVisible() || !isOnScreen) release();
     else if (!isAttached) attach();
-    else if (!isWatched()) rest();
+    else if (!isWindowFocused()) rest();
     else play();
   };
   const setPageShown = (isShown: boolean) => () => {

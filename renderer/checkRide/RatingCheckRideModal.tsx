@@ -1,16 +1,16 @@
 import { useState } from 'react';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingLadder.ts';
+import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingDefinitions.ts';
 import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useServerOnline } from '../state/statusStores.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
-import { useIsOpen } from '../widgets/useIsOpen.ts';
+import { useIsMounted } from '../widgets/useIsMounted.ts';
 import { ActiveRide } from './ActiveRide.tsx';
-import { applyForCheckRide, dueFee, useApplication } from './applyForCheckRide.ts';
+import { applyForCheckRide, dueFee, useCheckRideApplication } from './applyForCheckRide.ts';
 import './checkRide.css';
 
 interface NextProps {
@@ -32,7 +32,7 @@ const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
   const fee = dueFee(rating, checkRidePaidRatings);
   const hasLevel = level >= rating.requiredLevel;
   const isCutOff = isArmed && !isOnline;
-  const armed = fee > 0 ? fill(t('crm_confirm_fee'), { fee: grouped(fee) }) : t('crm_confirm_free');
+  const armed = fee > 0 ? fill(t('crm_confirm_fee'), { fee: formatNumber(fee) }) : t('crm_confirm_free');
   const click = () => {
     setIsArmed(!isArmed);
     if (isArmed) onApply?.();
@@ -40,7 +40,7 @@ const NextRating = ({ rating, isWorking, onApply }: NextProps) => {
   return (
     <>
       <span className={hasLevel ? 'success' : 'error'}>{fill(t('crm_lv_need'), { lv: rating.requiredLevel })}</span>
-      <span className="fee">{fee > 0 ? `$${grouped(fee)}` : t('crm_free')}</span>
+      <span className="fee">{fee > 0 ? `$${formatNumber(fee)}` : t('crm_free')}</span>
       {onApply && (
         <button
           type="button"
@@ -65,9 +65,9 @@ interface Props {
 /** Shows all pilot ratings, and lets the player apply for the check ride to the next one. */
 export const RatingCheckRideModal = ({ onClose, onStartMission }: Props) => {
   const { pilotRatingIndex, checkRideStatus } = usePlayerStore();
-  const { isRunning: isWorking } = useApplication();
+  const { isRunning: isWorking } = useCheckRideApplication();
   const [error, setError] = useState('');
-  const isOpen = useIsOpen();
+  const isOpen = useIsMounted();
   const ride = checkRideStatus?.status === 'ACTIVE' ? checkRideStatus.mission : null;
 
   const go = (mission: CheckRideStatus['mission']) => {

@@ -2,12 +2,12 @@
 import { create } from 'zustand';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
-import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingLadder.ts';
-import { carryOut, type Rest } from '../state/nextSteps.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import { RATING_DEFS, type RatingDefinition } from '../../rules/staff/ratingDefinitions.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { tellIfAnswerPending } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
+import { carryOutNextStep, type StepOutcome } from '../state/stepsAfterAnswer.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
 /** What the player reads when the server refuses to offer a check ride, by the reason that the server names. */
@@ -33,7 +33,10 @@ const applicationObstacle = (rating: RatingDefinition): string | null => {
 };
 
 /** Copies the server's answer about a paid fee into the store, whether the answer comes at once or late. */
-export const receivePaidFee = ({ economy, check_ride }: ServerReplyData<'POST /v1/operations/check-ride/pay'>): void => {
+export const receiveCheckRideFeeAnswer = ({
+  economy,
+  check_ride,
+}: ServerReplyData<'POST /v1/operations/check-ride/pay'>): void => {
   usePlayerStore.getState().applyServerEconomy(economy);
   usePlayerStore.getState().addCheckRidePaidRating(check_ride.rating_index);
 };
@@ -68,7 +71,7 @@ type Applied = CheckRideStatus['mission'] | string;
 const askForOffer = (rating: RatingDefinition): Promise<Applied> =>
   settle<{ readonly offer: Offer }, Applied>(window.v1API.checkRideOffer(rating.index), {
     done: ({ offer }) => storeCheckRide(rating, offer),
-    refused: (refusal) => t(refusals.get(reasonOf(refusal)) ?? 'crm_err_generic'),
+    refused: (refusal) => t(refusals.get(readRefusalCode(refusal)) ?? 'crm_err_generic'),
     unanswered: () => t('ans_not_now'),
   });
 
@@ -79,13 +82,13 @@ const apply = async (rating: RatingDefinition): Promise<Applied> => {
   const goOn = () => askForOffer(rating);
   return settle(window.v1API.checkRidePay(ratingIndex, { kind: 'CHECK_RIDE', ratingIndex }), {
     done: (paid, { requestId = '' }) => {
-      receivePaidFee(paid);
-      return carryOut(requestId, goOn);
+      receiveCheckRideFeeAnswer(paid);
+      return carryOutNextStep(requestId, goOn);
     },
     // CONFLICT usually means that the fee has been paid before, so the page asks for the check ride. If the fee hasn't been paid,
     // the server refuses that request.
     refused: ({ code }) => (code === 'CONFLICT' ? goOn() : t('crm_err_generic')),
-    unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
+    unanswered: (failure) => (tellIfAnswerPending(failure) ? '' : t('ans_not_now')),
   });
 };
 
@@ -93,15 +96,15 @@ const apply = async (rating: RatingDefinition): Promise<Applied> => {
  * Whether an application is under way. The dialog itself can't remember this: the player could close it, open it again and apply
  * twice.
  */
-export const useApplication = create<{ readonly isRunning: boolean }>(() => ({ isRunning: false }));
+export const useCheckRideApplication = create<{ readonly isRunning: boolean }>(() => ({ isRunning: false }));
 
 const unlessOneRuns = async (application: () => Promise<Applied>): Promise<Applied> => {
-  if (useApplication.getState().isRunning) return '';
-  useApplication.setState({ isRunning: true });
+  if (useCheckRideApplication.getState().isRunning) return '';
+  useCheckRideApplication.setState({ isRunning: true });
   try {
     return await application();
   } finally {
-    useApplication.setState({ isRunning: false });
+    useCheckRideApplication.setState({ isRunning: false });
   }
 };
 
@@ -112,7 +115,7 @@ const unlessOneRuns = async (application: () => Promise<Applied>): Promise<Appli
 export const applyForCheckRide = (rating: RatingDefinition): Promise<Applied> => unlessOneRuns(() => apply(rating));
 
 /** To be called when the server confirms late that the fee is paid. Asks for the check ride, unless one is under way. */
-export const offerPaidCheckRide = async (ratingIndex: number): Promise<Rest> => {
+export const requestPaidCheckRide = async (ratingIndex: number): Promise<StepOutcome> => {
   const hasRide = usePlayerStore.getState().checkRideStatus?.status === 'ACTIVE';
   const rating = RATING_DEFS.find(({ index }) => index === ratingIndex);
   const offered = rating && !hasRide && (await unlessOneRuns(() => askForOffer(rating)));

@@ -1,7 +1,7 @@
 /** Writes the mail in which the aviation authority congratulates the player on a new rating. */
 import { pilotRatings } from '../../rules/records/staff.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { tell } from '../state/windowEvents.ts';
+import { sendPageEvent } from '../state/windowEvents.ts';
 import { fill, t } from '../texts/texts.ts';
 
 const sendMail = async (now: number, offerToken: string): Promise<void> => {
@@ -21,13 +21,13 @@ const sendMail = async (now: number, offerToken: string): Promise<void> => {
     delete_trigger: `check-ride:${offerToken}`,
     related_icao: null,
   });
-  tell('wl:email-added');
+  sendPageEvent('wl:email-added');
 };
 
 /**
  * Writes the mail for a passed check ride. Further calls for the same check ride add no mail. `rating` is an index of
  * `pilotRatings`.
  */
-export const mailRating = (rating: number, offerToken: string): void => {
+export const mailNewRating = (rating: number, offerToken: string): void => {
   sendMail(rating, offerToken).catch((error) => console.error('[check ride] mail:', error));
 };

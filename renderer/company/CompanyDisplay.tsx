@@ -1,5 +1,5 @@
 /** Shows a company as "Name #TAG (owner)", or only the owner's name if the company has no name. */
-import { plainName } from '../../rules/plainName.ts';
+import { sanitiseName } from '../../rules/sanitiseName.ts';
 
 type Name = string | null | undefined;
 
@@ -23,9 +23,9 @@ interface Props {
 
 export const CompanyDisplay = (props: Props) => {
   const { hasCompanyName, companyName, hasTag, tag, hasNicknameSuffix, nickname } = resolveCompanyDisplay(
-    plainName(props.companyName),
-    plainName(props.companyTag),
-    plainName(props.nickname),
+    sanitiseName(props.companyName),
+    sanitiseName(props.companyTag),
+    sanitiseName(props.nickname),
   );
   if (!hasCompanyName) return nickname;
   return (

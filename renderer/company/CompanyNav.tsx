@@ -1,11 +1,11 @@
 import { hasRecruiter } from '../../rules/company/hrSeats.ts';
 import { hubSeatCount } from '../../rules/company/hubSeats.ts';
 import type { EmployeeRole } from '../../rules/records/staff.ts';
-import { askForRecruiter } from '../state/gameDialogs.ts';
+import { openRecruitmentDialog } from '../state/gameDialogs.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { changeTab } from '../state/tabs.ts';
-import { dollars, grouped } from '../texts/amounts.ts';
+import { dollars, formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { openAssets } from './assets/assets.ts';
 import { useHubStaff } from './assignments/hubStaff.ts';
@@ -19,7 +19,7 @@ const Recruitment = () => {
   const hubs = usePlayerStore(({ hubIcaos }) => hubIcaos);
   const canRecruit = useStaffStore(({ employees }) => hasRecruiter(employees, hubs));
   return (
-    <button type="button" className={canRecruit ? '' : 'dimmed'} onClick={askForRecruiter}>
+    <button type="button" className={canRecruit ? '' : 'dimmed'} onClick={openRecruitmentDialog}>
       <img src={`${menu}/recruit.png`} alt="" draggable={false} />
       <span>
         <strong>{t('cp_recruit_label')}</strong>
@@ -80,7 +80,7 @@ const Assets = () => {
         <strong>{t('cp_asset_nav')}</strong>
         <small>{dollars(balance)}</small>
         <small className={loanAmount > 0 ? 'error' : 'success'}>
-          {loanAmount > 0 ? t('cp_loan_active_sub') + grouped(loanAmount) : t('cp_loan_none')}
+          {loanAmount > 0 ? t('cp_loan_active_sub') + formatNumber(loanAmount) : t('cp_loan_none')}
         </small>
       </span>
     </button>
@@ -99,13 +99,13 @@ const Loans = () => {
         {loanAmount > 0 ? (
           <small className="error">
             {t('cp_loan_status_pre')}
-            {grouped(loanAmount)} · {rate}
+            {formatNumber(loanAmount)} · {rate}
           </small>
         ) : (
           <small>
             {t('cp_loan_none')}
             {t('cp_loan_limit_pre')}
-            {grouped(totalLimit)}
+            {formatNumber(totalLimit)}
           </small>
         )}
       </span>

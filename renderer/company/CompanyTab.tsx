@@ -7,19 +7,19 @@ import { loadAirports, loadCatalogue } from '../state/referenceData.ts';
 import { Rain, Snow } from '../weather/Precipitation.tsx';
 import { getOfficeRoomBg } from '../weather/roomPictures.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
-import { Boundary } from '../widgets/Boundary.tsx';
+import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { AssetDialog } from './assets/AssetDialog.tsx';
 import { AssignmentDialog } from './assignments/AssignmentDialog.tsx';
 import { loadHrSeatOrder, useHubStaff } from './assignments/hubStaff.ts';
-import { CompanyHead } from './CompanyHead.tsx';
+import { CompanyHeader } from './CompanyHeader.tsx';
 import { CompanyNav } from './CompanyNav.tsx';
 import {
   type CompanyDialog,
   closeCompanyDialog,
   closeUpgradedOffice,
-  isCompanyCovered,
-  leaveCompany,
-  useCompany,
+  isCompanyScreenCovered,
+  leaveCompanyScreen,
+  useCompanyDialog,
 } from './companyDialog.ts';
 import './company.css';
 import { HubOfficeNotice } from './HubOfficeNotice.tsx';
@@ -28,9 +28,9 @@ import { HubCommunityModal } from './hub/HubCommunityModal.tsx';
 import { HubTransferModal } from './hub/HubTransferModal.tsx';
 import { resetHubTransfer } from './hub/hubTransfer.ts';
 import { LoanDialog } from './loans/LoanDialog.tsx';
-import { resetLoans } from './loans/loans.ts';
+import { clearLoanDialog } from './loans/loans.ts';
 import { OfficeCard } from './office/OfficeCard.tsx';
-import { OfficeUpgraded, UpgradeConfirm } from './office/OfficeDialogs.tsx';
+import { OfficeUpgradeNotice, UpgradeConfirm } from './office/OfficeDialogs.tsx';
 
 /** The office level whose room has no window, so that neither rain nor snow can be seen. */
 const ROOM_WITHOUT_SKY = 2;
@@ -52,7 +52,7 @@ const Room = () => {
 const Officer = ({ root }: { readonly root: HTMLElement | null }) => {
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const { employees, clerks, hrSeats } = useHubStaff();
-  const isCovered = useCompany(isCompanyCovered);
+  const isCovered = useCompanyDialog(isCompanyScreenCovered);
   const officer = clerks.length > 0 ? hrSeats[0] : selectHubOperatingHr(employees, hub);
   return officer && <HrOfficer officer={officer} screen="company" root={root} isCovered={isCovered} />;
 };
@@ -68,19 +68,19 @@ const dialogs: Readonly<Record<CompanyDialog, ComponentType>> = {
 };
 
 const Dialogs = () => {
-  const dialog = useCompany((company) => company.dialog);
+  const dialog = useCompanyDialog((company) => company.dialog);
   const hasHub = usePlayerStore(({ hubIcaos }) => hubIcaos.length > 0);
   const Opened = dialog && (dialog !== 'hub transfer' || hasHub) && dialogs[dialog];
   return (
     <>
       {Opened && (
-        <Boundary key={dialog} name="company-dialog" as="dialog" onLeave={leaveCompany}>
+        <ErrorBoundary key={dialog} name="company-dialog" as="dialog" onLeave={leaveCompanyScreen}>
           <Opened />
-        </Boundary>
+        </ErrorBoundary>
       )}
-      <Boundary name="office-upgraded" as="dialog" onLeave={closeUpgradedOffice}>
-        <OfficeUpgraded />
-      </Boundary>
+      <ErrorBoundary name="office-upgraded" as="dialog" onLeave={closeUpgradedOffice}>
+        <OfficeUpgradeNotice />
+      </ErrorBoundary>
     </>
   );
 };
@@ -100,9 +100,9 @@ const CompanyTab = () => {
     void loadCatalogue();
     loadHrSeatOrder();
     return () => {
-      leaveCompany();
+      leaveCompanyScreen();
       resetHubTransfer();
-      resetLoans();
+      clearLoanDialog();
     };
   }, []);
   return (
@@ -111,7 +111,7 @@ const CompanyTab = () => {
       <Officer root={root} />
       <HubOfficeNotice />
       <section className="room-panel company-right panel">
-        <CompanyHead />
+        <CompanyHeader />
         <div className="company-cards">
           <HubCard />
           <OfficeCard />

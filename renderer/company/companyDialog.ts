@@ -1,8 +1,8 @@
 /** Holds which dialog is open over the company's screen: only one at a time. */
 import { create } from 'zustand';
-import { usePendingCrewAssignStore } from '../state/crewCommit.ts';
-import { closeChooser, showHalf } from './assignments/assignments.ts';
-import { commitDraft, seedDraft } from './assignments/crewDraft.ts';
+import { usePendingCrewAssignStore } from '../state/crewChanges.ts';
+import { closeChooser, showAssignmentTab } from './assignments/assignments.ts';
+import { restoreDraft, sendDraft } from './assignments/crewDraft.ts';
 
 export type CompanyDialog = 'rename' | 'community' | 'hub transfer' | 'office upgrade' | 'loans' | 'assets' | 'assignments';
 
@@ -12,28 +12,28 @@ interface Company {
   readonly upgraded: { readonly from: number; readonly to: number } | null;
 }
 
-export const useCompany = create<Company>(() => ({ dialog: null, upgraded: null }));
+export const useCompanyDialog = create<Company>(() => ({ dialog: null, upgraded: null }));
 
-export const isCompanyCovered = ({ dialog, upgraded }: Company): boolean => dialog !== null || upgraded !== null;
+export const isCompanyScreenCovered = ({ dialog, upgraded }: Company): boolean => dialog !== null || upgraded !== null;
 
-export const openCompanyDialog = (dialog: CompanyDialog): void => useCompany.setState({ dialog });
+export const openCompanyDialog = (dialog: CompanyDialog): void => useCompanyDialog.setState({ dialog });
 /** To be called when the player closes a dialog. */
-export const closeCompanyDialog = (): void => useCompany.setState({ dialog: null });
+export const closeCompanyDialog = (): void => useCompanyDialog.setState({ dialog: null });
 /** Closes the dialog `own` after the server's answer, but not another dialog that the player has opened meanwhile. */
-export const finishCompanyDialog = (own: CompanyDialog): void => {
-  if (useCompany.getState().dialog === own) closeCompanyDialog();
+export const closeDialogAfterAnswer = (own: CompanyDialog): void => {
+  if (useCompanyDialog.getState().dialog === own) closeCompanyDialog();
 };
 
-export const showUpgradedOffice = (from: number, to: number): void => useCompany.setState({ upgraded: { from, to } });
-export const closeUpgradedOffice = (): void => useCompany.setState({ upgraded: null });
+export const showUpgradedOffice = (from: number, to: number): void => useCompanyDialog.setState({ upgraded: { from, to } });
+export const closeUpgradedOffice = (): void => useCompanyDialog.setState({ upgraded: null });
 
 /** Opens the dialog for assigning staff. Does nothing while a mission is departing, because its crew must not change any more. */
 export const openAssignments = (): void => {
   const { departureInFlight, setDraftOpen } = usePendingCrewAssignStore.getState();
   if (departureInFlight) return;
   setDraftOpen(true);
-  seedDraft();
-  showHalf('crew');
+  restoreDraft();
+  showAssignmentTab('crew');
   openCompanyDialog('assignments');
 };
 
@@ -43,17 +43,17 @@ let isClosing = false;
 export const closeAssignments = async (): Promise<void> => {
   if (isClosing) return;
   isClosing = true;
-  const isDone = await commitDraft().finally(() => {
+  const isDone = await sendDraft().finally(() => {
     isClosing = false;
   });
-  if (!isDone) return showHalf('crew');
+  if (!isDone) return showAssignmentTab('crew');
   usePendingCrewAssignStore.getState().setDraftOpen(false);
   closeChooser();
-  finishCompanyDialog('assignments');
+  closeDialogAfterAnswer('assignments');
 };
 
 /** To be called when the player leaves the company's screen. */
-export const leaveCompany = (): void => {
+export const leaveCompanyScreen = (): void => {
   usePendingCrewAssignStore.getState().setDraftOpen(false);
   closeCompanyDialog();
   closeUpgradedOffice();

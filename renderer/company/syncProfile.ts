@@ -13,13 +13,13 @@ interface Profile {
   readonly totalFlights: number;
 }
 
-export type ProfileSync =
+export type ProfileSyncResult =
   | { readonly ok: true; readonly profileSynced: true }
   | { readonly ok: false; readonly profileSynced: false; readonly reason: 'pilot_duplicate' | 'network' };
 
 type AuthBridge = Pick<Window['authAPI'], 'checkNickname' | 'setNickname' | 'setCompanyName' | 'markProfileSynced'>;
 
-const failed = (reason: 'pilot_duplicate' | 'network'): ProfileSync => ({ ok: false, profileSynced: false, reason });
+const failed = (reason: 'pilot_duplicate' | 'network'): ProfileSyncResult => ({ ok: false, profileSynced: false, reason });
 const read = ({ data }: ServerReply): Readonly<Record<string, unknown>> => Object(data);
 /** True when the server has accepted the name, or when it keeps the earlier name because a change costs money. */
 const isAccepted = ({ success, reason }: Readonly<Record<string, unknown>>) =>
@@ -44,7 +44,7 @@ export const syncProfile = async (
   leaderboard: Pick<Window['leaderboardAPI'], 'submit'>,
   profile: Profile,
   local: { readonly saveCompanyTag?: (tag: string) => void } = {},
-): Promise<ProfileSync> => {
+): Promise<ProfileSyncResult> => {
   const { googleSub, playerName, companyName } = profile;
   try {
     const check = await auth.checkNickname(playerName);

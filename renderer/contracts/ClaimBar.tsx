@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
-import { tellLateNews } from '../state/lateNews.ts';
 import { type LostClaim, useLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useServerOnline } from '../state/statusStores.ts';
+import { tellWishOutcome } from '../state/wishOutcomes.ts';
 import { fill, t } from '../texts/texts.ts';
 import { claimantText } from './claimantText.ts';
 import { type ClaimOutcome, claimContract, claimKey } from './claimContract.ts';
@@ -42,7 +42,7 @@ export const ClaimBar = ({ contract, details, onActivate }: Props) => {
     setOutcome(ended);
     if (ended.kind === 'claimed') onActivate();
     // If the player has left this screen by now, a dialog reports the refusal.
-    else if (ended.kind === 'refused' && !bar.current?.checkVisibility()) tellLateNews(refusalText(ended.code));
+    else if (ended.kind === 'refused' && !bar.current?.checkVisibility()) tellWishOutcome(refusalText(ended.code));
   };
   const obstacle =
     problemOf(outcome, lostClaim, isOpen && !isFlying) ??

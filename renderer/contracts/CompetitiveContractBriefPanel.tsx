@@ -1,6 +1,6 @@
 import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
 import { t } from '../texts/texts.ts';
-import { Fact } from '../widgets/Fact.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 import './contractDetail.css';
 import { renderCompetitiveScenarioBrief } from './scenarioBrief.ts';
 
@@ -19,8 +19,8 @@ const CompetitiveContractBriefPanel = ({ contract }: { readonly contract: Compet
     <section className="contract-brief panel">
       <h2>{t('cmp_scenario_summary_title')}</h2>
       <dl>
-        <Fact name={t('cmp_scenario_client_label')}>{client}</Fact>
-        <Fact name={t('cmp_scenario_payload_label')}>{payload}</Fact>
+        <FactRow name={t('cmp_scenario_client_label')}>{client}</FactRow>
+        <FactRow name={t('cmp_scenario_payload_label')}>{payload}</FactRow>
         <div className="story">
           <dt>{t('cmp_scenario_title')}</dt>
           <dd className="lines">{body}</dd>

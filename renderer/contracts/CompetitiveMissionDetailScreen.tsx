@@ -1,13 +1,13 @@
 import { type ReactNode, useEffect } from 'react';
 import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
-import { FlightEnd } from '../offers/AirportSide.tsx';
 import { FilledBadge, MISSION_TYPE_STYLE } from '../offers/badges.tsx';
-import { grouped } from '../texts/amounts.ts';
+import { AirportSummary } from '../offers/OfferAirport.tsx';
+import { formatNumber } from '../texts/amounts.ts';
 import '../offers/offerDetail.css';
 import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
 import { RouteMap } from '../offers/RouteMap.tsx';
 import { fill, t } from '../texts/texts.ts';
-import { Fact } from '../widgets/Fact.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 import { keepBoardFresh } from './boardRefresh.ts';
 import { ClaimBar } from './ClaimBar.tsx';
 import './contractDetail.css';
@@ -17,11 +17,11 @@ import { type ContractDetails, useContractDetails } from './useContractDetails.t
 
 const End = ({ airport, children }: { readonly airport: CompetitiveAirport; readonly children?: ReactNode }) => {
   const { icao, name, city: town, country, type, longest_open_runway_ft: runwayFt } = airport;
-  const runway = `${grouped(runwayFt)}ft · ${type.replace('_airport', '')}`;
+  const runway = `${formatNumber(runwayFt)}ft · ${type.replace('_airport', '')}`;
   return (
-    <FlightEnd icao={icao} name={name} runway={runway} town={town} country={country}>
+    <AirportSummary icao={icao} name={name} runway={runway} town={town} country={country}>
       {children}
-    </FlightEnd>
+    </AirportSummary>
   );
 };
 
@@ -29,16 +29,16 @@ const Requirements = ({ contract }: { readonly contract: CompetitiveContract }) 
   const { mission_type: missionType, required_pax: pax, required_cargo_kg: cargoKg } = contract;
   return (
     <dl>
-      <Fact name={t('cmp_type')}>
+      <FactRow name={t('cmp_type')}>
         <FilledBadge color={MISSION_TYPE_STYLE[missionType]}>{missionType}</FilledBadge>
-      </Fact>
-      <Fact name={t('cmp_required_class')}>
+      </FactRow>
+      <FactRow name={t('cmp_required_class')}>
         <RequiredClassBadge requiredClass={contract.required_class} />
-      </Fact>
-      <Fact name={t('cmp_distance')}>{grouped(contract.distance_nm)} NM</Fact>
-      <Fact name={t('cmp_duration')}>{Math.round(contract.expected_duration_sec / 60)} min</Fact>
-      {pax !== null && <Fact name={t('cmp_pax')}>{pax}</Fact>}
-      {cargoKg !== null && <Fact name={t('cmp_cargo')}>{grouped(cargoKg)} kg</Fact>}
+      </FactRow>
+      <FactRow name={t('cmp_distance')}>{formatNumber(contract.distance_nm)} NM</FactRow>
+      <FactRow name={t('cmp_duration')}>{Math.round(contract.expected_duration_sec / 60)} min</FactRow>
+      {pax !== null && <FactRow name={t('cmp_pax')}>{pax}</FactRow>}
+      {cargoKg !== null && <FactRow name={t('cmp_cargo')}>{formatNumber(cargoKg)} kg</FactRow>}
     </dl>
   );
 };
@@ -81,7 +81,7 @@ const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate
         <div className="ends">
           <End airport={contract.dep_airport} />
           <p>
-            ✈<b>{grouped(contract.distance_nm)} NM</b>
+            ✈<b>{formatNumber(contract.distance_nm)} NM</b>
           </p>
           <End airport={contract.arr_airport}>
             <AirportFacilityButton icao={contract.arr_icao} />
@@ -95,8 +95,8 @@ const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate
               <p>
                 {relocation
                   ? fill(t('cmp_dep_travel'), {
-                      distance: grouped(relocation.distanceNm),
-                      cost: grouped(relocation.cost),
+                      distance: formatNumber(relocation.distanceNm),
+                      cost: formatNumber(relocation.cost),
                     })
                   : t('cmp_dep_travel_unknown')}
               </p>
@@ -104,10 +104,10 @@ const CompetitiveMissionDetailScreen = ({ contract, isActive, onBack, onActivate
           </div>
           <div>
             <dl>
-              <Fact name={t('cmp_reward')}>
-                <span className="reward">${grouped(contract.current_base_reward)}</span>
-              </Fact>
-              <Fact name={t('cmp_remaining')}>{minutesLeft === null ? '—' : `${minutesLeft}m`}</Fact>
+              <FactRow name={t('cmp_reward')}>
+                <span className="reward">${formatNumber(contract.current_base_reward)}</span>
+              </FactRow>
+              <FactRow name={t('cmp_remaining')}>{minutesLeft === null ? '—' : `${minutesLeft}m`}</FactRow>
             </dl>
             <EligibleTypes eligibleTypes={eligibleTypes} />
           </div>

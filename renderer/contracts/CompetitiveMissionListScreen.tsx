@@ -1,15 +1,15 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import '../offers/board.css';
-import { useBoardPlace } from '../offers/useBoardPlace.ts';
+import { useBoardAnimation } from '../offers/useBoardAnimation.ts';
 import { fill, t } from '../texts/texts.ts';
-import { useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
+import { useAssignedAircraft, useContractAircraftTypes } from './aircraftForContracts.ts';
 import { keepBoardFresh, refreshBoard, useBoardRefresh } from './boardRefresh.ts';
 import { ContractCard } from './ContractCard.tsx';
 import { ContractFilters } from './ContractFilters.tsx';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 import './contractBoard.css';
 import { useMinute } from '../time/useMinute.ts';
-import { arrangeContracts, firstFilter } from './shownContracts.ts';
+import { initialFilter, listShownContracts } from './shownContracts.ts';
 import { useDepartureDistances } from './useDepartureDistances.ts';
 
 interface ListProps {
@@ -23,13 +23,13 @@ interface ListProps {
 const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: ListProps) => {
   const contracts = useCompetitiveContractStore((store) => store.contracts);
   const { isLoading, error } = useBoardRefresh();
-  const [filter, setFilter] = useState(firstFilter);
+  const [filter, setFilter] = useState(initialFilter);
   const now = useMinute(isActive);
   const distances = useDepartureDistances(contracts);
-  const { types } = useContractTypes();
+  const { types } = useContractAircraftTypes();
   const assigned = useAssignedAircraft();
   const ownType = types.find(({ aircraft_id }) => aircraft_id === assigned?.aircraft_id);
-  const shown = arrangeContracts(contracts, filter, { now, ownType, distances });
+  const shown = listShownContracts(contracts, filter, { now, ownType, distances });
 
   useEffect(() => (isActive ? keepBoardFresh() : undefined), [isActive]);
   const hasAircraft = assigned !== undefined;
@@ -37,7 +37,7 @@ const CompetitiveMissionListScreen = ({ isActive, onSelect, boardTabs }: ListPro
     if (!hasAircraft) setFilter((chosen) => ({ ...chosen, isOwnOnly: false }));
   }, [hasAircraft]);
 
-  const boardPlace = useBoardPlace(isActive);
+  const boardPlace = useBoardAnimation(isActive);
 
   return (
     <section className="board" aria-busy={isLoading}>

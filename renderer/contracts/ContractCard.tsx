@@ -10,7 +10,7 @@ import {
 import type { CompetitiveAirport, CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { ServerMs } from '../../rules/times.ts';
 import { FilledBadge, MISSION_TYPE_STYLE, TintedBadge } from '../offers/badges.tsx';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { useAssignedAircraft } from './aircraftForContracts.ts';
 import { claimantText } from './claimantText.ts';
@@ -34,7 +34,7 @@ const AirportBlock = ({ airport, way }: { readonly airport: CompetitiveAirport; 
       </span>
       <span>
         <TintedBadge color={AIRPORT_TYPE_COLOR[type]}>{AIRPORT_TYPE_LABEL[type]}</TintedBadge>
-        <small>{grouped(runwayFt)}ft</small>
+        <small>{formatNumber(runwayFt)}ft</small>
       </span>
     </span>
   );
@@ -49,7 +49,7 @@ const Load = ({ required_pax: pax, required_cargo_kg: cargoKg }: CompetitiveCont
     )}
     {cargoKg !== null && (
       <span>
-        {t('cmp_cargo')} {grouped(cargoKg)} kg
+        {t('cmp_cargo')} {formatNumber(cargoKg)} kg
       </span>
     )}
   </>
@@ -72,8 +72,8 @@ export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Pro
   const way =
     distanceNm !== undefined &&
     [
-      `${grouped(Math.round(distanceNm))}NM`,
-      ...(category ? [`$${grouped(calculateAircraftTravelCost(distanceNm, category))}`] : []),
+      `${formatNumber(Math.round(distanceNm))}NM`,
+      ...(category ? [`$${formatNumber(calculateAircraftTravelCost(distanceNm, category))}`] : []),
     ].join(', ');
   return (
     <button
@@ -97,11 +97,11 @@ export const ContractCard = ({ contract, now, distanceNm, place, onSelect }: Pro
           <Load {...contract} />
         </span>
         <small>
-          {grouped(contract.distance_nm)} NM · {expectedFlightTimeText(contract.expected_duration_sec)}
+          {formatNumber(contract.distance_nm)} NM · {expectedFlightTimeText(contract.expected_duration_sec)}
         </small>
       </span>
       <span className="pay">
-        <strong>${grouped(contract.current_base_reward)}</strong>
+        <strong>${formatNumber(contract.current_base_reward)}</strong>
         {isOpen ? (
           <small>⏱ {remainingText(contract.expires_at, now)}</small>
         ) : (

@@ -17,7 +17,7 @@ type Types = readonly CatalogueAircraft[];
 const useTypes = create<{ readonly types: Types; readonly hasFailed: boolean }>(() => ({ types: [], hasFailed: false }));
 
 /** Loads the aircraft types. Until they are loaded, `types` is empty. */
-export const useContractTypes = () => {
+export const useContractAircraftTypes = () => {
   const known = useTypes();
   useEffect(() => {
     if (useTypes.getState().types.length > 0) return;
@@ -53,7 +53,7 @@ export const listEligibleTypes = (
 };
 
 /** Returns the text that says why the player's aircraft can't take the contract, or null when it can. */
-export const tellMisfit = (
+export const explainUnsuitableAircraft = (
   aircraft: Pick<OwnedAircraftRow, 'status' | 'ai_status' | 'remaining_life_hours'> | undefined,
   reason: ReturnType<typeof competitiveCandidateEligibilityReason>,
 ): TextKey | null => {

@@ -3,11 +3,11 @@ import { create } from 'zustand';
 import { COMPETITIVE_BOARD_REFRESH_MS, hasContractAirportDisplays } from '../../rules/missions/competitiveBoard.ts';
 import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { sound, soundOf } from '../../rules/shapes.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import { fittingEntries, fittingOrNull } from '../../rules/valueShapes.ts';
 import { settle } from '../state/settle.ts';
-import { atServerTime } from '../time/atServerTime.ts';
-import { eachMinute } from '../time/eachMinute.ts';
+import { callAtServerTime } from '../time/callAtServerTime.ts';
+import { callEachMinute } from '../time/callEachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 import type { Contracts } from './contractList.ts';
@@ -42,7 +42,7 @@ const readBoard = (): Promise<string | null> => {
         base.replaceSnapshot([]);
         return 'COMPETITIVE_CONTRACT_DISPLAY_DATA_MISSING';
       }
-      const shown = (sent: unknown): Contracts => sound(soundOf(competitiveContract), sent) ?? [];
+      const shown = (sent: unknown): Contracts => fittingOrNull(fittingEntries(competitiveContract), sent) ?? [];
       const announced = batches?.map((batch) => ({ ...batch, contracts: shown(batch.contracts) }));
       base.replaceSnapshot(shown(contracts), announced, base);
       return null;
@@ -84,7 +84,7 @@ export const keepBoardFresh = (): (() => void) => {
     cancelBatch();
     const { pendingBatches, applyPendingBatchIfDue } = useCompetitiveContractStore.getState();
     const [next] = pendingBatches;
-    if (next) cancelBatch = atServerTime(parseServerTimeMs(next.visibleFrom), applyPendingBatchIfDue);
+    if (next) cancelBatch = callAtServerTime(parseServerTimeMs(next.visibleFrom), applyPendingBatchIfDue);
   };
 
   const unsubscribe = useCompetitiveContractStore.subscribe((board, before) => {
@@ -93,7 +93,7 @@ export const keepBoardFresh = (): (() => void) => {
   });
   if (useCompetitiveContractStore.getState().needsSnapshot) void refreshBoard();
   checkSlot();
-  const stopLooking = eachMinute(checkSlot);
+  const stopLooking = callEachMinute(checkSlot);
   awaitBatch();
   return () => {
     unsubscribe();

@@ -2,7 +2,7 @@
 import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
 import type { AirportPlace } from '../../rules/records/airports.ts';
 import type { CompetitiveClaim, CompetitiveContract } from '../../rules/records/competitive.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import { lookForLostClaim } from '../state/lostClaim.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { settle } from '../state/settle.ts';
@@ -17,7 +17,7 @@ type Ends = readonly [departure: AirportPlace, arrival: AirportPlace];
  * Sends one request for each airport's weather. An airport without a weather report gets a neighbouring airport's report, but one
  * request can do this for only one airport.
  */
-export const fetchWeatherOf = async (ends: Ends): Promise<void> => {
+export const fetchRouteWeather = async (ends: Ends): Promise<void> => {
   await Promise.all(ends.map((place) => fetchMetars([place.icao], getUtcNow(), false, place)));
 };
 
@@ -59,7 +59,7 @@ export const claimContract = async (contract: CompetitiveContract, aircraftId: n
   if (!beginMissionAcceptance(key)) return { kind: 'nothing' };
   try {
     // The claim waits for the weather only a few seconds, since other companies want the contract, too.
-    const weather = fetchWeatherOf(ends).catch((error) => console.warn('[contracts] no weather:', error));
+    const weather = fetchRouteWeather(ends).catch((error) => console.warn('[contracts] no weather:', error));
     await Promise.race([weather, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS))]);
     const wait = (): ClaimOutcome => {
       lookForLostClaim();
@@ -76,7 +76,7 @@ export const claimContract = async (contract: CompetitiveContract, aircraftId: n
         return isAccepted ? { kind: 'claimed' } : wait();
       },
       refused: (failure) => {
-        const code = reasonOf(failure);
+        const code = readRefusalCode(failure);
         if (code === 'MISSION_IN_PROGRESS') lookForLostClaim();
         return { kind: 'refused', code };
       },

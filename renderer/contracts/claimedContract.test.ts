@@ -3,12 +3,12 @@ import { competitiveClaimToMission } from '../../rules/missions/competitiveMissi
 import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
 import type { AuthorityPhase } from '../../rules/records/server/connection.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 
 const start = Date.parse('2026-11-01T12:00:00Z');
 beforeEach(() => void vi.useFakeTimers({ now: start }));
 
-const claim = partly<CompetitiveClaim>({
+const claim = fromPartial<CompetitiveClaim>({
   contract: { ...exampleContract, status: 'CLAIMED' },
   claim_request_id: 'r1',
   token: 'claimed',
@@ -36,10 +36,10 @@ const openTab = async ({
   const { useAuthorityStore } = await import('../state/statusStores.ts');
   const { useMissionTab } = await import('../state/missionTab.ts');
   const parked = { id: 7, server_instance_id: 'plane', parked_icao: mission.departure };
-  const aircraft = [partly<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>(parked)];
+  const aircraft = [fromPartial<ReturnType<typeof page.usePlayerStore.getState>['aircraft'][number]>(parked)];
   page.usePlayerStore.setState({ aircraft, currentAirportIcao: at });
   page.useMissionStore.setState({ activeMission: active ? mission : null });
-  useAuthorityStore.setState({ status: partly({ phase }) });
+  useAuthorityStore.setState({ status: fromPartial({ phase }) });
   (await import('./claimedContract.ts')).followClaimedContract();
   const { useMissionStore, events } = page;
   return {
@@ -72,7 +72,7 @@ test('a claimed contract doesn’t begin while the server can’t be reached, an
   const { useAuthorityStore } = await import('../state/statusStores.ts');
   const { useFlightScreen } = await import('../flight/flightScreen.ts');
   expect(useFlightScreen.getState().departureError).toEqual({ textKey: 'mas_departure_server_away' });
-  useAuthorityStore.setState({ status: partly({ phase: 'READY' }) });
+  useAuthorityStore.setState({ status: fromPartial({ phase: 'READY' }) });
   await vi.advanceTimersByTimeAsync(0);
   expect([isStarted(), useFlightScreen.getState().departureError]).toEqual([true, null]);
 });

@@ -2,10 +2,10 @@
  * Follows the claimed contract: finds it after a restart, begins it once the player is at the departure airport, and drops it if
  * the claim expires.
  */
-import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
+import { isCompetitiveDepartureReady, isCompetitivePreDeparture } from '../../rules/flight/missionRestrictions.ts';
 import { competitiveClaimToMission } from '../../rules/missions/competitiveMission.ts';
 import type { CompetitiveClaim } from '../../rules/records/competitive.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import { type FlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
 import { lookForLostClaim, useLostClaim } from '../state/lostClaim.ts';
@@ -15,8 +15,8 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
 import { changeTab } from '../state/tabs.ts';
-import { tell } from '../state/windowEvents.ts';
-import { atServerTime } from '../time/atServerTime.ts';
+import { sendPageEvent } from '../state/windowEvents.ts';
+import { callAtServerTime } from '../time/callAtServerTime.ts';
 
 const RETRY_MS = 10_000;
 
@@ -32,7 +32,7 @@ const isReady = (): boolean => useAuthorityStore.getState().status.phase === 'RE
  * Asks the server which contract the company has claimed. If there is none, `claim` is null. If the request fails, the whole
  * result is null.
  */
-export const askForClaim = (): Promise<{ readonly claim: CompetitiveClaim | null } | null> =>
+export const fetchActiveClaim = (): Promise<{ readonly claim: CompetitiveClaim | null } | null> =>
   settle(window.v1API.competitiveActiveClaim(), {
     done: ({ claim, economy }) => {
       if (economy) usePlayerStore.getState().applyServerEconomy(economy);
@@ -92,7 +92,7 @@ const watchDeparture = (): Watch => {
       done: (claim) => {
         if (isCurrent()) beginFlight(claim);
       },
-      refused: (failure) => explain({ textKey: 'mas_departure_server_failed', values: { code: reasonOf(failure) } }),
+      refused: (failure) => explain({ textKey: 'mas_departure_server_failed', values: { code: readRefusalCode(failure) } }),
       unanswered: ({ code }) => {
         explain(code === 'NETWORK_ERROR' ? serverAway : null);
         timer = setTimeout(() => {
@@ -116,11 +116,11 @@ const watchDeadline = (): Watch => {
   let cancel = (): void => undefined;
 
   const ask = async (mission: string) => {
-    const answer = await askForClaim();
+    const answer = await fetchActiveClaim();
     if (mission !== watched) return;
     if (answer && !answer.claim) {
       useMissionStore.getState().abandonMission();
-      tell('wl:competitive-claim-timeout');
+      sendPageEvent('wl:competitive-claim-timeout');
     } else if (answer?.claim?.started_at) beginFlight(answer.claim);
     else {
       const timer = setTimeout(ask, RETRY_MS, mission);
@@ -135,7 +135,7 @@ const watchDeadline = (): Watch => {
     watched = mission;
     cancel();
     // A deadline that can't be read counts as passed.
-    if (deadline) cancel = atServerTime(parseServerTimeMs(deadline), () => void ask(mission));
+    if (deadline) cancel = callAtServerTime(parseServerTimeMs(deadline), () => void ask(mission));
   };
   const stop = () => {
     watched = '';
@@ -155,7 +155,7 @@ const watchLostClaim = (): Watch => {
    * be tried again later.
    */
   const recover = async (): Promise<boolean> => {
-    const answer = await askForClaim();
+    const answer = await fetchActiveClaim();
     if (!answer) return false;
     const { claim } = answer;
     const { activeMission, acceptMission } = useMissionStore.getState();

@@ -4,8 +4,15 @@ import type { GlobalEvent } from '../../bridge/globalEvents.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { applyDueBatches, applyReleasedContract, type Contracts, isDue, mergeLiveChanges, sortBatches } from './contractList.ts';
-import { type ContractBoard, changesByNews } from './contractNews.ts';
+import { type ContractBoard, findBoardChanges } from './contractEvents.ts';
+import {
+  applyDueBatches,
+  applyReleasedContract,
+  type Contracts,
+  isBatchDue,
+  mergeLiveChanges,
+  sortBatches,
+} from './contractList.ts';
 
 type ServerBatch = Readonly<{ visible_from: string; contracts: Contracts }>;
 
@@ -57,13 +64,13 @@ export const useCompetitiveContractStore = create<CompetitiveContractStore>()((s
   markSnapshotRequired: () => set(({ losses }) => ({ needsSnapshot: true, losses: losses + 1 })),
   receiveGlobalEvent: (event) => {
     get().applyPendingBatchIfDue();
-    set((board) => changesByNews(board, event));
+    set((board) => findBoardChanges(board, event));
     // If the event has announced contracts that are to appear at once, they appear now.
     get().applyPendingBatchIfDue();
   },
   applyPendingBatchIfDue: (now = getUtcNow()) => {
     const { contracts, pendingBatches } = get();
-    if (pendingBatches.some((batch) => isDue(batch, now))) set(applyDueBatches(contracts, pendingBatches, now));
+    if (pendingBatches.some((batch) => isBatchDue(batch, now))) set(applyDueBatches(contracts, pendingBatches, now));
   },
   reset: () => set(({ losses }) => ({ contracts: [], pendingBatches: [], needsSnapshot: true, losses: losses + 1 })),
 }));

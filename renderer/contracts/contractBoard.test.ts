@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
-import { showPage } from '../testAttention.ts';
+import { stubVisiblePage } from '../testAttention.ts';
 
 const noon = Date.parse('2026-11-01T12:00:00Z');
 const at = (time: string): string => `2026-11-01T${time}:00Z`;
@@ -17,7 +17,7 @@ const contract = (contract_id: string, change: Partial<CompetitiveContract> = {}
 const load = async () => {
   vi.resetModules();
   const list = vi.fn<() => Promise<unknown>>();
-  showPage({ v1API: { competitiveContractsList: list } });
+  stubVisiblePage({ v1API: { competitiveContractsList: list } });
   const { useCompetitiveContractStore } = await import('./competitiveContractStore.ts');
   const { keepBoardFresh, refreshBoard, useBoardRefresh } = await import('./boardRefresh.ts');
   const store = useCompetitiveContractStore.getState();

@@ -4,8 +4,8 @@
  */
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { competitiveContract } from '../../rules/records/competitiveShapes.ts';
-import { sound } from '../../rules/shapes.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
+import { fittingOrNull } from '../../rules/valueShapes.ts';
 
 export type Contracts = readonly CompetitiveContract[];
 
@@ -25,7 +25,7 @@ const replaceAvailableContracts = (current: Contracts, incoming: Contracts): Con
 
 /** Updates the list when a claimed contract is free again. The contract is removed if `sent` is null or invalid. */
 export const applyReleasedContract = (contracts: Contracts, contractId: string, sent: CompetitiveContract | null): Contracts => {
-  const contract = sound(competitiveContract, sent);
+  const contract = fittingOrNull(competitiveContract, sent);
   if (!contract) return contracts.filter(({ contract_id }) => contract_id !== contractId);
   const isListed = contracts.some(({ contract_id }) => contract_id === contractId);
   return isListed ? contracts.map((one) => (one.contract_id === contractId ? contract : one)) : [contract, ...contracts];
@@ -54,11 +54,11 @@ export const applyRewardBoosts = (contracts: Contracts, boosts: ReadonlyMap<stri
 export const sortBatches = (batches: readonly PendingBatch[]): readonly PendingBatch[] =>
   batches.toSorted((a, b) => parseServerTimeMs(a.visibleFrom) - parseServerTimeMs(b.visibleFrom));
 
-export const isDue = ({ visibleFrom }: PendingBatch, now: ServerMs): boolean => parseServerTimeMs(visibleFrom) <= now;
+export const isBatchDue = ({ visibleFrom }: PendingBatch, now: ServerMs): boolean => parseServerTimeMs(visibleFrom) <= now;
 
 export const applyDueBatches = (contracts: Contracts, batches: readonly PendingBatch[], now: ServerMs) => ({
   contracts: batches
-    .filter((batch) => isDue(batch, now))
+    .filter((batch) => isBatchDue(batch, now))
     .reduce((list, batch) => replaceAvailableContracts(list, batch.contracts), contracts),
-  pendingBatches: batches.filter((batch) => !isDue(batch, now)),
+  pendingBatches: batches.filter((batch) => !isBatchDue(batch, now)),
 });

@@ -1,15 +1,15 @@
 /** Passes the server's events to the board of contracts, even while the player looks at another screen. */
-import { endAll } from '../endAll.ts';
-import { whenPhaseIs } from '../state/statusStores.ts';
+import { combineCleanups } from '../combineCleanups.ts';
+import { onAuthorityPhase } from '../state/statusStores.ts';
 import { useCompetitiveContractStore } from './competitiveContractStore.ts';
 
 export const followContracts = (): (() => void) => {
   const { receiveGlobalEvent, markSnapshotRequired, reset } = useCompetitiveContractStore.getState();
-  return endAll([
+  return combineCleanups([
     window.globalEventsAPI.onGlobalEvent(receiveGlobalEvent),
     window.globalEventsAPI.onConnectionState(({ reconnected }) => {
       if (reconnected) markSnapshotRequired();
     }),
-    whenPhaseIs('OFFLINE', reset),
+    onAuthorityPhase('OFFLINE', reset),
   ]);
 };

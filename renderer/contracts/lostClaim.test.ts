@@ -3,8 +3,8 @@ import { setTimeout as wait } from 'node:timers/promises';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { openPage, startCompany } from '../settlement/testLandedCompany.ts';
-import { showPage } from '../testAttention.ts';
+import { openPage, startCompany } from '../settlement/testLandedFlight.ts';
+import { stubVisiblePage } from '../testAttention.ts';
 
 /** For a long run: `ROUNDS=200 SEED=3 npx vitest run renderer/contracts/lostClaim --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 0);
@@ -46,7 +46,7 @@ test('a contract that is claimed over a bad connection is booked at most once, a
   const hasty = { ...sandbox, haste: 30 };
   const { game, google_sub } = await startCompany(hasty);
   hurryPage();
-  showPage();
+  stubVisiblePage();
   const server = createTestPlayer(sandbox, google_sub);
   const { contracts } = await server.call('GET /v1/competitive-contracts', {});
   const contract = contracts.find(({ status, dep_icao }) => status === 'AVAILABLE' && dep_icao !== 'RKSI');

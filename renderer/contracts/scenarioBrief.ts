@@ -1,7 +1,7 @@
 /** Writes the story behind a contract in the player's language, or a general text if a value for the story is missing. */
 import type { Language } from '../../rules/records/columns.ts';
 import type { MissionType } from '../../rules/records/mission.ts';
-import { either, fields, fits, number, readStored, record, text } from '../../rules/shapes.ts';
+import { either, fields, fits, number, readStored, record, text } from '../../rules/valueShapes.ts';
 import { getLang } from '../texts/language.ts';
 import { contractBriefs } from '../texts/tables/contractBriefs.ts';
 import { contracts } from '../texts/tables/contracts.ts';

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest';
-import { requirementsOf } from '../../rules/missions/competitiveEligibility.ts';
+import { contractRequirementsOf } from '../../rules/missions/competitiveEligibility.ts';
 import { exampleContract } from '../../rules/missions/testContract.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { partly } from '../state/testPage.ts';
-import { listEligibleTypes, tellMisfit } from './aircraftForContracts.ts';
-import { arrangeContracts, type ContractFilter, firstFilter } from './shownContracts.ts';
+import { fromPartial } from '../state/testPage.ts';
+import { explainUnsuitableAircraft, listEligibleTypes } from './aircraftForContracts.ts';
+import { type ContractFilter, initialFilter, listShownContracts } from './shownContracts.ts';
 
 const contract = (contract_id: string, change: Partial<CompetitiveContract>): CompetitiveContract => ({
   ...exampleContract,
@@ -22,7 +22,7 @@ const contracts = [
   contract('gone', { status: 'CLAIMED', claim_visible_until: '2026-11-01T12:00:00Z' }),
   contract('near', { required_class: 'JET', current_base_reward: 200, expires_at: '?' }),
 ];
-const airliner = partly<CatalogueAircraft>({
+const airliner = fromPartial<CatalogueAircraft>({
   aircraft_id: 'AL002',
   short_name: 'A320',
   category: 'Airliner',
@@ -50,15 +50,15 @@ test.each<[string, Partial<ContractFilter>, CatalogueAircraft | undefined, strin
     ['near', 10],
   ]);
   const surroundings = { now: parseServerTimeMs('2026-11-01T12:00:00Z'), ownType, distances };
-  const arranged = arrangeContracts(contracts, { ...firstFilter, ...filter }, surroundings);
+  const arranged = listShownContracts(contracts, { ...initialFilter, ...filter }, surroundings);
   expect(arranged.map(({ contract_id }) => contract_id).join(' ')).toBe(shown);
 });
 
 test('aircraft types with the same short name are listed once, and marked as owned if the company has one of them', () => {
   const types = [airliner, { ...airliner, aircraft_id: 'AL003' }, { ...airliner, short_name: 'B738', max_pax: 10 }];
-  const eligible = listEligibleTypes(types, requirementsOf(exampleContract), [{ aircraft_id: 'AL003' }]);
+  const eligible = listEligibleTypes(types, contractRequirementsOf(exampleContract), [{ aircraft_id: 'AL003' }]);
   expect(eligible).toEqual([{ shortName: 'A320', isOwned: true }]);
-  expect(listEligibleTypes(types, requirementsOf(exampleContract, null), [])).toEqual([]);
+  expect(listEligibleTypes(types, contractRequirementsOf(exampleContract, null), [])).toEqual([]);
 });
 
 test.each([
@@ -69,5 +69,5 @@ test.each([
   [{ status: 'FERRY' }, 'unavailable', 'miss_err_on_air'],
   [{ status: '대기중' }, null, null],
 ] as const)('the player sees why their aircraft can’t take a contract (aircraft: %j, reason: %s)', (aircraft, reason, text) => {
-  expect(tellMisfit(aircraft && partly(aircraft), reason)).toBe(text);
+  expect(explainUnsuitableAircraft(aircraft && fromPartial(aircraft), reason)).toBe(text);
 });

@@ -1,6 +1,6 @@
 /** Chooses and sorts the contracts that the board shows. */
 import { compareContracts, matchesRequiredClassFilters, type SortMode } from '../../rules/missions/competitiveBoard.ts';
-import { competitiveEligibilityReason, requirementsOf } from '../../rules/missions/competitiveEligibility.ts';
+import { competitiveEligibilityReason, contractRequirementsOf } from '../../rules/missions/competitiveEligibility.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import type { CompetitiveClass } from '../../rules/records/mission.ts';
@@ -13,7 +13,7 @@ export interface ContractFilter {
   readonly isOwnOnly: boolean;
 }
 
-export const firstFilter: ContractFilter = { sort: 'reward-desc', classes: [], isOwnOnly: false };
+export const initialFilter: ContractFilter = { sort: 'reward-desc', classes: [], isOwnOnly: false };
 
 interface Surroundings {
   readonly now: ServerMs;
@@ -29,13 +29,13 @@ const isOver = (end: string | null, now: ServerMs): boolean => end !== null && p
 const isVisible = ({ status, expires_at, claim_visible_until }: CompetitiveContract, now: ServerMs): boolean =>
   !(status === 'AVAILABLE' && isOver(expires_at, now)) && !(status === 'CLAIMED' && isOver(claim_visible_until, now));
 
-export const arrangeContracts = (
+export const listShownContracts = (
   contracts: Contracts,
   filter: ContractFilter,
   { now, ownType, distances }: Surroundings,
 ): Contracts => {
   const isForOwn = (contract: CompetitiveContract): boolean =>
-    ownType !== undefined && competitiveEligibilityReason({ ...requirementsOf(contract), aircraft: ownType }) === null;
+    ownType !== undefined && competitiveEligibilityReason({ ...contractRequirementsOf(contract), aircraft: ownType }) === null;
   return contracts
     .filter((contract) => isVisible(contract, now) && matchesRequiredClassFilters(contract.required_class, filter.classes))
     .filter((contract) => !filter.isOwnOnly || isForOwn(contract))

@@ -2,14 +2,19 @@
 import { useEffect, useState } from 'react';
 import { calculateAircraftTravelCost } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { competitiveCandidateEligibilityReason, requirementsOf } from '../../rules/missions/competitiveEligibility.ts';
+import { competitiveCandidateEligibilityReason, contractRequirementsOf } from '../../rules/missions/competitiveEligibility.ts';
 import type { CompetitiveContract } from '../../rules/records/competitive.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
-import { useAnswer } from '../widgets/useAnswer.ts';
-import { listEligibleTypes, tellMisfit, useAssignedAircraft, useContractTypes } from './aircraftForContracts.ts';
-import { fetchWeatherOf } from './claimContract.ts';
+import { useAsyncResult } from '../widgets/useAsyncResult.ts';
+import {
+  explainUnsuitableAircraft,
+  listEligibleTypes,
+  useAssignedAircraft,
+  useContractAircraftTypes,
+} from './aircraftForContracts.ts';
+import { fetchRouteWeather } from './claimContract.ts';
 
 /** Loads the contract's two airports and the one where the player is. Each is undefined until it is loaded. */
 const useContractAirports = ({ dep_icao, arr_icao }: CompetitiveContract) => {
@@ -17,7 +22,7 @@ const useContractAirports = ({ dep_icao, arr_icao }: CompetitiveContract) => {
   const dep = useAirports((airports) => airports[dep_icao]);
   const arr = useAirports((airports) => airports[arr_icao]);
   const here = useAirports((airports) => airports[current]);
-  const hasFailed = useAnswer(
+  const hasFailed = useAsyncResult(
     async () => {
       const codes = [dep_icao, arr_icao, current];
       await loadAirports(codes);
@@ -33,7 +38,7 @@ const useContractAirports = ({ dep_icao, arr_icao }: CompetitiveContract) => {
 
 export const useContractDetails = (contract: CompetitiveContract, now: ServerMs) => {
   const { dep, arr, here, hasFailed } = useContractAirports(contract);
-  const { types, hasFailed: lacksTypes } = useContractTypes();
+  const { types, hasFailed: lacksTypes } = useContractAircraftTypes();
   const fleet = usePlayerStore((player) => player.aircraft);
   const crewMissions = usePlayerStore((player) => player.aiActiveMissions);
   const assigned = useAssignedAircraft();
@@ -41,13 +46,13 @@ export const useContractDetails = (contract: CompetitiveContract, now: ServerMs)
   const [, setWeatherRound] = useState(0);
   useEffect(() => {
     let isShown = true;
-    if (dep && arr) void fetchWeatherOf([dep, arr]).then(() => isShown && setWeatherRound((round) => round + 1));
+    if (dep && arr) void fetchRouteWeather([dep, arr]).then(() => isShown && setWeatherRound((round) => round + 1));
     return () => {
       isShown = false;
     };
   }, [dep, arr]);
 
-  const requirements = requirementsOf(contract, dep?.type ?? null, arr?.type ?? null);
+  const requirements = contractRequirementsOf(contract, dep?.type ?? null, arr?.type ?? null);
   const reason = assigned
     ? competitiveCandidateEligibilityReason({
         ...requirements,
@@ -64,7 +69,7 @@ export const useContractDetails = (contract: CompetitiveContract, now: ServerMs)
     assigned,
     isEligible: reason === null,
     /** Why the player's aircraft can't take the contract. Null when it can, and while the data are still loading. */
-    misfit: dep && arr && types.length > 0 ? tellMisfit(assigned, reason) : null,
+    misfit: dep && arr && types.length > 0 ? explainUnsuitableAircraft(assigned, reason) : null,
     isOpen: contract.status === 'AVAILABLE' && !(left <= 0),
     /** The minutes until the contract expires. Null when the server has sent an unreadable `expires_at`. */
     minutesLeft: Number.isNaN(left) ? null : Math.max(0, Math.ceil(left / 60_000)),

@@ -1,7 +1,7 @@
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { grouped } from '../texts/amounts.ts';
-import { counted, t } from '../texts/texts.ts';
+import { formatNumber } from '../texts/amounts.ts';
+import { t, textForCount } from '../texts/texts.ts';
 import { DashboardMoney } from './DashboardMoney.tsx';
 import './dashboard.css';
 import { countFleet, fmtFlightTime } from './figures.ts';
@@ -47,9 +47,9 @@ export const Dashboard = () => {
           <dt>{t('main_dash_ops')}</dt>
           <dd>
             <b>{operations.flights}</b>
-            {counted('main_dash_flights_unit', operations.flights)}
+            {textForCount('main_dash_flights_unit', operations.flights)}
           </dd>
-          <dd>{grouped(Math.round(operations.distNm))} NM</dd>
+          <dd>{formatNumber(Math.round(operations.distNm))} NM</dd>
           <dd>{fmtFlightTime(operations.timeMin)}</dd>
         </div>
       </dl>

@@ -1,5 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { compactAmount } from './figures.ts';
 
 /** Shows an amount of money. If the amount is too long, its text shrinks until it fits, and is never cut off. */
@@ -7,7 +7,7 @@ export const DashboardMoney = ({ amount }: { readonly amount: number }) => {
   const box = useRef<HTMLSpanElement>(null);
   const text = useRef<HTMLElement>(null);
   const sign = amount > 0 ? '+$' : '$';
-  const full = sign + grouped(amount);
+  const full = sign + formatNumber(amount);
 
   useLayoutEffect(() => {
     const fit = () => {

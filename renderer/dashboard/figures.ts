@@ -3,7 +3,7 @@ import type { FlightLogRow, TransactionRow } from '../../rules/records/ledger.ts
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import { isAircraftOnAir } from '../../rules/staff/crewStatus.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { isUtcTimestampThisWeekLocal, isUtcTimestampTodayLocal } from '../time/localDays.ts';
 
@@ -55,7 +55,7 @@ const units = ['', 'K', 'M', 'B'];
 
 /** Returns a text such as "1.23K". A billion is the largest unit. */
 export const compactAmount = (amount: number): string => {
-  if (!Number.isFinite(amount)) return grouped(amount);
+  if (!Number.isFinite(amount)) return formatNumber(amount);
   let value = Math.abs(amount);
   let unit = 0;
   const rounded = () => Math.round(value * 100) / 100;

@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { twoDigits } from '../../rules/times.ts';
-import { isSeen } from '../attention.ts';
+import { isWindowVisible } from '../attention.ts';
 import { EVENT_LOG_CATEGORY_COLOR, type EventLogEntry } from '../state/eventLogStore.ts';
 import { renderMessageParts } from './messageParts.tsx';
 
@@ -34,7 +34,7 @@ export const EventLogLine = ({ entry, typing, onReveal, onDone }: Props) => {
     let typed = 0;
     let gap = 0;
     const timer = window.setInterval(() => {
-      typed = isSeen() ? typed + 1 : total;
+      typed = isWindowVisible() ? typed + 1 : total;
       setShown(typed);
       if (typed < total) return;
       clearInterval(timer);

@@ -12,16 +12,16 @@ import type { MissionState } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirport } from '../state/referenceData.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useMinute.ts';
 import { calcLocalStr } from '../weather/airportTime.ts';
-import { Fact } from '../widgets/Fact.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 import { cockpitPicture, pickCockpitSourceCategory, type Whereabouts } from './cockpitPicture.ts';
-import { isObstacle } from './nextStep.ts';
-import { currentStage } from './ownFlight.ts';
+import { currentFlightStage } from './currentFlightStage.ts';
+import { isPayObstacle } from './flightHint.ts';
 import { PhaseRow } from './PhaseRow.tsx';
-import { tellStep, useIsInVain, useNextStep } from './useNextStep.ts';
+import { formatFlightHint, useFlightHint, useHasUnknownProgress } from './useFlightHint.ts';
 import './inFlight.css';
 import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts';
 
@@ -43,7 +43,7 @@ interface CockpitProps {
 const Cockpit = ({ category, airport }: CockpitProps) => {
   const isSeen = useSimConnectStore(({ flightData }) => flightData !== null);
   const [pictures, setPictures] = useState<readonly string[]>([]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the first sample (`isSeen`) can bring another position
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the first sample (`isWindowVisible`) can bring another position
   useEffect(() => {
     const look = () => {
       const place = whereabouts(airport);
@@ -88,7 +88,7 @@ const flightProgress = (
 
 const LocalTime = ({ name, airport }: { readonly name: string; readonly airport: Airport | null }) => {
   const utc = useUtcClock();
-  return <Fact name={name}>{airport ? calcLocalStr(airport.iso_country, airport.lat, airport.lon, utc) : '—'}</Fact>;
+  return <FactRow name={name}>{airport ? calcLocalStr(airport.iso_country, airport.lat, airport.lon, utc) : '—'}</FactRow>;
 };
 
 const Code = ({ icao }: { readonly icao: string }) => {
@@ -109,10 +109,10 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   // the destination on the way back of a round trip.
   const [origin, destination] = [useAirport(departure), useAirport(arrival)];
   const phase = useMissionStore((store) => store.phase);
-  const step = useNextStep();
-  const isInVain = useIsInVain();
+  const step = useFlightHint();
+  const isInVain = useHasUnknownProgress();
   const aiProgressGate = useMissionStore((store) => store.aiProgressGate);
-  const hasLanded = useMissionStore((store) => currentStage(store) !== 'FLYING');
+  const hasLanded = useMissionStore((store) => currentFlightStage(store) !== 'FLYING');
   const { remainingNm, percent } = useSimConnectStore(
     useShallow((link) => flightProgress(origin, isInVain ? null : destination, { phase, aiProgressGate }, hasLanded, link)),
   );
@@ -130,9 +130,9 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
         </p>
       </div>
       {phase === 'IDLE' && <p className="waiting-note">{t(leasePreflightLabel(mission, isLeased))}</p>}
-      {isObstacle(step) && (
+      {isPayObstacle(step) && (
         <p className="error" role="alert">
-          {tellStep(step, mission)}
+          {formatFlightHint(step, mission)}
         </p>
       )}
       <div className="route-progress">
@@ -141,7 +141,7 @@ const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
       </div>
       {remainingNm !== null && (
         <p>
-          {t('mas_dist_rem')} <b>{grouped(remainingNm)} NM</b>
+          {t('mas_dist_rem')} <b>{formatNumber(remainingNm)} NM</b>
         </p>
       )}
       <h2>LOCAL TIME</h2>

@@ -2,12 +2,12 @@
 import { getCheckRideEligibleShortNames, isCheckRideAircraftEligible } from '../../rules/fleet/checkRide.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
 import { type AircraftMismatch, aircraftSpecMismatchReason } from '../../rules/missions/aircraftFit.ts';
-import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
+import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/capacity.ts';
 import { resolveMissionRequiredLoad } from '../../rules/missions/competitiveMission.ts';
 import { missionCargoKg, missionPassengerCount, resolveMissionAircraftCategory } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { isAircraftAwaited } from '../state/aircraftRecognition.ts';
+import { isRecognitionPending } from '../state/aircraftRecognition.ts';
 import { useCatalogue } from '../state/referenceData.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import type { FlightScreen } from './flightScreen.ts';
@@ -26,8 +26,8 @@ export const findAircraftMismatch = (mission: ActiveMission, screen: FlightScree
   const judged = (type: CatalogueAircraft | null) => (type && mission.isCompetitive ? { ...type, mission_dist_min_nm: 0 } : type);
   return aircraftSpecMismatchReason(judged(flownType), judged(requiredType), {
     isGeneralMission: !mission.isCompetitive && !mission.isCheckRide,
-    cargoMission: cargoTypes.includes(mission.missionType),
-    paxMission: passengerTypes.includes(mission.missionType),
+    cargoMission: cargoMissionTypes.includes(mission.missionType),
+    paxMission: passengerMissionTypes.includes(mission.missionType),
     ...requiredLoad(mission),
     distanceNm: departure && arrival && Math.round(haversineNm(departure.lat, departure.lon, arrival.lat, arrival.lon)),
   });
@@ -50,4 +50,4 @@ export const isAircraftMismatch = (mission: ActiveMission, screen: FlightScreen)
  * the catalogue.
  */
 export const isAircraftUnclear = ({ recognised }: FlightScreen): boolean =>
-  isAircraftAwaited() || (recognised?.matched === true && !useCatalogue.getState().types);
+  isRecognitionPending() || (recognised?.matched === true && !useCatalogue.getState().types);

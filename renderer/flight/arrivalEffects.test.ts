@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 
 test.each([105 + 20.2 / 60, 45.01, 312 + 7 / 60])(
   'after a crash, an aircraft needs maintenance, however many hours it has flown (%d hours)',
@@ -11,8 +11,8 @@ test.each([105 + 20.2 / 60, 45.01, 312 + 7 / 60])(
     const { useFlightScreen } = await import('./flightScreen.ts');
     const { applyValidatedArrivalEffects } = await import('./arrivalEffects.ts');
     const flown = { id: 7, category: 'Airliner', hobbs_hours, last_maintenance_at: String(hobbs_hours - 5) } as const;
-    usePlayerStore.setState({ aircraft: [partly<OwnedAircraft>(flown)] });
-    useMissionStore.setState({ activeMission: partly<ActiveMission>({ id: 'm', selectedAircraftId: 7 }) });
+    usePlayerStore.setState({ aircraft: [fromPartial<OwnedAircraft>(flown)] });
+    useMissionStore.setState({ activeMission: fromPartial<ActiveMission>({ id: 'm', selectedAircraftId: 7 }) });
     useFlightScreen.setState({ landingGrade: 'Crash' });
     applyValidatedArrivalEffects();
     const [worn] = usePlayerStore.getState().aircraft;

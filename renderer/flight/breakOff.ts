@@ -4,16 +4,16 @@
  */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { createOfMission } from '../state/ofMission.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
+import { mayEndCurrentFlight } from './currentFlightStage.ts';
+import { fetchFlightPrice } from './flightPricing.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { closeWish, keepAsking, tellRefusal } from './openWish.ts';
-import { mayEnd } from './ownFlight.ts';
-import { learnPrice } from './settlementNews.ts';
+import { closeWish, keepSendingWish, showWishRefusal } from './openWish.ts';
 
 /** Keeps `onEnd` until the mission ends, because the server can take long to confirm that the mission is given up. */
 const useBreakOff = createOfMission<{ readonly onEnd: () => void }>(() => ({ onEnd: () => undefined }));
@@ -28,7 +28,7 @@ export const endBrokenOffMission = (offerToken: string | undefined, { economy }:
   if (!activeMission || activeMission.token !== offerToken) return;
   if (useFlightScreen.getState().openWish?.kind === 'return') closeWish();
   // If the server has priced the flight meanwhile, the mission can't be given up any more.
-  if (!mayEnd('givenUp')) return;
+  if (!mayEndCurrentFlight('givenUp')) return;
   // Without `economy`, the server's new reputation isn't known yet, so the page lowers the reputation itself.
   if (!economy) usePlayerStore.getState().addReputation(-1);
   useBreakOff.getState().onEnd();
@@ -54,14 +54,14 @@ export const breakOffMission = async (mission: ActiveMission, onEnd: () => void 
     done: (freed) => endBrokenOffMission(token, freed),
     refused: async (failure) => {
       // Any refusal except "OFFER_ALREADY_SETTLED" means that the server has no aircraft to free, so the mission can end.
-      if (reasonOf(failure) !== 'OFFER_ALREADY_SETTLED') return end();
+      if (readRefusalCode(failure) !== 'OFFER_ALREADY_SETTLED') return end();
       if (useMissionStore.getState().activeMission?.token !== token) return;
-      tellRefusal('mas_abandon_btn', failure, 'mas_abandon_paid');
+      showWishRefusal('mas_abandon_btn', failure, 'mas_abandon_paid');
       // The server has settled the flight, but the page might not have the price yet, so it asks for the price.
-      await learnPrice(mission, token).catch((error) => console.error('[abandon]', error));
+      await fetchFlightPrice(mission, token).catch((error) => console.error('[abandon]', error));
     },
     unanswered: (failure) => {
-      if (mustWait) keepAsking({ kind: 'return', ask: () => breakOffMission(mission, onEnd) }, failure);
+      if (mustWait) keepSendingWish({ kind: 'return', ask: () => breakOffMission(mission, onEnd) }, failure);
     },
   });
 };

@@ -3,12 +3,12 @@
  * distance.
  */
 import {
-  anchorAt,
   checkpointFlightValidation,
   evaluateFlightValidationSample,
   FLIGHT_VALIDATION_DURABILITY_INTERVAL_MS,
   markFlightValidationDisconnected,
   positionOf,
+  validationBaselineOf,
   validationSampleOf,
 } from '../../rules/flight/flightValidation.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
@@ -23,10 +23,10 @@ import type { FlightValidation } from '../../rules/records/missionProgress.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import { checkResume } from './checkResume.ts';
-import type { Fail } from './failFlight.ts';
+import { checkAfterRestart } from './checkAfterRestart.ts';
+import { mayEndCurrentFlight } from './currentFlightStage.ts';
+import type { OnTrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { mayEnd } from './ownFlight.ts';
 import { finishResume, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
 const saveCheckpoint = (flight: TrackedFlight, validation: FlightValidation, at: number): void => {
@@ -54,7 +54,7 @@ const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void
   const next = validationSampleOf(sample);
   const hasStayed = before !== null && haversineNm(before.lat, before.lon, next.position.lat, next.position.lon) <= 0.5;
   if (validatesFlightMovement(phase)) {
-    saveCheckpoint(flight, { ...flightValidation, ...anchorAt(next) }, next.at);
+    saveCheckpoint(flight, { ...flightValidation, ...validationBaselineOf(next) }, next.at);
     flight.isAfterGap = false;
     flight.hasSeenFlight = true;
   }
@@ -67,7 +67,7 @@ const goOnAfterPause = (flight: TrackedFlight, sample: ReceivedFlightData): void
   flight.wasOnGround = sample.onGround;
 };
 
-const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, fail: Fail): void => {
+const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, fail: OnTrackingFailure): void => {
   const { flightValidation: state, updateFlightValidation } = useMissionStore.getState();
   const next = validationSampleOf(sample);
   const isStale = state.lastValidatedAt !== null && next.at - state.lastValidatedAt > MISSION_TELEMETRY_FRESH_MS;
@@ -100,8 +100,8 @@ const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void 
   if (flight.awaitsResume && sample.onGround && arrival && isAtAirport(positionOf(sample), arrival)) finishResume(flight);
 };
 
-/** To be called with each sample, before `stepPhase`. */
-export const checkMovement = (flight: TrackedFlight, fail: Fail): void => {
+/** To be called with each sample, before `advanceMissionPhase`. */
+export const checkMovement = (flight: TrackedFlight, fail: OnTrackingFailure): void => {
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
   const { flightData: sample, firstFlightReadyData, simState, simSessionActive } = useSimConnectStore.getState();
   if (!mission || flight.hasFailed || phase === 'IDLE' || phase === 'COMPLETED' || isPaused()) return;
@@ -118,14 +118,14 @@ export const checkMovement = (flight: TrackedFlight, fail: Fail): void => {
     ? isValidStartupFlightTelemetry(resumeSample, simState, simSessionActive)
     : hasFiniteLiveValidationTelemetry(sample);
   if (!isUsable) return;
-  if (!mayEnd('jump')) {
+  if (!mayEndCurrentFlight('jump')) {
     followArrived(flight, sample);
     return;
   }
-  // After a restart, `checkResume` judges the aircraft's movement, even if the simulator was also paused.
+  // After a restart, `checkAfterRestart` judges the aircraft's movement, even if the simulator was also paused.
   if (flight.wasPaused && !(flight.awaitsResume && isMoving)) goOnAfterPause(flight, sample);
   else if (sample.isSlewActive && phase !== 'AT_DEPARTURE') {
     fail('SLEW', { at: positionOf(sample), extra: { slew_active: true } });
-  } else if (flight.awaitsResume) checkResume(flight, sample, resumeSample, fail);
+  } else if (flight.awaitsResume) checkAfterRestart(flight, sample, resumeSample, fail);
   else if (isMoving) checkStep(flight, sample, fail);
 };

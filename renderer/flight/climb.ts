@@ -1,7 +1,7 @@
-import { type Climb, followClimb } from '../../rules/flight/progressSteps.ts';
+import { type Climb, updateClimb } from '../../rules/flight/progressSteps.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
-import type { Reaction } from './reactions.ts';
+import type { Reaction } from './reactionsToStores.ts';
 
 /** Creates a `Reaction` that notices when the aircraft has ended its climb and is cruising. */
 export const createClimbWatch = (): Reaction => {
@@ -17,7 +17,7 @@ export const createClimbWatch = (): Reaction => {
       // store's `climbState` since the last sample.
       const known = climb?.climbState === climbState ? climb : { climbState, levelMs: 0, countedAt: null };
       const { flightData } = useSimConnectStore.getState();
-      const next = followClimb(known, phase, flightData ?? {}, { now: Date.now(), paused: isPaused() });
+      const next = updateClimb(known, phase, flightData ?? {}, { now: Date.now(), paused: isPaused() });
       changeProgress('climbState', next.climbState);
       climb = { ...next, climbState: useMissionStore.getState().climbState };
     },

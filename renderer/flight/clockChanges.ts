@@ -6,7 +6,7 @@ import { useMissionStore } from '../state/missionStore.ts';
 
 /** Smaller changes of the clock don't matter to a flight. */
 const SMALLEST_CHANGE_MS = 1000;
-/** `followClock` is called more often than this while somebody flies. A longer gap means that the computer was asleep. */
+/** `correctFlightTimes` is called more often than this while somebody flies. A longer gap means that the computer was asleep. */
 const LONGEST_QUIET_MS = 300_000;
 
 type Time = number | null;
@@ -46,7 +46,7 @@ let zeroAt: Time = null;
 let askedAt: Time = null;
 
 /** Corrects the flight's times if the clock has changed. To be called before anything compares these times with the present. */
-export const followClock = (now = Date.now(), monotonicNow = performance.now()): void => {
+export const correctFlightTimes = (now = Date.now(), monotonicNow = performance.now()): void => {
   const changedMs = now - monotonicNow - (zeroAt ?? now - monotonicNow);
   // On Windows the monotonic clock goes on while the computer sleeps, so only a long gap between two calls shows that it slept.
   const quietMs = monotonicNow - (askedAt ?? monotonicNow);

@@ -9,10 +9,10 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { cancelCheckRide } from './cancelCheckRide.ts';
+import { hasCurrentArrivalCompletionEligibility, mayEndCurrentFlight } from './currentFlightStage.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import type { MissionFailure } from './missionFailure.ts';
-import { keepAsking, tellRefusal } from './openWish.ts';
-import { hasCurrentArrivalCompletionEligibility, mayEnd } from './ownFlight.ts';
+import { keepSendingWish, showWishRefusal } from './openWish.ts';
 
 interface Needs {
   readonly onMissionFailed: (failure: MissionFailure) => void;
@@ -52,10 +52,10 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
       return;
     }
     const wait = (cause: Pick<V1Failure, 'code' | 'message'>) =>
-      keepAsking({ kind: 'crash', ask: () => report(mission, evidence, wasValid) }, cause, 'mas_mission_fail_crash');
+      keepSendingWish({ kind: 'crash', ask: () => report(mission, evidence, wasValid) }, cause, 'mas_mission_fail_crash');
     const refuse = (cause: Pick<V1Failure, 'code' | 'message'>) => {
       useFlightScreen.setState({ isReportRefused: true });
-      tellRefusal('mas_mission_fail_title', cause, 'mas_mission_fail_crash', 'mas_refused');
+      showWishRefusal('mas_mission_fail_title', cause, 'mas_mission_fail_crash', 'mas_refused');
     };
     if (saved === false) wait({ code: 'MISSION_NOT_SAVED' });
     else if (!token || selectedAircraftId === undefined) refuse({ code: 'NO_OFFER' });
@@ -82,7 +82,7 @@ export const createCrashJudge = ({ onMissionFailed, stopLandingMusic }: Needs) =
    */
   const failFlightCrash = (evidence: CrashEvidence = { cause: 'CRASH' }, occurredAt?: number): false | undefined => {
     const { activeMission: mission, phase, flightValidation, landingDetection: landing } = useMissionStore.getState();
-    if (!mission || phase === 'IDLE' || !mayEnd('crash') || isEnding) return undefined;
+    if (!mission || phase === 'IDLE' || !mayEndCurrentFlight('crash') || isEnding) return undefined;
     if (!mission.isCheckRide) {
       const isBeginner = usePlayerStore.getState().level < CRASH_JUDGED_FROM_LEVEL;
       const isJudged = landing.crashDetected || canJudgeMissionCrash(phase, flightValidation, occurredAt);

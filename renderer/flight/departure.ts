@@ -8,7 +8,7 @@ import { isStoppedOnGroundTelemetry } from '../../rules/flight/groundContact.ts'
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import { usePendingCrewAssignStore } from '../state/crewCommit.ts';
+import { usePendingCrewAssignStore } from '../state/crewChanges.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { findAircraft } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
@@ -73,7 +73,7 @@ const explain = (code: string): Obstacle => {
 
 type Say = (obstacle: Obstacle) => void;
 
-export const createDeparture = () => {
+export const createDeparturePreparation = () => {
   /** The lease that the server has refused for good for this mission, and why. `key` comes from `leaseKey`. */
   let refused: { readonly key: string; readonly why: Obstacle } = { key: '', why: null };
 

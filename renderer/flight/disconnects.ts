@@ -12,16 +12,16 @@ import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { flightConnectionHealth, useFlightConnectionHealth } from '../state/statusStores.ts';
 import { rendererTelemetryEvidence } from '../state/telemetryEvidence.ts';
 import { breakOffMission } from './breakOff.ts';
-import { followClock } from './clockChanges.ts';
+import { correctFlightTimes } from './clockChanges.ts';
 import { failCheckRide } from './crashes.ts';
+import { currentFlightStage, mayEndCurrentFlight } from './currentFlightStage.ts';
 import { useFlightScreen } from './flightScreen.ts';
 import type { MissionFailure } from './missionFailure.ts';
-import { currentStage, mayEnd } from './ownFlight.ts';
 
 const TICK_MS = 30_000;
 
 /** Whether the flight no longer needs the simulator. */
-export const isFlightOver = (): boolean => currentStage() !== 'FLYING' && !mayEnd('noSimulator');
+export const isFlightOver = (): boolean => currentFlightStage() !== 'FLYING' && !mayEndCurrentFlight('noSimulator');
 
 const recordHealth = (mission: ActiveMission, marker_reason: string): void => {
   const { phase, rewardTiming } = useMissionStore.getState();
@@ -76,7 +76,7 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
   }
 
   const tick = (): void => {
-    followClock();
+    correctFlightTimes();
     const { rewardTiming, changeProgress, saveProgressSnapshot } = useMissionStore.getState();
     const link = useSimConnectStore.getState();
     const now = Date.now();
@@ -96,9 +96,9 @@ export const watchConnection = (onMissionFailed: (failure: MissionFailure) => vo
       return;
     }
     if (rewardTiming.lastConnAt === null) return;
-    const mayFail = mayEnd('noSimulator');
+    const mayFail = mayEndCurrentFlight('noSimulator');
     // A competitive contract doesn't fail, but the player is warned: a take-off or landing that the game doesn't see won't count.
-    if (mayFail || (validatesFlightMovement(phase) && mayEnd('jump'))) setSince(rewardTiming.lastConnAt);
+    if (mayFail || (validatesFlightMovement(phase) && mayEndCurrentFlight('jump'))) setSince(rewardTiming.lastConnAt);
     if (!mayFail || !shouldFailForDisconnect(rewardTiming.lastConnAt, now)) return;
     recordHealth(mission, 'FAIL_THRESHOLD');
     const failure = { mission, evidence: { cause: 'SIM_DISCONNECT' } } as const;

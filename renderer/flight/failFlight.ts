@@ -21,7 +21,7 @@ export interface FailureDetails {
   readonly extra?: Readonly<Record<string, number | boolean>>;
 }
 
-export type Fail = (reason: TrackingFailure, details: FailureDetails) => void;
+export type OnTrackingFailure = (reason: TrackingFailure, details: FailureDetails) => void;
 
 const recordFailure = (reason: TrackingFailure, { at, previous, time = Date.now(), extra }: FailureDetails): void => {
   const { activeMission, phase, flightValidation } = useMissionStore.getState();

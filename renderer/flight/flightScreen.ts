@@ -1,5 +1,5 @@
 /** Holds the state of the flight that isn't saved. It is reset for each new mission or leg, and by `startFlightSession`. */
-import type { Refusal } from '../../rules/missions/eligibility.ts';
+import type { RefusalText } from '../../rules/missions/eligibility.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
@@ -51,7 +51,7 @@ export interface FlightScreen {
   readonly isAbandoning: boolean;
 
   /** Why the mission can't begin yet, for example because the server is away. */
-  readonly departureError: Refusal<TextKey> | null;
+  readonly departureError: RefusalText<TextKey> | null;
   /** True when the aircraft's movements were impossible. The flight then no longer counts. */
   readonly hasFailed: boolean;
   readonly cheatWarning: 'slew' | 'teleport' | null;

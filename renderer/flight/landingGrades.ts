@@ -10,14 +10,14 @@ import { resolveFlightCrew } from './flightCrew.ts';
 import { useFlightScreen } from './flightScreen.ts';
 
 /** Returns the aircraft in the simulator, in the form in which it is stored with a landing. */
-export const recognisedAircraft = () => {
+export const readSimulatorAircraft = () => {
   const { recognised, flownType } = useFlightScreen.getState();
   const category = recognised?.category || flownType?.category;
   if (!recognised?.matched || !category || category === 'Military' || category === 'Drone') return undefined;
   return { aircraft_id: recognised.aircraft_id, category };
 };
 
-const landedAircraft = () => useMissionStore.getState().landingDetection.touchdownAircraft ?? recognisedAircraft() ?? null;
+const landedAircraft = () => useMissionStore.getState().landingDetection.touchdownAircraft ?? readSimulatorAircraft() ?? null;
 
 export const deriveLandingGrade = (fpm: number, aircraft = landedAircraft()): LandingGrade => {
   const { activeMission: mission } = useMissionStore.getState();

@@ -1,8 +1,8 @@
 /** Plays a piece of music after a landing that counts, while the aircraft rolls out. */
-import { endAll } from '../endAll.ts';
+import { combineCleanups } from '../combineCleanups.ts';
 import { getMusicVolume01 } from '../sound/musicVolume.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { hear, tell } from '../state/windowEvents.ts';
+import { onPageEvent, sendPageEvent } from '../state/windowEvents.ts';
 
 const LANDING_TRACKS = ['LANDING', 'Skyways of Light', 'Cloudlines Departing'].map((name) => `/sounds/landing/${name}.mp3`);
 
@@ -19,7 +19,7 @@ export const createLandingMusic = () => {
     if (!current) return;
     current.pause();
     current = null;
-    tell('wl:landing-music-end');
+    sendPageEvent('wl:landing-music-end');
   };
 
   const play = (): void => {
@@ -30,7 +30,7 @@ export const createLandingMusic = () => {
     audio.volume = 0;
     // If the browser refuses to play, there is no music.
     audio.play().catch(() => undefined);
-    tell('wl:landing-music-start');
+    sendPageEvent('wl:landing-music-start');
     audio.addEventListener('ended', () => current === audio && stop());
     fade = setInterval(() => {
       const target = getMusicVolume01();
@@ -39,11 +39,11 @@ export const createLandingMusic = () => {
     }, FADE_STEP_MS);
   };
 
-  const stopListening = endAll([
-    hear('wl:settings-changed', ({ musicVolume }) => {
+  const stopListening = combineCleanups([
+    onPageEvent('wl:settings-changed', ({ musicVolume }) => {
       if (current && typeof musicVolume === 'number') current.volume = getMusicVolume01();
     }),
-    hear('wl:mission-completed', stop),
+    onPageEvent('wl:mission-completed', stop),
   ]);
 
   return {

@@ -6,7 +6,7 @@ import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import { deriveLandingGrade, recognisedAircraft } from './landingGrades.ts';
+import { deriveLandingGrade, readSimulatorAircraft } from './landingGrades.ts';
 
 interface Needs {
   readonly failFlightCrash: (evidence: CrashEvidence) => unknown;
@@ -37,8 +37,8 @@ export const createLandingWatch = ({ failFlightCrash, getMissionElapsedSeconds }
       landing: mission.landingDetection,
       shown,
       canComplete: mission.canComplete,
-      aircraft: recognisedAircraft(),
-      gradeOf: (fpm) => deriveLandingGrade(fpm, recognisedAircraft() ?? null),
+      aircraft: readSimulatorAircraft(),
+      gradeOf: (fpm) => deriveLandingGrade(fpm, readSimulatorAircraft() ?? null),
       isPaused: isPaused(),
       simState,
       simSessionActive,

@@ -7,15 +7,15 @@ import {
 } from '../../rules/flight/telemetryChecks.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
+import { advanceMissionPhase, type PhaseCallbacks, type PhaseRestrictions } from './advanceMissionPhase.ts';
 import { checkMovement } from './checkMovement.ts';
-import { type Fail, failFlight } from './failFlight.ts';
+import { failFlight, type OnTrackingFailure } from './failFlight.ts';
 import { useFlightScreen } from './flightScreen.ts';
-import type { Reaction } from './reactions.ts';
+import type { Reaction } from './reactionsToStores.ts';
 import { useServerMaintenanceFreeze } from './shutdownFreeze.ts';
-import { type PhaseCalls, type PhaseHolds, stepPhase } from './stepPhase.ts';
-import { isAtAirport, type TrackedFlight, trackFlight } from './trackedFlight.ts';
+import { createTrackedFlight, isAtAirport, type TrackedFlight } from './trackedFlight.ts';
 
-type TrackerCalls = Omit<PhaseCalls, 'fail'> & {
+type TrackerCalls = Omit<PhaseCallbacks, 'fail'> & {
   /** Called when the flight has failed because the aircraft's movements were impossible. */
   readonly onCheatDetected: (reason: 'slew' | 'teleport') => void;
 };
@@ -44,9 +44,9 @@ const countExperience = (flight: TrackedFlight, isFrozen: boolean): void => {
 };
 
 /** The reactions that follow the flight, in the order in which they have to run. */
-export const createMissionTracker = (holds: () => PhaseHolds, calls: TrackerCalls): readonly Reaction[] => {
-  let flight = trackFlight();
-  const fail: Fail = (reason, details) => failFlight(flight, reason, details, calls.onCheatDetected);
+export const createMissionTracker = (holds: () => PhaseRestrictions, calls: TrackerCalls): readonly Reaction[] => {
+  let flight = createTrackedFlight();
+  const fail: OnTrackingFailure = (reason, details) => failFlight(flight, reason, details, calls.onCheatDetected);
   const watch = () => {
     const { activeMission, phase } = useMissionStore.getState();
     const { flightData, firstFlightReadyData, simConnected, simSessionActive, pauseEx1, simState } =
@@ -56,7 +56,7 @@ export const createMissionTracker = (holds: () => PhaseHolds, calls: TrackerCall
     const link = [flightData, firstFlightReadyData, simConnected, simSessionActive, pauseEx1, simState];
     return [...link, activeMission, phase, departure, arrival, isFrozen];
   };
-  const currentHolds = (): PhaseHolds => {
+  const currentHolds = (): PhaseRestrictions => {
     const { blockCompletion, freezeProgress } = holds();
     return { blockCompletion, freezeProgress: freezeProgress || useServerMaintenanceFreeze.getState().isFrozen };
   };
@@ -64,7 +64,7 @@ export const createMissionTracker = (holds: () => PhaseHolds, calls: TrackerCall
     {
       watch: () => [useMissionStore.getState().activeMission?.id],
       run: () => {
-        flight = trackFlight();
+        flight = createTrackedFlight();
         const { startupRestorePending, finishStartupRestoreValidation } = useMissionStore.getState();
         if (startupRestorePending && !flight.awaitsResume) finishStartupRestoreValidation();
         if (flight.hasFailed) calls.onCheatDetected('teleport');
@@ -87,7 +87,7 @@ export const createMissionTracker = (holds: () => PhaseHolds, calls: TrackerCall
       run: () => {
         const now = currentHolds();
         countExperience(flight, now.freezeProgress);
-        stepPhase(flight, now, { ...calls, fail });
+        advanceMissionPhase(flight, now, { ...calls, fail });
       },
     },
   ];

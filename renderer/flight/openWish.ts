@@ -3,11 +3,11 @@
  * a refusal, the player reads why, and can go on.
  */
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import { useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
 import type { TextKey } from '../texts/texts.ts';
 import { type OpenWish, useFlightScreen } from './flightScreen.ts';
-import type { Reaction } from './reactions.ts';
+import type { Reaction } from './reactionsToStores.ts';
 
 const RETRY_MS = 30_000;
 
@@ -17,19 +17,19 @@ type Cause = Pick<V1Failure, 'code' | 'message'>;
  * Keeps the wish, so that it is sent again until the server answers. When the wish is new, the player also reads a notice, which
  * begins with `lines`.
  */
-export const keepAsking = (openWish: OpenWish, cause: Cause, ...lines: readonly TextKey[]): void => {
+export const keepSendingWish = (openWish: OpenWish, cause: Cause, ...lines: readonly TextKey[]): void => {
   const isKnown = useFlightScreen.getState().openWish?.kind === openWish.kind;
   useFlightScreen.setState({ openWish });
   if (isKnown) return;
-  const notice = { title: 'mas_unanswered_title', lines: [...lines, 'mas_unanswered'], code: reasonOf(cause) } as const;
+  const notice = { title: 'mas_unanswered_title', lines: [...lines, 'mas_unanswered'], code: readRefusalCode(cause) } as const;
   useFlightScreen.setState({ notice });
 };
 
 /** To be called when the server has answered the open wish. Also closes the notice about the missing answer. */
 export const closeWish = (): void => useFlightScreen.setState({ openWish: null, notice: null });
 
-export const tellRefusal = (title: TextKey, cause: Cause, ...lines: readonly TextKey[]): void =>
-  useFlightScreen.setState({ openWish: null, notice: { title, lines, code: reasonOf(cause) } });
+export const showWishRefusal = (title: TextKey, cause: Cause, ...lines: readonly TextKey[]): void =>
+  useFlightScreen.setState({ openWish: null, notice: { title, lines, code: readRefusalCode(cause) } });
 
 /** Whether the open wish can be sent. After a restart, a flight can't be reported until its airports are known. */
 const mayAsk = (): boolean => {

@@ -7,7 +7,7 @@ import { currentLandingGrade } from './landingGrades.ts';
 /** How long the player sees that the first leg is done. */
 const LEG_2_DELAY_MS = 1500;
 
-export const createSecondLeg = () => {
+export const createSecondLegTimer = () => {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return {
     cancel: (): void => clearTimeout(timer),

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { exampleSample as sample } from '../../rules/flight/testSample.ts';
+import { exampleTelemetry as sample } from '../../rules/flight/testTelemetry.ts';
 import type { SimFlightState } from '../../rules/records/telemetry.ts';
 import type { HudSimStatus } from '../header/hudSimStatus.ts';
 

@@ -3,7 +3,7 @@ import { isValidStartupFlightTelemetry } from '../../rules/flight/telemetryCheck
 import type { FlightData, ReceivedFlightData, SimFlightState } from '../../rules/records/telemetry.ts';
 import { type SimConnect, useSimConnectStore } from '../state/simConnectStore.ts';
 import { rendererTelemetryEvidence } from '../state/telemetryEvidence.ts';
-import { followClock } from './clockChanges.ts';
+import { correctFlightTimes } from './clockChanges.ts';
 
 const { getState, setState } = useSimConnectStore;
 
@@ -33,7 +33,7 @@ const noteFlightState = (news: Partial<SimConnect>) => {
 const isFlightReady = (sample: ReceivedFlightData): boolean => isValidStartupFlightTelemetry(sample, null);
 
 const receiveSample = (data: FlightData) => {
-  followClock();
+  correctFlightTimes();
   const { simState, simSessionActive, firstFlightReadyData } = getState();
   const flightData: ReceivedFlightData = {
     ...data,

@@ -1,8 +1,11 @@
-/** For tests: the simulated flight and the page that follows it, on a clock that runs at once. Only the bridge between them is made up. */
+/**
+ * Lets a test fly a simulated flight together with the real page, in faked time. The bridge between simulator and page is faked,
+ * too.
+ */
 import path from 'node:path';
 import { vi } from 'vitest';
-import type { CompletedGameplay } from '../../bridge/v1/missions.ts';
-import { createReference } from '../../reference/reference.ts';
+import type { EndedMissionOperation } from '../../bridge/v1/missions.ts';
+import { createReferenceQueries } from '../../reference/referenceQueries.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import type { CrashEvidence } from '../../rules/records/missionCrash.ts';
@@ -12,10 +15,10 @@ import type { BackendMessage } from '../../simulatedFlight/messages.ts';
 import { type FlightRequest, prepareFlight } from '../../simulatedFlight/requests.ts';
 import { createSimulator } from '../../simulatedFlight/simulator.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 import type { MissionFailure } from './missionFailure.ts';
 
-export const reference = createReference(path.join(import.meta.dirname, '../../DB'));
+export const testReference = createReferenceQueries(path.join(import.meta.dirname, '../../DB'));
 
 class SilentAudio extends EventTarget {
   volume = 1;
@@ -25,14 +28,17 @@ class SilentAudio extends EventTarget {
 
 const listenerOf = ({ type }: BackendMessage): string => `on${type.charAt(0).toUpperCase()}${type.slice(1)}`;
 
-/** `server`: what else the main process answers, by the member's name. Without it the flight is never settled. */
+/**
+ * Loads a page with an accepted mission, and loads the mission's flight in the simulator. `server` adds functions that answer the
+ * page's calls, by the names of these calls. Without `server`, the flight is never settled.
+ */
 export const createTestFlight = async (
   request: FlightRequest,
   accepted: Partial<ActiveMission> = {},
   level = 10,
   server?: Readonly<Record<string, (...args: never[]) => unknown>>,
 ) => {
-  const mission = partly<ActiveMission>({
+  const mission = fromPartial<ActiveMission>({
     id: 'm',
     token: 't',
     departure: request.from,
@@ -51,7 +57,7 @@ export const createTestFlight = async (
     level,
     current_airport_icao: request.from,
   };
-  /** The company has this one. */
+  /** The company's only aircraft. */
   const aircraft = {
     id: 7,
     aircraft_id: 'SP002',
@@ -70,21 +76,21 @@ export const createTestFlight = async (
     listeners.get(listenerOf(message))?.(news);
   };
   const simulator = createSimulator((message) => hear(message));
-  let tell = (_news: CompletedGameplay): void => undefined;
+  let tell = (_news: EndedMissionOperation): void => undefined;
   const bridge: Record<string, (...args: never[]) => unknown> = {
     saveActiveMission: (json: string, phase: MissionPhase, progress: string) => {
       Object.assign(saved, { active_mission_json: json, active_mission_phase: phase, active_mission_progress_json: progress });
       return Promise.resolve(true);
     },
-    getByIcao: (icao: string) => Promise.resolve(reference.airports.getByIcao(icao)),
-    getAll: () => Promise.resolve(reference.aircraft.getAll()),
+    getByIcao: (icao: string) => Promise.resolve(testReference.airports.getByIcao(icao)),
+    getAll: () => Promise.resolve(testReference.aircraft.getAll()),
     matchAtcType: () => Promise.reject(new Error('NOT_BUILT')),
     missionCrewDeparture: () => {
       const missionJson = JSON.stringify({ ...mission, crewSnapshot: { state: 'CONFIRMED', locked: true, aircraftLocalId: 7 } });
       Object.assign(saved, { active_mission_json: missionJson, active_mission_phase: 'AT_DEPARTURE' });
       return Promise.resolve({ ok: true, data: { missionJson, phase: 'AT_DEPARTURE', progressJson: null } });
     },
-    onDurableGameplayCompleted: (listener: (news: CompletedGameplay) => void) => {
+    onDurableGameplayCompleted: (listener: (news: EndedMissionOperation) => void) => {
       tell = listener;
       return () => undefined;
     },
@@ -103,11 +109,11 @@ export const createTestFlight = async (
   vi.stubGlobal('Audio', SilentAudio);
 
   let stop = (): void => undefined;
-  /** Begins the page anew over what was last saved, as after a crash of the program. */
+  /** Loads the page again with what was last saved, as after a crash of the program. */
   const start = async () => {
     stop();
     const { useMissionStore, usePlayerStore } = await loadPage(
-      { user: partly<UserStatusRow>(saved), aircraft: [partly<OwnedAircraftRow>(aircraft as never)] },
+      { user: fromPartial<UserStatusRow>(saved), aircraft: [fromPartial<OwnedAircraftRow>(aircraft as never)] },
       bridge as never,
     );
     const simAPI = new Proxy(
@@ -122,7 +128,7 @@ export const createTestFlight = async (
     );
     Object.assign(window, { simAPI, addEventListener: () => undefined, removeEventListener: () => undefined });
     listeners.clear();
-    const settlement = { requestSettlementPrepare: prepared, takeUpReport: () => undefined };
+    const settlement = { requestSettlementPrepare: prepared, resumeReportedFlight: () => undefined };
     if (!server) vi.doMock('../settlement/settlementActions.ts', () => settlement);
     const { ensureListeners } = await import('./simConnectListeners.ts');
     const { startFlightSession } = await import('../mission/flightSession.ts');
@@ -144,23 +150,26 @@ export const createTestFlight = async (
       for (const end of ends) end();
     };
     await vi.advanceTimersByTimeAsync(0);
-    const { isObstacle } = await import('./nextStep.ts');
-    const { readNextStep } = await import('./useNextStep.ts');
-    return { useMissionStore, usePlayerStore, useFlightScreen, setPhase, isObstacle, readNextStep };
+    const { isPayObstacle } = await import('./flightHint.ts');
+    const { readFlightHint } = await import('./useFlightHint.ts');
+    return { useMissionStore, usePlayerStore, useFlightScreen, setPhase, isPayObstacle, readFlightHint };
   };
-  simulator.load(prepareFlight(reference, request));
+  simulator.load(prepareFlight(testReference, request));
   let page = await start();
 
   return {
     simulator,
-    /** Answers of the main process, by the member's name: a test may replace them. */
+    /**
+     * The functions with which the faked main process answers the page, by the names of the page's calls. A test can replace
+     * them.
+     */
     bridge,
     failures,
     prepared,
-    /** What the page reads when it begins: its player, and the aircraft of his mission. */
+    /** The player and the aircraft, as the page reads them from the save when it is loaded. */
     saved,
     aircraft,
-    /** The save as it was at the acceptance. */
+    /** What `saved` held when the mission was accepted. */
     accepted: acceptedSave,
     get mission() {
       return page.useMissionStore.getState();
@@ -168,17 +177,17 @@ export const createTestFlight = async (
     get screen() {
       return page.useFlightScreen.getState();
     },
-    /** What the player reads of his flight. */
+    /** The key of the text that tells the player what to do next, or null. */
     get step() {
-      return page.readNextStep()?.textKey ?? null;
+      return page.readFlightHint()?.textKey ?? null;
     },
-    /** He reads that it isn't paid as it stands. */
+    /** Whether the player reads that the flight won't be paid as it stands. */
     get hasObstacle() {
-      return page.isObstacle(page.readNextStep());
+      return page.isPayObstacle(page.readFlightHint());
     },
-    /** How far save and server agree. */
+    /** Sets how far save and server agree. */
     setPhase: (phase: AuthorityPhase) => page.setPhase(phase),
-    /** The program is gone for so long. */
+    /** Ends the program, and starts it again after `awayMs`. */
     restart: async (awayMs = 0) => {
       stop();
       stop = () => undefined;
@@ -186,7 +195,7 @@ export const createTestFlight = async (
       await vi.advanceTimersByTimeAsync(awayMs);
       page = await start();
     },
-    /** Flies on until something holds. Gives the seconds that it took; fails when it takes two hours. */
+    /** Flies on until `holds` is true. Returns the seconds that this took, and fails after two hours. */
     flyUntil: async (holds: () => boolean): Promise<number> => {
       for (let second = 0; second < 7200; second += 1) {
         if (holds()) return second;

@@ -41,7 +41,7 @@ export interface TrackedFlight {
   isAskingToDepart: boolean;
 }
 
-export const trackFlight = (): TrackedFlight => {
+export const createTrackedFlight = (): TrackedFlight => {
   const { activeMission, phase, startupRestorePending, aiProgressGate } = useMissionStore.getState();
   const isUnderWay = validatesFlightMovement(phase) || requiresGroundedStartupValidation(phase);
   return {
@@ -70,7 +70,7 @@ export const finishResume = (flight: TrackedFlight): void => {
   useMissionStore.getState().finishStartupRestoreValidation();
 };
 
-export const areaOf = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
+export const toAirportArea = (airport: Airport) => ({ ...airport, radiusNm: radiusForAirportType(airport.type) });
 
 export const isAtAirport = (position: Position | null, airport: Pick<Airport, 'lat' | 'lon' | 'type'>): boolean =>
   position !== null && isWithinAirport(position.lat, position.lon, airport.lat, airport.lon, radiusForAirportType(airport.type));

@@ -5,7 +5,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
 import { type FlightScreen, useFlightScreen } from './flightScreen.ts';
-import { useIsInVain } from './useNextStep.ts';
+import { useHasUnknownProgress } from './useFlightHint.ts';
 
 /** The running mission, or the failed one while its notice shows. */
 export const ShownMission = createContext<ActiveMission | null>(null);
@@ -27,6 +27,6 @@ export const useTotalDistance = (): number | null => useFlightScreen(totalDistan
 
 export const useRemainingDistance = (): number | null => {
   const screen = useFlightScreen();
-  const isInVain = useIsInVain();
+  const isInVain = useHasUnknownProgress();
   return useSimConnectStore(({ flightData }) => (isInVain ? null : remainingNm(flightData, screen)));
 };

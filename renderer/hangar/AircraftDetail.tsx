@@ -1,22 +1,22 @@
 import { type FormEvent, useState } from 'react';
 import { canStartManualFerry } from '../../rules/fleet/ferry.ts';
-import { lifeOf } from '../market/own/ownAircraft.ts';
+import { aircraftLifeHours } from '../market/own/ownAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useCatalogue } from '../state/referenceData.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
-import { inCapitals } from '../widgets/capitals.ts';
+import { toCapitalLetters } from '../widgets/capitalLetters.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
-import { Fact } from '../widgets/Fact.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 import './aircraftDetail.css';
+import { getStatusText, StatusChip } from './AircraftActivity.tsx';
 import { AssignedCrew } from './AssignedCrew.tsx';
+import { useAircraftLocation } from './aircraftLocation.ts';
 import { useAircraftFacts } from './fleetFacts.ts';
 import { Gauge } from './Gauge.tsx';
-import { openHangarDialog, showDetails } from './hangarStore.ts';
-import { useLocation } from './location.ts';
-import { getStatusText, StatusChip } from './News.tsx';
+import { openHangarDialog, showAircraftDetails } from './hangarStore.ts';
 
 const REGISTRATION_LENGTH = 12;
 
@@ -24,7 +24,7 @@ const Registration = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const { id, registration, reg, reg_country, reg_date } = aircraft;
   const [input, setInput] = useState(registration || reg || '');
   const [isSaved, setIsSaved] = useState(false);
-  const mark = inCapitals(input);
+  const mark = toCapitalLetters(input);
   // The save can't hold two aircraft with the same registration.
   const isTaken = usePlayerStore(({ aircraft: fleet }) => fleet.some((each) => each.id !== id && each.registration === mark));
   const save = (event: FormEvent) => {
@@ -65,7 +65,7 @@ const Registration = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
 };
 
 const withUnit = (value: number | null | undefined, unit: string): string =>
-  value === null || value === undefined ? '—' : `${grouped(value)}${unit}`;
+  value === null || value === undefined ? '—' : `${formatNumber(value)}${unit}`;
 
 const Figures = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const type = useCatalogue(({ types }) => types?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
@@ -83,9 +83,9 @@ const Figures = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   return (
     <dl>
       {figures.map(([label, value]) => (
-        <Fact key={label} name={label}>
+        <FactRow key={label} name={label}>
           {value}
-        </Fact>
+        </FactRow>
       ))}
     </dl>
   );
@@ -113,7 +113,7 @@ const Bars = ({
   aircraft,
   maintenance,
 }: Pick<ReturnType<typeof useAircraftFacts>, 'maintenance'> & { readonly aircraft: OwnedAircraft }) => {
-  const { left, whole } = lifeOf(aircraft);
+  const { left, whole } = aircraftLifeHours(aircraft);
   const { usedH, intervalH, pct, overdue } = maintenance;
   const used = fill(t('hgr_detail_used'), { h: Math.round(usedH), total: intervalH });
   return (
@@ -141,9 +141,9 @@ const Bars = ({
 /** Shows the details of one aircraft. */
 export const AircraftDetail = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const facts = useAircraftFacts(aircraft);
-  const location = useLocation(aircraft, facts);
+  const location = useAircraftLocation(aircraft, facts);
   const { isOnAir, isPlayers, isOverdue } = facts;
-  const close = () => showDetails(null);
+  const close = () => showAircraftDetails(null);
   return (
     <Dialog label={aircraft.name} className="aircraft-detail" onDismiss={close}>
       <header>

@@ -3,7 +3,7 @@ import type { EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts'
 import { userAircraftSkillBonuses } from '../../rules/staff/playerPerks.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
 import { GRADE_COLOR } from '../looks/gradeColors.ts';
-import { BASIC_CHARACTER, smallCharImgSrc } from '../looks/staffLook.ts';
+import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../looks/staffLook.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
@@ -45,7 +45,7 @@ const Pilot = ({ seat, pilot }: { readonly seat: string; readonly pilot: HiredEm
   const { grade, current_level, current_rating, skills } = pilot;
   return (
     <article>
-      <img src={smallCharImgSrc(pilot) ?? BASIC_CHARACTER} alt="" draggable={false} />
+      <img src={smallCharImgSrc(pilot) ?? FALLBACK_CHARACTER_IMAGE} alt="" draggable={false} />
       <h4>
         <small>{seat}</small> <span style={{ color: GRADE_COLOR[grade] }}>{getEmpName(pilot)}</span>
         <small>

@@ -6,9 +6,9 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports, useCatalogue } from '../state/referenceData.ts';
 import { useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
-import { formatMmSs, grouped } from '../texts/amounts.ts';
+import { formatMmSs, formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import { inCapitals } from '../widgets/capitals.ts';
+import { toCapitalLetters } from '../widgets/capitalLetters.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { startFerry } from './fleetMoves.ts';
@@ -40,7 +40,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
   const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
   const balance = usePlayerStore((player) => player.balance);
-  const toIcao = storedAirportCode(inCapitals(input));
+  const toIcao = storedAirportCode(toCapitalLetters(input));
   const { destination, quote } = useFerryQuote(aircraft, toIcao);
   const isHere = toIcao === aircraft.parked_icao;
   const isPoor = quote !== null && quote.cost > balance;
@@ -49,7 +49,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
     if (isHere) return t('hgr_ferry_err_same');
     // Only a code with four letters can be wrong: with three, the player may still be typing.
     if (destination === null && toIcao.length === LONGEST_CODE) return t('hgr_ferry_err_invalid');
-    if (isPoor) return fill(t('hgr_ferry_err_funds'), { cost: grouped(quote.cost) });
+    if (isPoor) return fill(t('hgr_ferry_err_funds'), { cost: formatNumber(quote.cost) });
     return failure && t(failure);
   };
   const canStart = quote !== null && !isHere && !isPoor && !isBusy && isOnline && isReady;
@@ -88,7 +88,7 @@ export const FerryDialog = ({ aircraft }: { readonly aircraft: OwnedAircraft }) 
             </p>
             <dl>
               <dt>{t('hgr_coupon_cost_lbl')}</dt>
-              <dd>${grouped(quote.cost)}</dd>
+              <dd>${formatNumber(quote.cost)}</dd>
               <dt>{t('hgr_coupon_time_lbl')}</dt>
               <dd>{formatMmSs(quote.durationMs)}</dd>
             </dl>

@@ -6,23 +6,23 @@ import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
 import { twoDigits } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { useServerOnline } from '../state/statusStores.ts';
-import { dollars, grouped } from '../texts/amounts.ts';
+import { dollars, formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { Group } from '../widgets/Group.tsx';
+import { LabelledGroup } from '../widgets/LabelledGroup.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { CrewLine } from './CrewLine.tsx';
 import './fleetCard.css';
 import { useNow, useUtcNow } from '../time/useNow.ts';
+import { AircraftActivity } from './AircraftActivity.tsx';
+import { AsyncButton } from './AsyncButton.tsx';
+import { useAircraftLocation } from './aircraftLocation.ts';
 import { mechanicsFor, useAircraftFacts } from './fleetFacts.ts';
-import { askForHubMove, cancelSearch, decide } from './fleetMoves.ts';
+import { askForHubMove, cancelMissionSearch, changeStateWithToast } from './fleetMoves.ts';
 import { Gauge } from './Gauge.tsx';
-import { openHangarDialog, showDetails } from './hangarStore.ts';
-import { useLocation } from './location.ts';
+import { openHangarDialog, showAircraftDetails } from './hangarStore.ts';
 import { useMaintenanceStore } from './maintenanceSessions.ts';
 import { askForMaintenance, cancelMaintenance } from './maintenanceStart.ts';
-import { News } from './News.tsx';
-import { ServerAct } from './ServerAct.tsx';
 
 type Facts = ReturnType<typeof useAircraftFacts>;
 
@@ -82,7 +82,7 @@ const Condition = ({ aircraft, facts, isStartable }: ConditionProps) => {
       <Gauge share={pct / 100} />
       {overdue && '⚠ '}
       {fill(t('hgr_maint_hours'), { used: Math.round(usedH), interval: intervalH })}
-      {isStartable && <span> · {fill(t('hgr_maint_cost_time'), { cost: grouped(cost), min: minutes })}</span>}
+      {isStartable && <span> · {fill(t('hgr_maint_cost_time'), { cost: formatNumber(cost), min: minutes })}</span>}
     </p>
   );
 };
@@ -96,7 +96,7 @@ const Workshop = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   return (
     <>
       <span className="countdown">{fill(t('hgr_maint_active'), { n: Math.max(1, Math.ceil(left / 60_000)) })}</span>
-      <ServerAct
+      <AsyncButton
         label={t('hgr_cancel')}
         disabled={!isOnline}
         title={isOnline ? undefined : t('srv_action_locked')}
@@ -117,7 +117,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
           type="button"
           className="act"
           onClick={() =>
-            decide(
+            changeStateWithToast(
               id,
               'CANCEL_WAIT_AFTER_MISSION',
               ['hgr_toast_wait_after_mission_cancelled', '✓'],
@@ -128,7 +128,7 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
           {t('hgr_cancel_wait_after_mission')}
         </button>
       )}
-      {canCancelSearch && <ServerAct label={t('hgr_cancel_search')} onAct={() => cancelSearch(aircraft)} />}
+      {canCancelSearch && <AsyncButton label={t('hgr_cancel_search')} onAct={() => cancelMissionSearch(aircraft)} />}
       {ferry && (
         <ServerButton
           className="act"
@@ -147,7 +147,9 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
         <button
           type="button"
           className="act"
-          onClick={() => decide(id, 'CANCEL_HUB_MOVE_RESERVE', ['hgr_toast_cancelled', '❌'], 'hgr_hub_cancel_pending')}
+          onClick={() =>
+            changeStateWithToast(id, 'CANCEL_HUB_MOVE_RESERVE', ['hgr_toast_cancelled', '❌'], 'hgr_hub_cancel_pending')
+          }
         >
           {t('hgr_hub_reserved')}
         </button>
@@ -167,21 +169,21 @@ const Actions = ({ aircraft, actions }: { readonly aircraft: OwnedAircraft; read
  */
 export const FleetCard = memo(({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
   const facts = useAircraftFacts(aircraft);
-  const location = useLocation(aircraft, facts);
+  const location = useAircraftLocation(aircraft, facts);
   // For a leased aircraft, `now` changes each minute, because the end of the lease changes what the player can do.
   const now = useUtcNow(aircraft.lease_due_at ? MINUTE_MS : null);
   const actions = findAircraftActions(facts, now);
   const { name, lease_due_at, lease_weekly_fee, hub_visited, ai_status } = aircraft;
   return (
     <li className={facts.isPlayers ? 'fleet-card own' : 'fleet-card'}>
-      <button type="button" className="open" aria-label={name} onClick={() => showDetails(aircraft.id)} />
+      <button type="button" className="open" aria-label={name} onClick={() => showAircraftDetails(aircraft.id)} />
       <Portrait aircraft={aircraft} />
       <div className="about">
         <h2>
           {name}
           {lease_due_at && (
             <small className="lease-fee">
-              L{lease_weekly_fee !== null && ` · ${fill(t('mkt_lease_btn'), { price: `$${grouped(lease_weekly_fee)}` })}`}
+              L{lease_weekly_fee !== null && ` · ${fill(t('mkt_lease_btn'), { price: `$${formatNumber(lease_weekly_fee)}` })}`}
             </small>
           )}
         </h2>
@@ -194,10 +196,10 @@ export const FleetCard = memo(({ aircraft }: { readonly aircraft: OwnedAircraft 
         {facts.isOnAir && !facts.isPlayers && <CrewMission crewMission={facts.crewMission} />}
         <Condition aircraft={aircraft} facts={facts} isStartable={actions.maintenance === 'possible'} />
       </div>
-      <Group name={`${name} ${aircraft.registration ?? ''}`} className="doing">
-        <div className="news">{actions.news && <News aircraft={aircraft} news={actions.news} />}</div>
+      <LabelledGroup name={`${name} ${aircraft.registration ?? ''}`} className="doing">
+        <div className="news">{actions.news && <AircraftActivity aircraft={aircraft} news={actions.news} />}</div>
         <Actions aircraft={aircraft} actions={actions} />
-      </Group>
+      </LabelledGroup>
     </li>
   );
 });

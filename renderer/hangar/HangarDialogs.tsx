@@ -1,15 +1,15 @@
 import { useEffect, useRef } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
-import { Boundary } from '../widgets/Boundary.tsx';
-import { Message } from '../widgets/Message.tsx';
+import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
+import { MessageDialog } from '../widgets/MessageDialog.tsx';
 import { AircraftDetail } from './AircraftDetail.tsx';
 import { renewLease } from './dispatchApproval.ts';
 import { FerryDialog } from './FerryDialog.tsx';
 import './hangarDialogs.css';
-import { RenewLease } from '../market/own/RenewLease.tsx';
+import { LeaseRenewal } from '../market/own/LeaseRenewal.tsx';
 import { HubMoveDialog } from './HubMoveDialog.tsx';
-import { closeHangarDialog, type HangarDialog, showDetails, useHangar } from './hangarStore.ts';
+import { closeHangarDialog, type HangarDialog, showAircraftDetails, useHangar } from './hangarStore.ts';
 import { MaintenanceDialog } from './MaintenanceDialog.tsx';
 
 /** Shows a short message above all open dialogs. It is a popover, and the popover that opens last is on top. */
@@ -32,7 +32,7 @@ const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
     if (isGone) closeHangarDialog();
   }, [isGone]);
   if (dialog.kind === 'no maintenance needed')
-    return <Message text={t('hgr_maint_not_needed')} button={t('hgr_maint_confirm_yes')} onClose={closeHangarDialog} />;
+    return <MessageDialog text={t('hgr_maint_not_needed')} button={t('hgr_maint_confirm_yes')} onClose={closeHangarDialog} />;
   // If the aircraft was sold, or if its lease has ended, there is nothing to show.
   if (!aircraft) return null;
   switch (dialog.kind) {
@@ -44,7 +44,7 @@ const OpenDialog = ({ dialog }: { readonly dialog: HangarDialog }) => {
       return <HubMoveDialog aircraft={aircraft} asked={dialog} />;
     case 'lease':
       return (
-        <RenewLease
+        <LeaseRenewal
           aircraft={aircraft}
           dueAt={dialog.dueAt}
           renew={(id, dueAt) => renewLease(id, dueAt, dialog.forDispatch)}
@@ -60,19 +60,19 @@ export const HangarDialogs = () => {
   const selected = usePlayerStore((player) => player.aircraft.find(({ id }) => id === selectedAcId));
   const isGone = selectedAcId !== null && !selected;
   useEffect(() => {
-    if (isGone) showDetails(null);
+    if (isGone) showAircraftDetails(null);
   }, [isGone]);
   return (
     <>
       {selected && (
-        <Boundary key={selected.id} name="hangar-aircraft" as="dialog" onLeave={() => showDetails(null)}>
+        <ErrorBoundary key={selected.id} name="hangar-aircraft" as="dialog" onLeave={() => showAircraftDetails(null)}>
           <AircraftDetail aircraft={selected} />
-        </Boundary>
+        </ErrorBoundary>
       )}
       {dialog && (
-        <Boundary key={dialog.kind} name="hangar-dialog" as="dialog" onLeave={closeHangarDialog}>
+        <ErrorBoundary key={dialog.kind} name="hangar-dialog" as="dialog" onLeave={closeHangarDialog}>
           <OpenDialog dialog={dialog} />
-        </Boundary>
+        </ErrorBoundary>
       )}
       {toast && <Toast key={toast.text} {...toast} />}
     </>

@@ -1,5 +1,5 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { compareAircraft, SORT_MODES } from '../../rules/fleet/aircraftOrder.ts';
+import { compareAircraft, SORT_MODES } from '../../rules/fleet/aircraftSorting.ts';
 import { hasMaintenanceWaitingAircraft, isAircraftOnAir } from '../../rules/staff/crewStatus.ts';
 import { useMissionPhase, useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';

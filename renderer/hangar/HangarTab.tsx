@@ -4,14 +4,14 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { loadCatalogue } from '../state/referenceData.ts';
 import { getAirportRoomBg, getOfficeRoomBg } from '../weather/roomPictures.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
-import { useCraftJobs } from './craftJobs.ts';
+import { useCraftingJobs } from './craftingJobs.ts';
 import { HangarDialogs } from './HangarDialogs.tsx';
 import { HangarPanel } from './HangarPanel.tsx';
 import './hangar.css';
 import { useHangarSounds } from './hangarSounds.ts';
 import { type HangarView, resetHangar, showView, useHangar } from './hangarStore.ts';
 import { Mechanic } from './Mechanic.tsx';
-import { useArrivals } from './useArrivals.ts';
+import { useArrivalReports } from './useArrivalReports.ts';
 import { useFleetAirports } from './useFleetAirports.ts';
 
 /** Returns the picture of the company's own hangar, or of the one at the player's airport. */
@@ -43,8 +43,8 @@ const HangarTab = () => {
     if (isFlying && view === 'local') showView('hub');
   }, [isFlying, view]);
   useFleetAirports();
-  useArrivals();
-  useCraftJobs();
+  useArrivalReports();
+  useCraftingJobs();
   useHangarSounds();
 
   return (

@@ -8,14 +8,17 @@ import { useAirports, useCatalogue } from '../state/referenceData.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { formatMmSs } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
-import { afterWord, fill, sentences, t } from '../texts/texts.ts';
+import { adaptKoreanParticle, fill, joinSentences, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { useAircraftFacts } from './fleetFacts.ts';
-import { decide, isHubMoveOpen, moveToHubNow } from './fleetMoves.ts';
+import { changeStateWithToast, isHubMoveStillPossible, moveToHubNow } from './fleetMoves.ts';
 import { closeHangarDialog, type HubMove } from './hangarStore.ts';
 
-/** Undefined until airports and types are there, null where it can't be told. */
+/**
+ * Estimates how long the flight to the hub takes: `nowMs` if the aircraft leaves now, `reservedMs` if it leaves after its crew's
+ * mission. Both are undefined while the data is loading, and null when the time can't be computed.
+ */
 const useEstimate = (aircraft: OwnedAircraft, hub: string, mission: AiMissionRow | undefined) => {
   const airports = useAirports();
   const types = useCatalogue((catalogue) => catalogue.types);
@@ -41,22 +44,25 @@ interface ChoicesProps {
   readonly onNow: () => void;
 }
 
-/** Its crew is at work: now, after that, or not at all. */
+/**
+ * Asks what to do with an aircraft whose crew is on a mission: move it to the hub now, move it after the mission, or let it wait
+ * where the mission ends.
+ */
 const Choices = ({ aircraft, mission, estimate, onNow }: ChoicesProps) => {
   const pct = Math.round(Math.min(1, mission.elapsed_sec / Math.max(1, mission.total_sec)) * 100);
   const reserve = () => {
     const done = ['hgr_toast_after_mission', '📅'] as const;
-    if (decide(aircraft.id, 'RESERVE_HUB_MOVE', done, 'hgr_hubmove_failed')) closeHangarDialog();
+    if (changeStateWithToast(aircraft.id, 'RESERVE_HUB_MOVE', done, 'hgr_hubmove_failed')) closeHangarDialog();
   };
   const wait = () => {
     const done = ['hgr_toast_wait_after_mission', '⏸'] as const;
-    if (decide(aircraft.id, 'WAIT_AFTER_MISSION', done, 'hgr_wait_after_mission_failed')) closeHangarDialog();
+    if (changeStateWithToast(aircraft.id, 'WAIT_AFTER_MISSION', done, 'hgr_wait_after_mission_failed')) closeHangarDialog();
   };
   return (
     <>
       <p>
         <strong>{aircraft.name}</strong>
-        {sentences(afterWord(aircraft.name, t('hgr_hubmove_ai_active')), t('hgr_hubmove_how'))}
+        {joinSentences(adaptKoreanParticle(aircraft.name, t('hgr_hubmove_ai_active')), t('hgr_hubmove_how'))}
       </p>
       <p className="hint">
         {fill(t('hgr_hubmove_progress'), { pct })} · {t('hgr_hubmove_no_reward')}
@@ -127,7 +133,7 @@ export const HubMoveDialog = ({ aircraft, asked }: Props) => {
   const [stage, setStage] = useState<'choice' | 'question' | 'requesting'>(mission ? 'choice' : 'question');
   const estimate = useEstimate(aircraft, hub, mission);
   const isBusy = stage === 'requesting';
-  const isOver = !isBusy && !isHubMoveOpen(asked, facts);
+  const isOver = !isBusy && !isHubMoveStillPossible(asked, facts);
   useEffect(() => {
     if (isOver) closeHangarDialog();
   }, [isOver]);

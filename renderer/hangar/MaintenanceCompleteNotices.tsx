@@ -9,12 +9,12 @@ import {
   useFirstNotice,
   writeMaintenanceCompleteNotices,
 } from '../state/maintenanceNotices.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { Boundary } from '../widgets/Boundary.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
-import { Fact } from '../widgets/Fact.tsx';
+import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 import './maintenanceNotices.css';
 
 const formatMinutes = (minutes: number): string =>
@@ -62,7 +62,7 @@ const Mechanic = ({ mechanic }: { readonly mechanic: MaintenanceNoticeMechanic }
           {level !== null && ` · Lv.${level}`}
         </small>
       </span>
-      {!local && <em>{fill(t('hgr_maint_complete_xp'), { xp: grouped(xpGained) })}</em>}
+      {!local && <em>{fill(t('hgr_maint_complete_xp'), { xp: formatNumber(xpGained) })}</em>}
     </li>
   );
 };
@@ -81,13 +81,13 @@ const Account = ({ title, lines, sum }: { readonly title: string; readonly lines
     <dl>
       {lines.map(([label, value], index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: two mechanics can have the same skill, and the lines keep their order
-        <Fact key={index} name={label}>
+        <FactRow key={index} name={label}>
           {value}
-        </Fact>
+        </FactRow>
       ))}
-      <Fact name={sum[0]} className="sum">
+      <FactRow name={sum[0]} className="sum">
         {sum[1]}
-      </Fact>
+      </FactRow>
     </dl>
   </section>
 );
@@ -109,12 +109,12 @@ const timeLines = (notice: MaintenanceCompleteNotice): readonly Line[] => {
 const costLines = ({ baseCost, mechanicEffects, couponCostSaved }: MaintenanceCompleteNotice): readonly Line[] => {
   const saved = mechanicEffects.filter(({ costSaved }) => costSaved > 0);
   return [
-    [t('hgr_maint_complete_cost_base'), `$${grouped(baseCost)}`],
+    [t('hgr_maint_complete_cost_base'), `$${formatNumber(baseCost)}`],
     ...saved.map(({ source, costSaved }): Line => {
       const label = source === 'GRADE' ? t('hgr_maint_complete_grade_effect') : maintenanceSkillLabel(source);
-      return [label, `−$${grouped(costSaved)}`];
+      return [label, `−$${formatNumber(costSaved)}`];
     }),
-    ...(couponCostSaved > 0 ? [[t('hgr_maint_complete_cost_saved'), `−$${grouped(couponCostSaved)}`] as const] : []),
+    ...(couponCostSaved > 0 ? [[t('hgr_maint_complete_cost_saved'), `−$${formatNumber(couponCostSaved)}`] as const] : []),
   ];
 };
 
@@ -183,12 +183,12 @@ const Report = ({ notice, onConfirm }: { readonly notice: MaintenanceCompleteNot
         <Account
           title={t('hgr_maint_complete_cost')}
           lines={costLines(notice)}
-          sum={[t('hgr_maint_complete_cost_actual'), `$${grouped(notice.actualCost)}`]}
+          sum={[t('hgr_maint_complete_cost_actual'), `$${formatNumber(notice.actualCost)}`]}
         />
       </div>
       {lifeExtendedHours > 0 && (
         <p className="success">
-          {t('hgr_maint_complete_life_effect')} +{grouped(Math.round(lifeExtendedHours * 10) / 10)}
+          {t('hgr_maint_complete_life_effect')} +{formatNumber(Math.round(lifeExtendedHours * 10) / 10)}
           {t('unit_hour')}
         </p>
       )}
@@ -215,7 +215,7 @@ export const MaintenanceCompleteNotices = () => {
   const replaceFirst = (...next: readonly MaintenanceCompleteNotice[]) =>
     writeMaintenanceCompleteNotices([...next, ...readMaintenanceCompleteNotices().slice(1)]);
   return (
-    <Boundary key={sessionId} name="maintenance-report" as="dialog" onLeave={() => replaceFirst()}>
+    <ErrorBoundary key={sessionId} name="maintenance-report" as="dialog" onLeave={() => replaceFirst()}>
       {instant && instantMechanic && !instantSkillAcknowledged ? (
         <MaintenanceSkillModal
           mechanic={instantMechanic}
@@ -224,6 +224,6 @@ export const MaintenanceCompleteNotices = () => {
       ) : (
         <Report notice={notice} onConfirm={() => replaceFirst()} />
       )}
-    </Boundary>
+    </ErrorBoundary>
   );
 };

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { quoteMaintenance } from '../../rules/fleet/maintenancePrice.ts';
-import { isCompetitivePreDeparture } from '../../rules/flight/flightState.ts';
+import { isCompetitivePreDeparture } from '../../rules/flight/missionRestrictions.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { parseServerTimeMs, type ServerMs } from '../../rules/times.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
@@ -10,15 +10,15 @@ import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { useEconomyEnabled } from '../state/statusStores.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { timeOfDay } from '../time/useMinute.ts';
+import { formatTimeOfDay } from '../time/useMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { mechanicsFor } from './fleetFacts.ts';
 import { closeHangarDialog } from './hangarStore.ts';
-import { isTooDear, startMaintenance } from './maintenanceStart.ts';
+import { isTooExpensive, startMaintenance } from './maintenanceStart.ts';
 
 const describeSaving = (effect: number): string => `-${Math.round(effect * 100)}%`;
 
@@ -50,7 +50,7 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
   const { cost, minutes } = quoteMaintenance(aircraft, mechanics, effects);
   const lapsesAt = useMissionStore(({ activeMission }) => contractDeadline(activeMission, aircraft));
   const isBusy = progress === 'busy';
-  const isPoor = isTooDear(cost, balance);
+  const isPoor = isTooExpensive(cost, balance);
   const couponField = { none: t('hgr_coupon_none'), coupons, describe: describeSaving };
   const title = fill(t('hgr_coupon_title'), { name: aircraft.short_name || aircraft.name });
 
@@ -79,7 +79,7 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
       />
       <dl>
         <dt>{t('hgr_coupon_cost_lbl')}</dt>
-        <dd>${grouped(cost)}</dd>
+        <dd>${formatNumber(cost)}</dd>
         <dt>{t('hgr_coupon_time_lbl')}</dt>
         <dd>
           {minutes}
@@ -87,9 +87,9 @@ export const MaintenanceDialog = ({ aircraft }: { readonly aircraft: OwnedAircra
         </dd>
       </dl>
       {lapsesAt !== null && getUtcNow() + minutes * 60_000 >= lapsesAt && (
-        <p className="error">{fill(t('hgr_maint_contract'), { time: timeOfDay(lapsesAt) })}</p>
+        <p className="error">{fill(t('hgr_maint_contract'), { time: formatTimeOfDay(lapsesAt) })}</p>
       )}
-      {isPoor && <p className="error">{fill(t('hgr_maint_no_balance'), { cost: grouped(cost) })}</p>}
+      {isPoor && <p className="error">{fill(t('hgr_maint_no_balance'), { cost: formatNumber(cost) })}</p>}
       {progress === 'failed' && !isPoor && (
         <p className="error" role="alert">
           {t('hgr_maint_start_failed')}

@@ -3,11 +3,11 @@ import { canRenewPlayerLease } from '../../rules/fleet/aircraftActions.ts';
 import { isLeaseRenewed, isLeaseTermExpired } from '../../rules/fleet/lease.ts';
 import type { V1Success } from '../../rules/records/server/result.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
-import { bringCompanyInLine } from '../state/companyInLine.ts';
-import { goOn, type Rest } from '../state/nextSteps.ts';
+import { syncCompany } from '../state/companySync.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { findAircraft, findInstance } from '../state/playerStore.ts';
-import { doneOrReason, takeOver } from '../state/serverAnswers.ts';
+import { findAircraft, findAircraftByServerId } from '../state/playerStore.ts';
+import { applyServerAnswer, reasonUnlessDone } from '../state/serverAnswers.ts';
+import { continueAfterAnswer, type StepOutcome } from '../state/stepsAfterAnswer.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { transitionAircraftState } from './fleetActions.ts';
@@ -40,7 +40,7 @@ export const approveDispatch = (id: number, isApproved: boolean): void => {
   }
 };
 
-export const askForPlayerLease = (id: number): void => {
+export const askToRenewLease = (id: number): void => {
   const current = readAircraft(id);
   const dueAt = current?.aircraft.lease_due_at;
   if (!dueAt || !canRenewPlayerLease(current.facts, getUtcNow())) return;
@@ -48,8 +48,8 @@ export const askForPlayerLease = (id: number): void => {
 };
 
 /** Lets the crew fly by itself after the lease has been renewed, if nothing else is in the way. */
-export const dispatchRenewed = async (instanceId: string): Promise<Rest> => {
-  const current = readAircraft(findInstance(instanceId)?.id ?? 0);
+export const dispatchAfterRenewal = async (instanceId: string): Promise<StepOutcome> => {
+  const current = readAircraft(findAircraftByServerId(instanceId)?.id ?? 0);
   if (!current) return null;
   const { aircraft, facts } = current;
   const { id, ai_status } = aircraft;
@@ -82,21 +82,21 @@ export const renewLease = async (id: number, dueAt: string, forDispatch: boolean
   const next = forDispatch ? ({ kind: 'DISPATCH', aircraft: instanceId } as const) : undefined;
   const receive = async (data: object, answer: V1Success): Promise<void> => {
     try {
-      takeOver(data);
-      const rest = await goOn(answer, 'DISPATCH', ({ aircraft }) => dispatchRenewed(aircraft));
+      applyServerAnswer(data);
+      const rest = await continueAfterAnswer(answer, 'DISPATCH', ({ aircraft }) => dispatchAfterRenewal(aircraft));
       if (rest) showToast(rest, '⚠️');
     } catch (error) {
       // An error here doesn't count as a failure: the lease has been renewed, and the player can still allow the crew to fly.
       console.warn('[hangar] dispatch', error);
     }
   };
-  const reason = await doneOrReason(window.v1API.aircraftRenewLease(instanceId, dueAt, next), receive, async () => {
-    await bringCompanyInLine();
+  const reason = await reasonUnlessDone(window.v1API.aircraftRenewLease(instanceId, dueAt, next), receive, async () => {
+    await syncCompany();
     return failed;
   });
   if (reason !== failed || !isLeaseRenewed(findAircraft(id), dueAt, getUtcNow())) return reason;
   // The server has refused the request, but it had already renewed the lease by itself. So the crew can be allowed to fly.
-  const rest = forDispatch ? await dispatchRenewed(instanceId) : null;
+  const rest = forDispatch ? await dispatchAfterRenewal(instanceId) : null;
   if (rest) showToast(rest, '⚠️');
   return null;
 };

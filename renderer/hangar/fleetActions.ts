@@ -1,7 +1,7 @@
 /** Changes the state of an aircraft when the player decides it, or when the aircraft arrives. */
 import type { AircraftEvent } from '../../rules/fleet/aircraftState.ts';
-import { isLocal, landHere, moveHere } from '../state/localAircraft.ts';
 import { applyMovementProjection, refreshMovementProjection } from '../state/movementProjection.ts';
+import { applyOldSaveAircraftEvent, isOldSaveAircraft, landOldSaveAircraft } from '../state/oldSaveAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
@@ -13,7 +13,7 @@ import { settle } from '../state/settle.ts';
 export const transitionAircraftState = (id: number, event: AircraftEvent): void => {
   const aircraft = findAircraft(id);
   if (!aircraft) throw new Error('LOCAL_AIRCRAFT_NOT_FOUND');
-  if (isLocal(aircraft)) moveHere(aircraft, event);
+  if (isOldSaveAircraft(aircraft)) applyOldSaveAircraftEvent(aircraft, event);
   else askMainProcess(aircraft, event);
 };
 
@@ -33,10 +33,10 @@ const askMainProcess = (aircraft: OwnedAircraft, event: AircraftEvent): void => 
 export const confirmTransitArrival = async (id: number, toIcao: string, etaIso: string | null): Promise<boolean> => {
   const local = usePlayerStore
     .getState()
-    .aircraft.filter(isLocal)
+    .aircraft.filter(isOldSaveAircraft)
     .find((each) => each.id === id);
   if (local) {
-    landHere(local, toIcao);
+    landOldSaveAircraft(local, toIcao);
     return true;
   }
   const notYet = () => false;

@@ -1,5 +1,5 @@
 /** Sends aircraft to the hub or to another airport, and ends their crews' search for a mission. */
-import type { SealedAnswer } from '../../bridge/table.ts';
+import type { OpaqueAnswer } from '../../bridge/table.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { parseAiSearch } from '../../rules/autonomous/aiSearch.ts';
 import { type AircraftFacts, findAircraftActions } from '../../rules/fleet/aircraftActions.ts';
@@ -8,21 +8,21 @@ import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { logFerryStart } from '../state/eventLogLines.ts';
-import { isLocal, sendHomeHere } from '../state/localAircraft.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
+import { isOldSaveAircraft, sendOldSaveAircraftHome } from '../state/oldSaveAircraft.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { cancelAiMission } from '../state/playerCrew.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { takeOver } from '../state/serverAnswers.ts';
+import { applyServerAnswer } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { transitionAircraftState } from './fleetActions.ts';
 import { readAircraft, type useAircraftFacts } from './fleetFacts.ts';
-import { type HubMove, openHangarDialog, showToast, tellOfQueue } from './hangarStore.ts';
+import { type HubMove, openHangarDialog, showRequestQueued, showToast } from './hangarStore.ts';
 
 /** Changes the state of an aircraft, and tells the player whether that has worked. */
-export const decide = (
+export const changeStateWithToast = (
   id: number,
   event: Parameters<typeof transitionAircraftState>[1],
   done: readonly [text: TextKey, icon: string],
@@ -53,7 +53,7 @@ export const askForHubMove = (aircraftId: number): void => {
  * Returns true when the aircraft moves. Also returns true when the server hasn't answered yet, because the request is then
  * repeated until it does.
  */
-const isUnderWay = <Data>(call: SealedAnswer<Data>, receive: (data: Data) => void): Promise<boolean> =>
+const isUnderWay = <Data>(call: OpaqueAnswer<Data>, receive: (data: Data) => void): Promise<boolean> =>
   settle(call, {
     done: (data) => {
       receive(data);
@@ -61,7 +61,7 @@ const isUnderWay = <Data>(call: SealedAnswer<Data>, receive: (data: Data) => voi
     },
     refused: () => false,
     // Without a request id, the request was never sent, and won't be repeated.
-    unanswered: ({ requestId }) => requestId !== undefined && tellOfQueue(),
+    unanswered: ({ requestId }) => requestId !== undefined && showRequestQueued(),
   });
 
 const settleHere = (move: Promise<void>): Promise<boolean> =>
@@ -76,7 +76,7 @@ const settleHere = (move: Promise<void>): Promise<boolean> =>
 type Known = Pick<ReturnType<typeof useAircraftFacts>, 'crewMission' | keyof AircraftFacts>;
 
 /** Whether the aircraft can still move to the hub, and nothing has changed since the player was asked. */
-export const isHubMoveOpen = ({ fromIcao, hubIcao, missionId }: HubMove, facts: Known): boolean =>
+export const isHubMoveStillPossible = ({ fromIcao, hubIcao, missionId }: HubMove, facts: Known): boolean =>
   facts.hubIcao === hubIcao &&
   facts.aircraft.parked_icao === fromIcao &&
   (facts.crewMission?.id ?? null) === missionId &&
@@ -86,18 +86,18 @@ const sendHome = async (aircraft: OwnedAircraft, hubIcao: string, mission: AiMis
   const session = mission?.server_session_id;
   if (session) {
     const claimed = Math.min(mission.elapsed_sec, mission.total_sec);
-    return isUnderWay(window.v1API.aiReturnHub(session, hubIcao, claimed), takeOver);
+    return isUnderWay(window.v1API.aiReturnHub(session, hubIcao, claimed), applyServerAnswer);
   }
   // A mission without `server_session_id` is from an older version of the game. It is only in the save, and is cancelled there.
   if (mission) await cancelAiMission(mission.pilot_hired_id);
-  if (isLocal(aircraft)) return settleHere(sendHomeHere(aircraft, hubIcao, mission));
-  return isUnderWay(window.v1API.aircraftRelocate(aircraft.id, hubIcao, 'HUB_MOVE'), takeOver);
+  if (isOldSaveAircraft(aircraft)) return settleHere(sendOldSaveAircraftHome(aircraft, hubIcao, mission));
+  return isUnderWay(window.v1API.aircraftRelocate(aircraft.id, hubIcao, 'HUB_MOVE'), applyServerAnswer);
 };
 
 /** Returns whether the aircraft is on its way to the hub, or will be as soon as the server answers. */
 export const moveToHubNow = async (asked: HubMove): Promise<boolean> => {
   const current = readAircraft(asked.aircraftId);
-  const isOpen = current !== undefined && isHubMoveOpen(asked, current.facts);
+  const isOpen = current !== undefined && isHubMoveStillPossible(asked, current.facts);
   const moves = isOpen && (await sendHome(current.aircraft, asked.hubIcao, current.facts.crewMission));
   refreshMovementProjection();
   if (!moves) showToast(t('hgr_hubmove_failed'), '⚠️');
@@ -116,19 +116,19 @@ const currentManualFerryAircraft = (shown: OwnedAircraft): OwnedAircraft | undef
 /** Sends the aircraft to another airport. Returns null, or why that isn't possible. */
 export const startFerry = async (shown: OwnedAircraft, toIcao: string): Promise<TextKey | null> => {
   if (!currentManualFerryAircraft(shown)) return 'hgr_ferry_state_changed';
-  const starts = await isUnderWay(window.v1API.aircraftRelocate(shown.id, toIcao, 'FERRY'), receiveFerry);
+  const starts = await isUnderWay(window.v1API.aircraftRelocate(shown.id, toIcao, 'FERRY'), receiveFerryAnswer);
   return starts ? null : 'hgr_ferry_request_failed';
 };
 
-export const receiveFerry = (data: ServerReplyData<'POST /v1/operations/relocate'>): void => {
+export const receiveFerryAnswer = (data: ServerReplyData<'POST /v1/operations/relocate'>): void => {
   const { instance_id, to_icao } = data.relocation;
-  takeOver(data);
+  applyServerAnswer(data);
   const moved = usePlayerStore.getState().aircraft.find(({ server_instance_id }) => server_instance_id === instance_id);
   if (moved) logFerryStart(formatAircraftLabel(moved), data.aircraft.location_icao ?? '', to_icao);
   showToast(fill(t('hgr_ferry_started'), { icao: msfsAirportCode(to_icao) }), '✈️');
 };
 
-export const cancelSearch = async ({ id }: OwnedAircraft): Promise<void> => {
+export const cancelMissionSearch = async ({ id }: OwnedAircraft): Promise<void> => {
   const current = readAircraft(id);
   const plan = parseAiSearch(current?.aircraft.ai_search_json);
   if (!plan || !current || !findAircraftActions(current.facts, getUtcNow()).canCancelSearch) return;

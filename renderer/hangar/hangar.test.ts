@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
-import type { AircraftIntent } from '../../bridge/v1/state.ts';
+import type { AircraftDecision } from '../../bridge/v1/state.ts';
 import { nextStateColumns } from '../../rules/fleet/aircraftState.ts';
 import { CRAFT_DEFS } from '../../rules/fleet/crafting.ts';
 import { findJourney } from '../../rules/fleet/journey.ts';
@@ -10,7 +10,7 @@ import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { Coupon } from '../market/items/useCoupons.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 
 vi.mock('./hangarSounds.ts', () => ({ playMaintenanceStart: () => undefined }));
 const lastWeek = '2026-01-01T00:00:00Z';
@@ -38,7 +38,7 @@ const standing = {
   lease_renewal_pending: 0,
   registration: 'HL1',
 } as const satisfies Partial<OwnedAircraftRow>;
-const captain = partly<LoadSyncSnapshot['employees'][number]>({
+const captain = fromPartial<LoadSyncSnapshot['employees'][number]>({
   hired_id: 7,
   role: 'PILOT',
   status: 'ASSIGNED',
@@ -48,7 +48,7 @@ const captain = partly<LoadSyncSnapshot['employees'][number]>({
 
 /** Opens the page with one aircraft. A mock of the main process changes the aircraft by the game's real rules. */
 const openHangar = async (columns: Partial<OwnedAircraftRow> = {}, answers: Parameters<typeof loadPage>[1] = {}) => {
-  let aircraft = partly<OwnedAircraftRow>({ ...standing, ...columns });
+  let aircraft = fromPartial<OwnedAircraftRow>({ ...standing, ...columns });
   let sequence = 0;
   const projection = () => ({ epoch: 'A', sequence: ++sequence, aircraft: [aircraft], employees: [captain], aiMissions: [] });
   const page = await loadPage(
@@ -56,7 +56,7 @@ const openHangar = async (columns: Partial<OwnedAircraftRow> = {}, answers: Para
     {
       getMovementProjection: projection,
       applyLocalAircraftIntent: (intent) => {
-        const { event } = intent as AircraftIntent;
+        const { event } = intent as AircraftDecision;
         aircraft = { ...aircraft, ...nextStateColumns(aircraft, event, { now: 0, aiCheckAnchorAt: null }) };
         return { ok: true, projection: projection() };
       },
@@ -102,7 +102,7 @@ test('an aircraft with an expired lease is sent on missions only after the lease
 
 test('an aircraft that needs maintenance isn’t sent on missions, and the player reads why', async () => {
   const page = await openHangar({ ai_status: 'AWAITING_APPROVAL', hobbs_hours: 13, lease_due_at: lastWeek });
-  const { approveDispatch, dispatchRenewed } = await import('./dispatchApproval.ts');
+  const { approveDispatch, dispatchAfterRenewal } = await import('./dispatchApproval.ts');
   approveDispatch(1, true);
   const { toast, dialog } = page.useHangar.getState();
   expect(toast?.text).toContain('HL1');
@@ -110,7 +110,7 @@ test('an aircraft that needs maintenance isn’t sent on missions, and the playe
   // Simulates that the server's late answer has renewed the lease.
   page.change({ lease_due_at: '2999-01-01T00:00:00Z' });
   page.refreshMovementProjection();
-  expect(await dispatchRenewed('a1')).toBe(toast?.text);
+  expect(await dispatchAfterRenewal('a1')).toBe(toast?.text);
   expect(page.usePlayerStore.getState().aircraft[0]?.ai_status).toBe('AWAITING_APPROVAL');
 });
 
@@ -134,12 +134,12 @@ test('a company in debt can still start maintenance that is free of charge', asy
   const page = await openHangar({ parked_icao: 'RKSI' }, { maintenanceStart: async () => ({ ok: false, retryable: false }) });
   const mechanic = { role: 'MECHANIC', status: 'ASSIGNED', assigned_icao: 'RKSI', grade: 'SSR', skills: [] } as const;
   const { useStaffStore } = await import('../state/staffStore.ts');
-  useStaffStore.setState({ employees: [1, 2, 3].map((hired_id) => partly({ ...mechanic, hired_id })) });
+  useStaffStore.setState({ employees: [1, 2, 3].map((hired_id) => fromPartial({ ...mechanic, hired_id })) });
   page.usePlayerStore.setState({ balance: -100 });
   const { startMaintenance } = await import('./maintenanceStart.ts');
   const [aircraft] = page.usePlayerStore.getState().aircraft;
   if (!aircraft) throw new Error('NO_AIRCRAFT');
-  const [cost, time] = ['cheaper', 'sooner'].map((itemId) => partly<Coupon>({ itemId, effect: 0.1 }));
+  const [cost, time] = ['cheaper', 'sooner'].map((itemId) => fromPartial<Coupon>({ itemId, effect: 0.1 }));
   await startMaintenance(aircraft, { cost: cost ?? null, time: time ?? null });
   const coupons = { costItemId: 'cheaper', timeItemId: 'sooner' };
   expect(page.takeCalls()).toContainEqual(['maintenanceStart', aircraft.id, coupons]);
@@ -160,7 +160,7 @@ test('an aircraft that has already left can’t be sent away again', async () =>
 
 test('a crew’s mission that exists only in the save is cancelled before its aircraft moves to the hub', async () => {
   const page = await openHangar({ ai_status: 'ON_MISSION_AI' }, { aircraftRelocate: async () => relocated });
-  const mission = partly<AiMissionRow>({
+  const mission = fromPartial<AiMissionRow>({
     id: 4,
     aircraft_own_id: 1,
     pilot_hired_id: 7,
@@ -192,15 +192,15 @@ test('if the first attempt to finish building an aircraft fails, the second atte
       aircraftCraftGrade: async (_, grade) => ({ ok: grades.push(grade) > 1 }),
     },
   );
-  const { finishJob } = await import('./craftJobs.ts');
+  const { finishCraftingJob } = await import('./craftingJobs.ts');
   const [plan] = CRAFT_DEFS;
   if (!plan) throw new Error('NO_PLAN');
   const readJob = () => JSON.parse(page.gameProgressStorage.getItem('wl_craft_C172') ?? 'null');
   const job = { startMs: 0, totalMs: 1, mechanicName: 'Aira', instanceId: 'a1', registration: 'XX-ABC' };
-  await expect(finishJob(plan, job)).rejects.toThrow();
+  await expect(finishCraftingJob(plan, job)).rejects.toThrow();
   const { registration, grade } = readJob();
   expect(registration).not.toBe(job.registration);
-  await finishJob(plan, readJob());
+  await finishCraftingJob(plan, readJob());
   expect(grades).toEqual([grade, grade]);
   const calls = page.takeCalls();
   expect(calls).toContainEqual(['upsertAircraft', expect.objectContaining({ id: 1, registration, prev_owner: 'CRAFTED' })]);
@@ -220,11 +220,13 @@ test('an aircraft that an old save lists as being built joins the fleet only onc
       add: () => (inserted.length > 1 ? Promise.resolve(true) : Promise.reject(new Error('NO_ANSWER'))),
     },
   );
-  const { finishJob } = await import('./craftJobs.ts');
+  const { finishCraftingJob } = await import('./craftingJobs.ts');
   const [plan] = CRAFT_DEFS;
   if (!plan) throw new Error('NO_PLAN');
-  await expect(finishJob(plan, { startMs: 0, totalMs: 1, mechanicName: 'Aira' })).rejects.toThrow('NO_ANSWER');
-  await expect(finishJob(plan, JSON.parse(page.gameProgressStorage.getItem('wl_craft_C172') ?? ''))).rejects.toThrow('NO_ANSWER');
+  await expect(finishCraftingJob(plan, { startMs: 0, totalMs: 1, mechanicName: 'Aira' })).rejects.toThrow('NO_ANSWER');
+  await expect(finishCraftingJob(plan, JSON.parse(page.gameProgressStorage.getItem('wl_craft_C172') ?? ''))).rejects.toThrow(
+    'NO_ANSWER',
+  );
   expect(inserted).toEqual([
     expect.objectContaining({ aircraft_id: 'SP002', name: 'Skyhawk', parked_icao: 'RKSI', ai_status: 'AWAITING_APPROVAL' }),
   ]);
@@ -237,8 +239,8 @@ test('an aircraft’s arrival is reported to the server when it is due, and repo
     {},
     { transitArrive: async () => ({ ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true }) },
   );
-  const { followArrivals } = await import('./useArrivals.ts');
-  const end = followArrivals();
+  const { reportDueArrivals } = await import('./useArrivalReports.ts');
+  const end = reportDueArrivals();
   page.change({ transit_to_icao: 'RKPU', transit_eta: eta });
   page.applyMovementProjection(window.v1API.getMovementProjection());
   const asksIn = async (seconds: number) => {
@@ -265,8 +267,8 @@ test.each([
     const page = await openHangar({}, answers);
     page.usePlayerStore.setState({ nextSettlementAt });
     page.gameProgressStorage.setItem('wl_craft_C172', JSON.stringify({ startMs: 0, totalMs: 1, mechanicName: 'Aira' }));
-    const { followCraftJobs } = await import('./craftJobs.ts');
-    followCraftJobs()();
+    const { finishDueCraftingJobs } = await import('./craftingJobs.ts');
+    finishDueCraftingJobs()();
     expect(page.takeCalls().some(([member]) => member === 'getAircraft')).toBe(isBuilt);
     await vi.waitFor(() => expect(page.gameProgressStorage.getItem('wl_craft_C172') === null).toBe(isBuilt));
   },
@@ -306,8 +308,10 @@ test.each([
 ])(
   'with a mechanic’s skill of %f and the random number %f, a newly built aircraft has the grade %s',
   async (val_r, roll, grade) => {
-    const { drawCraftGrade } = await import('./craftJobs.ts');
-    expect(drawCraftGrade([partly<HiredEmployee>({ skills: [partly({ skill_id: 'M05', val_r })] })], roll)).toBe(grade);
+    const { rollAircraftGrade } = await import('./craftingJobs.ts');
+    expect(rollAircraftGrade([fromPartial<HiredEmployee>({ skills: [fromPartial({ skill_id: 'M05', val_r })] })], roll)).toBe(
+      grade,
+    );
   },
 );
 
@@ -322,9 +326,9 @@ test.each<[string, Partial<OwnedAircraftRow>, string]>([
 ])('the hangar shows the location of an aircraft that %s', async (_, columns, expected) => {
   const page = await openHangar(columns);
   const { useAirports } = await import('../state/referenceData.ts');
-  const airport = partly<AirportWithRunways>({ lat: 35, lon: 127, iso_country: 'KR' });
+  const airport = fromPartial<AirportWithRunways>({ lat: 35, lon: 127, iso_country: 'KR' });
   useAirports.setState({ RKPC: airport, RKSI: airport });
-  const { getAircraftLocationLabel } = await import('./location.ts');
+  const { getAircraftLocationLabel } = await import('./aircraftLocation.ts');
   const [aircraft] = page.usePlayerStore.getState().aircraft;
   if (!aircraft) throw new Error('NO_AIRCRAFT');
   const journey = findJourney(

@@ -1,6 +1,6 @@
 /** Holds which aircraft the hangar shows, in which order, and what is open. All of that is reset with each visit. */
 import { create } from 'zustand';
-import type { SortDirection, SortMode } from '../../rules/fleet/aircraftOrder.ts';
+import type { SortDirection, SortMode } from '../../rules/fleet/aircraftSorting.ts';
 import { t } from '../texts/texts.ts';
 
 /** Which aircraft the hangar lists: at the player's airport, at the hub, in the air, the one that the player flies, or all. */
@@ -52,7 +52,7 @@ export const resetHangar = (): void => useHangar.setState(start);
 export const showView = (view: HangarView): void => useHangar.setState({ view });
 export const openHangarDialog = (dialog: HangarDialog): void => useHangar.setState({ dialog });
 export const closeHangarDialog = (): void => useHangar.setState({ dialog: null });
-export const showDetails = (selectedAcId: number | null): void => useHangar.setState({ selectedAcId });
+export const showAircraftDetails = (selectedAcId: number | null): void => useHangar.setState({ selectedAcId });
 
 /** Choosing the same order again reverses it. */
 export const sortBy = (mode: SortMode): void =>
@@ -70,7 +70,7 @@ export const showToast = (text: string, icon: string): void => {
 };
 
 /** Tells the player that the main process will repeat the request until there is an answer. */
-export const tellOfQueue = (): true => {
+export const showRequestQueued = (): true => {
   showToast(t('hgr_request_queued'), '⏳');
   return true;
 };

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 import type { MaintenanceCompletion } from './maintenanceSessions.ts';
 
 const log = vi.spyOn(console, 'error').mockReturnValue();
@@ -25,13 +25,13 @@ const session = (session_id: string, aircraft_instance_id = 'a1') => ({
   due_at: '2026-05-04T12:05:00Z',
 });
 const completion = (session_id: string) =>
-  partly<MaintenanceCompletion>({
+  fromPartial<MaintenanceCompletion>({
     session: { ...session(session_id), status: 'COMPLETED' },
     mechanics: [],
     drops: ['IT01'],
   });
 const aircraft = (id: number, status: OwnedAircraftRow['status']) =>
-  partly<OwnedAircraftRow>({
+  fromPartial<OwnedAircraftRow>({
     id,
     status,
     server_instance_id: `a${id}`,
@@ -174,7 +174,7 @@ test('the result of finished maintenance is kept until the player has been told 
 test('the page asks the server to finish maintenance as soon as it is due, and asks again if no answer comes', async () => {
   vi.useFakeTimers({ now: noon });
   const asked: [session: string, minute: number][] = [];
-  const { followMaintenance, recordMaintenanceSession, startedMaintenance } = await openHangar(
+  const { followMaintenance, recordMaintenanceSession, toStartedMaintenance } = await openHangar(
     [aircraft(1, '정비중'), aircraft(2, '정비중')],
     { 1: { ...session('s1'), sessionId: 's1' } },
     {
@@ -185,7 +185,7 @@ test('the page asks the server to finish maintenance as soon as it is due, and a
     },
   );
   const stop = followMaintenance();
-  recordMaintenanceSession(startedMaintenance(2, { ...session('s2'), due_at: '2026-05-04T12:02:00Z' }));
+  recordMaintenanceSession(toStartedMaintenance(2, { ...session('s2'), due_at: '2026-05-04T12:02:00Z' }));
   await vi.advanceTimersByTimeAsync(119_000);
   expect(asked).toEqual([]);
   await vi.advanceTimersByTimeAsync(3000);
@@ -202,12 +202,12 @@ test('the page asks the server to finish maintenance as soon as it is due, and a
 });
 
 test('a late answer about earlier maintenance doesn’t end the aircraft’s present maintenance', async () => {
-  const { applyMaintenanceSyncedEvent, recordMaintenanceSession, startedMaintenance, known, takeCalls } = await openHangar([
+  const { applyMaintenanceSyncedEvent, recordMaintenanceSession, toStartedMaintenance, known, takeCalls } = await openHangar([
     aircraft(1, '정비중'),
   ]);
-  recordMaintenanceSession(startedMaintenance(1, session('new')));
+  recordMaintenanceSession(toStartedMaintenance(1, session('new')));
   const finished = { op: 'COMPLETE', localId: 1, sessionId: 'old', result: completion('old') } as const;
-  applyMaintenanceSyncedEvent(partly<SyncedMaintenance>(finished));
+  applyMaintenanceSyncedEvent(fromPartial<SyncedMaintenance>(finished));
   expect(known()).toEqual([[1, 'new']]);
   expect(takeCalls().map(([member]) => member)).not.toContain('add');
   const cancelled = { op: 'CANCEL', localId: 1, sessionId: 'new', economy: { balance: 5 } };

@@ -1,7 +1,7 @@
 /** Finishes maintenance that is due: gets the result from the server, and tells the player by report, mail and event log. */
 import type { NewEmail } from '../../bridge/emails.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
+import { maintenanceEffectBreakdown } from '../../rules/fleet/maintenanceCosts.ts';
 import { GRADE_ORDER } from '../../rules/staff/promotion.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import { logMaintenanceInstant } from '../state/eventLogLines.ts';
@@ -10,17 +10,17 @@ import {
   enqueueMaintenanceCompleteNotice,
   type MaintenanceCompleteNotice,
   type MaintenanceNoticeMechanic,
-  noticeMechanic,
+  toNoticeMechanic,
 } from '../state/maintenanceNotices.ts';
 import { refreshMovementProjection } from '../state/movementProjection.ts';
 import { findAircraft, followFleet, usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { tell } from '../state/windowEvents.ts';
-import { grouped } from '../texts/amounts.ts';
+import { sendPageEvent } from '../state/windowEvents.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { getItemName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { lookWhenDue } from '../time/lookWhenDue.ts';
+import { runWhenDue } from '../time/runWhenDue.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import {
   isInWorkshop,
@@ -46,7 +46,7 @@ const listMechanics = ({ mechanics, session }: MaintenanceCompletion, airportIca
   const own = mechanics
     .flatMap(({ instance_id, current_level, xp_gained }) => {
       const employee = employees.find(({ server_instance_id }) => server_instance_id === instance_id);
-      return employee ? noticeMechanic(employee, { level: current_level, xpGained: xp_gained }) : [];
+      return employee ? toNoticeMechanic(employee, { level: current_level, xpGained: xp_gained }) : [];
     })
     .sort((a, b) => gradePlace(b.grade) - gradePlace(a.grade));
   const airportsOwn = {
@@ -81,7 +81,7 @@ const writeMail = (
   const found = drops.map((drop) => `  • ${drop.name}`).join('\n');
   const values = {
     name,
-    cost: grouped(session.cost),
+    cost: formatNumber(session.cost),
     time: fill(t('hgr_email_maint_time_fmt'), { n: timeMin }),
     drop: found && t('hgr_email_maint_drop') + found,
   };
@@ -139,7 +139,7 @@ const complete = async (session: MaintenanceSession): Promise<boolean> => {
   // Until `maintenanceCompleteLocalAck`, the main process keeps the server's answer. So if one of these steps fails, all of them
   // are repeated later.
   await window.emailsAPI.add(writeMail(session, notice));
-  tell('wl:email-added');
+  sendPageEvent('wl:email-added');
   enqueueMaintenanceCompleteNotice(notice);
   await window.v1API.maintenanceCompleteLocalAck(sessionId);
   removeMaintenanceSession(localId, sessionId);
@@ -188,4 +188,4 @@ export const pollMaintenanceCompletion = (now = getUtcNow()): number => {
 };
 
 export const followMaintenance = (): (() => void) =>
-  lookWhenDue(pollMaintenanceCompletion, [followFleet, useMaintenanceStore.subscribe]);
+  runWhenDue(pollMaintenanceCompletion, [followFleet, useMaintenanceStore.subscribe]);

@@ -10,10 +10,10 @@ import {
   readMaintenanceSession,
   recordMaintenanceSession,
   removeMaintenanceSession,
-  startedMaintenance,
+  toStartedMaintenance,
   useMaintenanceStore,
 } from './maintenanceSessions.ts';
-import { receiveCancelledMaintenance, receiveMaintenance } from './maintenanceStart.ts';
+import { receiveCancellationAnswer, receiveMaintenanceAnswer } from './maintenanceStart.ts';
 
 /** Removes the maintenance session of an aircraft that is no longer in maintenance. */
 const leaveWorkshop = (localId: number): void => {
@@ -34,13 +34,13 @@ export const applyMaintenanceLoginReconcile = async (): Promise<void> => {
   const awaitsPlayer = new Set(completionReceipts.map(({ localId }) => localId));
   for (const { localId, sessionId } of plan.shouldEnterMaintenance) {
     const session = sessions.find(({ session_id }) => session_id === sessionId);
-    if (session) recordMaintenanceSession(startedMaintenance(localId, session));
+    if (session) recordMaintenanceSession(toStartedMaintenance(localId, session));
   }
   for (const localId of plan.shouldLeaveMaintenance) {
     if (!awaitsPlayer.has(localId)) leaveWorkshop(localId);
   }
   for (const { localId, result } of completionReceipts) {
-    recordMaintenanceSession(startedMaintenance(localId, result.session), { completionResult: result });
+    recordMaintenanceSession(toStartedMaintenance(localId, result.session), { completionResult: result });
   }
 
   const active = new Set(sessions.flatMap((each) => (each.status === 'ACTIVE' ? each.aircraft_instance_id : [])));
@@ -54,12 +54,12 @@ export const applyMaintenanceLoginReconcile = async (): Promise<void> => {
 /** Applies the server's late answer to the start, the end or the cancellation of maintenance. */
 export const applyMaintenanceSyncedEvent = (event: SyncedMaintenance): void => {
   const { op, localId } = event;
-  if (op === 'START') receiveMaintenance(localId, event);
-  else if (op === 'CANCEL') receiveCancelledMaintenance(localId, event.sessionId, event.economy);
+  if (op === 'START') receiveMaintenanceAnswer(localId, event);
+  else if (op === 'CANCEL') receiveCancellationAnswer(localId, event.sessionId, event.economy);
   else {
     refreshMovementProjection();
     const { result } = event;
-    const session = recordMaintenanceSession(startedMaintenance(localId, result.session), { completionResult: result });
+    const session = recordMaintenanceSession(toStartedMaintenance(localId, result.session), { completionResult: result });
     if (session) void completeMaintenanceFromStoredEntry(localId);
   }
 };

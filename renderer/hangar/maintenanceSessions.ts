@@ -6,13 +6,25 @@ import { create } from 'zustand';
 import type { SyncedMaintenance } from '../../bridge/v1/fleet.ts';
 import type { ServerMaintenanceSession } from '../../rules/records/server/autonomousCalls.ts';
 import type { MaintenanceQuote } from '../../rules/records/server/maintenanceCalls.ts';
-import { fields, flag, listOf, maybe, number, or, readStored, type Shape, soundOf, text, word } from '../../rules/shapes.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
+import {
+  absentIfUnfit,
+  fields,
+  fittingEntries,
+  flag,
+  listOf,
+  nonEmptyText,
+  number,
+  readStored,
+  type Shape,
+  text,
+  withDefault,
+} from '../../rules/valueShapes.ts';
 import { gameProgressStorage } from '../state/gameProgressStorage.ts';
-import { type MaintenanceNoticeMechanic, storedMechanic } from '../state/maintenanceNotices.ts';
+import { type MaintenanceNoticeMechanic, noticeMechanicShape } from '../state/maintenanceNotices.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft } from '../state/playerStore.ts';
-import { tell } from '../state/windowEvents.ts';
+import { sendPageEvent } from '../state/windowEvents.ts';
 
 export type MaintenanceCompletion = Extract<SyncedMaintenance, { op: 'COMPLETE' }>['result'];
 
@@ -63,7 +75,7 @@ export const useMaintenanceStore = create<MaintenanceStore>(() => ({ maintenance
 
 export const maintenanceKey = (localId: number): string => `wl_maint_${localId}`;
 
-const tellOfChange = () => tell('wl:maintenance-synced');
+const tellOfChange = () => sendPageEvent('wl:maintenance-synced');
 
 /** Null when one of the times can't be read. */
 const sessionTimesMs = (startedAt: string, dueAt: string): { readonly startMs: number; readonly totalMs: number } | null => {
@@ -77,9 +89,9 @@ const isoText = (ms: number): string => {
   return Number.isNaN(time.getTime()) ? '' : time.toISOString();
 };
 
-const amount = or(number, 0);
-const name = or(text, '');
-const unknownTime = or(number, Number.NaN);
+const amount = withDefault(number, 0);
+const name = withDefault(text, '');
+const unknownTime = withDefault(number, Number.NaN);
 
 const quote = fields<MaintenanceQuote>({
   cost: number,
@@ -89,7 +101,7 @@ const quote = fields<MaintenanceQuote>({
   baseDurationSec: number,
   durationBeforeCouponSec: number,
   instantChance: amount,
-  mechanicEffects: soundOf(fields({ source: name, costSaved: amount, timeSavedSec: amount })),
+  mechanicEffects: fittingEntries(fields({ source: name, costSaved: amount, timeSavedSec: amount })),
 });
 
 /** Checks only the fields that the report to the player needs. If they can't be read, the server is asked again. */
@@ -101,7 +113,7 @@ const completion = fields({
 
 const storedSession = fields<MaintenanceSession>({
   localId: amount,
-  sessionId: word,
+  sessionId: nonEmptyText,
   started_at: name,
   due_at: name,
   cost: number,
@@ -115,13 +127,13 @@ const storedSession = fields<MaintenanceSession>({
   aircraftRegistration: name,
   aircraftCategory: name,
   aircraftImage: name,
-  quote: maybe(quote),
-  baseCost: maybe(number),
-  timeBeforeCouponMin: maybe(number),
-  costCouponUsed: maybe(flag),
-  timeCouponUsed: maybe(flag),
-  instantMechanic: maybe(storedMechanic),
-  completionResult: maybe(completion),
+  quote: absentIfUnfit(quote),
+  baseCost: absentIfUnfit(number),
+  timeBeforeCouponMin: absentIfUnfit(number),
+  costCouponUsed: absentIfUnfit(flag),
+  timeCouponUsed: absentIfUnfit(flag),
+  instantMechanic: absentIfUnfit(noticeMechanicShape),
+  completionResult: absentIfUnfit(completion),
 });
 
 /** Reads a session from the save. Earlier versions stored its times only as numbers. */
@@ -202,7 +214,7 @@ export const removeMaintenanceSession = (localId: number, sessionId: string): vo
   tellOfChange();
 };
 
-export const startedMaintenance = (
+export const toStartedMaintenance = (
   localId: number,
   { session_id, started_at, due_at, cost }: Pick<ServerMaintenanceSession, 'session_id' | 'started_at' | 'due_at' | 'cost'>,
 ): StartedMaintenance => ({ localId, sessionId: session_id, started_at, due_at, cost });

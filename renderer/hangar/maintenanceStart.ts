@@ -6,24 +6,24 @@ import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
 import type { Coupon } from '../market/items/useCoupons.ts';
 import { logMaintenanceCancel, logMaintenanceStart } from '../state/eventLogLines.ts';
-import { noticeMechanic } from '../state/maintenanceNotices.ts';
+import { toNoticeMechanic } from '../state/maintenanceNotices.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
-import { takeOver } from '../state/serverAnswers.ts';
-import { isTakenUp, settle } from '../state/settle.ts';
+import { applyServerAnswer } from '../state/serverAnswers.ts';
+import { isWishStored, settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { mechanicsFor, readAircraft } from './fleetFacts.ts';
 import { playMaintenanceStart } from './hangarSounds.ts';
-import { openHangarDialog, showToast, tellOfQueue } from './hangarStore.ts';
+import { openHangarDialog, showRequestQueued, showToast } from './hangarStore.ts';
 import { completeMaintenanceFromStoredEntry } from './maintenanceCompletion.ts';
 import {
   type MaintenanceDetails,
   readMaintenanceSession,
   recordMaintenanceSession,
   removeMaintenanceSession,
-  startedMaintenance,
+  toStartedMaintenance,
 } from './maintenanceSessions.ts';
 
 /** If an aircraft has flown fewer hours than this since its last maintenance, it needs none, and the hangar shows 0 hours. */
@@ -42,15 +42,15 @@ interface ChosenCoupons {
 }
 
 /** Even a company in debt can have maintenance that costs nothing. */
-export const isTooDear = (cost: number, balance: number): boolean => cost > 0 && cost > balance;
+export const isTooExpensive = (cost: number, balance: number): boolean => cost > 0 && cost > balance;
 
 /** Returns true when the maintenance has started, or will as soon as the server answers. */
 export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: ChosenCoupons): Promise<boolean> => {
   const { hubIcaos, balance } = usePlayerStore.getState();
   const mechanics = mechanicsFor(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
   const quote = quoteMaintenance(aircraft, mechanics, { cost: cost?.effect ?? 0, time: time?.effect ?? 0 });
-  if (isTooDear(quote.cost, balance)) {
-    showToast(fill(t('hgr_maint_no_balance'), { cost: grouped(quote.cost) }), '💸');
+  if (isTooExpensive(quote.cost, balance)) {
+    showToast(fill(t('hgr_maint_no_balance'), { cost: formatNumber(quote.cost) }), '💸');
     return false;
   }
   playMaintenanceStart();
@@ -63,11 +63,11 @@ export const startMaintenance = async (aircraft: OwnedAircraft, { cost, time }: 
   };
   return settle(window.v1API.maintenanceStart(aircraft.id, coupons), {
     done: (started) => {
-      receiveMaintenance(aircraft.id, started, reckoned);
+      receiveMaintenanceAnswer(aircraft.id, started, reckoned);
       return true;
     },
     refused: () => false,
-    unanswered: (failure) => isTakenUp(failure) && tellOfQueue(),
+    unanswered: (failure) => isWishStored(failure) && showRequestQueued(),
   });
 };
 
@@ -77,16 +77,16 @@ type Started = Pick<ServerReplyData<'POST /v1/maintenance/start'>, 'session' | '
  * Applies the server's answer to the start of maintenance. `reckoned` holds what the page computed before it sent the request. It
  * is empty when the answer came late.
  */
-export const receiveMaintenance = (localId: number, started: Started, reckoned: MaintenanceDetails = {}): void => {
+export const receiveMaintenanceAnswer = (localId: number, started: Started, reckoned: MaintenanceDetails = {}): void => {
   const { session, quote } = started;
-  takeOver(started);
+  applyServerAnswer(started);
   const { aircraft: fleet, hubIcaos } = usePlayerStore.getState();
   const aircraft = fleet.find(({ id }) => id === localId);
   if (!aircraft) return;
   const mechanics = mechanicsFor(aircraft, useStaffStore.getState().employees, hubIcaos[0]);
   const credited = session.instant ? selectInstantMaintenanceMechanic(mechanics, quote.instantChance) : undefined;
-  const details = { ...reckoned, quote, instantMechanic: credited && noticeMechanic(credited) };
-  const recorded = recordMaintenanceSession(startedMaintenance(localId, session), details);
+  const details = { ...reckoned, quote, instantMechanic: credited && toNoticeMechanic(credited) };
+  const recorded = recordMaintenanceSession(toStartedMaintenance(localId, session), details);
   logMaintenanceStart(formatAircraftLabel(aircraft), session.duration_sec / 60);
   if (!session.instant || !recorded) return;
   showToast(fill(t('hgr_maint_instant_done'), { name: aircraft.short_name || aircraft.name }), '⚡');
@@ -98,14 +98,14 @@ export const cancelMaintenance = async (aircraft: OwnedAircraft): Promise<void> 
   if (!session) return;
   const fail = () => showToast(t('hgr_maint_cancel_failed'), '⚠️');
   await settle<ServerReplyData<'POST /v1/maintenance/cancel'>, unknown>(window.v1API.maintenanceCancel(session.sessionId), {
-    done: ({ economy }) => receiveCancelledMaintenance(aircraft.id, session.sessionId, economy),
+    done: ({ economy }) => receiveCancellationAnswer(aircraft.id, session.sessionId, economy),
     refused: fail,
-    unanswered: (failure) => (isTakenUp(failure) ? tellOfQueue() : fail()),
+    unanswered: (failure) => (isWishStored(failure) ? showRequestQueued() : fail()),
   });
 };
 
-export const receiveCancelledMaintenance = (localId: number, sessionId: string, economy: ServerEconomy): void => {
-  takeOver({ economy });
+export const receiveCancellationAnswer = (localId: number, sessionId: string, economy: ServerEconomy): void => {
+  applyServerAnswer({ economy });
   removeMaintenanceSession(localId, sessionId);
   const aircraft = findAircraft(localId);
   if (aircraft) logMaintenanceCancel(formatAircraftLabel(aircraft));

@@ -1,8 +1,8 @@
 /** Chooses what the mechanic says: about the last landing, about aircraft that need maintenance, or something general. */
 import { useEffect, useRef } from 'react';
 import { calcMaintenanceRemaining, getMaintenanceIntervalHours } from '../../rules/fleet/maintenanceInterval.ts';
-import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../characters/dialogue.ts';
-import { describeFlight } from '../characters/flightContext.ts';
+import { type DialogueContext, findOccasionLines, pickRandom, resolveDialogue } from '../characters/dialogue.ts';
+import { describeFlightForDialogue } from '../characters/flightForDialogue.ts';
 import { GENERAL_MECHANIC_DIALOGUES, MECHANIC_DIALOGUES } from '../characters/lines/mechanic.ts';
 import { useFadingSpeech } from '../characters/useFadingSpeech.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -31,7 +31,7 @@ const describeCompany = async (): Promise<DialogueContext> => {
   const [newest] = await window.flightLogAPI.getRecentFlights(1).catch(() => []);
   const maintenance = describeWork();
   return {
-    ...(newest && { lastFlight: describeFlight(newest, usePlayerStore.getState().aircraft) }),
+    ...(newest && { lastFlight: describeFlightForDialogue(newest, usePlayerStore.getState().aircraft) }),
     ...(maintenance && { maintenance }),
   };
 };
@@ -46,7 +46,7 @@ export const useMechanicSpeech = (isOwn: boolean) => {
     let isOver = false;
     const greet = (context: DialogueContext) => {
       if (isOver) return;
-      const isNews = findOccasion(MECHANIC_DIALOGUES, context) !== undefined;
+      const isNews = findOccasionLines(MECHANIC_DIALOGUES, context) !== undefined;
       say({ text: resolveDialogue(MECHANIC_DIALOGUES, context, openings), isNews });
     };
     if (isOwn) void describeCompany().then(greet);

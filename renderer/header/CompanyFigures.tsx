@@ -3,11 +3,11 @@ import { getReputationGrade } from '../../rules/company/reputation.ts';
 import { getXpPercent, getXpRequired, USER_EXP } from '../../rules/staff/levels.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { PencilIcon, PlaneIcon } from '../widgets/icons.tsx';
-import { Figure } from './Figure.tsx';
 import { GRADE_COLOR } from './hudFigures.ts';
+import { LabelledFigure } from './LabelledFigure.tsx';
 import { RewardEventBadge } from './RewardEventBadge.tsx';
 import { useRewardEventBadges } from './useRewardEventBadges.ts';
 
@@ -36,13 +36,13 @@ const Fleet = () => {
   const { aircraft, officeLevel } = usePlayerStore();
   const capacity = useStaffStore(({ employees }) => fleetCapacity(officeLevel, employees));
   return (
-    <Figure label={t('hud_aircraft_owned')}>
+    <LabelledFigure label={t('hud_aircraft_owned')}>
       <span className={aircraft.length > capacity ? 'too-many' : undefined}>{aircraft.length}</span>
       <i>
         /{capacity}
         {t('hud_aircraft_unit')}
       </i>
-    </Figure>
+    </LabelledFigure>
   );
 };
 
@@ -57,7 +57,7 @@ const Level = () => {
         Lv.{level}
         <RewardEventBadge axis="xp" badge={badge} />
       </b>
-      <small>{required > 0 ? `${grouped(xp)} / ${grouped(required)}` : 'MAX'}</small>
+      <small>{required > 0 ? `${formatNumber(xp)} / ${formatNumber(required)}` : 'MAX'}</small>
       <div className="bar">
         <div style={{ width: `${percent}%` }} />
       </div>
@@ -69,7 +69,7 @@ const CurrentAircraft = () => {
   const { aircraft, assignedAircraftId } = usePlayerStore();
   const flown = assignedAircraftId === null ? undefined : aircraft.find(({ id }) => id === assignedAircraftId);
   return (
-    <Figure label={t('hud_current_aircraft')} isTall>
+    <LabelledFigure label={t('hud_current_aircraft')} isTall>
       {flown ? (
         <>
           {flown.short_name || flown.name}
@@ -78,7 +78,7 @@ const CurrentAircraft = () => {
       ) : (
         <span className="none">{t('hud_no_aircraft')}</span>
       )}
-    </Figure>
+    </LabelledFigure>
   );
 };
 

@@ -5,9 +5,9 @@ import { initUtcOffset } from '../time/utcTime.ts';
 import { MailIcon, SettingsIcon } from '../widgets/icons.tsx';
 import { Clocks } from './Clocks.tsx';
 import { CompanyFigures } from './CompanyFigures.tsx';
+import { ConnectionStatus, PendingSettlements } from './ConnectionStatus.tsx';
 import { ConnectionWarning } from './ConnectionWarning.tsx';
 import { formatUnread } from './hudFigures.ts';
-import { LinkSigns, PendingSettlements } from './LinkSigns.tsx';
 import { MoneyFigures } from './MoneyFigures.tsx';
 import { NameChangeModal } from './NameChangeModal.tsx';
 import './hud.css';
@@ -40,7 +40,7 @@ export const HUD = ({ isMain = false, unreadCount = 0, onEmailClick, onSettingsC
           </button>
           <Clocks />
           <PendingSettlements />
-          <LinkSigns />
+          <ConnectionStatus />
           <button
             type="button"
             className="sign"

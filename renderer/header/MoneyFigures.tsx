@@ -2,11 +2,11 @@ import { getReputationGrade } from '../../rules/company/reputation.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { useOfficeRent } from '../state/useCompanyFigures.ts';
-import { dollars, grouped } from '../texts/amounts.ts';
+import { dollars, formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { useUtcClock } from '../time/useMinute.ts';
-import { Figure } from './Figure.tsx';
 import { estimateWeeklyExpense, formatExpense, getCountdownToSettlement } from './hudFigures.ts';
+import { LabelledFigure } from './LabelledFigure.tsx';
 import { RewardEventBadge } from './RewardEventBadge.tsx';
 import { useRewardEventBadges } from './useRewardEventBadges.ts';
 
@@ -18,10 +18,10 @@ const WeeklyExpense = () => {
   // Renders this component again each minute, because it shows the time that is left until the weekly settlement.
   useUtcClock();
   return (
-    <Figure label={t('hud_weekly_expense')} isTall>
+    <LabelledFigure label={t('hud_weekly_expense')} isTall>
       {formatExpense(estimateWeeklyExpense({ loanAmount, grade, employees, officeRent }))}
       <small>{getCountdownToSettlement(nextSettlementAt)}</small>
-    </Figure>
+    </LabelledFigure>
   );
 };
 
@@ -30,10 +30,10 @@ const Balance = () => {
   const { cash } = useRewardEventBadges();
   return (
     <div className="balance">
-      <Figure label={t('hud_cash')}>
+      <LabelledFigure label={t('hud_cash')}>
         {dollars(balance)}
         <RewardEventBadge axis="cash" badge={cash} />
-      </Figure>
+      </LabelledFigure>
     </div>
   );
 };
@@ -43,7 +43,7 @@ const Miles = () => {
   return (
     <b className="miles" title={t('hud_contract_mile')}>
       <img src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} />
-      {grouped(specialCurrency)}
+      {formatNumber(specialCurrency)}
     </b>
   );
 };

@@ -1,11 +1,11 @@
 import { useEffect, useId, useRef } from 'react';
-import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, type NameChangeTarget } from '../../rules/nameChange.ts';
-import { plainName } from '../../rules/plainName.ts';
+import { countCharacters, MAX_NAME_LENGTH, NAME_CHANGE_COST, type NameChangeTarget } from '../../rules/nameChange.ts';
+import { sanitiseName } from '../../rules/sanitiseName.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
-import { isNewName } from './nameChange.ts';
+import { canChangeName } from './nameChange.ts';
 import { useNameChange } from './useNameChange.ts';
 import './nameChange.css';
 
@@ -45,9 +45,9 @@ export const NameChangeModal = ({ target: opened, onClose }: Props) => {
   const current = target === 'nickname' ? playerName : companyName;
   const cost = NAME_CHANGE_COST[target];
   const length = countCharacters(draft);
-  const isTooLong = length > LONGEST_NAME;
+  const isTooLong = length > MAX_NAME_LENGTH;
   const isTooDear = !recover && balance < cost;
-  const valid = recover || isNewName({ target, name: draft }, current, balance);
+  const valid = recover || canChangeName({ target, name: draft }, current, balance);
   const notice = recover ? t('rename_retry_notice') : fill(t('rename_charge_notice'), { cost: dollars(cost) });
 
   useEffect(() => {
@@ -101,7 +101,7 @@ export const NameChangeModal = ({ target: opened, onClose }: Props) => {
             spellCheck={false}
             dir="auto"
             disabled={busy || !checked || recover}
-            onChange={({ target: field }) => write(plainName(field.value))}
+            onChange={({ target: field }) => write(sanitiseName(field.value))}
             onCompositionStart={() => {
               composing.current = true;
             }}
@@ -117,7 +117,7 @@ export const NameChangeModal = ({ target: opened, onClose }: Props) => {
           <span className={isTooLong ? 'limit error' : 'limit'}>
             <span>{t(texts.limit)}</span>
             <span>
-              {length} / {LONGEST_NAME}
+              {length} / {MAX_NAME_LENGTH}
             </span>
           </span>
         </label>

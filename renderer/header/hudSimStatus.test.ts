@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { type HudSimStatus, hudSimStatus, hudSimTone, staleInMs } from './hudSimStatus.ts';
+import { type HudSimStatus, hudSimStatus, hudSimTone, msUntilStale } from './hudSimStatus.ts';
 
 const now = Date.UTC(2026, 0, 1);
 const received = { latitude: 37, longitude: 126, altitude: 23, groundSpeed: 0, onGround: true, receivedAt: now };
@@ -29,9 +29,9 @@ test.each<[object, HudSimStatus]>([
 
 test('the simulator’s status is checked again as soon as the last sample is too old', () => {
   const link = linkWith({ receivedAt: now - 1000 });
-  const staleIn = staleInMs(link, 'HEALTHY', now) ?? 0;
+  const staleIn = msUntilStale(link, 'HEALTHY', now) ?? 0;
   expect([staleIn - 1, staleIn].map((ms) => hudSimStatus(link, now + ms))).toEqual(['HEALTHY', 'DATA_STALE']);
-  expect(staleInMs(link, 'PAUSED', now)).toBeNull();
+  expect(msUntilStale(link, 'PAUSED', now)).toBeNull();
 });
 
 test.each<[HudSimStatus, boolean, string]>([

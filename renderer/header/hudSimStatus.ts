@@ -51,5 +51,5 @@ export const hudSimStatus = (link: SimConnect, now = Date.now()): HudSimStatus =
 };
 
 /** Returns in how many milliseconds the last sample will be too old. Null means that the status can't change just by waiting. */
-export const staleInMs = ({ flightData }: SimConnect, status: HudSimStatus, now = Date.now()): number | null =>
+export const msUntilStale = ({ flightData }: SimConnect, status: HudSimStatus, now = Date.now()): number | null =>
   status === 'HEALTHY' && flightData ? Math.max(1, flightData.receivedAt + MISSION_TELEMETRY_FRESH_MS + 1 - now) : null;

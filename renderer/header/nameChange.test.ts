@@ -2,12 +2,12 @@ import { expect, test } from 'vitest';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 
 const { usePlayerStore } = await loadPage({
-  user: partly<UserStatusRow>({ company_name: 'Larkspur Air', player_name: 'Mina' }),
+  user: fromPartial<UserStatusRow>({ company_name: 'Larkspur Air', player_name: 'Mina' }),
 });
-const { isNewName, pendingNameChange, showNewName } = await import('./nameChange.ts');
+const { canChangeName, pendingNameChange, showNewName } = await import('./nameChange.ts');
 
 test.each([
   ['nickname', 'A', 1e6, false],
@@ -21,7 +21,7 @@ test.each([
   ['company_name', 'Skylark', 299_999, false],
   ['nickname', 'Ada', 100_000, true],
 ] as const)('changing the %s to "%s" with a balance of $%s is possible: %s', (target, name, balance, isNew) => {
-  expect(isNewName({ target, name }, 'Larkspur Air', balance)).toBe(isNew);
+  expect(canChangeName({ target, name }, 'Larkspur Air', balance)).toBe(isNew);
 });
 
 const sent = (fingerprint: string | null) =>
@@ -42,9 +42,9 @@ test.each([null, '7', '{"target":"hub","name":"A"}', '{"target":"nickname"}'])(
 
 type Renamed = ServerReplyData<'POST /v1/account/rename'>;
 const renamed = (version: number, company_name: string) =>
-  partly<Renamed>({
-    account: partly<Renamed['account']>({ nickname: null, company_name, company_tag: 'ABCD' }),
-    economy: partly<Renamed['economy']>({ balance: 5, version }),
+  fromPartial<Renamed>({
+    account: fromPartial<Renamed['account']>({ nickname: null, company_name, company_tag: 'ABCD' }),
+    economy: fromPartial<Renamed['economy']>({ balance: 5, version }),
   });
 
 test('the page shows the new name and the balance from the server, unless it already has newer data', () => {

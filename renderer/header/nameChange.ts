@@ -1,5 +1,5 @@
 /** Checks a new name for the player or the company, and shows it once the server has changed it for a fee. */
-import { countCharacters, LONGEST_NAME, NAME_CHANGE_COST, SHORTEST_NAME } from '../../rules/nameChange.ts';
+import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH, NAME_CHANGE_COST } from '../../rules/nameChange.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import { nameChangeWish } from '../../rules/wishes.ts';
@@ -9,7 +9,7 @@ const NAME_CHANGE_ENDPOINT = '/v1/account/rename';
 
 type NameChange = NonNullable<ReturnType<typeof nameChangeWish.read>>;
 
-export type Renamed = ServerReplyData<'POST /v1/account/rename'>;
+export type NameChangeReply = ServerReplyData<'POST /v1/account/rename'>;
 
 /** Returns the name change that was sent and not answered yet, or null. */
 export const pendingNameChange = (requests: readonly RequestJournalEntry[]): NameChange | null => {
@@ -20,18 +20,18 @@ export const pendingNameChange = (requests: readonly RequestJournalEntry[]): Nam
   return change;
 };
 
-export const isNewName = ({ target, name }: NameChange, current: string, balance: number): boolean => {
+export const canChangeName = ({ target, name }: NameChange, current: string, balance: number): boolean => {
   const trimmed = name.trim();
   return (
-    countCharacters(trimmed) >= SHORTEST_NAME[target] &&
-    countCharacters(name) <= LONGEST_NAME &&
+    countCharacters(trimmed) >= MIN_NAME_LENGTH[target] &&
+    countCharacters(name) <= MAX_NAME_LENGTH &&
     trimmed !== current &&
     balance >= NAME_CHANGE_COST[target]
   );
 };
 
 /** Shows the names and the balance from the server, unless the page has newer ones. */
-export const showNewName = ({ account, economy }: Renamed): void => {
+export const showNewName = ({ account, economy }: NameChangeReply): void => {
   const { economyVersion, applyServerEconomy } = usePlayerStore.getState();
   if ((economy.version ?? 0) < (economyVersion ?? -1)) return;
   applyServerEconomy(economy);

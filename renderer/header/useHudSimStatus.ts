@@ -1,7 +1,7 @@
 import { useEffect, useReducer } from 'react';
 import { ensureListeners } from '../flight/simConnectListeners.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { type HudSimStatus, hudSimStatus, staleInMs } from './hudSimStatus.ts';
+import { type HudSimStatus, hudSimStatus, msUntilStale } from './hudSimStatus.ts';
 
 /**
  * Returns the simulator's current status, which changes even if no more samples arrive. The calling component is rendered only
@@ -12,7 +12,7 @@ export const useHudSimStatus = (): HudSimStatus => {
   const status = useSimConnectStore((link) => hudSimStatus(link));
   useEffect(ensureListeners, []);
   useEffect(() => {
-    const staleIn = staleInMs(useSimConnectStore.getState(), status);
+    const staleIn = msUntilStale(useSimConnectStore.getState(), status);
     if (staleIn === null) return;
     const timer = setTimeout(renderAgain, staleIn);
     return () => clearTimeout(timer);

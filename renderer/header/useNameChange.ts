@@ -4,7 +4,7 @@ import type { V1Failure } from '../../rules/records/server/result.ts';
 import { isWishOpen, useOpenRequests } from '../state/openRequests.ts';
 import { settle } from '../state/settle.ts';
 import type { TextKey } from '../texts/texts.ts';
-import { pendingNameChange, type Renamed, showNewName } from './nameChange.ts';
+import { type NameChangeReply, pendingNameChange, showNewName } from './nameChange.ts';
 
 interface Wish {
   readonly target: NameChangeTarget;
@@ -55,7 +55,7 @@ export const useNameChange = (opened: NameChangeTarget, onClose: () => void) => 
       if (code === 'NAME_CHANGE_PENDING') await loadPending();
       change({ recover: true, error: 'rename_retry_notice' });
     };
-    await settle<Renamed, void>(window.v1API.accountRename({ target: wish.target, name: wish.draft.trim() }), {
+    await settle<NameChangeReply, void>(window.v1API.accountRename({ target: wish.target, name: wish.draft.trim() }), {
       done: (renamed) => {
         showNewName(renamed);
         onClose();

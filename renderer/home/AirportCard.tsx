@@ -2,7 +2,7 @@ import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { AP_TYPE_BG, AP_TYPE_COLOR, AP_TYPE_LABEL } from '../looks/airportLook.ts';
 import { countryName, regionalFlagSrc } from '../looks/countries.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import './airportCard.css';
 
 const runwayEnds = ({ le_ident, he_ident }: Runway): string =>
@@ -39,7 +39,7 @@ export const AirportCard = ({ icao, airport, isHub }: Props) => {
           // biome-ignore lint/suspicious/noArrayIndexKey: two runways of an airport can have the same data
           <li key={rank}>
             <b>{runwayEnds(runway)}</b>
-            <span>{runway.length_ft && `${grouped(runway.length_ft)}ft`}</span>
+            <span>{runway.length_ft && `${formatNumber(runway.length_ft)}ft`}</span>
             <span>{runway.surface}</span>
           </li>
         ))}

@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useEffectEvent } from 'react';
-import { isMissionFlightActive } from '../../rules/flight/flightState.ts';
+import { isMissionFlightActive } from '../../rules/flight/missionRestrictions.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { Captain } from '../captain/Captain.tsx';
 import { Dashboard } from '../dashboard/Dashboard.tsx';
@@ -14,12 +14,12 @@ import { getCachedMetar } from '../weather/metarCache.ts';
 import { parseMetar } from '../weather/metarReport.ts';
 import { getWeatherBg } from '../weather/roomPictures.ts';
 import { type AirportScene, useWeatherScene } from '../weather/weatherScene.ts';
-import { Apart } from '../widgets/Boundary.tsx';
+import { SeparateParts } from '../widgets/ErrorBoundary.tsx';
 import { AirportCard } from './AirportCard.tsx';
 import './home.css';
 import { useCurrentAirport } from '../airport/useCurrentAirport.ts';
 import { Rain, Snow } from '../weather/Precipitation.tsx';
-import { MissionWay, Navigation } from './Navigation.tsx';
+import { MissionNavigation, Navigation } from './Navigation.tsx';
 import { WeatherCard } from './WeatherCard.tsx';
 import { isSnowing } from './weatherFields.ts';
 
@@ -96,7 +96,7 @@ const always: Panels = {
   dashboard: Dashboard,
   more: More,
   ways: Navigation,
-  mission: MissionWay,
+  mission: MissionNavigation,
 };
 
 /**
@@ -114,7 +114,7 @@ export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
   const given = { airport, onNavigate };
   return (
     <main className="home">
-      <Apart
+      <SeparateParts
         key={isFlying ? 'flight' : 'ground'}
         of="home"
         parts={isFlying ? inFlight : onGround}
@@ -122,7 +122,7 @@ export const MainTab = ({ onNavigate, onAirportTypeChange }: Props) => {
         given={given}
         isGrid
       />
-      <Apart of="home" parts={always} as="panel" given={given} isGrid />
+      <SeparateParts of="home" parts={always} as="panel" given={given} isGrid />
       <footer>Wingloom 2026. Beta Version {window.appAPI.getVersion() || '0.0.0'}</footer>
     </main>
   );

@@ -75,7 +75,7 @@ export const Navigation = ({ onNavigate }: Props) => {
   );
 };
 
-export const MissionWay = ({ onNavigate }: Props) => (
+export const MissionNavigation = ({ onNavigate }: Props) => (
   <nav className="mission" data-panel="mission">
     <Way {...MISSION_BTN} onNavigate={onNavigate} />
   </nav>

@@ -1,5 +1,5 @@
 /** Turns a weather report into the texts of the home screen. */
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import type { ParsedMetar } from '../weather/metarReport.ts';
 import { windArrow } from '../weather/weatherSigns.ts';
 
@@ -26,7 +26,7 @@ export const temperatureText = ({ tempC, dewC }: ParsedMetar): string =>
 export const pressureText = ({ altHpa }: ParsedMetar): string => (altHpa === null ? none : `${altHpa} hPa`);
 
 export const ceilingText = ({ ceilingFt }: ParsedMetar, raw: string): string => {
-  if (ceilingFt !== null) return `${grouped(ceilingFt)}ft`;
+  if (ceilingFt !== null) return `${formatNumber(ceilingFt)}ft`;
   return /\b(?:SKC|CLR|CAVOK)\b/.test(raw) ? 'Clear' : none;
 };
 

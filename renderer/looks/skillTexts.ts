@@ -2,9 +2,9 @@
 import type { EmployeeRole, EmployeeSkill, HiredEmployee } from '../../rules/records/staff.ts';
 import { getSkillEnhancement } from '../../rules/staff/skillTables.ts';
 import { calcEmployeeSkillValueTiered } from '../../rules/staff/skillValue.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { getSkillName } from '../texts/recordTexts.ts';
-import { counted, t } from '../texts/texts.ts';
+import { t, textForCount } from '../texts/texts.ts';
 
 /** Writes a whole number without decimals, and any other number with one. */
 const plain = (value: number): string => (Number.isInteger(value) ? String(value) : (Math.round(value * 10) / 10).toFixed(1));
@@ -22,13 +22,13 @@ export const formatDispSkillVal = (skillId: string | undefined, value: number): 
     case 'H09':
       return `+${Math.round(value)}${t('hud_aircraft_unit')}`;
     case 'D03':
-      return `+${Math.round(value)} ${counted('stf_slot_unit', Math.round(value))}`;
+      return `+${Math.round(value)} ${textForCount('stf_slot_unit', Math.round(value))}`;
     case 'D04':
     case 'D10':
     case 'D11':
       return `${Math.round(value)} ${t('stf_times_unit')}`;
     case 'D0P':
-      return `${grouped(Math.round(value))} nm`;
+      return `${formatNumber(Math.round(value))} nm`;
     default:
       return `+${percent(value)}`;
   }
@@ -60,7 +60,7 @@ export const describeSkillValue = describeBy((role, skillId, value) =>
   role === 'PILOT' ? formatSkillPreviewValue(role, skillId, value) : formatDispSkillVal(skillId, value),
 );
 /** Writes the skill's value for the name plate. There, a percentage has a plus sign only if the employee is a dispatcher. */
-export const describePlateSkill = describeBy(formatSkillPreviewValue);
+export const describeNamePlateSkill = describeBy(formatSkillPreviewValue);
 
 export const candidateSkillName = (role: EmployeeRole, skillId: string): string => {
   const known = getSkillEnhancement(role, skillId);

@@ -1,11 +1,11 @@
 /** Returns how employees are named and pictured, on every screen that shows them. */
 import type { EmployeeRole, EmployeeStatus, HiredEmployee } from '../../rules/records/staff.ts';
 import { EMPLOYEE_EXP, getXpPercent, getXpRequired } from '../../rules/staff/levels.ts';
-import { counted, fill, type TextKey, t } from '../texts/texts.ts';
+import { fill, type TextKey, t, textForCount } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 
 /** The picture of an employee who has no other, or whose picture can't be loaded. */
-export const BASIC_CHARACTER = '/images/basic_character.png';
+export const FALLBACK_CHARACTER_IMAGE = '/images/basic_character.png';
 
 export const ROLE_ICON: Readonly<Record<EmployeeRole, string>> = { PILOT: '✈️', MECHANIC: '🔧', DISPATCHER: '📡', HR: '👔' };
 
@@ -51,7 +51,7 @@ export const formatHireDate = (hireDate: string): string => {
   if (Number.isNaN(hiredAt)) return hireDate;
   const days = Math.max(0, Math.floor((getUtcNow() - hiredAt) / DAY_MS));
   // The server's dates also have a time of day, which isn't shown.
-  return `${hireDate.slice(0, 10)} ${fill(counted('stf_days_worked', days), { n: days })}`;
+  return `${hireDate.slice(0, 10)} ${fill(textForCount('stf_days_worked', days), { n: days })}`;
 };
 
 /** How far the employee has come to the next level, from 0 to 100. At the last level, it is 100. */

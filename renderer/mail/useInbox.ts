@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { EmailRow } from '../../rules/records/mail.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { dataOf, doneOrReason, takeOver } from '../state/serverAnswers.ts';
+import { applyServerAnswer, readAnswerData, reasonUnlessDone } from '../state/serverAnswers.ts';
 import { t } from '../texts/texts.ts';
 import { attachedMiles, isDeletable } from './mailRules.ts';
 
@@ -32,7 +32,7 @@ export const useInbox = () => {
 
   useEffect(() => {
     // Asks the server for new mails. If that fails, the stored ones are shown all the same.
-    void dataOf(window.v1API.rewardMailList()).then(load, () => undefined);
+    void readAnswerData(window.v1API.rewardMailList()).then(load, () => undefined);
     return window.emailsAPI.onAdded(() => void load());
   }, [load]);
   // If the player's miles have changed, the server might have answered an earlier claim late. So the mails are loaded again.
@@ -66,7 +66,7 @@ export const useInbox = () => {
     isAsked.current = true;
     setIsClaiming(true);
     setFailedClaim(null);
-    const reason = await doneOrReason(window.v1API.rewardMailClaim(server_reward_mail_id), takeOver, () =>
+    const reason = await reasonUnlessDone(window.v1API.rewardMailClaim(server_reward_mail_id), applyServerAnswer, () =>
       t('email_reward_failed'),
     );
     if (reason === null) await load();

@@ -2,9 +2,9 @@
 import { type ComponentProps, type SyntheticEvent, useCallback, useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { t } from '../texts/texts.ts';
-import { inCapitals } from '../widgets/capitals.ts';
+import { toCapitalLetters } from '../widgets/capitalLetters.ts';
 
-export const useAirportCode = (onFound: (airport: AirportWithRunways) => void) => {
+export const useAirportCodeEntry = (onFound: (airport: AirportWithRunways) => void) => {
   const [code, setCode] = useState('');
   const [isMissing, setIsMissing] = useState(false);
   const write = useCallback((text: string): void => {
@@ -14,7 +14,7 @@ export const useAirportCode = (onFound: (airport: AirportWithRunways) => void) =
 
   const handleIcaoSearch = async (event: SyntheticEvent) => {
     event.preventDefault();
-    const icao = inCapitals(code);
+    const icao = toCapitalLetters(code);
     if (!icao) return;
     const airport = await window.airportsAPI.getByIcao(icao).catch(() => null);
     setIsMissing(!airport);
@@ -26,7 +26,7 @@ export const useAirportCode = (onFound: (airport: AirportWithRunways) => void) =
 };
 
 interface Props extends ComponentProps<'input'> {
-  readonly entry: ReturnType<typeof useAirportCode>;
+  readonly entry: ReturnType<typeof useAirportCodeEntry>;
 }
 
 /** Shows the field with its button and its error. Must be inside a form whose `onSubmit` calls `handleIcaoSearch`. */

@@ -4,10 +4,10 @@ import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { forgetMapTarget, useMapTarget } from '../state/mapTarget.ts';
 import { t } from '../texts/texts.ts';
-import { AirportCodeField, useAirportCode } from './AirportCodeField.tsx';
-import { placeInView } from './gameMap.ts';
+import { AirportCodeField, useAirportCodeEntry } from './AirportCodeField.tsx';
+import { coordinatesInView } from './gameMap.ts';
 import { AirportMarker } from './HomeMarkers.tsx';
-import { openPolarAirport } from './travel/openAirport.ts';
+import { openPolarAirport } from './travel/openAirportPopup.ts';
 
 /**
  * Focuses the marker of the found airport, so that Enter opens the popup about the airport. The airport's dot can't have the
@@ -36,11 +36,11 @@ export const AirportSearch = ({ map }: { readonly map: LeafletMap }) => {
         if (!isWriting.current) focusFound(map);
         void openPolarAirport(map, airport);
       });
-      map.flyTo(placeInView(map, airport), 11, { duration: 1.2 });
+      map.flyTo(coordinatesInView(map, airport), 11, { duration: 1.2 });
     },
     [map],
   );
-  const entry = useAirportCode(show);
+  const entry = useAirportCodeEntry(show);
   const { write } = entry;
   useEffect(() => {
     if (!target) return;

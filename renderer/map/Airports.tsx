@@ -2,7 +2,7 @@ import type { Map as LeafletMap } from 'leaflet';
 import { useEffect } from 'react';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { showAirportsInView } from './airportsInView.ts';
-import { openAirport } from './travel/openAirport.ts';
+import { openAirportPopup } from './travel/openAirportPopup.ts';
 
 /**
  * The zoom level at which the map opens. At this level, no airports are shown, because they would only cover the player's own
@@ -19,7 +19,7 @@ export const Airports = ({ map }: { readonly map: LeafletMap }) => {
   useEffect(() => {
     const { remove } = showAirportsInView(map, {
       isShown: ({ icao }, zoom) => zoom !== QUIET_ZOOM && icao !== current,
-      onPick: ({ icao }) => void openAirport(map, icao),
+      onPick: ({ icao }) => void openAirportPopup(map, icao),
     });
     return remove;
   }, [map, current]);

@@ -1,7 +1,13 @@
 import type { Map as LeafletMap } from 'leaflet';
 import { useEffect, useRef, useState } from 'react';
 import { useLayer } from '../widgets/layers.ts';
-import { createMapBaseLayer, type MapTileOption, normalizeMapTileTheme, saveMapTileTheme, showUntilDrawn } from './baseLayers.ts';
+import {
+  createMapBaseLayer,
+  type MapTileOption,
+  normalizeMapTileTheme,
+  saveMapTileTheme,
+  showSpinnerUntilDrawn,
+} from './baseLayers.ts';
 
 interface Props {
   readonly map: LeafletMap | null;
@@ -24,7 +30,7 @@ export const BaseLayerPicker = ({ map, options }: Props) => {
   useEffect(() => {
     if (!map) return;
     const layer = createMapBaseLayer(chosen);
-    showUntilDrawn(map, layer);
+    showSpinnerUntilDrawn(map, layer);
     layer.addTo(map);
     return () => void layer.remove();
   }, [map, chosen]);

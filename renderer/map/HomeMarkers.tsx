@@ -5,8 +5,8 @@ import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirport } from '../state/referenceData.ts';
 import { fill, t } from '../texts/texts.ts';
-import { elementIcon, followView, nameMarker, onPress, placeInView, textElement } from './gameMap.ts';
-import { openAirport } from './travel/openAirport.ts';
+import { coordinatesInView, elementIcon, onMapMove, onPress, setMarkerName, textElement } from './gameMap.ts';
+import { openAirportPopup } from './travel/openAirportPopup.ts';
 
 interface Props {
   readonly map: LeafletMap;
@@ -22,12 +22,12 @@ export const AirportMarker = ({ map, airport, className, sign = '', title, zInde
   useEffect(() => {
     if (!airport) return;
     const icon = elementIcon(textElement(className, sign));
-    const drawn = marker(placeInView(map, airport), { icon, zIndexOffset }).addTo(map);
-    nameMarker(
-      onPress(drawn, () => void openAirport(map, airport.icao)),
+    const drawn = marker(coordinatesInView(map, airport), { icon, zIndexOffset }).addTo(map);
+    setMarkerName(
+      onPress(drawn, () => void openAirportPopup(map, airport.icao)),
       title,
     );
-    const unfollow = followView(map, () => drawn.setLatLng(placeInView(map, airport)));
+    const unfollow = onMapMove(map, () => drawn.setLatLng(coordinatesInView(map, airport)));
     return () => {
       unfollow();
       drawn.remove();

@@ -8,10 +8,10 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirport, useAirports } from '../state/referenceData.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { AIRPORT_TYPE_COLOR } from './airportDots.ts';
-import { placeInView } from './gameMap.ts';
+import { coordinatesInView } from './gameMap.ts';
 import { useLiveMapStore } from './live/liveMapStore.ts';
 
 /**
@@ -34,7 +34,7 @@ export const LocateButton = ({ map }: { readonly map: LeafletMap }) => {
   const locate = async () => {
     const place = await findPlayer();
     if (place && map.getContainer().isConnected)
-      map.flyTo(placeInView(map, place), Math.max(map.getZoom(), 7), { duration: 0.8 });
+      map.flyTo(coordinatesInView(map, place), Math.max(map.getZoom(), 7), { duration: 0.8 });
   };
   return (
     <button type="button" className="map-options" title={t('map_locate_title')} onClick={() => void locate()}>
@@ -98,7 +98,7 @@ export const CurrentLocation = () => {
       {/* The town is left out when the airport's name contains it, as most names do. */}
       <p>{name.includes(municipality) ? name : `${municipality} ${name}`}</p>
       {runway && (
-        <small>{[runway.surface, runway.length_ft && `${grouped(runway.length_ft)}ft`].filter(Boolean).join(' · ')}</small>
+        <small>{[runway.surface, runway.length_ft && `${formatNumber(runway.length_ft)}ft`].filter(Boolean).join(' · ')}</small>
       )}
     </section>
   );

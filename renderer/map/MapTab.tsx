@@ -4,7 +4,7 @@ import { forgetParkedTarget } from '../state/mapTarget.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, useAirports } from '../state/referenceData.ts';
 import { registerSubBackHandler } from '../state/tabs.ts';
-import { afterWord, t } from '../texts/texts.ts';
+import { adaptKoreanParticle, t } from '../texts/texts.ts';
 import { AirportSearch } from './AirportSearch.tsx';
 import { Airports } from './Airports.tsx';
 import { BaseLayerPicker } from './BaseLayerPicker.tsx';
@@ -15,19 +15,19 @@ import { HomeMarkers } from './HomeMarkers.tsx';
 import { LiveUsers } from './live/LiveUsers.tsx';
 import { CurrentLocation, Legend, LiveUsersToggle, LocateButton } from './MapControls.tsx';
 import { MissionRoute } from './MissionRoute.tsx';
-import { clearMap, closeMapPopups } from './mapPopups.ts';
+import { closeMapPopups, handleMapClick } from './mapPopups.ts';
 import { bindMapMarkerMotionAccessibility } from './markerMotion.ts';
 import { OwnAircraft } from './own/OwnAircraft.tsx';
 import { AirportPopup } from './travel/AirportPopup.tsx';
-import { forgetTravel, useTravel } from './travel/travel.ts';
+import { clearTravelMessages, useTravel } from './travel/travel.ts';
 import './worldMap.css';
 
 const layers = createMapTileOptions(14);
 
-/** When nobody knows where the player is. */
+/** The centre of the map when the player's airport isn't known. */
 const somewhere: [lat: number, lon: number] = [37.4691, 126.451];
 
-/** Begins where the player is. Null until that is known. */
+/** Creates the map around the airport where the player is. `map` is null until that airport has been loaded. */
 const useWorldMap = () => {
   const place = useRef<HTMLDivElement>(null);
   const [map, setMap] = useState<LeafletMap | null>(null);
@@ -39,7 +39,7 @@ const useWorldMap = () => {
       if (!isOpen || !place.current) return;
       const airport = useAirports.getState()[icao];
       created = createGameMap(place.current, { center: airport ? [airport.lat, airport.lon] : somewhere, zoom: 5, minZoom: 3 });
-      created.on('click', clearMap);
+      created.on('click', handleMapClick);
       bindMapMarkerMotionAccessibility(created);
       setMap(created);
     });
@@ -59,7 +59,7 @@ const News = () => {
       {news && news !== 'blocked' && (
         <>
           ✈️ <b>{news.movedTo}</b>
-          {afterWord(news.movedTo, t('map_toast_moved'))}
+          {adaptKoreanParticle(news.movedTo, t('map_toast_moved'))}
         </>
       )}
     </p>
@@ -74,7 +74,7 @@ const MapTab = () => {
     return () => {
       registerSubBackHandler(null);
       closeMapPopups();
-      forgetTravel();
+      clearTravelMessages();
     };
   }, []);
   return (

@@ -2,7 +2,7 @@ import type { Map as LeafletMap } from 'leaflet';
 import { useEffect } from 'react';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useAirport } from '../state/referenceData.ts';
-import { followView } from './gameMap.ts';
+import { onMapMove } from './gameMap.ts';
 import { createRoute, type RouteLook } from './routes.ts';
 
 const COLOR = '#ffe600';
@@ -19,7 +19,7 @@ export const MissionRoute = ({ map }: { readonly map: LeafletMap }) => {
     // code of the departure airport.
     const route = createRoute({ from, to, fromIcao: isCompetitive ? from.icao : null, toIcao: to.icao }, look);
     route.layers.addTo(map);
-    const unfollow = followView(map, route.turnTo);
+    const unfollow = onMapMove(map, route.turnTo);
     return () => {
       unfollow();
       route.layers.remove();

@@ -3,7 +3,7 @@ import { canvas, circleMarker, type Map as LeafletMap, layerGroup } from 'leafle
 import type { AirportInBounds } from '../../bridge/catalogues.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { AIRPORT_TYPE_COLOR, getAirportMarkerRadius } from './airportDots.ts';
-import { placeInView } from './gameMap.ts';
+import { coordinatesInView } from './gameMap.ts';
 import { dedupeByIcao, splitCanonicalLongitudeBounds } from './worldCopies.ts';
 
 /** How many pixels around a dot also react to the pointer, because small dots are hard to hit. */
@@ -43,7 +43,7 @@ export const showAirportsInView = (map: LeafletMap, { isShown = () => true, onPi
     // dots.
     for (const airport of dedupeByIcao(lists).reverse()) {
       if (!isShown(airport, zoom)) continue;
-      circleMarker(placeInView(map, airport), {
+      circleMarker(coordinatesInView(map, airport), {
         renderer,
         radius: getAirportMarkerRadius(airport.type, zoom),
         fillColor: AIRPORT_TYPE_COLOR[airport.type],

@@ -60,7 +60,7 @@ const cacheOpenFreeMapRequest = (url: string): { url: string } => ({
 
 const createVectorLayer = (style: string, maxZoom: number): Layer => {
   const layer = maplibreGL({ style: ownAddress(style), maxZoom, transformRequest: cacheOpenFreeMapRequest });
-  // `showUntilDrawn` waits for `tileload` or `tileerror`. A raster layer sends these events by itself. For a vector layer,
+  // `showSpinnerUntilDrawn` waits for `tileload` or `tileerror`. A raster layer sends these events by itself. For a vector layer,
   // they are sent here.
   layer.on('add', () => {
     const map = layer.getMaplibreMap();
@@ -93,7 +93,7 @@ export const createMapBaseLayer = ({ style, url = '', ...option }: MapTileOption
 };
 
 /** Shows a spinner until the first tiles are drawn. */
-export const showUntilDrawn = (map: LeafletMap, layer: Layer): void => {
+export const showSpinnerUntilDrawn = (map: LeafletMap, layer: Layer): void => {
   const sign = document.createElement('i');
   sign.className = 'spinner map-waits';
   map.getContainer().append(sign);

@@ -72,13 +72,13 @@ export const elementIcon = (html: HTMLElement, size = 24, beside = { right: 0, u
  * Returns the position's coordinates, with the longitude that is nearest to the centre of the view: the map repeats the world to
  * the east and west.
  */
-export const placeInView = (map: LeafletMap, { lat, lon }: Position): [lat: number, lon: number] => [
+export const coordinatesInView = (map: LeafletMap, { lat, lon }: Position): [lat: number, lon: number] => [
   lat,
   nearestWorldLongitude(lon, map.getCenter().lng),
 ];
 
 /** Calls `look` at once, and after each move of the map. Returns the function that stops these calls. */
-export const followView = (map: LeafletMap, look: (centreLongitude: number) => void): (() => void) => {
+export const onMapMove = (map: LeafletMap, look: (centreLongitude: number) => void): (() => void) => {
   const update = () => look(map.getCenter().lng);
   update();
   map.on('moveend', update);
@@ -91,7 +91,7 @@ export const followView = (map: LeafletMap, look: (centreLongitude: number) => v
  */
 export const createMarkers = <Key>(map: LeafletMap) => {
   const markers = new Map<Key, Marker>();
-  const unfollow = followView(map, (centre) => {
+  const unfollow = onMapMove(map, (centre) => {
     for (const marker of markers.values()) {
       const { lat, lng } = marker.getLatLng();
       const turned = nearestWorldLongitude(lng, centre);
@@ -107,7 +107,7 @@ export const createMarkers = <Key>(map: LeafletMap) => {
     /** Adds a marker. If there already is a marker with the same key, the new one replaces it. */
     put: (key: Key, place: Position, options: MarkerOptions): Marker => {
       drop(key);
-      const marker = new Marker(placeInView(map, place), options).addTo(map);
+      const marker = new Marker(coordinatesInView(map, place), options).addTo(map);
       markers.set(key, marker);
       return marker;
     },
@@ -126,7 +126,7 @@ export const onPress = (marker: Marker, act: () => void): Marker =>
   });
 
 /** Sets the name that the marker's tooltip shows, and that a screen reader reads out. */
-export const nameMarker = (marker: Marker, name: string): Marker => {
+export const setMarkerName = (marker: Marker, name: string): Marker => {
   const tell = () => marker.getElement()?.setAttribute('aria-label', name);
   tell();
   return marker

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
-import { partly } from '../state/testPage.ts';
+import { fromPartial } from '../state/testPage.ts';
 import * as popups from './mapPopups.ts';
 
-const at = partly<Parameters<typeof popups.showAirport>[1]>({ x: 1, y: 1 });
+const at = fromPartial<Parameters<typeof popups.showAirport>[1]>({ x: 1, y: 1 });
 
 /** Opens all popups that can be open at the same time. */
 beforeEach(() => {
@@ -24,7 +24,7 @@ const open = () => {
 };
 
 test.each<[string, () => void, string]>([
-  ['a click on the map', popups.clearMap, 'transit liveUser'],
+  ['a click on the map', popups.handleMapClick, 'transit liveUser'],
   ['opening an airport', () => popups.showAirport('RJTT', at), 'airport crewFlight transit liveUser'],
   ['opening a crew’s flight', () => popups.showCrewFlight(9, at), 'airport crewFlight question'],
   ['opening a ferry', () => popups.showTransit(9, at), 'airport transit liveUser question'],

@@ -51,12 +51,12 @@ export const closeAirport = (): void => change({ airport: null, isConfirming: fa
  * To be called when the player clicks on the map itself. Closes the popups about an airport and a hired crew's flight. The map
  * library itself closes those of `liveUser` and `ownAircraft`.
  */
-export const clearMap = (): void => change({ airport: null, isConfirming: false, crewFlight: null });
+export const handleMapClick = (): void => change({ airport: null, isConfirming: false, crewFlight: null });
 /**
  * Closes the popup of an aircraft that has left the map. Otherwise the popup would open by itself as soon as the aircraft came
  * back.
  */
-export const useClosedWhenGone = (popup: 'crewFlight' | 'transit' | 'liveUser' | 'ownAircraft', isGone: boolean): void =>
+export const useClosePopupWhenGone = (popup: 'crewFlight' | 'transit' | 'liveUser' | 'ownAircraft', isGone: boolean): void =>
   useEffect(() => {
     if (isGone) change({ [popup]: null });
   }, [popup, isGone]);

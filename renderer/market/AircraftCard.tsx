@@ -5,8 +5,8 @@ import { t } from '../texts/texts.ts';
 import { AircraftPicture } from './AircraftPicture.tsx';
 import './aircraftCard.css';
 import { tint } from '../looks/tint.ts';
+import { cardFigures } from './cardFigures.ts';
 import { CAT_COLOR } from './categories.ts';
-import { cardFigures } from './figures.ts';
 
 interface Props {
   readonly aircraft: CatalogueAircraft;

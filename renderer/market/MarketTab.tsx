@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { AirportType } from '../../rules/records/airports.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { counted, fill, type TextKey, t } from '../texts/texts.ts';
+import { fill, type TextKey, t, textForCount } from '../texts/texts.ts';
 import { getAirportRoomBg } from '../weather/roomPictures.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
 import { AcquiredDialog } from './AcquiredDialog.tsx';
@@ -65,7 +65,7 @@ const Subtitle = () => {
   const owned = usePlayerStore(({ aircraft }) => aircraft.length);
   if (view === 'buy') {
     const n = listNewAircraft(catalogue ?? [], choices.buy).length;
-    return <p>{fill(counted('mkt_sub_catalog', n), { n })}</p>;
+    return <p>{fill(textForCount('mkt_sub_catalog', n), { n })}</p>;
   }
   if (view === 'sell') return <p>{fill(t('mkt_sub_sell'), { n: owned })}</p>;
   return (

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { create } from 'zustand';
 import { t } from '../texts/texts.ts';
-import { Message } from '../widgets/Message.tsx';
+import { MessageDialog } from '../widgets/MessageDialog.tsx';
 
 interface NoticeState {
   /** The screen that would show a notice. Null when no such screen is open. */
@@ -18,7 +18,7 @@ export const showNotice = (text: string): void => useNotice.setState(({ screen }
  * Returns true when `reason` is null, which means success. Otherwise shows the reason, unless it is empty because the player
  * knows it already.
  */
-export const isDoneOrTold = (reason: string | null): boolean => {
+export const showNoticeUnlessDone = (reason: string | null): boolean => {
   if (reason) showNotice(reason);
   return reason === null;
 };
@@ -34,5 +34,5 @@ export const Notice = () => {
     return () => useNotice.setState((notice) => (notice.screen === screen ? { screen: null, text: null } : {}));
   }, []);
   if (text === null) return null;
-  return <Message text={text} button={t('mkt_alert_ok')} onClose={closeNotice} />;
+  return <MessageDialog text={text} button={t('mkt_alert_ok')} onClose={closeNotice} />;
 };

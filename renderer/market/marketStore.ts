@@ -9,7 +9,7 @@ export type MarketView = 'buy' | 'used' | 'sell';
 export type SortField = 'price' | 'life' | 'dist';
 export type Sort = 'default' | `${SortField}_${'asc' | 'desc'}`;
 
-export interface Choice {
+export interface MarketFilter {
   readonly category: MarketCategory | 'ALL';
   readonly sort: Sort;
 }
@@ -28,7 +28,7 @@ interface Market {
   /** Whether the player is in the market. After the player has left, a late answer must not open a dialog there. */
   readonly isOpen: boolean;
   readonly view: MarketView;
-  readonly choices: Readonly<Record<'buy' | 'used', Choice>>;
+  readonly choices: Readonly<Record<'buy' | 'used', MarketFilter>>;
   /** Null until the hub's airport is read, and for a company without a hub. */
   readonly hub: AirportWithRunways | null;
   /** All types that a company can own. Null until they are read. */
@@ -40,7 +40,7 @@ interface Market {
   readonly acquisition: Acquisition | null;
 }
 
-const everything: Choice = { category: 'ALL', sort: 'default' };
+const everything: MarketFilter = { category: 'ALL', sort: 'default' };
 const initial: Market = {
   isOpen: false,
   view: 'buy',
@@ -57,7 +57,7 @@ export const useMarket = create<Market>(() => initial);
 export const leaveMarket = (): void => useMarket.setState(initial);
 export const showView = (view: MarketView): void => useMarket.setState({ view });
 /** Opens the `AcquiredDialog`. Returns false when the player isn't in the market to see it. */
-export const celebrate = (acquisition: Acquisition): boolean => {
+export const celebrateAcquisition = (acquisition: Acquisition): boolean => {
   const { isOpen } = useMarket.getState();
   if (isOpen) useMarket.setState({ acquisition });
   return isOpen;
@@ -72,5 +72,5 @@ export const spendCoupon = (itemId: string): void =>
       .filter(({ quantity }) => quantity > 0),
   }));
 
-export const choose = (view: 'buy' | 'used', change: Partial<Choice>): void =>
+export const changeMarketFilter = (view: 'buy' | 'used', change: Partial<MarketFilter>): void =>
   useMarket.setState(({ choices }) => ({ choices: { ...choices, [view]: { ...choices[view], ...change } } }));

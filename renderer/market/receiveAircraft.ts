@@ -8,8 +8,8 @@ import { logFerryStart } from '../state/eventLogLines.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { pictureOf } from './AircraftPicture.tsx';
-import { celebrate, spendCoupon } from './marketStore.ts';
+import { aircraftPictureSrc } from './AircraftPicture.tsx';
+import { celebrateAcquisition, spendCoupon } from './marketStore.ts';
 import { readAircraftCoupons } from './useMarketData.ts';
 
 type Acquired = Pick<ServerReplyData<'POST /v1/aircraft/purchase'>, 'economy' | 'aircraft'>;
@@ -31,7 +31,7 @@ export const receiveAircraft = async ({ economy, aircraft }: Acquired): Promise<
   // the arrival.
   const eta = hub && (own?.transit_eta ?? transit_arrives_at);
   const arrivesInMs = eta ? Date.parse(eta) - getUtcNow() : 0;
-  return celebrate({ name, image: pictureOf(image_key), registration, arrivesInMs });
+  return celebrateAcquisition({ name, image: aircraftPictureSrc(image_key), registration, arrivesInMs });
 };
 
 const describeAircraft = async ({ aircraft_type_id, registration }: Acquired['aircraft']) => {
@@ -40,10 +40,10 @@ const describeAircraft = async ({ aircraft_type_id, registration }: Acquired['ai
   return { name, short_name, image_key, registration: registration ?? '' };
 };
 
-export type NewAircraft = ServerReplyData<'POST /v1/aircraft/purchase'>;
+export type NewAircraftReply = ServerReplyData<'POST /v1/aircraft/purchase'>;
 
 /** Like `receiveAircraft`, for a new aircraft. `coupon` is the id of the item that was spent on the purchase. */
-export const receiveNewAircraft = async (data: NewAircraft, coupon: string | null): Promise<boolean> => {
+export const receiveNewAircraft = async (data: NewAircraftReply, coupon: string | null): Promise<boolean> => {
   const isSeen = await receiveAircraft(data);
   if (data.inventory) await readAircraftCoupons();
   // If the answer contains no inventory, the save still contains the spent coupon. So the coupon is removed from the store here.
@@ -51,9 +51,12 @@ export const receiveNewAircraft = async (data: NewAircraft, coupon: string | nul
   return isSeen;
 };
 
-export type UsedAircraft = ServerReplyData<'POST /v1/market/used/purchase'>;
+export type UsedAircraftReply = ServerReplyData<'POST /v1/market/used/purchase'>;
 
-export const receiveUsedAircraft = async (data: UsedAircraft, { requestId }: Pick<V1Success, 'requestId'>): Promise<boolean> => {
+export const receiveUsedAircraft = async (
+  data: UsedAircraftReply,
+  { requestId }: Pick<V1Success, 'requestId'>,
+): Promise<boolean> => {
   const { aircraft, breakdown } = data;
   const { name, registration } = await describeAircraft(aircraft);
   const life = `${t('tx_remaining_life')} ${Math.round((aircraft.remaining_life_hours / aircraft.max_life_hours) * 100)}%`;

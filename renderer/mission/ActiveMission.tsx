@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom';
 import type { ActiveMission as Mission } from '../../rules/records/mission.ts';
 import { startCrewRuntime } from '../autonomous/crewRuntime.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { Apart } from '../widgets/Boundary.tsx';
+import { SeparateParts } from '../widgets/ErrorBoundary.tsx';
 import { startFlightSession } from './flightSession.ts';
 import './activeMission.css';
 import type { MissionFailure } from '../flight/missionFailure.ts';
@@ -13,7 +13,7 @@ import { CrewFlightPopup } from '../map/fleet/CrewFlightPopup.tsx';
 import { CompletionDialog } from '../settlement/CompletionDialog.tsx';
 import { AircraftBanner } from './AircraftBanner.tsx';
 import { DisconnectWarning, FlightActions } from './FlightActions.tsx';
-import { FlightDialogs, WrongCategory } from './FlightDialogs.tsx';
+import { FlightDialogs, WrongCategoryWarning } from './FlightDialogs.tsx';
 import { FlightFigures } from './FlightFigures.tsx';
 import { FlightPlanPanel } from './FlightPlanPanel.tsx';
 import { MissionBrief } from './MissionBrief.tsx';
@@ -61,10 +61,10 @@ const belowDetails = { total: RewardTotal, criteria: RoundTripCriteria };
 const FlightPanel = (given: PartProps) => (
   <section className="flight-panel panel">
     <div className="flight-details">
-      <Apart of="flight" parts={details} as="panel" given={{}} />
+      <SeparateParts of="flight" parts={details} as="panel" given={{}} />
     </div>
-    <Apart of="flight" parts={belowDetails} as="panel" given={{}} />
-    <Apart of="flight" parts={{ actions: FlightActions }} as="panel" given={given} />
+    <SeparateParts of="flight" parts={belowDetails} as="panel" given={{}} />
+    <SeparateParts of="flight" parts={{ actions: FlightActions }} as="panel" given={given} />
   </section>
 );
 
@@ -73,7 +73,7 @@ const LegMap = ({ departure, isActive }: PartProps) => <MissionMap key={departur
 
 const Popups = () => (
   <>
-    <WrongCategory />
+    <WrongCategoryWarning />
     <CrewFlightPopup />
   </>
 );
@@ -84,7 +84,7 @@ const overMap = { map: Popups };
 const dialogs = { notice: FlightDialogs, completion: CompletionDialog };
 
 /**
- * Follows the player's flight with `startFlightSession`. Each part of the screen is wrapped in `Apart`, so that an error
+ * Follows the player's flight with `startFlightSession`. Each part of the screen is wrapped in `SeparateParts`, so that an error
  * in one part can't end the session.
  */
 const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: FlightProps) => {
@@ -95,11 +95,11 @@ const Flight = ({ mission, isActive, onMissionFailed, onBack, onComplete }: Flig
   return (
     <ShownMission value={mission}>
       <div className="active-mission">
-        <Apart of="flight" parts={screen} as="panel" given={given} isGrid />
-        <Apart of="flight" parts={overMap} as="panel" given={given} isGrid />
+        <SeparateParts of="flight" parts={screen} as="panel" given={given} isGrid />
+        <SeparateParts of="flight" parts={overMap} as="panel" given={given} isGrid />
       </div>
       {/* A modal dialog that is hidden with this tab would lock all other tabs, so dialogs are drawn outside the tab. */}
-      {createPortal(<Apart of="flight" parts={dialogs} as="dialog" given={given} />, document.body)}
+      {createPortal(<SeparateParts of="flight" parts={dialogs} as="dialog" given={given} />, document.body)}
     </ShownMission>
   );
 };

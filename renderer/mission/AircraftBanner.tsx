@@ -1,6 +1,6 @@
+import { isPayObstacle } from '../flight/flightHint.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { isObstacle } from '../flight/nextStep.ts';
-import { useNextStep } from '../flight/useNextStep.ts';
+import { useFlightHint } from '../flight/useFlightHint.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { aircraftRecognitionMessage } from '../looks/aircraftNames.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
@@ -15,7 +15,7 @@ export const AircraftBanner = () => {
   const mission = useShownMission();
   const screen = useFlightScreen();
   const isConnected = useSimConnectStore(({ simConnected }) => simConnected === true);
-  const hasObstacle = isObstacle(useNextStep());
+  const hasObstacle = isPayObstacle(useFlightHint());
   const { recognised, isAircraftMismatch } = screen;
   if (!isConnected || !recognised) return null;
   if (!isAircraftMismatch) {

@@ -5,9 +5,9 @@ import { NamePlate } from '../characters/NamePlate.tsx';
 import { SpeechBubble } from '../characters/SpeechBubble.tsx';
 import { useCharacterBubbleLayout } from '../characters/useCharacterBubbleLayout.ts';
 import type { BriefingContext } from '../offers/briefing.ts';
-import { useDispatcherHere } from '../offers/dispatcherHere.ts';
-import { calcMissionTime } from '../offers/figures.ts';
-import { useOpenOffer } from '../offers/useOpenOffer.ts';
+import { useCompanyDispatcher } from '../offers/companyDispatcher.ts';
+import { calcMissionTime } from '../offers/durationsAndLoads.ts';
+import { useSelectedOffer } from '../offers/useSelectedOffer.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAirports } from '../state/referenceData.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
@@ -44,10 +44,10 @@ interface Props {
 export const Dispatcher = ({ root, isActive, isCovered }: Props) => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
   const airportType = useAirports((airports) => airports[icao]?.type);
-  const { best, isEffective } = useDispatcherHere();
+  const { best, isEffective } = useCompanyDispatcher();
   const own = isEffective && best?.image_file ? best : null;
   const screen = useMissionTab((tab) => tab.screen);
-  const offer = useOpenOffer();
+  const offer = useSelectedOffer();
   const briefing = useBriefing(offer);
   const briefed = isActive && offer && briefing ? { offer, ...briefing } : null;
   const { said, answerClick } = useDispatcherSpeech(own !== null, isActive && screen === 'list', briefed);

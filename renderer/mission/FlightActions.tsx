@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { DISCONNECT_LIMIT_MS } from '../../rules/flight/crashJudgement.ts';
 import { missionCouponNames, missionCoupons } from '../../rules/records/missionCoupons.ts';
+import { mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
+import { isPayObstacle } from '../flight/flightHint.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { isObstacle } from '../flight/nextStep.ts';
-import { mayEnd } from '../flight/ownFlight.ts';
-import { tellStep, useNextStep } from '../flight/useNextStep.ts';
+import { formatFlightHint, useFlightHint } from '../flight/useFlightHint.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { handleAbandon } from '../settlement/abandon.ts';
 import { handleRealComplete } from '../settlement/settlementActions.ts';
@@ -85,13 +85,13 @@ const AbandonQuestion = ({ onBack, onClose }: { readonly onBack: () => void; rea
 /** Shows what the player has to do next. What keeps the flight from being paid is left out, because the header shows it. */
 const News = () => {
   const mission = useShownMission();
-  const step = useNextStep();
+  const step = useFlightHint();
   const blockedCode = useMissionStore(({ settlementPrep }) => settlementPrep.blockedCode);
-  if (step === null || isObstacle(step)) return null;
+  if (step === null || isPayObstacle(step)) return null;
   const isBlocked = step.textKey === 'mas_prep_blocked';
   return (
     <p className={isBlocked ? 'error' : 'hint'} role="status">
-      {tellStep(step, mission)} {isBlocked && <small>{blockedCode}</small>}
+      {formatFlightHint(step, mission)} {isBlocked && <small>{blockedCode}</small>}
     </p>
   );
 };
@@ -111,7 +111,7 @@ export const FlightActions = ({ isActive, onBack }: Props) => {
   const canComplete = useMissionStore((store) => store.canComplete);
   const isCompleting = useFlightScreen((screen) => screen.isCompleting);
   const isRefused = useFlightScreen((screen) => screen.isReportRefused);
-  const mayGiveUp = useMissionStore((store) => mayEnd('givenUp', store));
+  const mayGiveUp = useMissionStore((store) => mayEndCurrentFlight('givenUp', store));
   const isWrongRide = useFlightScreen(({ isAircraftMismatch }) => mission.isCheckRide === true && isAircraftMismatch);
   const hasCrashed = useMissionStore((store) => store.landingDetection.crashDetected === true);
   const hasBegun = !mission.isCompetitive || Boolean(mission.competitiveStartedAt);

@@ -33,7 +33,7 @@ const Notice = ({ title, button, onConfirm, children }: NoticeProps) => {
 };
 
 /** Warns during a check ride that the rating isn't granted for this category of aircraft. */
-export const WrongCategory = () => {
+export const WrongCategoryWarning = () => {
   const mission = useShownMission();
   const { recognised, isAircraftMismatch } = useFlightScreen();
   const isAirborne = useSimConnectStore(({ flightData }) => flightData?.onGround === false);

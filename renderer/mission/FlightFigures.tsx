@@ -1,17 +1,17 @@
 import { useEffect, useState } from 'react';
 import { formatLandingTelemetry } from '../../rules/flight/touchdownMeasures.ts';
-import { drawChanges } from '../attention.ts';
+import { redrawOnChanges } from '../attention.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useMissionType } from '../flight/useMissionType.ts';
-import { useIsInVain } from '../flight/useNextStep.ts';
+import { useHasUnknownProgress } from '../flight/useFlightHint.ts';
+import { useMissionAircraftFigures } from '../flight/useMissionAircraftFigures.ts';
 import { remainingNm, useShownMission, useTotalDistance } from '../flight/useShownMission.ts';
 import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
-import { calcMissionTime, formatDuration } from '../offers/figures.ts';
+import { calcMissionTime, formatDuration } from '../offers/durationsAndLoads.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
-import { Fact } from '../widgets/Fact.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 import { requiredCategory } from './aircraftMismatch.ts';
 
 const none = '---';
@@ -26,13 +26,13 @@ const useSlowRemaining = (): number | null => {
     if (!arrival || !isSeen) return;
     const read = () =>
       setRemaining((known) => remainingNm(useSimConnectStore.getState().flightData, useFlightScreen.getState()) ?? known);
-    return drawChanges(REFRESH_MS, read, [useSimConnectStore.subscribe]);
+    return redrawOnChanges(REFRESH_MS, read, [useSimConnectStore.subscribe]);
   }, [arrival, isSeen]);
   return remaining;
 };
 
 const useMinutesLeft = (remaining: number | null): number | null => {
-  const { category, cruiseKts } = useMissionType();
+  const { category, cruiseKts } = useMissionAircraftFigures();
   const total = useTotalDistance();
   const mayHaveLanded = useMissionStore(({ phase }) => ['APPROACHING_ARRIVAL', 'INTER_STOP', 'COMPLETED'].includes(phase));
   const hasLanded = useSimConnectStore(({ flightData }) => mayHaveLanded && flightData?.onGround === true);
@@ -55,14 +55,14 @@ const useLandingTelemetry = (): string | null => {
 
 const Altitude = () => {
   const altitude = useSimConnectStore(({ flightData }) => flightData && Math.round(flightData.altitude));
-  return <Fact name={t('mas_altitude')}>{altitude === null ? none : `${grouped(altitude)} ft`}</Fact>;
+  return <FactRow name={t('mas_altitude')}>{altitude === null ? none : `${formatNumber(altitude)} ft`}</FactRow>;
 };
 
 export const FlightFigures = () => {
   const mission = useShownMission();
   const recognised = useFlightScreen((screen) => screen.recognised);
   const slowRemaining = useSlowRemaining();
-  const remaining = useIsInVain() ? null : slowRemaining;
+  const remaining = useHasUnknownProgress() ? null : slowRemaining;
   const minutes = useMinutesLeft(remaining);
   const landing = useLandingTelemetry();
   const isSmuggling = mission.missionType === 'Smuggling';
@@ -70,17 +70,17 @@ export const FlightFigures = () => {
   return (
     <dl className="flight-figures">
       {recognised?.matched ? (
-        <Fact name={t('mas_ac_type')}>{recognised.display_name}</Fact>
+        <FactRow name={t('mas_ac_type')}>{recognised.display_name}</FactRow>
       ) : (
-        <Fact name={t('mas_ac_req')}>{requiredCategory(mission)}</Fact>
+        <FactRow name={t('mas_ac_req')}>{requiredCategory(mission)}</FactRow>
       )}
-      {cargo && <Fact name={t('mas_item')}>📦 {cargo}</Fact>}
+      {cargo && <FactRow name={t('mas_item')}>📦 {cargo}</FactRow>}
       {isSmuggling && <Altitude />}
-      <Fact name={t('mas_time_rem')}>{minutes === null ? none : formatDuration(minutes)}</Fact>
+      <FactRow name={t('mas_time_rem')}>{minutes === null ? none : formatDuration(minutes)}</FactRow>
       {landing ? (
-        <Fact name={t('mas_landing_fpm')}>{landing}</Fact>
+        <FactRow name={t('mas_landing_fpm')}>{landing}</FactRow>
       ) : (
-        <Fact name={t('mas_dist_rem')}>{remaining === null ? none : `${grouped(remaining)} NM`}</Fact>
+        <FactRow name={t('mas_dist_rem')}>{remaining === null ? none : `${formatNumber(remaining)} NM`}</FactRow>
       )}
     </dl>
   );

@@ -2,11 +2,11 @@ import { useState } from 'react';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import { AirportReportButton } from '../airport/AirportReportButton.tsx';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useDispatchPage } from '../flight/useDispatchPage.ts';
+import { useFlightPlanPage } from '../flight/useFlightPlanPage.ts';
 import type { PlannedRoute } from '../state/missionState.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { fetchFlightPlan, isPlanFor, routeLine, withRunways } from '../state/simbrief.ts';
+import { fetchFlightPlan, formatRoute, isPlanFor, withRunways } from '../state/simbrief.ts';
 import { fill, t } from '../texts/texts.ts';
 import './flightPlan.css';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
@@ -89,7 +89,7 @@ export const FlightPlanPanel = () => {
   const { departure, arrival } = mission;
   const weather = useMissionWeather();
   const { simbriefId, isLoading, error, load } = useFlightPlan();
-  const openPage = useDispatchPage(mission, () => useMissionStore.getState().activeMission?.id === mission.id);
+  const openPage = useFlightPlanPage(mission, () => useMissionStore.getState().activeMission?.id === mission.id);
   const known = useMissionStore((store) => store.sbRouteInfo);
   const plan = known && isPlanFor(known, departure, arrival) ? known : null;
   const isLoaded = plan !== null && !error;
@@ -122,7 +122,7 @@ export const FlightPlanPanel = () => {
       {plan?.route && (
         <p className="brief-row">
           <b>{t('mas_sb_route')}</b>
-          <span className="route">{routeLine(plan)}</span>
+          <span className="route">{formatRoute(plan)}</span>
         </p>
       )}
     </>

@@ -2,7 +2,7 @@ import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { AirportWithRunways, Runway } from '../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
 import { countryName, regionalFlagSrc } from '../looks/countries.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { getCachedMetar } from '../weather/metarCache.ts';
 import { catBg, catColor } from '../weather/metarReport.ts';
@@ -40,7 +40,7 @@ const RunwayLine = ({ side, planned, airport }: Pick<Props, 'side' | 'planned' |
     return (
       <p className="runway">
         <b>{(side === 'dep' ? parts : parts.reverse()).join('  ')}</b>
-        {lengthFt && <span>{[`${grouped(lengthFt)}ft`, surface].filter(Boolean).join(' · ')}</span>}
+        {lengthFt && <span>{[`${formatNumber(lengthFt)}ft`, surface].filter(Boolean).join(' · ')}</span>}
       </p>
     );
   }
@@ -51,7 +51,7 @@ const RunwayLine = ({ side, planned, airport }: Pick<Props, 'side' | 'planned' |
   return (
     <p className="runway">
       {ends && <b>{ends}</b>}
-      {longest.length_ft && <span>{grouped(Math.round(longest.length_ft))}ft</span>}
+      {longest.length_ft && <span>{formatNumber(Math.round(longest.length_ft))}ft</span>}
       {longest.surface && <small>{longest.surface}</small>}
     </p>
   );
@@ -103,7 +103,7 @@ export const MetarCard = ({ icao, side, airport, planned, isFetched }: Props) =>
       {airport && <p className="name">{airport.name}</p>}
       <p className="town">
         {place} {flag && <img src={flag} alt="" />}
-        {airport?.elevation_ft != null && <span>ELEV {grouped(Math.round(airport.elevation_ft))} ft</span>}
+        {airport?.elevation_ft != null && <span>ELEV {formatNumber(Math.round(airport.elevation_ft))} ft</span>}
       </p>
       {metar?.nearestIcao && (
         <p className="nearest" title={t('mas_metar_no_data')}>

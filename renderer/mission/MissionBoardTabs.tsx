@@ -1,5 +1,5 @@
 import { Fragment } from 'react';
-import { type MissionBoard, showList, useMissionTab } from '../state/missionTab.ts';
+import { type MissionBoard, showMissionList, useMissionTab } from '../state/missionTab.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 
 const boards: Readonly<Record<MissionBoard, TextKey>> = { general: 'cmp_tab_general', competitive: 'cmp_tab_competitive' };
@@ -12,7 +12,7 @@ export const MissionBoardTabs = () => {
       {(Object.keys(boards) as MissionBoard[]).map((board, place) => (
         <Fragment key={board}>
           {place > 0 && <i aria-hidden>|</i>}
-          <button type="button" role="tab" aria-selected={board === shown} onClick={() => showList(board)}>
+          <button type="button" role="tab" aria-selected={board === shown} onClick={() => showMissionList(board)}>
             {t(boards[board])}
           </button>
         </Fragment>

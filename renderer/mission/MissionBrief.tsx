@@ -1,13 +1,13 @@
-import { cargoTypes } from '../../rules/missions/capacity.ts';
+import { cargoMissionTypes } from '../../rules/missions/capacity.ts';
 import { missionPassengerCount, PAX_BASED_TYPES } from '../../rules/missions/reward.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { renderCompetitiveScenarioText } from '../contracts/scenarioBrief.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useMissionType } from '../flight/useMissionType.ts';
+import { useMissionAircraftFigures } from '../flight/useMissionAircraftFigures.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { localizeMissionCargoLabel } from '../offers/cargoLabels.ts';
-import { formatCargoBriefWeight } from '../offers/figures.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatCargoBriefWeight } from '../offers/durationsAndLoads.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 
 interface Load {
@@ -18,13 +18,13 @@ interface Load {
 /** Returns a sentence about the load and its destination. Returns null when the mission carries neither passengers nor cargo. */
 const briefOf = (mission: ActiveMission, { maxPax, cargoCapKg }: Load, place: string): string | null => {
   const { missionType, loadFactor = 0.85 } = mission;
-  if (cargoTypes.includes(missionType)) {
+  if (cargoMissionTypes.includes(missionType)) {
     const cargo = localizeMissionCargoLabel(mission.cargoLabel) ?? t('mas_cargo_label');
     return `${cargo} ${formatCargoBriefWeight(cargoCapKg, loadFactor)} - ${place}${t('mas_transport_to')}`;
   }
   if (!PAX_BASED_TYPES.includes(missionType)) return null;
   const who = t(missionType === 'VIP' ? 'mas_vip_pax' : 'mas_general_pax');
-  return `${who} ${grouped(missionPassengerCount(maxPax, loadFactor))}${t('mas_pax_unit')}${place}${t('mas_transport_to')}`;
+  return `${who} ${formatNumber(missionPassengerCount(maxPax, loadFactor))}${t('mas_pax_unit')}${place}${t('mas_transport_to')}`;
 };
 
 /** Shows the mission in one sentence. */
@@ -32,7 +32,7 @@ export const MissionBrief = () => {
   const mission = useShownMission();
   const depAirport = useFlightScreen((screen) => screen.departure);
   const arrival = useFlightScreen((screen) => screen.arrival);
-  const type = useMissionType();
+  const type = useMissionAircraftFigures();
   const text = mission.isCompetitive
     ? renderCompetitiveScenarioText({
         templateId: mission.competitiveTemplateId ?? '',

@@ -2,8 +2,8 @@ import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { leasePreflightLabel } from '../../rules/fleet/leaseBinding.ts';
 import { calcMaintenanceRemaining } from '../../rules/fleet/maintenanceInterval.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
-import { isObstacle } from '../flight/nextStep.ts';
-import { tellStep, useNextStep } from '../flight/useNextStep.ts';
+import { isPayObstacle } from '../flight/flightHint.ts';
+import { formatFlightHint, useFlightHint } from '../flight/useFlightHint.ts';
 import { useShownMission } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
@@ -48,7 +48,7 @@ const CrewLine = () => {
 export const MissionHeader = () => {
   const mission = useShownMission();
   const phase = useMissionStore((store) => store.phase);
-  const step = useNextStep();
+  const step = useFlightHint();
   const isLeased = usePlayerStore(({ aircraft }) =>
     Boolean(aircraft.find(({ id }) => id === mission.selectedAircraftId)?.lease_due_at),
   );
@@ -56,9 +56,9 @@ export const MissionHeader = () => {
     <header className="flight-header">
       <div>
         <span className="tag">{t(phase === 'IDLE' ? leasePreflightLabel(mission, isLeased) : 'mas_active_tag')}</span>
-        {isObstacle(step) && (
+        {isPayObstacle(step) && (
           <span className="error" role="alert">
-            {tellStep(step, mission)}
+            {formatFlightHint(step, mission)}
           </span>
         )}
         <h1>

@@ -1,12 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
-import { drawChanges } from '../attention.ts';
+import { redrawOnChanges } from '../attention.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
 import { MissionCrewFlights } from '../map/fleet/MissionCrewFlights.tsx';
 import { useMissionStore } from '../state/missionStore.ts';
 import { useSimConnectStore } from '../state/simConnectStore.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { createMissionMap, type MissionMapView } from './missionMap.ts';
 import './missionMap.css';
@@ -28,7 +28,7 @@ const SpecLine = () => {
         {t('mas_cruise_speed')} <b>{speed ? `${speed} kts` : none}</b>
       </span>
       <span>
-        {t('mas_service_ceiling')} <b>{ceiling ? `${grouped(ceiling)} ft` : none}</b>
+        {t('mas_service_ceiling')} <b>{ceiling ? `${formatNumber(ceiling)} ft` : none}</b>
       </span>
     </p>
   );
@@ -40,9 +40,9 @@ const Way = () => {
   const share = total && remaining !== null ? Math.min(1, Math.max(0, (total - remaining) / total)) : 0;
   const text =
     remaining !== null
-      ? `${grouped(remaining)}${t('mas_dist_unit')}`
+      ? `${formatNumber(remaining)}${t('mas_dist_unit')}`
       : total
-        ? `${t('mas_dist_total_pre')}${grouped(total)} NM`
+        ? `${t('mas_dist_total_pre')}${formatNumber(total)} NM`
         : t('mas_dist_calc');
   return (
     <div className="route-progress">
@@ -82,7 +82,7 @@ export const MissionMap = ({ isActive }: { readonly isActive: boolean }) => {
       view.showTrail(useMissionStore.getState().flightTrail);
       view.showAircraft(useSimConnectStore.getState().flightData);
     };
-    return drawChanges(DRAW_MS, draw, [useMissionStore.subscribe, useSimConnectStore.subscribe]);
+    return redrawOnChanges(DRAW_MS, draw, [useMissionStore.subscribe, useSimConnectStore.subscribe]);
   }, [view, isActive]);
 
   return (

@@ -1,29 +1,29 @@
 import { useEffect, useState } from 'react';
-import { isCompetitiveDepartureReady } from '../../rules/flight/flightState.ts';
+import { isCompetitiveDepartureReady } from '../../rules/flight/missionRestrictions.ts';
 import { followClaimedContract } from '../contracts/claimedContract.ts';
 import { OfferBoard } from '../offers/OfferBoard.tsx';
-import { OfferBriefing } from '../offers/OfferDetail.tsx';
+import { SelectedOfferDetail } from '../offers/OfferDetail.tsx';
 import { showAirportOnMap } from '../state/mapTarget.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { changeTab, registerSubBackHandler, useTabs } from '../state/tabs.ts';
 import { getAirportRoomBg, getOfficeRoomBg } from '../weather/roomPictures.ts';
 import { useWeatherScene } from '../weather/weatherScene.ts';
-import { Boundary } from '../widgets/Boundary.tsx';
+import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { ActiveMission } from './ActiveMission.tsx';
 import { Dispatcher } from './Dispatcher.tsx';
 import { confirmFailure, followMissionFailures, showMissionFailure, useMissionFailure } from './failures.ts';
 import { MissionBoardTabs } from './MissionBoardTabs.tsx';
 import MissionFailureNotice from './MissionFailureNotice.tsx';
 import './mission.css';
-import { useOpenContract } from '../contracts/useOpenContract.ts';
-import { showActiveMission, showContract, showList, useMissionTab } from '../state/missionTab.ts';
-import { loadLate } from '../widgets/loadLate.tsx';
+import { useSelectedContract } from '../contracts/useSelectedContract.ts';
+import { showActiveMission, showContract, showMissionList, useMissionTab } from '../state/missionTab.ts';
+import { createLazyComponent } from '../widgets/createLazyComponent.tsx';
 
-const CompetitiveList = loadLate(() => import('../contracts/CompetitiveMissionListScreen.tsx'));
-const CompetitiveDetail = loadLate(() => import('../contracts/CompetitiveMissionDetailScreen.tsx'));
+const CompetitiveList = createLazyComponent(() => import('../contracts/CompetitiveMissionListScreen.tsx'));
+const CompetitiveDetail = createLazyComponent(() => import('../contracts/CompetitiveMissionDetailScreen.tsx'));
 /** Explains the chosen contract. The offers at the player's airport are explained by the dispatcher instead. */
-const CompetitiveBrief = loadLate(() => import('../contracts/CompetitiveContractBriefPanel.tsx'));
+const CompetitiveBrief = createLazyComponent(() => import('../contracts/CompetitiveContractBriefPanel.tsx'));
 
 /**
  * Opens the screen of a new mission, and returns to the mission board when the mission has ended. After a failed mission, the
@@ -34,7 +34,7 @@ const useMissionFlow = (): void => {
   const hasFailed = useMissionFailure(({ failure }) => failure !== null);
   useEffect(() => {
     if (missionId) showActiveMission();
-    else if (!hasFailed && useMissionTab.getState().screen === 'active') showList();
+    else if (!hasFailed && useMissionTab.getState().screen === 'active') showMissionList();
   }, [missionId, hasFailed]);
 };
 
@@ -43,7 +43,7 @@ const useSubBack = (isActive: boolean): void =>
     if (!isActive) return;
     registerSubBackHandler(() => {
       const isDetail = useMissionTab.getState().screen === 'detail';
-      if (isDetail) showList();
+      if (isDetail) showMissionList();
       return isDetail;
     });
     return () => registerSubBackHandler(null);
@@ -72,7 +72,7 @@ const leadToDeparture = (): void => {
 
 const Boards = ({ isActive }: { readonly isActive: boolean }) => {
   const { screen, board, offerId } = useMissionTab();
-  const contract = useOpenContract();
+  const contract = useSelectedContract();
   const isListed = (name: typeof board) => screen === 'list' && board === name;
   return (
     <div className="room-panel mission-panel panel">
@@ -87,9 +87,14 @@ const Boards = ({ isActive }: { readonly isActive: boolean }) => {
           boardTabs={<MissionBoardTabs />}
         />
       </div>
-      {offerId && <OfferBriefing />}
+      {offerId && <SelectedOfferDetail />}
       {contract && (
-        <CompetitiveDetail contract={contract} isActive={isActive} onBack={() => showList()} onActivate={leadToDeparture} />
+        <CompetitiveDetail
+          contract={contract}
+          isActive={isActive}
+          onBack={() => showMissionList()}
+          onActivate={leadToDeparture}
+        />
       )}
     </div>
   );
@@ -97,12 +102,12 @@ const Boards = ({ isActive }: { readonly isActive: boolean }) => {
 
 /**
  * Shows the tab in which the player finds, accepts and flies missions. It stays mounted as long as the game runs, because
- * unmounting it would end the flight. Each `Boundary` keeps an error in one part from unmounting the others.
+ * unmounting it would end the flight. Each `ErrorBoundary` keeps an error in one part from unmounting the others.
  */
 const MissionTab = () => {
   const isActive = useTabs(({ shown }) => shown === 'mission');
   const { screen, board, isPortraitCovered } = useMissionTab();
-  const contract = useOpenContract();
+  const contract = useSelectedContract();
   const { failure } = useMissionFailure();
   const [root, setRoot] = useState<HTMLElement | null>(null);
 
@@ -112,7 +117,7 @@ const MissionTab = () => {
       for (const end of endings) end();
       // If another screen replaces the game for a while, such as the update screen, this tab then begins with the offers at the
       // player's airport.
-      showList('general');
+      showMissionList('general');
     };
   }, []);
   useMissionFlow();
@@ -121,14 +126,14 @@ const MissionTab = () => {
   return (
     <main className="room-tab mission-tab" ref={setRoot}>
       {screen !== 'active' && (
-        <Boundary name="mission-board" as="screen">
+        <ErrorBoundary name="mission-board" as="screen">
           <Room />
           {board === 'general' && (
             <Dispatcher root={root} isActive={isActive} isCovered={failure !== null || isPortraitCovered} />
           )}
           {contract && <CompetitiveBrief contract={contract} />}
           <Boards isActive={isActive} />
-        </Boundary>
+        </ErrorBoundary>
       )}
       {/* The mission stays mounted behind the board, because the flight goes on. */}
       <div hidden={screen !== 'active'}>
@@ -136,17 +141,17 @@ const MissionTab = () => {
           isActive={isActive && screen === 'active'}
           failure={failure}
           onMissionFailed={showMissionFailure}
-          onBack={() => showList()}
+          onBack={() => showMissionList()}
           onComplete={() => {
-            showList();
+            showMissionList();
             changeTab('main');
           }}
         />
       </div>
       {failure && (
-        <Boundary name="mission-failure" as="dialog" onLeave={confirmFailure}>
+        <ErrorBoundary name="mission-failure" as="dialog" onLeave={confirmFailure}>
           <MissionFailureNotice failure={failure} onConfirm={confirmFailure} />
-        </Boundary>
+        </ErrorBoundary>
       )}
     </main>
   );

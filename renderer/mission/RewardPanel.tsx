@@ -4,21 +4,21 @@ import { canPriceMission } from '../../rules/missions/reward.ts';
 import { feesExceedPay, previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { useMissionType } from '../flight/useMissionType.ts';
+import { useMissionAircraftFigures } from '../flight/useMissionAircraftFigures.ts';
 import { useShownMission, useTotalDistance } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { grouped, percent } from '../texts/amounts.ts';
+import { formatNumber, percent } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { Fact } from '../widgets/Fact.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 
 /** Returns the expected pay. Returns null until both airports are known, and for a mission that only the server can price. */
 const usePreview = () => {
   const mission = useShownMission();
-  const type = useMissionType();
+  const type = useMissionAircraftFigures();
   const distanceNm = useTotalDistance();
   const departure = useFlightScreen((screen) => screen.departure);
   const arrival = useFlightScreen((screen) => screen.arrival);
@@ -45,12 +45,12 @@ const Bonus = ({
   rate?: number;
   amount: number;
   name?: string | undefined;
-}) => amount > 0 && <Fact name={fill(t(text), { pct: percent(rate), name }).trim()}>+${grouped(amount)}</Fact>;
+}) => amount > 0 && <FactRow name={fill(t(text), { pct: percent(rate), name }).trim()}>+${formatNumber(amount)}</FactRow>;
 
 const WeeklyFee = ({ text, amount, isLoss }: { readonly text: TextKey; readonly amount: number; readonly isLoss: boolean }) => (
-  <Fact className={isLoss ? 'weekly loss' : 'weekly'} name={`${t(text)} (${t('mas_reward_weekly')})`}>
-    −${grouped(amount)}
-  </Fact>
+  <FactRow className={isLoss ? 'weekly loss' : 'weekly'} name={`${t(text)} (${t('mas_reward_weekly')})`}>
+    −${formatNumber(amount)}
+  </FactRow>
 );
 
 const CheckRideNote = () => (
@@ -68,7 +68,9 @@ const Preview = () => {
   const isLoss = preview !== null && feesExceedPay(preview);
   return (
     <dl className="flight-reward">
-      <Fact name={t('mas_reward_base')}>{preview && preview.base > 0 ? `$${grouped(preview.base)}` : t('mas_dist_calc')}</Fact>
+      <FactRow name={t('mas_reward_base')}>
+        {preview && preview.base > 0 ? `$${formatNumber(preview.base)}` : t('mas_dist_calc')}
+      </FactRow>
       {preview && (
         <>
           <Bonus text="reward_airport" amount={preview.airportBonus} />
@@ -79,7 +81,7 @@ const Preview = () => {
           <Bonus text="mas_reward_disp" {...preview.dispatcher} />
         </>
       )}
-      <Fact name={t('mas_reward_fuel')}>{preview ? `−$${grouped(preview.fuelCost)}` : '—'}</Fact>
+      <FactRow name={t('mas_reward_fuel')}>{preview ? `−$${formatNumber(preview.fuelCost)}` : '—'}</FactRow>
       {preview && <WeeklyFee text="mas_reward_landing" amount={preview.landingFee} isLoss={isLoss} />}
       {preview && preview.lightingFee > 0 && (
         <WeeklyFee text="mas_reward_lighting" amount={preview.lightingFee} isLoss={isLoss} />
@@ -99,9 +101,9 @@ const Total = () => {
   }, [mission.id, liveNet]);
   return (
     <dl className="flight-total">
-      <Fact name={t('reward_net')} className={net !== null && net < 0 ? 'loss' : ''}>
-        {net === null ? '—' : `$${grouped(net)}`}
-      </Fact>
+      <FactRow name={t('reward_net')} className={net !== null && net < 0 ? 'loss' : ''}>
+        {net === null ? '—' : `$${formatNumber(net)}`}
+      </FactRow>
     </dl>
   );
 };

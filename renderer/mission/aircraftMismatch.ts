@@ -7,7 +7,7 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import { findAircraftMismatch } from '../flight/aircraftCheck.ts';
 import type { FlightScreen } from '../flight/flightScreen.ts';
 import { totalDistanceNm } from '../flight/useShownMission.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 
 /**
@@ -27,7 +27,7 @@ export const aircraftSpecMismatchMessage = (mission: ActiveMission, screen: Flig
     const rangeNm = flownType && requiredType && missionAircraftLimits(flownType, requiredType).range_nm;
     const maxNm = missionMaxDistanceNm(rangeNm ?? 0);
     if (!distanceNm || !rangeNm || distanceNm <= maxNm) return warn(t('cmp_reason_range'));
-    return warn(fill(t('miss_err_range'), { dist: grouped(Math.round(distanceNm)), max: grouped(Math.round(maxNm)) }));
+    return warn(fill(t('miss_err_range'), { dist: formatNumber(Math.round(distanceNm)), max: formatNumber(Math.round(maxNm)) }));
   }
   const [cat, req] = [recognised?.category || '?', requiredCategory(mission, requiredType)];
   return cat === req ? warn(t('cmp_reason_class')) : fill(t('mas_ac_mismatch'), { cat, req });

@@ -1,7 +1,7 @@
 import { renderToStaticMarkup } from 'react-dom/server';
 import { expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 
 test('while the simulator is disconnected, the player is warned that the mission will fail, unless it is a contract', async () => {
   vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
@@ -15,7 +15,7 @@ test('while the simulator is disconnected, the player is warned that the mission
   Object.assign(useFlightScreen.getInitialState(), { disconnectSinceMs: Date.now() });
   Object.assign(useFlightConnectionHealth.getInitialState(), { status: 'SIM_LOST' });
   const read = (isCompetitive: boolean) => {
-    const activeMission = partly<ActiveMission>({ isCompetitive });
+    const activeMission = fromPartial<ActiveMission>({ isCompetitive });
     Object.assign(useMissionStore.getInitialState(), { activeMission });
     return renderToStaticMarkup(
       <ShownMission value={activeMission}>

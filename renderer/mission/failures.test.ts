@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 
 const noticeOf = (token: string, offerToken = token) => ({
   offerToken,
@@ -18,9 +18,9 @@ const openTab = async (activeToken: string | null, answers: Record<string, () =>
   const page = await loadPage(null, { ...answers, onDurableGameplayCompleted });
   const { useAuthorityStore } = await import('../state/statusStores.ts');
   const failures = await import('./failures.ts');
-  page.useMissionStore.setState({ activeMission: activeToken ? partly<ActiveMission>({ token: activeToken }) : null });
+  page.useMissionStore.setState({ activeMission: activeToken ? fromPartial<ActiveMission>({ token: activeToken }) : null });
   failures.followMissionFailures();
-  useAuthorityStore.setState({ status: partly({ phase: 'READY' }) });
+  useAuthorityStore.setState({ status: fromPartial({ phase: 'READY' }) });
   const shown = () => failures.useMissionFailure.getState().failure?.noticeOfferToken;
   return { ...page, ...failures, shown, push: (notice: object) => push({ kind: 'MISSION_CRASH', notice }) };
 };

@@ -2,7 +2,7 @@
 import { create } from 'zustand';
 import type { MissionCrashNotice } from '../../rules/records/missionCrash.ts';
 import { storedMission } from '../../rules/records/missionShapes.ts';
-import { readStored } from '../../rules/shapes.ts';
+import { readStored } from '../../rules/valueShapes.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
 import { closeWish } from '../flight/openWish.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';

@@ -4,14 +4,17 @@
  */
 import { exceedsCheckRideGForceLimit } from '../../rules/flight/crashJudgement.ts';
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
-import { endAll } from '../endAll.ts';
+import { combineCleanups } from '../combineCleanups.ts';
 import { isAircraftUnclear } from '../flight/aircraftCheck.ts';
 import { applyValidatedArrivalEffects } from '../flight/arrivalEffects.ts';
 import { createClimbWatch } from '../flight/climb.ts';
 import { createCrashJudge, failCheckRide } from '../flight/crashes.ts';
-import { createDeparture } from '../flight/departure.ts';
+import { currentFlightStage, hasCurrentArrivalCompletionEligibility, mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
+import { createDeparturePreparation } from '../flight/departure.ts';
 import { isFlightOver, watchConnection } from '../flight/disconnects.ts';
-import { createFlightReference, flightReferenceStores } from '../flight/flightReference.ts';
+import { createFlightEffects } from '../flight/flightEffects.ts';
+import { createFlightLookups, flightLookupStores } from '../flight/flightLookups.ts';
+import { followPricing } from '../flight/flightPricing.ts';
 import { resetFlightScreen, useFlightScreen } from '../flight/flightScreen.ts';
 import { createLandingMusic } from '../flight/landingMusic.ts';
 import { createLandingWatch } from '../flight/landingWatch.ts';
@@ -19,13 +22,10 @@ import { createMissionClock } from '../flight/missionClock.ts';
 import type { MissionFailure } from '../flight/missionFailure.ts';
 import { createMissionTracker } from '../flight/missionTracker.ts';
 import { createWishSender } from '../flight/openWish.ts';
-import { currentStage, hasCurrentArrivalCompletionEligibility, mayEnd } from '../flight/ownFlight.ts';
-import { type Reaction, startReactions } from '../flight/reactions.ts';
-import { createSecondLeg } from '../flight/secondLeg.ts';
-import { followPreparation } from '../flight/settlementNews.ts';
-import { followShutdownFreeze, useServerMaintenanceFreeze } from '../flight/shutdownFreeze.ts';
-import { createSurroundings } from '../flight/surroundings.ts';
-import { requestSettlementPrepare, takeUpReport } from '../settlement/settlementActions.ts';
+import { type Reaction, startReactions } from '../flight/reactionsToStores.ts';
+import { createSecondLegTimer } from '../flight/secondLeg.ts';
+import { freezeDuringShutdown, useServerMaintenanceFreeze } from '../flight/shutdownFreeze.ts';
+import { requestSettlementPrepare, resumeReportedFlight } from '../settlement/settlementActions.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
@@ -135,7 +135,7 @@ const arrivalReactions: readonly Reaction[] = [
  */
 const takeUpLanding = (): void => {
   const { settlementPrep, finishStartupRestoreValidation } = mission();
-  const stage = currentStage();
+  const stage = currentFlightStage();
   if (!settlementPrep.requested || stage === 'FLYING' || stage === 'LANDED') return;
   finishStartupRestoreValidation();
   useFlightScreen.setState({ arrivalLandingEligible: true });
@@ -144,15 +144,15 @@ const takeUpLanding = (): void => {
 /** Starts to follow the player's flight. To be called once for each mission. Returns the function that stops this. */
 export const startFlightSession = (onMissionFailed: (failure: MissionFailure) => void): (() => void) => {
   resetFlightScreen();
-  takeUpReport();
+  resumeReportedFlight();
   takeUpLanding();
   // While the program was closed, the simulator might have been disconnected. The time limit for connecting it again begins only
   // now.
   if (mission().startupRestorePending) mission().changeProgress('rewardTiming', { lastConnAt: Date.now() });
   const music = createLandingMusic();
   const clock = createMissionClock();
-  const departure = createDeparture();
-  const secondLeg = createSecondLeg();
+  const departure = createDeparturePreparation();
+  const secondLeg = createSecondLegTimer();
   const crashes = createCrashJudge({ onMissionFailed, stopLandingMusic: music.stop });
   const { getMissionElapsedSeconds } = clock;
   const landing = createLandingWatch({ failFlightCrash: crashes.failFlightCrash, getMissionElapsedSeconds });
@@ -215,7 +215,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
         const elapsed = getMissionElapsedSeconds();
         if (elapsed !== null) recordMissionGForceAtElapsed(gForce, elapsed);
         const isFlown = phase !== 'IDLE' && !screen().checkRideFailed;
-        if (!mayEnd('tooManyG') || !isFlown || !exceedsCheckRideGForceLimit(gForce)) return;
+        if (!mayEndCurrentFlight('tooManyG') || !isFlown || !exceedsCheckRideGForceLimit(gForce)) return;
         const context = directFlightIdentity(activeMission, phase);
         recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_FAILED', reason: 'CHECK_RIDE_G_FORCE', context });
         failCheckRide({ mission: activeMission, evidence: { cause: 'CHECK_RIDE_G_FORCE', gForce } }, onMissionFailed);
@@ -281,15 +281,15 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
     usePlayerStore,
     useAuthorityStore,
     useServerAvailabilityStore,
-    ...flightReferenceStores,
+    ...flightLookupStores,
   ];
-  return endAll([
-    followShutdownFreeze(),
-    // `followPreparation` must be called before `startReactions`, because it restores `canComplete`. Otherwise the reactions would
+  return combineCleanups([
+    freezeDuringShutdown(),
+    // `followPricing` must be called before `startReactions`, because it restores `canComplete`. Otherwise the reactions would
     // delete the time since which the player can report the flight.
-    followPreparation(),
+    followPricing(),
     startReactions(
-      [...missionReactions, ...legReactions, ...createFlightReference(), ...sampleReactions, ...tracker, ...createSurroundings()],
+      [...missionReactions, ...legReactions, ...createFlightLookups(), ...sampleReactions, ...tracker, ...createFlightEffects()],
       stores,
     ),
     music.dispose,

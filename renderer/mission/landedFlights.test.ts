@@ -6,8 +6,8 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { prepareFlight } from '../../simulatedFlight/requests.ts';
-import { createTestFlight, reference } from '../flight/testFlight.ts';
-import { partly } from '../state/testPage.ts';
+import { createTestFlight, testReference } from '../flight/testFlight.ts';
+import { fromPartial } from '../state/testPage.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: Date.UTC(2026, 0, 1) });
@@ -15,7 +15,7 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockReturnValue();
 });
 afterEach(() => void vi.useRealTimers());
-afterAll(() => reference.close());
+afterAll(() => testReference.close());
 
 /** For a long run: `ROUNDS=500 SEED=3 npx vitest run --project page renderer/mission/landedFlights --testTimeout=0`. */
 const rounds = Number(process.env.ROUNDS ?? 10);
@@ -24,7 +24,7 @@ const toJeju = { from: 'RKPU', to: 'RKPC', aircraft: 'SP002', landing: 'Good', s
 const minutes = (count: number): number => count * 60_000;
 const wait = (ms: number) => vi.advanceTimersByTimeAsync(ms);
 
-const settlement = partly<ServerSettlement>({
+const settlement = fromPartial<ServerSettlement>({
   time_policy: 'COMPLETE_CLICK_V1',
   net_earned: 100,
   base_reward: 100,
@@ -143,7 +143,7 @@ const moments: Readonly<Record<string, (flight: Flight, server: Server) => Promi
 };
 
 const load = ({ simulator }: Flight, from: string, to: string, parkedSec = 20) =>
-  simulator.load(prepareFlight(reference, { ...toJeju, from, to, parkedSec }));
+  simulator.load(prepareFlight(testReference, { ...toJeju, from, to, parkedSec }));
 
 const events: Readonly<Record<string, (flight: Flight, server: Server) => unknown>> = {
   'nothing happens': () => undefined,
@@ -222,7 +222,7 @@ test.each<[string, Partial<ActiveMission>]>([
     await flight.flyUntil(() => flight.mission.canComplete);
     const readSeconds = async () => {
       const { readFlownFlight } = await import('../settlement/flownFlight.ts');
-      const { realFlightSeconds } = await import('../settlement/settleLocally.ts');
+      const { realFlightSeconds } = await import('../settlement/settleWithoutServer.ts');
       return realFlightSeconds(readFlownFlight(flight.mission.activeMission as ActiveMission));
     };
     const flownSec = await readSeconds();

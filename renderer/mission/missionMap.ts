@@ -7,9 +7,9 @@ import { nearestWorldLongitude, type PathPoint, unwrapLongitudePath } from '../.
 import type { Airport } from '../../rules/records/airports.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { createGameMap } from '../map/gameMap.ts';
-import { isPlace } from '../map/own/flownAircraft.ts';
+import { isValidPosition } from '../map/own/flownAircraftMarker.ts';
 import type { MapPoint, PlannedFix } from '../state/missionState.ts';
-import { createDeferredFitBoundsQueue } from './fitQueue.ts';
+import { createDeferredFitBoundsQueue } from './mapFitQueue.ts';
 
 type Ends = readonly [departure: Airport, arrival: Airport];
 
@@ -159,7 +159,7 @@ export const createMissionMap = (container: HTMLElement) => {
         aircraft = undefined;
         return;
       }
-      if (!isPlace(sample)) return;
+      if (!isValidPosition(sample)) return;
       const { latitude, longitude } = sample;
       const before = aircraft?.sample;
       if (before?.latitude === latitude && before.longitude === longitude && !recentres) return;

@@ -1,8 +1,8 @@
 /** Chooses what the dispatcher says about the company and the weather, or about the offer that the player reads. */
 import { useEffect, useEffectEvent, useRef } from 'react';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { type DialogueContext, findOccasion, findOpeningLines, pickRandom } from '../characters/dialogue.ts';
-import { describeFlight } from '../characters/flightContext.ts';
+import { type DialogueContext, findOccasionLines, findOpeningLines, pickRandom } from '../characters/dialogue.ts';
+import { describeFlightForDialogue } from '../characters/flightForDialogue.ts';
 import { DISPATCHER_DIALOGUES, GENERAL_DISPATCHER_DIALOGUES } from '../characters/lines/dispatcher.ts';
 import { useFadingSpeech } from '../characters/useFadingSpeech.ts';
 import { type BriefingContext, missionBriefingLines } from '../offers/briefing.ts';
@@ -14,7 +14,7 @@ const describeCompany = async (): Promise<DialogueContext> => {
   const { aircraft, reputation } = usePlayerStore.getState();
   const [newest] = flights;
   return {
-    ...(newest && { lastFlight: describeFlight(newest, aircraft) }),
+    ...(newest && { lastFlight: describeFlightForDialogue(newest, aircraft) }),
     recentFlights: flights.map(({ net_earned }) => ({ net_earned: net_earned || 0 })),
     reputation,
   };
@@ -50,7 +50,7 @@ export const useDispatcherSpeech = (isOwn: boolean, isListShown: boolean, briefi
     const greet = (context: DialogueContext) => {
       if (isOver) return;
       const weather = getCachedMetar(icao)?.flightCat;
-      const isNews = findOccasion(DISPATCHER_DIALOGUES, context) !== undefined;
+      const isNews = findOccasionLines(DISPATCHER_DIALOGUES, context) !== undefined;
       say({ text: pickRandom(findOpeningLines(DISPATCHER_DIALOGUES, context, weather), openings), isNews });
     };
     // If the last flights can't be read, the dispatcher says nothing.

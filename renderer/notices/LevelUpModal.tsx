@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { levelUpSpecialReward } from '../../rules/staff/levels.ts';
 import { USER_LEVEL_SKILLS } from '../../rules/staff/playerPerks.ts';
-import { RATING_DEFS } from '../../rules/staff/ratingLadder.ts';
+import { RATING_DEFS } from '../../rules/staff/ratingDefinitions.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import type { LevelRise } from './levelUps.ts';

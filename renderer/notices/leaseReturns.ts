@@ -4,10 +4,10 @@
  */
 import { create } from 'zustand';
 import type { ReturnedLease } from '../../bridge/v1/fleet.ts';
-import { fields, nullOr, number, text } from '../../rules/shapes.ts';
-import { endAll } from '../endAll.ts';
-import { keepSessionNews, readSessionNews } from '../state/sessionNews.ts';
-import { whenPhaseIs } from '../state/statusStores.ts';
+import { fields, nullOr, number, text } from '../../rules/valueShapes.ts';
+import { combineCleanups } from '../combineCleanups.ts';
+import { readSessionMessages, storeSessionMessages } from '../state/sessionMessages.ts';
+import { onAuthorityPhase } from '../state/statusStores.ts';
 
 const storageKey = 'wl_lease_returns';
 const returnedLease = fields<ReturnedLease>({
@@ -19,9 +19,9 @@ const returnedLease = fields<ReturnedLease>({
 
 /** The aircraft that were taken back, until the player has confirmed the message about each. The oldest message comes first. */
 export const useLeaseReturns = create<{ readonly returned: readonly ReturnedLease[] }>(() => ({
-  returned: readSessionNews(storageKey, returnedLease),
+  returned: readSessionMessages(storageKey, returnedLease),
 }));
-useLeaseReturns.subscribe(({ returned }) => keepSessionNews(storageKey, returned));
+useLeaseReturns.subscribe(({ returned }) => storeSessionMessages(storageKey, returned));
 
 export const confirmLeaseReturn = (): void => useLeaseReturns.setState(({ returned }) => ({ returned: returned.slice(1) }));
 
@@ -30,8 +30,8 @@ export const confirmLeaseReturn = (): void => useLeaseReturns.setState(({ return
  * before the game opens.
  */
 export const followLeaseReturns = (): (() => void) =>
-  endAll([
+  combineCleanups([
     window.v1API.onLeaseReturned((lease) => useLeaseReturns.setState(({ returned }) => ({ returned: [...returned, lease] }))),
     // When the player signs out, the messages are dropped, because they don't concern the next player.
-    whenPhaseIs('OFFLINE', () => useLeaseReturns.setState({ returned: [] })),
+    onAuthorityPhase('OFFLINE', () => useLeaseReturns.setState({ returned: [] })),
   ]);

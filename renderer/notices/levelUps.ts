@@ -1,11 +1,11 @@
 /** Celebrates each new level once, after the player has seen the result of the flight that brought it. */
 import { create } from 'zustand';
-import { endAll } from '../endAll.ts';
-import { hasResult, useCompletion } from '../settlement/completion.ts';
+import { combineCleanups } from '../combineCleanups.ts';
+import { hasFlightResult, useCompletion } from '../settlement/completion.ts';
 import { playSfx } from '../sound/soundEffects.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { readSaveForNewStore } from '../state/saveAccess.ts';
-import { tell } from '../state/windowEvents.ts';
+import { sendPageEvent } from '../state/windowEvents.ts';
 
 export interface LevelRise {
   readonly fromLevel: number;
@@ -33,7 +33,7 @@ export const followLevels = (): (() => void) => {
       highest = level;
       waiting = { fromLevel: waiting?.fromLevel ?? fromLevel, level };
     }
-    if (!waiting || hasResult(useCompletion.getState())) return;
+    if (!waiting || hasFlightResult(useCompletion.getState())) return;
     const { shown } = useLevelUp.getState();
     useLevelUp.setState({ shown: { fromLevel: shown?.fromLevel ?? waiting.fromLevel, level: waiting.level } });
     waiting = null;
@@ -41,11 +41,11 @@ export const followLevels = (): (() => void) => {
     playSfx('/sounds/levelup/user_level_up.mp3');
   };
   follow();
-  return endAll([usePlayerStore.subscribe(follow), useCompletion.subscribe(follow)]);
+  return combineCleanups([usePlayerStore.subscribe(follow), useCompletion.subscribe(follow)]);
 };
 
 export const closeLevelUp = (): void => {
   useLevelUp.setState({ shown: null });
   // Announces that the dialog has closed. At present, no part of the page listens to this event.
-  tell('wl:overlay-closed');
+  sendPageEvent('wl:overlay-closed');
 };

@@ -1,11 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest';
 import type { UserStatusRow } from '../../rules/records/player.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 
 const begin = async (user: Partial<UserStatusRow>) => {
   const sounds = vi.fn();
   vi.doMock('../sound/soundEffects.ts', () => ({ playSfx: sounds }));
-  const { usePlayerStore, takeCalls } = await loadPage({ user: partly<UserStatusRow>(user) });
+  const { usePlayerStore, takeCalls } = await loadPage({ user: fromPartial<UserStatusRow>(user) });
   const { closeLevelUp, followLevels, useLevelUp } = await import('./levelUps.ts');
   const { followReputation, useReputationRises } = await import('./reputationRises.ts');
   const { useCompletion } = await import('../settlement/completion.ts');

@@ -1,12 +1,12 @@
-/** The page over the whole program, for weeks without a restart. */
+/** Runs the page together with the main process and the game server, through several weeks without a restart. */
 import { afterAll, expect, test, vi } from 'vitest';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import { startTestProgram } from '../../main/sync/testProgram.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 
 const minutes = vi.hoisted(() => new Set<() => void>());
-vi.mock('../time/eachMinute.ts', () => ({
-  eachMinute: (call: () => void) => {
+vi.mock('../time/callEachMinute.ts', () => ({
+  callEachMinute: (call: () => void) => {
     minutes.add(call);
     return () => minutes.delete(call);
   },
@@ -22,23 +22,23 @@ afterAll(game.end);
 await game.foundCompany('lessee');
 
 const { usePlayerStore } = await import('../state/playerStore.ts');
-const { followMainProcess } = await import('../shell/effects/mainProcessNews.ts');
-const { keepCompanyInLine, bringCompanyInLine } = await import('../company/useCompanyData.ts');
+const { followMainProcess } = await import('../shell/effects/mainProcessUpdates.ts');
+const { keepCompanySynced, syncCompany } = await import('../company/useCompanySync.ts');
 const { followLeaseReturns, useLeaseReturns } = await import('./leaseReturns.ts');
 const { followOverdueLeases } = await import('./overdueLeases.ts');
 const { renewLease, returnLease } = await import('../market/own/disposal.ts');
-const ends = [followMainProcess(), keepCompanyInLine(), followLeaseReturns(), followOverdueLeases()];
+const ends = [followMainProcess(), keepCompanySynced(), followLeaseReturns(), followOverdueLeases()];
 afterAll(() => {
   for (const end of ends) end();
 });
-await bringCompanyInLine();
+await syncCompany();
 
 const fleet = () => usePlayerStore.getState().aircraft;
 const lease = async () => {
   const [type, hub] = [await game.aircraftAPI.getById('SP001'), await game.airportsAPI.getByIcao('RKSI')];
   if (!type || !hub) throw new Error('NO_REFERENCE_DATA');
   const { useMarket } = await import('../market/marketStore.ts');
-  const { leaseNewAircraft } = await import('../market/new/deals.ts');
+  const { leaseNewAircraft } = await import('../market/new/buyOrLease.ts');
   useMarket.setState({ hub });
   expect(await leaseNewAircraft({ aircraft: type, seller: { ...hub, distNm: 0 }, attempt: {} }, 1000)).toBe(true);
 };
@@ -48,19 +48,19 @@ const leased = () => {
   return { ...aircraft, lease_due_at: aircraft.lease_due_at };
 };
 const isRunning = () => parseServerTimeMs(leased().lease_due_at) > sandbox.now();
-/** Three days after the term its owner acts. */
+/** Moves the clock by 10.5 days: a lease ends after 7, and 3 days later the server renews it or takes the aircraft back. */
 const waitForOwner = () => sandbox.switches.clock({ advance_sec: 10.5 * 86_400 });
 const lookAtClock = () => {
   for (const call of minutes) call();
 };
 
-test('leases that the server has renewed by itself, and aircraft that it took back, are known without a restart', async () => {
+test('the page learns without a restart that the server has renewed a lease, or has taken a leased aircraft back', async () => {
   sandbox.switches.grant({ google_sub: 'lessee', economy: { balance: 1e6 } });
   await lease();
   const { id, lease_due_at } = leased();
   waitForOwner();
   expect(isRunning()).toBe(false);
-  // Whoever is faster than the page reads that it goes on.
+  // The server has already renewed the lease, but the page hasn't noticed that yet. So the player can still ask for a renewal.
   expect(await renewLease(id, lease_due_at)).toBe(true);
   expect(isRunning()).toBe(true);
 

@@ -3,12 +3,12 @@
  * without telling the page.
  */
 import { isLeaseExpired } from '../../rules/fleet/lease.ts';
-import { endAll } from '../endAll.ts';
-import { bringCompanyInLine } from '../state/companyInLine.ts';
+import { combineCleanups } from '../combineCleanups.ts';
+import { syncCompany } from '../state/companySync.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { hear } from '../state/windowEvents.ts';
-import { eachMinute } from '../time/eachMinute.ts';
+import { onPageEvent } from '../state/windowEvents.ts';
+import { callEachMinute } from '../time/callEachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 
 const ASK_EVERY_MS = 3_600_000;
@@ -23,10 +23,10 @@ export const followOverdueLeases = (): (() => void) => {
     const isOverdue = usePlayerStore.getState().aircraft.some((aircraft) => isLeaseExpired(aircraft, now));
     if (isFlying || !isOverdue || now < askAt) return;
     askAt = now + ASK_EVERY_MS;
-    void bringCompanyInLine();
+    void syncCompany();
   };
   const askSoon = () => {
     askAt = 0;
   };
-  return endAll([hear('wl:leases-renewed', askSoon), eachMinute(look)]);
+  return combineCleanups([onPageEvent('wl:leases-renewed', askSoon), callEachMinute(look)]);
 };

@@ -4,8 +4,8 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
 import { useServerOnline } from '../state/statusStores.ts';
 import { t } from '../texts/texts.ts';
-import { type Acceptance, acceptErrorText, acceptOffer, findAwaited, tellRefusal } from './acceptOffer.ts';
-import { useRefusal } from './useRefusal.ts';
+import { type Acceptance, acceptErrorText, acceptOffer, findRunningAcceptance, tellRefusal } from './acceptOffer.ts';
+import { useAcceptObstacle } from './useAcceptObstacle.ts';
 
 interface Props {
   readonly offer: MissionOffer;
@@ -22,13 +22,13 @@ export const AcceptBar = ({ offer, distNm, acceptance }: Props) => {
   const { id } = offer;
   const activeId = useMissionStore(({ activeMission }) => activeMission?.id);
   const inFlightId = useMissionStore(({ acceptanceInFlightId }) => acceptanceInFlightId);
-  const refusal = useRefusal(offer, distNm);
+  const refusal = useAcceptObstacle(offer, distNm);
   const isOnline = useServerOnline();
   const [error, setError] = useState<string | null>(null);
 
   useEffect(() => {
     // If the player has accepted this offer, closed its details and opened them again, the acceptance may still be under way.
-    void findAwaited(id)?.then(setError);
+    void findRunningAcceptance(id)?.then(setError);
     // An acceptance that had to wait for the server may fail long after the click.
     return window.v1API.onMissionAcceptanceState((status) => {
       if (status.state === 'FAILED' && status.missionId === id) setError(acceptErrorText(status.code, status.message));

@@ -4,12 +4,12 @@ import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { countryName } from '../looks/countries.ts';
 import { showOffer } from '../state/missionTab.ts';
 import { useAirport } from '../state/referenceData.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { FilledBadge } from './badges.tsx';
 import { Compass } from './Compass.tsx';
 import { checkRideOffer } from './checkRideOffer.ts';
-import { calcMissionTime, formatDuration } from './figures.ts';
+import { calcMissionTime, formatDuration } from './durationsAndLoads.ts';
 
 const Place = ({ icao }: { readonly icao: string }) => {
   const airport = useAirport(icao);
@@ -43,7 +43,7 @@ export const CheckRideCard = ({ checkRide }: { readonly checkRide: CheckRideStat
           RATING
         </strong>
         <small>
-          {distNm === null ? '—' : `${grouped(distNm)} NM · ${formatDuration(calcMissionTime(distNm, aircraftCategory))}`}
+          {distNm === null ? '—' : `${formatNumber(distNm)} NM · ${formatDuration(calcMissionTime(distNm, aircraftCategory))}`}
         </small>
       </span>
     </button>

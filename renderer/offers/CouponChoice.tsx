@@ -7,7 +7,7 @@ import {
 } from '../../rules/records/missionCoupons.ts';
 import { CouponField } from '../market/items/CouponField.tsx';
 import { type Coupon, findCoupon } from '../market/items/useCoupons.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 
 interface Props {
@@ -30,7 +30,7 @@ const words: Readonly<Record<MissionCoupon, Words>> = {
     describe: (effect) => `${Math.round(effect * 100)}% ${t('mds_coupon_discount_suffix')}`,
     promise: (_, preview) =>
       preview &&
-      `${t('mds_coupon_fuel_pre')}${grouped(preview.fuelSaved)}${t('mds_coupon_fuel_mid')}${grouped(preview.fuelCost)}`,
+      `${t('mds_coupon_fuel_pre')}${formatNumber(preview.fuelSaved)}${t('mds_coupon_fuel_mid')}${formatNumber(preview.fuelCost)}`,
   },
   xp: {
     label: 'mds_coupon_xp',

@@ -4,7 +4,7 @@ import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
 import { type TextKey, t } from '../texts/texts.ts';
 import { useLayer } from '../widgets/layers.ts';
 import { MISSION_TYPE_STYLE } from './badges.tsx';
-import { type BoardFilter, hasFilter, noFilter, type SortKey, sortFilter, toggle } from './boardFilter.ts';
+import { type BoardFilter, chooseSortKey, hasFilter, noFilter, type SortKey, toggleChoice } from './boardFilter.ts';
 
 const filterTypes: readonly MissionType[] = ['Cargo', 'PAX', 'VIP', 'MEDEVAC', 'Smuggling'];
 const CAT_SHORT: Readonly<Record<MissionClass, string>> = { Single: 'S', Multi: 'M', Jet: 'Jet', Airliner: 'AL' };
@@ -101,7 +101,7 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
           text: type,
           sign: types.includes(type) ? '✓' : '',
           color: types.includes(type) && MISSION_TYPE_STYLE[type],
-          choose: () => onChange({ ...filter, types: toggle(types, type) }),
+          choose: () => onChange({ ...filter, types: toggleChoice(types, type) }),
         })),
       )}
       {menu(
@@ -112,7 +112,7 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
           key: category,
           text: CAT_SHORT[category],
           sign: categories.includes(category) ? '✓' : '',
-          choose: () => onChange({ ...filter, categories: toggle(categories, category) }),
+          choose: () => onChange({ ...filter, categories: toggleChoice(categories, category) }),
         })),
       )}
       {menu(
@@ -123,7 +123,7 @@ export const FilterBar = ({ filter, onChange, children }: Props) => {
           key,
           text: t(sortTexts[key]),
           sign: key === sortBy ? arrow : '',
-          choose: () => onChange(sortFilter(filter, key)),
+          choose: () => onChange(chooseSortKey(filter, key)),
         })),
       )}
       {hasFilter(filter) && (

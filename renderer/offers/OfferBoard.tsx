@@ -4,16 +4,16 @@ import type { MissionCandidate } from '../../rules/records/mission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { showActiveMission } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { counted, fill, t } from '../texts/texts.ts';
-import { timeOfDay } from '../time/useMinute.ts';
+import { fill, t, textForCount } from '../texts/texts.ts';
+import { formatTimeOfDay } from '../time/useMinute.ts';
 import { FlightCatBadge } from './badges.tsx';
 import './board.css';
-import { arrangeRows, hasFilter, noFilter } from './boardFilter.ts';
+import { filterAndSortRows, hasFilter, noFilter } from './boardFilter.ts';
 import { pickVisibleRows } from './boardRows.ts';
 import { CheckRideCard } from './CheckRideCard.tsx';
 import { FilterBar } from './FilterBar.tsx';
 import { OfferCard } from './OfferCard.tsx';
-import { useBoardPlace } from './useBoardPlace.ts';
+import { useBoardAnimation } from './useBoardAnimation.ts';
 import { useBoardRows } from './useBoardRows.ts';
 import { useOfferBoard } from './useOfferBoard.ts';
 
@@ -32,9 +32,9 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
   const checkRide = usePlayerStore((player) => player.checkRideStatus);
   const isFlying = useMissionStore(({ activeMission }) => activeMission !== null);
   const rows = useBoardRows(list?.missions ?? nothing);
-  const shown = arrangeRows(list ? pickVisibleRows(rows, list.generatedAt, now) : [], filter);
+  const shown = filterAndSortRows(list ? pickVisibleRows(rows, list.generatedAt, now) : [], filter);
 
-  const boardPlace = useBoardPlace(isActive);
+  const boardPlace = useBoardAnimation(isActive);
 
   const isBusy = weather.isLoading || isGenerating;
   const canRefresh = refreshes.count < refreshes.max;
@@ -58,7 +58,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
             onClick={refresh}
           >
             <i className={isBusy ? 'turning' : ''}>⟳</i>
-            {!isBusy && weather.fetchedAt !== null && <span>{timeOfDay(weather.fetchedAt)}Z</span>}
+            {!isBusy && weather.fetchedAt !== null && <span>{formatTimeOfDay(weather.fetchedAt)}Z</span>}
             <b>
               {refreshes.count}/{refreshes.max}
             </b>
@@ -72,7 +72,7 @@ export const OfferBoard = ({ isActive, boardTabs }: Props) => {
           <output>
             {t('mls_total_prefix')}
             {shown.length}
-            {counted('mls_total_suffix', shown.length)}
+            {textForCount('mls_total_suffix', shown.length)}
           </output>
         </FilterBar>
       </header>

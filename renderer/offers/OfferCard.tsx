@@ -1,8 +1,8 @@
 import type { CSSProperties } from 'react';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { cargoTypes, passengerTypes } from '../../rules/missions/capacity.ts';
+import { cargoMissionTypes, passengerMissionTypes } from '../../rules/missions/capacity.ts';
 import { CATEGORY_ORDER } from '../../rules/missions/missionClass.ts';
-import { getEligibleShortNames } from '../../rules/missions/references.ts';
+import { getEligibleShortNames } from '../../rules/missions/referenceAircraft.ts';
 import { missionPassengerCount } from '../../rules/missions/reward.ts';
 import { buildVisitedSet, isUnvisited } from '../../rules/missions/routes.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
@@ -12,21 +12,21 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { showOffer } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAircraftTypes } from '../state/referenceData.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { ClassBadge, FilledBadge, FlightCatBadge, MISSION_TYPE_STYLE, RunwayBadges, TintedBadge } from './badges.tsx';
 import type { TimedRow } from './boardRows.ts';
 import { Compass } from './Compass.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
-import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining } from './figures.ts';
+import { calcMissionTime, formatCargoLoad, formatDuration, formatRemaining } from './durationsAndLoads.ts';
 import { useFlyableTypes } from './useFlyableTypes.ts';
 
 /** Returns the kind of load and how full the aircraft is, such as "PAX 5/8". */
 const loadText = ({ missionType, maxPax, cargoCapKg, loadFactor = 0.85 }: MissionOffer): string => {
-  if (passengerTypes.includes(missionType) && maxPax) {
+  if (passengerMissionTypes.includes(missionType) && maxPax) {
     return `${missionType} ${missionPassengerCount(maxPax, loadFactor)}/${maxPax}`;
   }
-  return cargoTypes.includes(missionType) ? `${missionType} ${formatCargoLoad(cargoCapKg, loadFactor)}` : missionType;
+  return cargoMissionTypes.includes(missionType) ? `${missionType} ${formatCargoLoad(cargoCapKg, loadFactor)}` : missionType;
 };
 
 const urgency = (seconds: number): string => (seconds <= 600 ? 'last-minutes' : seconds <= 1800 ? 'soon' : '');
@@ -99,12 +99,12 @@ export const OfferCard = ({ row, place }: Props) => {
           {cargo && <span className="badge muted">{cargo}</span>}
         </span>
         <small>
-          {grouped(distNm)} NM · {formatDuration(calcMissionTime(distNm, missionClass, cruiseSpeedKts))}
+          {formatNumber(distNm)} NM · {formatDuration(calcMissionTime(distNm, missionClass, cruiseSpeedKts))}
         </small>
       </span>
       <span className="pay">
         {isFlown && <small>{t('mls_in_progress')}</small>}
-        <strong>${grouped(listedReward)}</strong>
+        <strong>${formatNumber(listedReward)}</strong>
         <small className={`time-left ${urgency(remainSec)}`}>⏱ {formatRemaining(remainSec)}</small>
       </span>
     </button>

@@ -2,34 +2,39 @@ import { useEffect, useMemo, useState } from 'react';
 import { radiusForAirportType } from '../../rules/flight/missionPhase.ts';
 import { previewMissionReward } from '../../rules/missions/rewardPreview.ts';
 import type { MissionOffer } from '../../rules/records/mission.ts';
-import { type ChosenCoupons, chosenCoupons, couponEffects, type MissionCoupon } from '../../rules/records/missionCoupons.ts';
+import {
+  buildChosenCoupons,
+  buildCouponEffects,
+  type ChosenCoupons,
+  type MissionCoupon,
+} from '../../rules/records/missionCoupons.ts';
 import { AirportFacilityButton } from '../airport/AirportFacilityButton.tsx';
 import { AirportReportButton } from '../airport/AirportReportButton.tsx';
 import { findCoupon, useCoupons } from '../market/items/useCoupons.ts';
-import { coverPortrait, showList } from '../state/missionTab.ts';
+import { setPortraitCovered, showMissionList } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { getLang } from '../texts/language.ts';
 import { RATING_NAMES } from '../texts/ratingNames.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { AcceptBar } from './AcceptBar.tsx';
-import { AirportSide, plannedRunway } from './AirportSide.tsx';
 import type { Acceptance } from './acceptOffer.ts';
 import { CouponChoice } from './CouponChoice.tsx';
-import { useDispatcherHere } from './dispatcherHere.ts';
+import { useCompanyDispatcher } from './companyDispatcher.ts';
+import { OfferAirport, plannedRunway } from './OfferAirport.tsx';
 import { OfferFacts } from './OfferFacts.tsx';
 import './offerDetail.css';
 import { useAircraftTypes, useAirport } from '../state/referenceData.ts';
-import { describeOffer, type OfferWorld, type Route } from './offerDetails.ts';
-import { PlanMismatch, PlanRow } from './PlanRow.tsx';
+import { FlightPlanButtons, FlightPlanMismatch } from './FlightPlanButtons.tsx';
+import { describeOffer, type OfferContext, type Route } from './offerDetails.ts';
 import { RewardLines } from './RewardLines.tsx';
 import { RouteMap } from './RouteMap.tsx';
-import { useLoadedAircraft, useRecognisedType } from './useLoadedAircraft.ts';
-import { useOfferPlan } from './useOfferPlan.ts';
-import { useOpenOffer } from './useOpenOffer.ts';
+import { useOfferFlightPlan } from './useOfferFlightPlan.ts';
+import { useSelectedOffer } from './useSelectedOffer.ts';
+import { useSimulatorAircraft, useSimulatorAircraftType } from './useSimulatorAircraft.ts';
 
 /** Returns the offer's two airports, or null until both are loaded. */
 const useRoute = ({ departure, arrival }: MissionOffer): Route | null => {
@@ -37,11 +42,11 @@ const useRoute = ({ departure, arrival }: MissionOffer): Route | null => {
   return useMemo(() => (dep && arr ? { dep, arr } : null), [dep, arr]);
 };
 
-const useOfferWorld = (): Omit<OfferWorld, 'loadedType'> => {
+const useOfferWorld = (): Omit<OfferContext, 'loadedType'> => {
   const player = usePlayerStore();
   const employees = useStaffStore((staff) => staff.employees);
   const catalogue = useAircraftTypes();
-  const { best, isEffective } = useDispatcherHere();
+  const { best, isEffective } = useCompanyDispatcher();
   return { player, employees, catalogue, dispatcher: isEffective ? best : null };
 };
 
@@ -63,47 +68,47 @@ const Notices = ({ dep, arr }: Route) => (
 const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
   const route = useRoute(offer);
   const coupons = useCoupons('[offers] no coupons:');
-  const planning = useOfferPlan(offer);
-  const [chosen, setChosen] = useState<ChosenCoupons>(() => chosenCoupons(() => null));
+  const planning = useOfferFlightPlan(offer);
+  const [chosen, setChosen] = useState<ChosenCoupons>(() => buildChosenCoupons(() => null));
   const spent = (coupon: MissionCoupon) => findCoupon(coupons, chosen[`${coupon}ItemId`]);
-  const mission = { ...offer, ...couponEffects((coupon) => spent(coupon)?.effect) };
+  const mission = { ...offer, ...buildCouponEffects((coupon) => spent(coupon)?.effect) };
   const world = useOfferWorld();
-  const recognised = useRecognisedType();
+  const recognised = useSimulatorAircraftType();
   const planned = route && describeOffer(mission, route, { ...world, loadedType: null });
-  const loaded = useLoadedAircraft(offer, planned);
+  const loaded = useSimulatorAircraft(offer, planned);
   const isUsable = loaded.isFit && recognised?.cruise_speed_kts && recognised.fuel_burn_lph !== null;
   const details = route && isUsable ? describeOffer(mission, route, { ...world, loadedType: recognised }) : planned;
   const preview = details && !offer.isCheckRide ? previewMissionReward(details.preview, { now: getUtcNow() }) : null;
 
   const { distNm, assigned: type } = details ?? {};
   const flight = route && details && type ? { route, distNm: details.distNm, type, preview: details.preview } : null;
-  const wish = { offer: mission, coupons: chosenCoupons((coupon) => spent(coupon)?.itemId ?? null), flight };
+  const wish = { offer: mission, coupons: buildChosenCoupons((coupon) => spent(coupon)?.itemId ?? null), flight };
   const acceptance: Acceptance | null = offer.isCheckRide || flight ? wish : null;
   const copilot = details?.crew.copilot;
   return (
     <section className="offer-detail">
       <div className="briefing">
         {/* biome-ignore lint/a11y/noAutofocus: the card that had the focus is hidden now */}
-        <button type="button" className="quiet" autoFocus onClick={() => showList()}>
+        <button type="button" className="quiet" autoFocus onClick={() => showMissionList()}>
           ← {t('mds_back')}
         </button>
         {route ? <RouteMap {...route} fixes={planning.plan?.fixes ?? null} hasTraffic /> : <div className="route-map" />}
-        <PlanMismatch plan={planning.plan} />
+        <FlightPlanMismatch plan={planning.plan} />
         <div className="ends">
-          <AirportSide icao={offer.departure} airport={route?.dep ?? null} planned={plannedRunway(planning.plan, 'dep')} />
+          <OfferAirport icao={offer.departure} airport={route?.dep ?? null} planned={plannedRunway(planning.plan, 'dep')} />
           <p>
-            ✈<b>{distNm ? `${grouped(distNm)} NM` : ''}</b>
+            ✈<b>{distNm ? `${formatNumber(distNm)} NM` : ''}</b>
           </p>
-          <AirportSide icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(planning.plan, 'arr')}>
-            <AirportFacilityButton icao={offer.arrival} onToggle={coverPortrait} />
-          </AirportSide>
+          <OfferAirport icao={offer.arrival} airport={route?.arr ?? null} planned={plannedRunway(planning.plan, 'arr')}>
+            <AirportFacilityButton icao={offer.arrival} onToggle={setPortraitCovered} />
+          </OfferAirport>
         </div>
         <div className="columns">
           <div>
             {route && details && (
               <>
                 <OfferFacts offer={offer} route={route} details={details} loaded={loaded} />
-                <PlanRow {...planning} />
+                <FlightPlanButtons {...planning} />
                 <Notices {...route} />
               </>
             )}
@@ -127,11 +132,11 @@ const OfferDetail = ({ offer }: { readonly offer: MissionOffer }) => {
 };
 
 /** Shows the details of the offer that the player has opened. When the offer is gone, the list returns. */
-export const OfferBriefing = () => {
-  const offer = useOpenOffer();
+export const SelectedOfferDetail = () => {
+  const offer = useSelectedOffer();
   const isOver = offer === null;
   useEffect(() => {
-    if (isOver) showList();
+    if (isOver) showMissionList();
   }, [isOver]);
   return offer && <OfferDetail key={offer.id} offer={offer} />;
 };

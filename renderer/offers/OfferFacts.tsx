@@ -2,14 +2,14 @@ import { type ReactNode, useState } from 'react';
 import { getCheckRideEligibleShortNames } from '../../rules/fleet/checkRide.ts';
 import type { MissionClass, MissionOffer } from '../../rules/records/mission.ts';
 import { useAircraftTypes } from '../state/referenceData.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { type TextKey, t } from '../texts/texts.ts';
-import { Fact } from '../widgets/Fact.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 import { ClassBadge, FilledBadge, MISSION_TYPE_STYLE } from './badges.tsx';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
-import { formatCargoBriefWeight, formatDuration } from './figures.ts';
+import { formatCargoBriefWeight, formatDuration } from './durationsAndLoads.ts';
 import type { OfferDetails, Route } from './offerDetails.ts';
-import type { LoadedAircraft } from './useLoadedAircraft.ts';
+import type { SimulatorAircraft } from './useSimulatorAircraft.ts';
 
 /** Returns one line that says what is carried, and where to. */
 const contentOf = (offer: MissionOffer, { arr }: Route, { isForPassengers, needs }: OfferDetails): string => {
@@ -17,7 +17,7 @@ const contentOf = (offer: MissionOffer, { arr }: Route, { isForPassengers, needs
   const town = `${arr.municipality || arr.name}${t('mds_transport_to')}`;
   if (isForPassengers) {
     const who = t(missionType === 'VIP' ? 'mds_vip_pax' : 'mds_general_pax');
-    return `${who} ${grouped(needs.requiredPax)}${t('mds_pax_unit')}${town}`;
+    return `${who} ${formatNumber(needs.requiredPax)}${t('mds_pax_unit')}${town}`;
   }
   const cargo = localizeMissionCargoLabel(offer.cargoLabel) ?? t('mas_cargo_label');
   return `${cargo} ${formatCargoBriefWeight(cargoCapKg, loadFactor)} - ${town}`;
@@ -86,7 +86,7 @@ interface Props {
   readonly offer: MissionOffer;
   readonly route: Route;
   readonly details: OfferDetails;
-  readonly loaded: LoadedAircraft;
+  readonly loaded: SimulatorAircraft;
 }
 
 export const OfferFacts = ({ offer, route, details, loaded }: Props) => {
@@ -94,7 +94,7 @@ export const OfferFacts = ({ offer, route, details, loaded }: Props) => {
   const cargo = localizeMissionCargoLabel(offer.cargoLabel);
   const facts: readonly (readonly [label: string, value: ReactNode])[] = [
     ...(missionType === 'Training' ? [] : [[t('mds_mission_content'), contentOf(offer, route, details)] as const]),
-    [t('mds_distance'), `${grouped(details.distNm)} NM`],
+    [t('mds_distance'), `${formatNumber(details.distNm)} NM`],
     [t('mds_est_time'), formatDuration(details.minutes)],
     [t('mds_aircraft'), <ClassBadge key="class" missionClass={details.missionClass} />],
     [
@@ -116,9 +116,9 @@ export const OfferFacts = ({ offer, route, details, loaded }: Props) => {
   return (
     <dl className="offer-facts">
       {facts.map(([label, value]) => (
-        <Fact key={label} name={label}>
+        <FactRow key={label} name={label}>
           {value}
-        </Fact>
+        </FactRow>
       ))}
     </dl>
   );

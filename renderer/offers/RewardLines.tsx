@@ -1,7 +1,7 @@
 import { feesExceedPay, type RewardPreview } from '../../rules/missions/rewardPreview.ts';
-import { grouped, percent } from '../texts/amounts.ts';
+import { formatNumber, percent } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
-import { Fact } from '../widgets/Fact.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 
 interface Line {
   readonly label: string;
@@ -29,7 +29,7 @@ const linesOf = (preview: RewardPreview | null, copilotName: string): Line[] => 
 };
 
 const written = (sign: Line['sign'], amount: number | null | undefined): string =>
-  typeof amount === 'number' ? `${sign}${grouped(amount)}` : '—';
+  typeof amount === 'number' ? `${sign}${formatNumber(amount)}` : '—';
 
 interface WeeklyFeeProps {
   readonly text: TextKey;
@@ -59,9 +59,9 @@ export const RewardLines = ({ preview, copilotName }: Props) => {
   return (
     <dl className="reward-lines">
       {linesOf(preview, copilotName).map(({ label, amount, sign }) => (
-        <Fact key={label} name={label} className={sign === '$' ? 'base' : sign === '−$' ? 'cost' : 'bonus'}>
+        <FactRow key={label} name={label} className={sign === '$' ? 'base' : sign === '−$' ? 'cost' : 'bonus'}>
           {written(sign, amount)}
-        </Fact>
+        </FactRow>
       ))}
       <WeeklyFee text="reward_landing" amount={preview?.landingFee} isLoss={isLoss} />
       {preview && preview.lightingFee > 0 && (

@@ -1,17 +1,17 @@
 import { expect, test, vi } from 'vitest';
 import type { RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
-import { exampleType } from '../../rules/missions/testAircraft.ts';
+import { exampleAircraftType } from '../../rules/missions/testAircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { ActiveMission, MissionOffer } from '../../rules/records/mission.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 import type { Acceptance } from './acceptOffer.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 
 const airport = (icao: string, lat: number) =>
-  partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'KR', continent: 'AS', runways: [] });
-const offer = partly<MissionOffer>({
+  fromPartial<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'KR', continent: 'AS', runways: [] });
+const offer = fromPartial<MissionOffer>({
   id: 'offer',
   departure: 'RKPU',
   arrival: 'RKPC',
@@ -22,7 +22,7 @@ const offer = partly<MissionOffer>({
   variation: 1.1,
   durationOffsetMin: -10,
 });
-const type = exampleType({ fuel_burn_lph: null });
+const type = exampleAircraftType({ fuel_burn_lph: null });
 const preview: RewardPreviewInput = {
   mission: offer,
   distanceNm: 120,
@@ -99,8 +99,8 @@ test('an accepted mission shows the same profit as its offer, even if the server
     });
     const { useStaffStore } = await import('../state/staffStore.ts');
     const post = { role: 'DISPATCHER', status: 'ASSIGNED', grade: 'SSR', current_level: 50 } as const;
-    const skills = [partly<HiredEmployee['skills'][number]>({ skill_id: 'D02', val_cap: 0.3 })];
-    useStaffStore.setState({ employees: [partly({ ...post, hired_id: 1, skills })] });
+    const skills = [fromPartial<HiredEmployee['skills'][number]>({ skill_id: 'D02', val_cap: 0.3 })];
+    useStaffStore.setState({ employees: [fromPartial({ ...post, hired_id: 1, skills })] });
     await page.acceptOffer(ordinary);
     return page.useMissionStore.getState().activeMission?.expectedNetProfit;
   };

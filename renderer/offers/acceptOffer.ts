@@ -1,8 +1,8 @@
 /** Accepts an offer: the server signs it, and the main process stores it as the active mission. */
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
-import { readAcceptFailure } from '../../rules/missions/acceptFailure.ts';
+import { explainAcceptanceFailure } from '../../rules/missions/acceptanceFailure.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
-import { MISSION_DURATION_MIN } from '../../rules/missions/lifetime.ts';
+import { MISSION_DURATION_MIN } from '../../rules/missions/offerLifetime.ts';
 import { previewMissionReward, type RewardPreviewInput } from '../../rules/missions/rewardPreview.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
@@ -12,16 +12,16 @@ import { storedMission } from '../../rules/records/missionShapes.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { OfferProposal, ProposedAirport, SignedOffer } from '../../rules/records/server/missionCalls.ts';
 import type { V1Failure } from '../../rules/records/server/result.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
-import { readStored } from '../../rules/shapes.ts';
-import { tellLateNews } from '../state/lateNews.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import { readStored } from '../../rules/valueShapes.ts';
 import { lookForLostClaim } from '../state/lostClaim.ts';
 import { initialMissionProgressJson } from '../state/missionProgress.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isInSight } from '../state/missionTab.ts';
+import { areDetailsShown } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
+import { tellWishOutcome } from '../state/wishOutcomes.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import type { Route } from './offerDetails.ts';
@@ -49,7 +49,7 @@ type SignedOffers = ServerReplyData<'POST /v1/missions/sign-offers'>;
 class Refused extends Error {}
 
 export const acceptErrorText = (code: string, message?: string): string => {
-  const { textKey, values = {} } = readAcceptFailure(code, message);
+  const { textKey, values = {} } = explainAcceptanceFailure(code, message);
   return fill(t(textKey), values);
 };
 
@@ -107,7 +107,7 @@ const signOffer = async ({ offer, flight }: Acceptance, aircraftId: number | nul
   const refuse = (failure: V1Failure): never => {
     // "MISSION_IN_PROGRESS" means that the company already has a mission on the server. It might be a contract that the player
     // has claimed, if the answer to the claim was lost. So the page looks for such a contract.
-    if (reasonOf(failure) === 'MISSION_IN_PROGRESS') lookForLostClaim();
+    if (readRefusalCode(failure) === 'MISSION_IN_PROGRESS') lookForLostClaim();
     throw new Refused(acceptErrorText(failure.code, failure.message));
   };
   return settle<SignedOffers, SignedFields>(
@@ -175,11 +175,11 @@ const awaited = new Map<string, Promise<string | null>>();
  * Returns the result of an acceptance that is still under way, so that the offer can show it when the player opens the offer
  * again.
  */
-export const findAwaited = (offerId: string): Promise<string | null> | undefined => awaited.get(offerId);
+export const findRunningAcceptance = (offerId: string): Promise<string | null> | undefined => awaited.get(offerId);
 
 /** Tells the player why an offer wasn't accepted, unless its details are open: they show the reason themselves. */
 export const tellRefusal = (offerId: string, reason: string): void => {
-  if (!isInSight(offerId)) tellLateNews(`${t('mds_accept')}\n${reason}`);
+  if (!areDetailsShown(offerId)) tellWishOutcome(`${t('mds_accept')}\n${reason}`);
 };
 
 /**

@@ -2,7 +2,7 @@
 import type { CSSProperties, ReactNode } from 'react';
 import type { Runway } from '../../rules/records/airports.ts';
 import type { MissionClass, MissionType } from '../../rules/records/mission.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { getCachedMetar, isUnknown } from '../weather/metarCache.ts';
 import { catBg, catColor } from '../weather/metarReport.ts';
 
@@ -52,7 +52,7 @@ export const ClassBadge = ({ missionClass }: { readonly missionClass: MissionCla
  * Shows the flight category, such as VFR, from the latest weather report for the airport or a nearby one. Shows nothing without a
  * report.
  */
-export const ReportBadge = ({ icao }: { readonly icao: string }) => {
+export const WeatherBadge = ({ icao }: { readonly icao: string }) => {
   const category = getCachedMetar(icao)?.flightCat;
   return (
     category && (
@@ -66,7 +66,7 @@ export const ReportBadge = ({ icao }: { readonly icao: string }) => {
 /** Shows the flight category, or a placeholder if there is no weather report. */
 export const FlightCatBadge = ({ icao }: { readonly icao: string }) =>
   getCachedMetar(icao)?.flightCat ? (
-    <ReportBadge icao={icao} />
+    <WeatherBadge icao={icao} />
   ) : (
     <span className="badge muted">{isUnknown(icao) ? 'Unknown' : '—'}</span>
   );
@@ -76,7 +76,7 @@ const paved = ['Asphalt', 'Concrete'];
 /** Shows a runway's length and surface, as far as they are known. */
 export const RunwayBadges = ({ runway }: { readonly runway: Pick<Runway, 'length_ft' | 'surface'> | null | undefined }) => (
   <>
-    {runway?.length_ft && <span>{grouped(Math.round(runway.length_ft))}ft</span>}
+    {runway?.length_ft && <span>{formatNumber(Math.round(runway.length_ft))}ft</span>}
     {runway?.surface &&
       (paved.includes(runway.surface) ? (
         <FilledBadge color="#4a90d9">{runway.surface}</FilledBadge>

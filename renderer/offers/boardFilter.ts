@@ -17,11 +17,11 @@ export const noFilter: BoardFilter = { types: [], categories: [], sortBy: null, 
 export const hasFilter = ({ types, categories, sortBy }: BoardFilter): boolean =>
   types.length > 0 || categories.length > 0 || sortBy !== null;
 
-export const toggle = <Value>(chosen: readonly Value[], value: Value): readonly Value[] =>
+export const toggleChoice = <Value>(chosen: readonly Value[], value: Value): readonly Value[] =>
   chosen.includes(value) ? chosen.filter((each) => each !== value) : [...chosen, value];
 
 /** Sorts by the given key. Choosing the same key again reverses the order. */
-export const sortFilter = (filter: BoardFilter, sortBy: SortKey): BoardFilter => ({
+export const chooseSortKey = (filter: BoardFilter, sortBy: SortKey): BoardFilter => ({
   ...filter,
   sortBy,
   sortAsc: filter.sortBy === sortBy ? !filter.sortAsc : true,
@@ -34,7 +34,7 @@ const sortValues: Readonly<Record<SortKey, (row: TimedRow) => number>> = {
 };
 
 /** Filters and sorts the offers. If the player has chosen no order, they are sorted by class. */
-export const arrangeRows = (rows: readonly TimedRow[], { types, categories, sortBy, sortAsc }: BoardFilter): TimedRow[] => {
+export const filterAndSortRows = (rows: readonly TimedRow[], { types, categories, sortBy, sortAsc }: BoardFilter): TimedRow[] => {
   const value = sortBy ? sortValues[sortBy] : ({ offer }: TimedRow) => CATEGORY_ORDER.indexOf(offer.resolvedCategory);
   const direction = sortBy && !sortAsc ? -1 : 1;
   return rows

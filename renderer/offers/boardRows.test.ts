@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
-import { exampleOwned, exampleType } from '../../rules/missions/testAircraft.ts';
-import { exampleOfferMade as made, exampleOffer as offer } from '../../rules/missions/testOffer.ts';
+import { exampleAircraftType, exampleOwnedAircraft } from '../../rules/missions/testAircraft.ts';
+import { exampleOfferCreatedAt as made, exampleOffer as offer } from '../../rules/missions/testOffer.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { MissionCandidate } from '../../rules/records/mission.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { partly } from '../state/testPage.ts';
-import { arrangeRows, noFilter, sortFilter } from './boardFilter.ts';
+import { fromPartial } from '../state/testPage.ts';
+import { chooseSortKey, filterAndSortRows, noFilter } from './boardFilter.ts';
 import { bearingToDir, makeBoardRows, pickVisibleRows } from './boardRows.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
@@ -14,15 +14,15 @@ vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
 const now = Date.parse(made);
 
 const airport = (icao: string, lat: number) =>
-  partly<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'XX' });
+  fromPartial<AirportWithRunways>({ icao, lat, lon: 0, type: 'small_airport', iso_country: 'XX' });
 const airports = Object.fromEntries(
   [airport('HERE', 0), airport('NEAR', 2), airport('FARR', 4)].map((each) => [each.icao, each]),
 );
 
-const twin = exampleType({ aircraft_id: 'MP001', category: 'Multi Piston', engine_count: 2, range_nm: 1200, max_pax: 8 });
+const twin = exampleAircraftType({ aircraft_id: 'MP001', category: 'Multi Piston', engine_count: 2, range_nm: 1200, max_pax: 8 });
 const company = {
-  catalogue: [exampleType(), twin],
-  fleet: [partly<OwnedAircraft>({ ...exampleOwned(), parked_icao: 'RKSI' })],
+  catalogue: [exampleAircraftType(), twin],
+  fleet: [fromPartial<OwnedAircraft>({ ...exampleOwnedAircraft(), parked_icao: 'RKSI' })],
   assignedAircraftId: 1,
 };
 const rowsOf = (...offers: MissionCandidate[]) =>
@@ -39,12 +39,12 @@ test('an offer isn’t shown on the board if its destination is unknown, or if n
 
 test('offers are sorted by aircraft class until the player chooses another order or a filter', () => {
   const rows = rowsOf(offer('FARR', { id: 'twin', aircraftCategory: 'Multi' }), offer('FARR'), offer('NEAR'));
-  const ids = (filter: typeof noFilter) => arrangeRows(rows, filter).map(({ offer }) => offer.id);
-  const byDistance = sortFilter(noFilter, 'distance');
+  const ids = (filter: typeof noFilter) => filterAndSortRows(rows, filter).map(({ offer }) => offer.id);
+  const byDistance = chooseSortKey(noFilter, 'distance');
   expect(ids(noFilter)).toEqual(['FARR', 'NEAR', 'twin']);
   expect(ids(byDistance)).toEqual(['NEAR', 'twin', 'FARR']);
-  expect(ids(sortFilter(byDistance, 'distance'))).toEqual(['twin', 'FARR', 'NEAR']);
-  expect(ids(sortFilter(sortFilter(byDistance, 'distance'), 'reward'))).toEqual(['NEAR', 'FARR', 'twin']);
+  expect(ids(chooseSortKey(byDistance, 'distance'))).toEqual(['twin', 'FARR', 'NEAR']);
+  expect(ids(chooseSortKey(chooseSortKey(byDistance, 'distance'), 'reward'))).toEqual(['NEAR', 'FARR', 'twin']);
   expect(ids({ ...noFilter, categories: ['Multi'] })).toEqual(['twin']);
   expect(ids({ ...noFilter, categories: ['Multi'], types: ['Cargo'] })).toEqual([]);
 });

@@ -4,7 +4,11 @@ import { litresPerHour } from '../../rules/fleet/ferry.ts';
 import { calcBearing, haversineNm } from '../../rules/flight/greatCircle.ts';
 import { isOfferVisible, remainingSecondsOf } from '../../rules/missions/boardRefresh.ts';
 import { getAircraftCategory } from '../../rules/missions/missionClass.ts';
-import { missionReferenceCandidates, pickReferenceAircraft, selectMissionAircraft } from '../../rules/missions/references.ts';
+import {
+  missionReferenceCandidates,
+  pickReferenceAircraft,
+  selectMissionAircraft,
+} from '../../rules/missions/referenceAircraft.ts';
 import { calcReward, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { conversationalDuration, missionBriefingLines } from './briefing.ts';
 import { localizeMissionCargoLabel } from './cargoLabels.ts';
-import { formatCargoLoad, formatDuration, formatRemaining } from './figures.ts';
+import { formatCargoLoad, formatDuration, formatRemaining } from './durationsAndLoads.ts';
 
 let language = 'en';
 beforeEach(() => {

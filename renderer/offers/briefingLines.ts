@@ -3,13 +3,13 @@
  * placeholders must not be followed by a particle that depends on the last sound before it.
  */
 import type { MissionType } from '../../rules/records/mission.ts';
-import type { Text } from '../texts/lookUp.ts';
+import type { TranslatedText } from '../texts/lookUp.ts';
 
 /**
  * The four lines for a mission type. The dispatcher says one of them about an offer. The second and the fourth must not end with
  * a question, because a sentence about the flight's duration can follow them.
  */
-type Lines = readonly [Text, Text, Text, Text];
+type Lines = readonly [TranslatedText, TranslatedText, TranslatedText, TranslatedText];
 
 export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
   PAX: [
@@ -125,7 +125,7 @@ export const briefingLines: Readonly<Partial<Record<MissionType, Lines>>> = {
 };
 
 /** The dispatcher's lines for the mission types that `briefingLines` leaves out. */
-export const otherLines: Lines = [
+export const defaultBriefingLines: Lines = [
   {
     ko: '기장님, {dest}까지 {type} 부탁드려도 될까요?',
     en: 'Captain, could you take on a {type} to {dest}?',
@@ -148,7 +148,7 @@ export const otherLines: Lines = [
   },
 ];
 
-export const otherTypes: Readonly<Partial<Record<MissionType, Text>>> = {
+export const otherTypes: Readonly<Partial<Record<MissionType, TranslatedText>>> = {
   Charter: { ko: '전세 비행', en: 'charter flight', ja: 'チャーター便' },
   Training: { ko: '훈련 비행', en: 'training flight', ja: '訓練飛行' },
   Survey: { ko: '조사 비행', en: 'survey flight', ja: '調査飛行' },

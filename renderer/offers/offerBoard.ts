@@ -3,17 +3,23 @@ import { create } from 'zustand';
 import { countBoardSlots } from '../../rules/missions/board.ts';
 import {
   type BoardList,
-  isFromFuture,
-  keepLiveOffers,
+  isListFromFuture,
   mergeOffers,
   planMissionRefresh,
+  removeExpiredOffers,
 } from '../../rules/missions/boardRefresh.ts';
 import { isMissionCacheContextCurrent, parseStoredAirportMissionCache } from '../../rules/missions/generationContext.ts';
 import { isMissionRouteAllowed } from '../../rules/missions/routes.ts';
 import type { AirportMissionCache } from '../state/playerState.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useCatalogue } from '../state/referenceData.ts';
-import { drawOffers, isSameBoard, readExclusions, readSurroundings, type Surroundings } from './boardSurroundings.ts';
+import {
+  type BoardConditions,
+  createRandomOffers,
+  isSameBoard,
+  readBoardConditions,
+  readExcludedAirports,
+} from './boardConditions.ts';
 
 /** When the player returns to an airport, its earlier list of offers is shown again only if the list is younger than this. */
 const REUSE_MS = 12 * 60_000;
@@ -24,19 +30,21 @@ const readSavedList = async (icao: string): Promise<AirportMissionCache | null> 
 };
 
 /** Returns the offers of the list that are still valid: none if it was made for another hub, aircraft or dispatcher. */
-const keepOffers = (list: AirportMissionCache | undefined | null, { icao, context, input }: Surroundings) =>
+const keepOffers = (list: AirportMissionCache | undefined | null, { icao, context, input }: BoardConditions) =>
   list && isMissionCacheContextCurrent(list.generationContext, context)
-    ? keepLiveOffers(list, { now: Date.now() }).filter(({ arrival }) => isMissionRouteAllowed(input.exclusions, icao, arrival))
+    ? removeExpiredOffers(list, { now: Date.now() }).filter(({ arrival }) =>
+        isMissionRouteAllowed(input.exclusions, icao, arrival),
+      )
     : [];
 
-const findReusable = async (surroundings: Surroundings): Promise<BoardList | null> => {
+const findReusable = async (surroundings: BoardConditions): Promise<BoardList | null> => {
   const { icao, context } = surroundings;
   const { airportMissionCache, restoreAirportMissions } = usePlayerStore.getState();
   const known = airportMissionCache[icao];
   // A list that can't be read counts as missing.
   const list = known ?? (await readSavedList(icao).catch(() => null));
   const now = Date.now();
-  if (!list || isFromFuture(list, { now }) || now - Date.parse(list.generatedAt) >= REUSE_MS) return null;
+  if (!list || isListFromFuture(list, { now }) || now - Date.parse(list.generatedAt) >= REUSE_MS) return null;
   const missions = keepOffers(list, surroundings);
   if (missions.length === 0) return null;
   if (!known) restoreAirportMissions(icao, missions, list.generatedAt, context);
@@ -54,26 +62,26 @@ type Mode = 'reuse' | 'renew' | 'merge';
 export const createOfferBoard = () => {
   const useBoard = create<OfferBoard>(() => ({ list: null, isGenerating: false }));
   /** The airport, the aircraft and the dispatcher that the current list was made for. */
-  let made: Pick<Surroundings, 'icao' | 'context'> | null = null;
+  let made: Pick<BoardConditions, 'icao' | 'context'> | null = null;
   /** The number of the latest search for offers. Earlier searches that are still under way no longer change the board. */
   let newestRun = 0;
 
-  const show = (surroundings: Surroundings, list: BoardList): void => {
+  const show = (surroundings: BoardConditions, list: BoardList): void => {
     made = surroundings;
     useBoard.setState({ list });
   };
 
   const fillBoard = async (mode: Mode, isNewest: () => boolean): Promise<void> => {
-    const exclusions = await readExclusions();
-    const surroundings = await readSurroundings(exclusions, mode === 'merge');
+    const exclusions = await readExcludedAirports();
+    const surroundings = await readBoardConditions(exclusions, mode === 'merge');
     if (!surroundings) return;
     const { icao, context, input } = surroundings;
     const reusable = mode === 'reuse' ? await findReusable(surroundings) : null;
     if (!isNewest()) return;
     if (!reusable && mode !== 'merge') useBoard.setState({ list: null });
 
-    const fresh = reusable || exclusions.has(icao.toUpperCase()) ? [] : await drawOffers(surroundings);
-    const isStillHere = isSameBoard(surroundings, await readSurroundings(exclusions, false));
+    const fresh = reusable || exclusions.has(icao.toUpperCase()) ? [] : await createRandomOffers(surroundings);
+    const isStillHere = isSameBoard(surroundings, await readBoardConditions(exclusions, false));
     if (!isNewest()) return;
     if (!isStillHere) return fillBoard(reusable ? 'reuse' : 'renew', isNewest);
     if (reusable) return show(surroundings, reusable);
@@ -109,7 +117,7 @@ export const createOfferBoard = () => {
     renew: () => generateMissions('renew'),
     /** Creates new offers when the current ones were made for another hub, aircraft or dispatcher. */
     follow: async () => {
-      const surroundings = await readSurroundings(new Set(), false);
+      const surroundings = await readBoardConditions(new Set(), false);
       if (!surroundings || !made || useBoard.getState().isGenerating) return;
       if (!isSameBoard(made, surroundings)) await generateMissions('renew');
     },

@@ -1,7 +1,7 @@
 /** Computes what the details of an offer show: distance, load, suitable aircraft and expected pay. */
 import { ferrySpeedKts, litresPerHour } from '../../rules/fleet/ferry.ts';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { canCarry, passengerTypes } from '../../rules/missions/capacity.ts';
+import { canCarry, passengerMissionTypes } from '../../rules/missions/capacity.ts';
 import type { Dispatcher } from '../../rules/missions/dispatcher.ts';
 import { isMissionDistanceAllowed } from '../../rules/missions/distance.ts';
 import { getEligibleAircraft } from '../../rules/missions/eligibility.ts';
@@ -14,9 +14,9 @@ import type { ActiveMission, MissionOffer } from '../../rules/records/mission.ts
 import type { HiredEmployee } from '../../rules/records/staff.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import type { PlayerState } from '../state/playerState.ts';
-import { calcMissionTime } from './figures.ts';
+import { calcMissionTime } from './durationsAndLoads.ts';
 
-export interface OfferWorld {
+export interface OfferContext {
   readonly player: Pick<PlayerState, 'aircraft' | 'assignedAircraftId' | 'currentAirportIcao' | 'level'>;
   readonly employees: readonly HiredEmployee[];
   readonly catalogue: readonly CatalogueAircraft[];
@@ -35,7 +35,7 @@ export interface Route {
  * Returns the type of the aircraft that the player has boarded, and the company's aircraft type that the offer was made for. For
  * a check ride, returns neither.
  */
-const findTypes = (offer: MissionOffer, { player, catalogue }: OfferWorld) => {
+const findTypes = (offer: MissionOffer, { player, catalogue }: OfferContext) => {
   if (offer.isCheckRide) return {};
   const boarded = player.aircraft.find(({ id }) => id === player.assignedAircraftId);
   const find = (id: string | undefined) => catalogue.find(({ aircraft_id }) => aircraft_id === id);
@@ -43,7 +43,7 @@ const findTypes = (offer: MissionOffer, { player, catalogue }: OfferWorld) => {
 };
 
 /** Computes what the details of an offer show. `offer` must already contain the effects of the chosen coupons. */
-export const describeOffer = (offer: ActiveMission, { dep, arr }: Route, world: OfferWorld) => {
+export const describeOffer = (offer: ActiveMission, { dep, arr }: Route, world: OfferContext) => {
   const { missionType, loadFactor = 0.85, maxPax = null, cargoCapKg = null } = offer;
   const { catalogue, player, dispatcher, loadedType } = world;
   const missionClass = offer.resolvedCategory ?? getAircraftCategory(offer.aircraftCategory);
@@ -95,7 +95,7 @@ export const describeOffer = (offer: ActiveMission, { dep, arr }: Route, world: 
     assigned,
     suitable,
     minutes: calcMissionTime(distNm, missionClass, offer.cruiseSpeedKts),
-    isForPassengers: passengerTypes.includes(missionType),
+    isForPassengers: passengerMissionTypes.includes(missionType),
     /**
      * The company's aircraft types that can fly the offer, each listed once. `isHere` tells whether the company has one of that
      * type at the player's airport.

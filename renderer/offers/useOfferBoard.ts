@@ -2,13 +2,13 @@
 import { useEffect, useState } from 'react';
 import { getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
 import { drawWhileSeen } from '../attention.ts';
-import { endAll } from '../endAll.ts';
+import { combineCleanups } from '../combineCleanups.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { loadAirports, loadCatalogue, useAirports, useCatalogue } from '../state/referenceData.ts';
-import { eachMinute } from '../time/eachMinute.ts';
+import { callEachMinute } from '../time/callEachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 import { fetchBoardMetars } from '../weather/fetchBoardMetars.ts';
-import { useDispatcherHere } from './dispatcherHere.ts';
+import { useCompanyDispatcher } from './companyDispatcher.ts';
 import { createOfferBoard } from './offerBoard.ts';
 
 const SEEN_TICK_MS = 10_000;
@@ -42,7 +42,7 @@ const useBoardWeather = (icaos: readonly string[]) => {
 /** Counts how often the player has asked for other offers today, at this airport. */
 const useRefreshes = (icao: string) => {
   const [used, setUsed] = useState({ icao, day: '', count: 0 });
-  const { best, isEffective } = useDispatcherHere();
+  const { best, isEffective } = useCompanyDispatcher();
   // At another airport the count begins again.
   if (used.icao !== icao) setUsed({ icao, day: '', count: 0 });
   const skill = isEffective ? getDispatcherSkillVal(best, 'D04') : 0;
@@ -55,7 +55,7 @@ export const useOfferBoard = (isActive: boolean) => {
   const icao = usePlayerStore((player) => player.currentAirportIcao);
   const hubIcaos = usePlayerStore((player) => player.hubIcaos);
   const assignedAircraftId = usePlayerStore((player) => player.assignedAircraftId);
-  const { best, isEffective } = useDispatcherHere();
+  const { best, isEffective } = useCompanyDispatcher();
   const hasCatalogue = useCatalogue(({ types }) => types !== null);
   const [board] = useState(createOfferBoard);
   const { list, isGenerating } = board.useBoard();
@@ -73,12 +73,12 @@ export const useOfferBoard = (isActive: boolean) => {
   useEffect(() => {
     const tick = () => void board.tick();
     // Offers expire and are replaced while another screen is open, too.
-    if (!isActive) return eachMinute(tick);
+    if (!isActive) return callEachMinute(tick);
     const draw = () => {
       setNow(Date.now());
       tick();
     };
-    return endAll([drawWhileSeen(SEEN_TICK_MS, draw), eachMinute(tick)]);
+    return combineCleanups([drawWhileSeen(SEEN_TICK_MS, draw), callEachMinute(tick)]);
   }, [board, isActive]);
   // Offers that are newer than `now` aren't shown, so `now` is set again for each new list.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `list` only decides when the time is read

@@ -2,13 +2,13 @@ import { useEffect, useState } from 'react';
 import { getOverallGrade, type OverallGrade } from '../../rules/flight/overallGrade.ts';
 import { tint } from '../looks/tint.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { dollars, grouped } from '../texts/amounts.ts';
-import { counted, t } from '../texts/texts.ts';
-import { Fact } from '../widgets/Fact.tsx';
+import { dollars, formatNumber } from '../texts/amounts.ts';
+import { t, textForCount } from '../texts/texts.ts';
+import { FactRow } from '../widgets/FactRow.tsx';
 import { CardButton } from './CardButton.tsx';
 import './career.css';
+import { type CareerRecords, loadCareerRecords } from './careerRecords.ts';
 import { formatCareerDuration } from './flightTexts.ts';
-import { loadRecords, type Records } from './records.ts';
 
 const OVERALL_COLOR: Readonly<Record<OverallGrade, string>> = {
   S: '#f5c518',
@@ -26,46 +26,46 @@ const Totals = () => {
   const grade = getOverallGrade(totalLandingFpm, totalLandingCount);
   return (
     <dl className="totals">
-      <Fact name={t('cs_total_flights')}>
-        {grouped(totalFlights)}
-        <small>{counted('cs_flights_unit', totalFlights)}</small>
-      </Fact>
-      <Fact name={t('cs_total_time')}>{formatCareerDuration(totalFlightTime)}</Fact>
-      <Fact name={t('cs_total_distance')}>
-        {grouped(Math.round(totalDistanceNm))}
+      <FactRow name={t('cs_total_flights')}>
+        {formatNumber(totalFlights)}
+        <small>{textForCount('cs_flights_unit', totalFlights)}</small>
+      </FactRow>
+      <FactRow name={t('cs_total_time')}>{formatCareerDuration(totalFlightTime)}</FactRow>
+      <FactRow name={t('cs_total_distance')}>
+        {formatNumber(Math.round(totalDistanceNm))}
         <small>nm</small>
-      </Fact>
-      <Fact name="Overall">
+      </FactRow>
+      <FactRow name="Overall">
         <b className="overall" style={tint(OVERALL_COLOR[grade])}>
           {grade}
         </b>
-      </Fact>
+      </FactRow>
     </dl>
   );
 };
 
 const earned = (amount: number): string => (amount > 0 ? dollars(Math.round(amount)) : '—');
 
-const Details = ({ records }: { readonly records: Partial<Records> }) => {
+const Details = ({ records }: { readonly records: Partial<CareerRecords> }) => {
   const { bestSingleEarnings, bestDistanceNm, totalEarnings } = usePlayerStore(({ careerStats }) => careerStats);
   const { topAirport, topAircraft, longestFlight, bestEarning, aircraftTypeCount } = records;
   return (
     <dl className="records">
-      <Fact name={t('cs_most_visited')}>
-        {topAirport ? `${topAirport.arr} (${topAirport.cnt}${counted('cs_flights_unit', topAirport.cnt)})` : '—'}
-      </Fact>
-      <Fact name={t('cs_best_earning')}>{earned(Math.max(bestEarning ?? 0, bestSingleEarnings))}</Fact>
-      <Fact name={t('cs_fav_aircraft')}>{topAircraft?.display_name ?? '—'}</Fact>
-      <Fact name={t('cs_aircraft_flown')}>
+      <FactRow name={t('cs_most_visited')}>
+        {topAirport ? `${topAirport.arr} (${topAirport.cnt}${textForCount('cs_flights_unit', topAirport.cnt)})` : '—'}
+      </FactRow>
+      <FactRow name={t('cs_best_earning')}>{earned(Math.max(bestEarning ?? 0, bestSingleEarnings))}</FactRow>
+      <FactRow name={t('cs_fav_aircraft')}>{topAircraft?.display_name ?? '—'}</FactRow>
+      <FactRow name={t('cs_aircraft_flown')}>
         {aircraftTypeCount === undefined
           ? '—'
-          : `${grouped(aircraftTypeCount)}${counted('cs_aircraft_types_unit', aircraftTypeCount)}`}
-      </Fact>
-      <Fact name={t('cs_longest_flight')}>
+          : `${formatNumber(aircraftTypeCount)}${textForCount('cs_aircraft_types_unit', aircraftTypeCount)}`}
+      </FactRow>
+      <FactRow name={t('cs_longest_flight')}>
         {longestFlight ? `${longestFlight.dep}→${longestFlight.arr}` : '—'}
-        <small>{bestDistanceNm > 0 ? `(${grouped(Math.round(bestDistanceNm))}nm)` : '—'}</small>
-      </Fact>
-      <Fact name={t('cs_total_earnings')}>{earned(totalEarnings)}</Fact>
+        <small>{bestDistanceNm > 0 ? `(${formatNumber(Math.round(bestDistanceNm))}nm)` : '—'}</small>
+      </FactRow>
+      <FactRow name={t('cs_total_earnings')}>{earned(totalEarnings)}</FactRow>
     </dl>
   );
 };
@@ -74,8 +74,8 @@ const Details = ({ records }: { readonly records: Partial<Records> }) => {
 export const CareerCard = () => {
   const visited = usePlayerStore(({ visitedAirports }) => visitedAirports.length);
   const [isOpen, setIsOpen] = useState(false);
-  const [records, setRecords] = useState<Partial<Records>>({});
-  useEffect(() => loadRecords((found) => setRecords((known) => ({ ...known, ...found }))), []);
+  const [records, setRecords] = useState<Partial<CareerRecords>>({});
+  useEffect(() => loadCareerRecords((found) => setRecords((known) => ({ ...known, ...found }))), []);
   return (
     <section className="panel career-card">
       <h2>✈️ Career Stats</h2>
@@ -86,7 +86,7 @@ export const CareerCard = () => {
           {t('cs_visited_airports')}
           <b>
             {visited}
-            {counted('cs_airports_unit', visited)}
+            {textForCount('cs_airports_unit', visited)}
           </b>
         </p>
         <CardButton of="Career Stats" isOpen={isOpen} onClick={() => setIsOpen(!isOpen)}>

@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import { BaseLayerPicker } from '../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../map/baseLayers.ts';
-import { grouped } from '../texts/amounts.ts';
-import { counted, t } from '../texts/texts.ts';
+import { formatNumber } from '../texts/amounts.ts';
+import { t, textForCount } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
 import './flightMap.css';
@@ -49,8 +49,8 @@ export const FlightMapDialog = ({ flights, onClose }: Props) => (
     <header>
       <h2>{t('log_map_title')}</h2>
       <p>
-        {grouped(flights.length)}
-        {counted('log_records_unit', flights.length)}
+        {formatNumber(flights.length)}
+        {textForCount('log_records_unit', flights.length)}
       </p>
       <CloseButton onClick={onClose} />
     </header>

@@ -5,7 +5,7 @@ import { InvDetailPanel, type InventoryEntry } from '../market/items/InvDetailPa
 import { InventoryItemName, ItemPicture } from '../market/items/ItemParts.tsx';
 import { ITEM_GRADE_COLOR, ITEM_TYPES } from '../market/items/itemLook.ts';
 import { sellItem } from '../market/items/sellItems.ts';
-import { counted, t } from '../texts/texts.ts';
+import { t, textForCount } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { LongList } from '../widgets/LongList.tsx';
@@ -40,7 +40,7 @@ export const InventoryDialog = ({ entries, first, reload, onClose }: Props) => {
         <h2>{t('inv_title')}</h2>
         <p>
           {entries.length}
-          {counted('inv_count_suffix', entries.length)}
+          {textForCount('inv_count_suffix', entries.length)}
         </p>
         <CloseButton onClick={onClose} />
       </header>

@@ -3,7 +3,7 @@ import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
 import { tint } from '../looks/tint.ts';
 import { loadCatalogue, useAircraftTypes } from '../state/referenceData.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { CardButton } from './CardButton.tsx';
 import { FlightMapDialog } from './FlightMapDialog.tsx';
@@ -36,7 +36,7 @@ const Flight = ({ flight, aircraft }: { readonly flight: FlightLogRow; readonly 
       </td>
       <td>{aircraft || '—'}</td>
       <td>{flight_time_min > 0 ? formatFlightDuration(flight_time_min) : '—'}</td>
-      <td>{distance_nm > 0 ? `${grouped(Math.round(distance_nm))}nm` : '—'}</td>
+      <td>{distance_nm > 0 ? `${formatNumber(Math.round(distance_nm))}nm` : '—'}</td>
       <td>
         <Landing flight={flight} />
       </td>

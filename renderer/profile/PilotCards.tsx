@@ -1,20 +1,20 @@
 import { useState } from 'react';
 import { getXpPercent, getXpRequired, MAX_LEVEL, USER_EXP } from '../../rules/staff/levels.ts';
 import { USER_LEVEL_SKILLS } from '../../rules/staff/playerPerks.ts';
-import { RATING_DEFS } from '../../rules/staff/ratingLadder.ts';
+import { RATING_DEFS } from '../../rules/staff/ratingDefinitions.ts';
 import { RatingCheckRideModal } from '../checkRide/RatingCheckRideModal.tsx';
 import { NameChangeModal } from '../header/NameChangeModal.tsx';
-import { showList, useMissionTab } from '../state/missionTab.ts';
+import { showMissionList, useMissionTab } from '../state/missionTab.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { changeTab } from '../state/tabs.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { hasAvailableCheckRideRating } from './availableRatings.ts';
 import { CardButton } from './CardButton.tsx';
 
 /** Opens the mission tab: with the current flight if there is one, otherwise with the general board, which offers check rides. */
 const showCheckRide = (): void => {
-  if (useMissionTab.getState().screen !== 'active') showList('general');
+  if (useMissionTab.getState().screen !== 'active') showMissionList('general');
   changeTab('mission');
 };
 
@@ -61,7 +61,7 @@ export const LevelCard = () => {
         {t(isOpen ? 'common_collapse' : 'common_expand_skills')}
       </CardButton>
       <strong>Lv.{level}</strong>
-      <p>{level >= MAX_LEVEL ? 'MAX' : `${grouped(xp)} / ${grouped(required)} XP`}</p>
+      <p>{level >= MAX_LEVEL ? 'MAX' : `${formatNumber(xp)} / ${formatNumber(required)} XP`}</p>
       <div className="progress">
         <meter value={percent} max={100} aria-label={t('mi_pilot_level')} />
         <small>{percent}%</small>

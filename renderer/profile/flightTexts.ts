@@ -1,6 +1,6 @@
 /** Formats the details of flights for the logbook and for the totals of the player's career. */
 import type { FlightLogRow } from '../../rules/records/ledger.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import { parseUtcTimestamp } from '../time/localDays.ts';
 
@@ -70,5 +70,5 @@ export const describeLanding = ({
 
 export const formatEarned = (earned: FlightLogRow['net_earned']): string => {
   const whole = Math.round(earned ?? 0);
-  return whole < 0 ? `−$${grouped(-whole)}` : `$${grouped(Math.abs(whole))}`;
+  return whole < 0 ? `−$${formatNumber(-whole)}` : `$${formatNumber(Math.abs(whole))}`;
 };

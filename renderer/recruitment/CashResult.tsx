@@ -1,12 +1,12 @@
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
-import type { DrawnCash } from './draws.ts';
-import { ROLES } from './grades.ts';
-import { Onward, takeFocus } from './Onward.tsx';
+import type { DrawnCash } from './gachaResults.ts';
+import { ROLE_LOOKS } from './grades.ts';
+import { NextButton, takeFocus } from './NextButton.tsx';
 import { backToSelection, useRecruitment } from './recruitment.ts';
-import { useEntrance } from './useEntrance.ts';
+import { useResultAnimation } from './useResultAnimation.ts';
 
-export const describeCash = (amount: number): string => fill(t('gacha_cash_earned'), { n: grouped(amount) });
+export const describeCash = (amount: number): string => fill(t('gacha_cash_earned'), { n: formatNumber(amount) });
 
 interface Props {
   readonly result: DrawnCash;
@@ -14,11 +14,11 @@ interface Props {
 }
 
 export const CashResult = ({ result, onClose }: Props) => {
-  const isReady = useEntrance(result) === 'done';
+  const isReady = useResultAnimation(result) === 'done';
   const role = useRecruitment((recruitment) => recruitment.role);
   return (
     <>
-      <img className="workplace" src={ROLES[role].workplace} alt="" draggable={false} />
+      <img className="workplace" src={ROLE_LOOKS[role].workplace} alt="" draggable={false} />
       {/* This empty element holds the focus until the buttons appear. Otherwise Enter could press the close button. */}
       {!isReady && <div ref={takeFocus} tabIndex={-1} />}
       {isReady && (
@@ -26,7 +26,7 @@ export const CashResult = ({ result, onClose }: Props) => {
           <span aria-hidden>💰</span>
           <h2>{describeCash(result.cashAmount)}</h2>
           <div className="actions">
-            <Onward onClick={backToSelection}>{t('gacha_again_btn')}</Onward>
+            <NextButton onClick={backToSelection}>{t('gacha_again_btn')}</NextButton>
             <button type="button" className="quiet" onClick={onClose}>
               {t('gacha_close')}
             </button>

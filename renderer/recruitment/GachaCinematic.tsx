@@ -1,25 +1,25 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { t } from '../texts/texts.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
-import { Onward } from './Onward.tsx';
+import { NextButton } from './NextButton.tsx';
 import './cinematic.css';
-import { getHighestPresentationGrade } from './draws.ts';
 import { GACHA_ANIMATION_SRC, playFilm } from './film.ts';
-import { goOn, useRecruitment } from './recruitment.ts';
+import { getHighestPresentationGrade } from './gachaResults.ts';
+import { showNextScreen, useRecruitment } from './recruitment.ts';
 
 const Film = () => {
   const picture = useRef<HTMLImageElement>(null);
   // The browser plays an animated picture from the beginning only if its address is new. So the address gets a random ending.
   const [source] = useState(() => `${GACHA_ANIMATION_SRC}?replay=${crypto.randomUUID()}`);
   useEffect(() => {
-    const finish = () => goOn('film');
+    const finish = () => showNextScreen('film');
     if (picture.current && !wantsLessMotion()) return playFilm(picture.current, finish);
     return finish();
   }, []);
   return (
     <div className="film">
       <img ref={picture} src={source} alt="" draggable={false} />
-      <button type="button" className="quiet" onClick={() => goOn('film')}>
+      <button type="button" className="quiet" onClick={() => showNextScreen('film')}>
         {t('gacha_cinematic_skip_btn')}
       </button>
     </div>
@@ -30,7 +30,7 @@ const Film = () => {
 export const GachaCinematic = ({ isFilm }: { readonly isFilm: boolean }) => {
   const results = useRecruitment((recruitment) => recruitment.results);
   const [isMissing, setIsMissing] = useState(false);
-  const finish = useEffectEvent(() => goOn('reveal'));
+  const finish = useEffectEvent(() => showNextScreen('reveal'));
   useEffect(() => {
     if (!isFilm && isMissing) finish();
   }, [isFilm, isMissing]);
@@ -46,7 +46,7 @@ export const GachaCinematic = ({ isFilm }: { readonly isFilm: boolean }) => {
         {['recruit', grade].map((name) => (
           <img key={name} src={`/images/gacha/${name}.png`} alt="" draggable={false} onError={() => onError(name)} />
         ))}
-        {!isFilm && <Onward onClick={() => goOn('reveal')}>{t('gacha_cinematic_confirm_btn')}</Onward>}
+        {!isFilm && <NextButton onClick={() => showNextScreen('reveal')}>{t('gacha_cinematic_confirm_btn')}</NextButton>}
       </div>
       {isFilm && <Film />}
     </section>

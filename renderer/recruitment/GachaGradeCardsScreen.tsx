@@ -1,10 +1,10 @@
 import type { CSSProperties } from 'react';
 import { t } from '../texts/texts.ts';
-import { buildPresentationOrder, getPresentationGrade, resultKey } from './draws.ts';
-import { Onward } from './Onward.tsx';
+import { buildPresentationOrder, getPresentationGrade, resultKey } from './gachaResults.ts';
+import { NextButton } from './NextButton.tsx';
 import './gradeCards.css';
 import { gradeCssVars } from './grades.ts';
-import { goOn, useRecruitment } from './recruitment.ts';
+import { showNextScreen, useRecruitment } from './recruitment.ts';
 
 /** Shows a card for each result, face down. Only the card's colour reveals the grade. */
 export const GachaGradeCardsScreen = () => {
@@ -27,7 +27,7 @@ export const GachaGradeCardsScreen = () => {
           );
         })}
       </ol>
-      <Onward onClick={() => goOn('cards')}>{t('gacha_cards_confirm_btn')}</Onward>
+      <NextButton onClick={() => showNextScreen('cards')}>{t('gacha_cards_confirm_btn')}</NextButton>
     </section>
   );
 };

@@ -6,9 +6,9 @@ import { GachaCinematic } from './GachaCinematic.tsx';
 import { GachaGradeCardsScreen } from './GachaGradeCardsScreen.tsx';
 import { GachaMultiResultScreen } from './GachaMultiResultScreen.tsx';
 import { GachaResultScreen } from './GachaResultScreen.tsx';
-import { ROLES } from './grades.ts';
+import { ROLE_LOOKS } from './grades.ts';
 import './recruitment.css';
-import { goOn, openRecruitment, skipPeople, useRecruitment } from './recruitment.ts';
+import { openRecruitment, showNextScreen, skipToHighGrade, useRecruitment } from './recruitment.ts';
 import { SelectScreen } from './SelectScreen.tsx';
 
 interface Props {
@@ -28,11 +28,15 @@ export const GachaModal = ({ onClose, role: firstRole }: Props) => {
    */
   const dismiss = () => {
     if (screen === 'select' || screen === 'result' || screen === 'grid') onClose();
-    else if (screen === 'presentation') skipPeople(index);
-    else goOn(screen);
+    else if (screen === 'presentation') skipToHighGrade(index);
+    else showNextScreen(screen);
   };
   return (
-    <Dialog label={fill(t('gacha_recruit_title'), { role: t(ROLES[role].text) })} className="recruitment" onDismiss={dismiss}>
+    <Dialog
+      label={fill(t('gacha_recruit_title'), { role: t(ROLE_LOOKS[role].text) })}
+      className="recruitment"
+      onDismiss={dismiss}
+    >
       {screen === 'select' && <SelectScreen onClose={onClose} />}
       {(screen === 'film' || screen === 'reveal') && <GachaCinematic isFilm={screen === 'film'} />}
       {screen === 'cards' && <GachaGradeCardsScreen />}

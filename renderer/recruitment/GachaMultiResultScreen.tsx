@@ -1,18 +1,20 @@
 import { useState } from 'react';
-import { BASIC_CHARACTER, charImgSrc } from '../looks/staffLook.ts';
+import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../looks/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { describeCash } from './CashResult.tsx';
-import { type DrawnEmployee, findTopResult, getHighestPresentationGrade, resultKey } from './draws.ts';
-import { gradeCssVars, ROLES } from './grades.ts';
-import { Onward } from './Onward.tsx';
+import { type DrawnEmployee, findTopResult, getHighestPresentationGrade, resultKey } from './gachaResults.ts';
+import { gradeCssVars, ROLE_LOOKS } from './grades.ts';
+import { NextButton } from './NextButton.tsx';
 import './grid.css';
 import { backToSelection, useRecruitment } from './recruitment.ts';
 
 const MultiCardImage = ({ src, alt }: { readonly src: string | null; readonly alt: string }) => {
   const [hasFailed, setHasFailed] = useState(false);
-  return <img src={(!hasFailed && src) || BASIC_CHARACTER} alt={alt} draggable={false} onError={() => setHasFailed(true)} />;
+  return (
+    <img src={(!hasFailed && src) || FALLBACK_CHARACTER_IMAGE} alt={alt} draggable={false} onError={() => setHasFailed(true)} />
+  );
 };
 
 const PersonCard = ({ employee, isDuplicate }: DrawnEmployee) => {
@@ -48,7 +50,7 @@ const CashCard = ({ amount }: { readonly amount: number }) => (
 export const GachaMultiResultScreen = ({ onClose }: { readonly onClose: () => void }) => {
   const { results, role } = useRecruitment();
   const top = findTopResult(results);
-  const { workplace } = ROLES[top?.type === 'employee' ? top.employee.role : role];
+  const { workplace } = ROLE_LOOKS[top?.type === 'employee' ? top.employee.role : role];
   return (
     <section className="result grid" style={gradeCssVars(getHighestPresentationGrade(results))}>
       <img className="workplace" src={workplace} alt="" draggable={false} />
@@ -67,7 +69,7 @@ export const GachaMultiResultScreen = ({ onClose }: { readonly onClose: () => vo
         ))}
       </ol>
       <div className="actions">
-        <Onward onClick={backToSelection}>{t('gacha_again_btn')}</Onward>
+        <NextButton onClick={backToSelection}>{t('gacha_again_btn')}</NextButton>
         <button type="button" className="quiet" onClick={backToSelection}>
           {t('gacha_close')}
         </button>

@@ -1,19 +1,19 @@
 import { useState } from 'react';
 import { IdleCharacterPortrait } from '../characters/IdleCharacterPortrait.tsx';
-import { BASIC_CHARACTER, charImgSrc } from '../looks/staffLook.ts';
+import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../looks/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { CashResult } from './CashResult.tsx';
-import { buildPresentationOrder, type DrawnEmployee, getPresentationGrade } from './draws.ts';
+import { EmployeeIntroduction } from './EmployeeIntroduction.tsx';
 import { GachaParticles } from './GachaParticles.tsx';
-import { gradeCssVars, ROLES } from './grades.ts';
-import { Introduction } from './Introduction.tsx';
+import { buildPresentationOrder, type DrawnEmployee, getPresentationGrade } from './gachaResults.ts';
+import { gradeCssVars, ROLE_LOOKS } from './grades.ts';
 import './result.css';
-import { takeFocus } from './Onward.tsx';
-import { skipPeople, useRecruitment } from './recruitment.ts';
+import { takeFocus } from './NextButton.tsx';
+import { skipToHighGrade, useRecruitment } from './recruitment.ts';
 import { RecruitmentSharePreview } from './share/RecruitmentSharePreview.tsx';
-import { useEntrance } from './useEntrance.ts';
+import { useResultAnimation } from './useResultAnimation.ts';
 
 interface Props {
   readonly person: DrawnEmployee;
@@ -21,16 +21,16 @@ interface Props {
 }
 
 const Person = ({ person, onClose }: Props) => {
-  const phase = useEntrance(person);
+  const phase = useResultAnimation(person);
   const [isSharing, setIsSharing] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const { employee } = person;
   const { grade } = employee;
-  const portrait = (!hasFailed && charImgSrc(employee)) || BASIC_CHARACTER;
+  const portrait = (!hasFailed && charImgSrc(employee)) || FALLBACK_CHARACTER_IMAGE;
   const isReady = phase === 'done';
   return (
     <>
-      <img className="workplace" src={ROLES[employee.role].workplace} alt="" draggable={false} />
+      <img className="workplace" src={ROLE_LOOKS[employee.role].workplace} alt="" draggable={false} />
       {/* The portrait holds the focus until the buttons appear. Otherwise Enter could press the close button. */}
       <div ref={takeFocus} className="portrait" tabIndex={-1}>
         <IdleCharacterPortrait
@@ -41,7 +41,7 @@ const Person = ({ person, onClose }: Props) => {
           onError={() => setHasFailed(true)}
         />
       </div>
-      {isReady && <Introduction person={person} onShare={() => setIsSharing(true)} onClose={onClose} />}
+      {isReady && <EmployeeIntroduction person={person} onShare={() => setIsSharing(true)} onClose={onClose} />}
       {phase === 'flash' && <div className={`flash ${grade.toLowerCase()}`} />}
       {phase === 'card' && <GachaParticles grade={grade} />}
       {isSharing && <RecruitmentSharePreview employee={employee} portrait={portrait} onClose={() => setIsSharing(false)} />}
@@ -66,7 +66,7 @@ export const GachaResultScreen = ({ onClose }: { readonly onClose: () => void })
           ref={result.type === 'cash' ? takeFocus : undefined}
           type="button"
           className="quiet skip"
-          onClick={() => skipPeople(index)}
+          onClick={() => skipToHighGrade(index)}
         >
           {t('gacha_cinematic_skip_btn')}
         </button>

@@ -2,19 +2,19 @@ import { useEffect, useState } from 'react';
 import { ROLE_ICON } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useAuthorityStore, useEconomyEnabled, useServerOnline } from '../state/statusStores.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { CloseButton } from '../widgets/CloseButton.tsx';
 import { ServerButton } from '../widgets/ServerButton.tsx';
 import { Backdrop } from './Backdrop.tsx';
-import { MULTI_DRAW_COUNT } from './draws.ts';
 import { describeContractError } from './employmentContracts.ts';
-import { ROLES, roles } from './grades.ts';
-import { RateInfo } from './RateInfo.tsx';
+import { GradeChances } from './GradeChances.tsx';
+import { MULTI_DRAW_COUNT } from './gachaResults.ts';
+import { ROLE_LOOKS, roles } from './grades.ts';
 import {
-  draw,
   forgetPendingContracts,
   mayDraw,
+  recruitEmployees,
   refreshPendingContracts,
   retryContract,
   selectRole,
@@ -38,7 +38,7 @@ const RoleTabs = () => {
           onClick={() => each !== role && void selectRole(each)}
         >
           <span aria-hidden>{ROLE_ICON[each]}</span>
-          {t(ROLES[each].text)}
+          {t(ROLE_LOOKS[each].text)}
         </button>
       ))}
     </div>
@@ -107,7 +107,7 @@ const DrawButton = ({ count }: { readonly count: 1 | 5 }) => {
       className={count === 1 ? 'quiet' : 'primary'}
       wish="POST /v1/gacha/roll"
       disabled={!isPossible || miles < count}
-      onClick={() => void draw(count)}
+      onClick={() => void recruitEmployees(count)}
     >
       <img src={milesIcon} alt="" />
       {t(count === 1 ? 'gacha_draw_single_label' : 'gacha_draw_multi_label')}
@@ -128,9 +128,9 @@ export const SelectScreen = ({ onClose }: { readonly onClose: () => void }) => {
   }, [isOnline]);
   return (
     <section className="select-screen">
-      <Backdrop source={ROLES[role].recruitment} />
+      <Backdrop source={ROLE_LOOKS[role].recruitment} />
       <div className="panel">
-        <h2 key={role}>{fill(t('gacha_recruit_title'), { role: t(ROLES[role].text) })}</h2>
+        <h2 key={role}>{fill(t('gacha_recruit_title'), { role: t(ROLE_LOOKS[role].text) })}</h2>
         <RoleTabs />
         <Status />
         <UnfinishedContracts />
@@ -144,10 +144,10 @@ export const SelectScreen = ({ onClose }: { readonly onClose: () => void }) => {
       </div>
       <b className="purse" title={t('hud_contract_mile')}>
         <img src={milesIcon} alt={t('hud_contract_mile')} />
-        {grouped(miles)}
+        {formatNumber(miles)}
       </b>
       <CloseButton aria-label={t('gacha_close')} onClick={onClose} />
-      {isRateOpen && <RateInfo onClose={() => setIsRateOpen(false)} />}
+      {isRateOpen && <GradeChances onClose={() => setIsRateOpen(false)} />}
     </section>
   );
 };

@@ -1,11 +1,11 @@
 /** Hires the employees from a draw, each with a contract. Until the server has accepted them all, no new draw is possible. */
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
-import { goOn } from '../state/nextSteps.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { dataOf, tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { readAnswerData, tellIfAnswerPending } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
+import { continueAfterAnswer } from '../state/stepsAfterAnswer.ts';
 import { t } from '../texts/texts.ts';
 
 /**
@@ -14,7 +14,7 @@ import { t } from '../texts/texts.ts';
  */
 type Failure = string | null;
 
-export const describeError = (error: unknown): string => (error instanceof Error && error.message) || 'UNKNOWN';
+export const toErrorCode = (error: unknown): string => (error instanceof Error && error.message) || 'UNKNOWN';
 
 const mirrorRoster = async (): Promise<Failure> => {
   const result = await window.v1API.employeeMirrorSync();
@@ -25,7 +25,7 @@ const mirrorRoster = async (): Promise<Failure> => {
 /** Returns the instance ids of the people whose contract is unfinished, or null when they can't be read. */
 export const loadPendingGachaContracts = async (): Promise<readonly string[] | null> => {
   try {
-    const { pending } = await dataOf(window.v1API.employeePendingContracts());
+    const { pending } = await readAnswerData(window.v1API.employeePendingContracts());
     return (await mirrorRoster()) === null ? pending.map(({ employee }) => employee.instance_id) : null;
   } catch {
     // When the result is null, the dialog offers to try again.
@@ -35,7 +35,7 @@ export const loadPendingGachaContracts = async (): Promise<readonly string[] | n
 
 type Signed = ServerReplyData<'POST /v1/employees/hire-contract'>;
 
-export const receiveContract = ({ economy }: Signed): Promise<Failure> => {
+export const receiveContractAnswer = ({ economy }: Signed): Promise<Failure> => {
   usePlayerStore.getState().applyServerEconomy(economy);
   return mirrorRoster();
 };
@@ -49,13 +49,13 @@ export const hireAll = async ([first, ...others]: readonly string[]): Promise<Fa
   const next = others.length > 0 ? ({ kind: 'HIRE', employees: others } as const) : undefined;
   return settle<Signed, Failure>(window.v1API.employeeHireContract(first, next), {
     done: async (data, answer) => {
-      const failure = await receiveContract(data);
-      const rest = await goOn(answer, 'HIRE', async ({ employees }) => failure ?? hireAll(employees ?? []));
+      const failure = await receiveContractAnswer(data);
+      const rest = await continueAfterAnswer(answer, 'HIRE', async ({ employees }) => failure ?? hireAll(employees ?? []));
       return failure ?? rest;
     },
-    refused: reasonOf,
-    unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : failure.code),
-  }).catch(describeError);
+    refused: readRefusalCode,
+    unanswered: (failure) => (tellIfAnswerPending(failure) ? '' : failure.code),
+  }).catch(toErrorCode);
 };
 
 export const describeContractError = (code: string): string =>

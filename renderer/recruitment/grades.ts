@@ -46,7 +46,7 @@ interface RoleLook {
 const pictures = '/images/bgimage';
 
 /** The roles, in the order of their tabs. */
-export const ROLES: Readonly<Record<EmployeeRole, RoleLook>> = {
+export const ROLE_LOOKS: Readonly<Record<EmployeeRole, RoleLook>> = {
   PILOT: {
     text: 'gacha_role_pilot',
     recruitment: `${pictures}/recruit/recruit_pilot_bg.jpg`,
@@ -69,4 +69,4 @@ export const ROLES: Readonly<Record<EmployeeRole, RoleLook>> = {
   },
 };
 
-export const roles = Object.keys(ROLES) as EmployeeRole[];
+export const roles = Object.keys(ROLE_LOOKS) as EmployeeRole[];

@@ -45,35 +45,35 @@ const open = async (rolls: readonly StaffDraw[]) => {
 };
 
 test('all new recruits are hired and introduced one by one, even if the player double-clicks', async () => {
-  const { draw, goOn, skipPeople, state, server, takeCalls, usePlayerStore } = await open([
+  const { recruitEmployees, showNextScreen, skipToHighGrade, state, server, takeCalls, usePlayerStore } = await open([
     roll('sr'),
     roll('c', 'DUPLICATE'),
     roll('ssr'),
     roll('r'),
     roll('c', 'DUPLICATE'),
   ]);
-  await draw(5);
+  await recruitEmployees(5);
   expect(server.waiting.size).toBe(0);
   expect(takeCalls().map(([name]) => name)).toContain('triggerUpload');
   expect(usePlayerStore.getState().specialCurrency).toBe(7);
   const screens = (['film', 'reveal', 'film', 'cards', 'cards'] as const).map((screen) => {
-    goOn(screen);
+    showNextScreen(screen);
     return state().screen;
   });
   expect(screens).toEqual(['reveal', 'cards', 'cards', 'presentation', 'presentation']);
-  for (let press = 0; press < 2; press++) goOn('presentation', 0);
+  for (let press = 0; press < 2; press++) showNextScreen('presentation', 0);
   expect(state().index).toBe(1);
-  for (let press = 0; press < 2; press++) skipPeople(1);
+  for (let press = 0; press < 2; press++) skipToHighGrade(1);
   expect(state().index).toBe(3);
-  skipPeople(3);
-  goOn('presentation', 4);
+  skipToHighGrade(3);
+  showNextScreen('presentation', 4);
   expect(state().screen).toBe('grid');
 });
 
 test('while the company can’t afford to hire a recruit, the player can’t recruit anybody else', async () => {
-  const { draw, retryContract, state, server, countCalls } = await open([roll('r')]);
+  const { recruitEmployees, retryContract, state, server, countCalls } = await open([roll('r')]);
   server.refusal = 'INSUFFICIENT_FUNDS';
-  await draw(1);
+  await recruitEmployees(1);
   await vi.waitUntil(() => state().isPendingKnown);
   expect(state()).toMatchObject({
     screen: 'select',
@@ -82,7 +82,7 @@ test('while the company can’t afford to hire a recruit, the player can’t rec
     isDrawing: false,
   });
   countCalls('');
-  await draw(1);
+  await recruitEmployees(1);
   expect(countCalls('gachaRoll')).toBe(0);
   server.refusal = '';
   await Promise.all([retryContract('instance-r'), retryContract('instance-r')]);
@@ -91,11 +91,11 @@ test('while the company can’t afford to hire a recruit, the player can’t rec
 });
 
 test('recruiting goes on after the player has closed the dialog, and can’t be started again until it has finished', async () => {
-  const { draw, close, openRecruitment, state, server, countCalls } = await open([roll('ssr')]);
-  const drawing = draw(1);
+  const { recruitEmployees, close, openRecruitment, state, server, countCalls } = await open([roll('ssr')]);
+  const drawing = recruitEmployees(1);
   close();
   openRecruitment();
-  await draw(1);
+  await recruitEmployees(1);
   await drawing;
   expect(server.waiting.size).toBe(0);
   expect(countCalls('gachaRoll')).toBe(1);

@@ -2,23 +2,29 @@
 import { create } from 'zustand';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
 import type { EmployeeRole, MasterEmployee } from '../../rules/records/staff.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
 import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
-import { carryOut, type Rest } from '../state/nextSteps.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { tellIfAskedAgain } from '../state/serverAnswers.ts';
+import { tellIfAnswerPending } from '../state/serverAnswers.ts';
 import { settle } from '../state/settle.ts';
 import { useStaffStore } from '../state/staffStore.ts';
 import { isServerReady } from '../state/statusStores.ts';
+import { carryOutNextStep, type StepOutcome } from '../state/stepsAfterAnswer.ts';
 import { t } from '../texts/texts.ts';
-import { buildPresentationOrder, findNextHighGradeIndex, type GachaResult, MULTI_DRAW_COUNT, toLocalResult } from './draws.ts';
 import {
   describeContractError,
-  describeError,
   hireAll,
   loadPendingGachaContracts,
-  receiveContract,
+  receiveContractAnswer,
+  toErrorCode,
 } from './employmentContracts.ts';
+import {
+  buildPresentationOrder,
+  findNextHighGradeIndex,
+  type GachaResult,
+  MULTI_DRAW_COUNT,
+  toLocalResult,
+} from './gachaResults.ts';
 
 type Screen = 'select' | 'film' | 'reveal' | 'cards' | 'result' | 'presentation' | 'grid';
 
@@ -74,7 +80,7 @@ export const selectRole = async (role: EmployeeRole): Promise<void> => {
     const pool = await window.employeesAPI.getAll(role);
     if (isCurrent()) set({ pool });
   } catch (error) {
-    if (isCurrent()) set({ requestError: describeError(error) });
+    if (isCurrent()) set({ requestError: toErrorCode(error) });
   }
 };
 
@@ -141,23 +147,23 @@ const fail = (requestError: string): null => {
 const present = (results: readonly GachaResult[]): void => set({ results, index: 0, screen: 'film' });
 
 /** Asks the server for random employees, and shows them. If the player closes the dialog, they are hired, but not shown. */
-export const draw = async (count: 1 | 5): Promise<void> => {
+export const recruitEmployees = async (count: 1 | 5): Promise<void> => {
   if (!mayDraw(get()) || !isServerReady() || usePlayerStore.getState().specialCurrency < count) return;
   const began = opening;
   set({ isDrawing: true, requestError: null, contractError: null });
   const { role } = get();
   const call = window.v1API.gachaRoll(role, count, { kind: 'HIRE', employees: null });
   const results = await settle<Draw, readonly GachaResult[] | null>(call, {
-    done: (data, { requestId = '' }) => carryOut(requestId, () => receive(data, role)),
-    refused: (refusal) => fail(reasonOf(refusal)),
-    unanswered: (failure) => (tellIfAskedAgain(failure) ? null : fail(failure.code)),
-  }).catch((error: unknown) => fail(describeError(error)));
+    done: (data, { requestId = '' }) => carryOutNextStep(requestId, () => receive(data, role)),
+    refused: (refusal) => fail(readRefusalCode(refusal)),
+    unanswered: (failure) => (tellIfAnswerPending(failure) ? null : fail(failure.code)),
+  }).catch((error: unknown) => fail(toErrorCode(error)));
   set({ isDrawing: false });
   if (results && results.length > 0 && began === opening) present(results);
 };
 
 /** Returns the reason why somebody couldn't be hired, in the player's language, or null when hiring hasn't failed. */
-const readRest = (): Rest => {
+const readRest = (): StepOutcome => {
   const { contractError } = get();
   return contractError && describeContractError(contractError);
 };
@@ -167,16 +173,16 @@ export const receiveLateDraw = async (
   data: Draw,
   requestId: string,
   role: EmployeeRole,
-): Promise<true | { readonly rest: Rest }> => {
+): Promise<true | { readonly rest: StepOutcome }> => {
   set({ isDrawing: true, requestError: null, contractError: null });
-  const results = await carryOut(requestId, () => receive(data, role)).finally(() => set({ isDrawing: false }));
+  const results = await carryOutNextStep(requestId, () => receive(data, role)).finally(() => set({ isDrawing: false }));
   if (!get().isOpen || get().screen !== 'select') return { rest: readRest() };
   if (results) present(results);
   return true;
 };
 
 /** Continues a series of hirings after a late answer. With null, it hires everybody whose contract is unfinished. */
-export const hireOthers = async (instanceIds: readonly string[] | null): Promise<Rest> => {
+export const continueHiring = async (instanceIds: readonly string[] | null): Promise<StepOutcome> => {
   const waiting = instanceIds ?? (await loadPendingGachaContracts());
   if (!waiting) return t('gacha_pending_contract_error');
   const areHired = await hire(waiting);
@@ -185,7 +191,7 @@ export const hireOthers = async (instanceIds: readonly string[] | null): Promise
 };
 
 export const receiveLateContract = async (data: ServerReplyData<'POST /v1/employees/hire-contract'>): Promise<void> => {
-  await receiveContract(data);
+  await receiveContractAnswer(data);
   set({ contractError: null });
   await refreshPendingContracts();
 };
@@ -207,7 +213,7 @@ const showFrom = (index: number): void => {
 };
 
 /** Leads from the screen `from` to the next one. A second press of the same button changes nothing. */
-export const goOn = (from: Screen, index = 0): void => {
+export const showNextScreen = (from: Screen, index = 0): void => {
   const { screen, results, index: shown } = get();
   if (screen !== from) return;
   if (from === 'film') set({ screen: 'reveal' });
@@ -217,7 +223,7 @@ export const goOn = (from: Screen, index = 0): void => {
 };
 
 /** Leads to the next person of a high grade. If none follows, it leads to all results together. */
-export const skipPeople = (index: number): void => {
+export const skipToHighGrade = (index: number): void => {
   const { screen, results, index: shown } = get();
   if (screen === 'presentation' && index === shown) showFrom(findNextHighGradeIndex(buildPresentationOrder(results), index));
 };

@@ -1,14 +1,14 @@
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
 import { isPaidBySeats } from '../../rules/autonomous/crewReceipt.ts';
 import type { HiredEmployee } from '../../rules/records/staff.ts';
-import { BASIC_CHARACTER, smallCharImgSrc } from '../looks/staffLook.ts';
+import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../looks/staffLook.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { grouped, hoursAndMinutes } from '../texts/amounts.ts';
+import { formatNumber, hoursAndMinutes } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
-import { Fact } from '../widgets/Fact.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 import { ItemDrops } from './ItemDrops.tsx';
 import { signedDollars } from './moneyRows.ts';
 import { crewOf, receiptLines } from './receiptLines.ts';
@@ -16,11 +16,11 @@ import { confirmReceipt, type Receipt } from './receipts.ts';
 
 const Pilot = ({ pilot, seat, xp }: { pilot: HiredEmployee; seat: TextKey; xp: number | undefined }) => (
   <li>
-    <img src={smallCharImgSrc(pilot) ?? BASIC_CHARACTER} alt="" draggable={false} />
+    <img src={smallCharImgSrc(pilot) ?? FALLBACK_CHARACTER_IMAGE} alt="" draggable={false} />
     <span>
       {getEmpName(pilot)} <small>{t(seat)}</small>
     </span>
-    {Boolean(xp) && <em>{fill(t('mas_ai_xp_gained'), { xp: grouped(xp ?? 0) })}</em>}
+    {Boolean(xp) && <em>{fill(t('mas_ai_xp_gained'), { xp: formatNumber(xp ?? 0) })}</em>}
   </li>
 );
 
@@ -34,9 +34,9 @@ const Money = ({ receipt }: { readonly receipt: Receipt }) => {
     <section className="pay-lines">
       <dl>
         {paid.rows.map(({ label, value, kind }) => (
-          <Fact key={label} name={label} className={kind}>
+          <FactRow key={label} name={label} className={kind}>
             {value}
-          </Fact>
+          </FactRow>
         ))}
       </dl>
       <p className="sum">
@@ -52,7 +52,7 @@ const Flight = ({ receipt }: { readonly receipt: Receipt }) => {
   const registration = aircraft?.registration ? ` (${aircraft.registration})` : '';
   const about = [
     (aircraft?.short_name || aircraft_id) + registration,
-    `${grouped(Math.round(distance_nm))} NM`,
+    `${formatNumber(Math.round(distance_nm))} NM`,
     hoursAndMinutes((distance_nm / cruise_speed_kts) * 60),
   ];
   return (

@@ -6,8 +6,8 @@ import { useMissionStore } from '../state/missionStore.ts';
 import { getLang } from '../texts/language.ts';
 import { RATING_NAMES } from '../texts/ratingNames.ts';
 import { fill, t } from '../texts/texts.ts';
-import { Boundary } from '../widgets/Boundary.tsx';
 import { Dialog } from '../widgets/Dialog.tsx';
+import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { AutonomousReceipt } from './AutonomousReceipt.tsx';
 import { type CompleteInfo, useCompletion } from './completion.ts';
 import './completion.css';
@@ -107,14 +107,14 @@ export const CompletionDialog = ({ onComplete }: Props) => {
   return (
     <>
       {info && info === revealed && (
-        <Boundary name="flight-result" as="dialog" onLeave={close}>
+        <ErrorBoundary name="flight-result" as="dialog" onLeave={close}>
           <Result info={info} onConfirm={close} />
-        </Boundary>
+        </ErrorBoundary>
       )}
       {receipt && (
-        <Boundary key={receipt.id} name="crew-receipt" as="dialog" onLeave={() => confirmReceipt(receipt)}>
+        <ErrorBoundary key={receipt.id} name="crew-receipt" as="dialog" onLeave={() => confirmReceipt(receipt)}>
           <AutonomousReceipt receipt={receipt} />
-        </Boundary>
+        </ErrorBoundary>
       )}
     </>
   );

@@ -1,10 +1,10 @@
 import type { LandingGrade } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { grouped, hoursAndMinutes } from '../texts/amounts.ts';
+import { formatNumber, hoursAndMinutes } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { Fact } from '../widgets/Fact.tsx';
+import { FactRow } from '../widgets/FactRow.tsx';
 import type { CompleteInfo } from './completion.ts';
 import { awardedXp } from './flightRecords.ts';
 
@@ -63,14 +63,18 @@ const MissionXpBreakdown = ({ flight, settlement }: { readonly settlement: Serve
   return (
     <>
       {xp_booster_bonus + xp_skill_bonus + player_xp_bonus > 0 && (
-        <Fact name={t('mas_modal_xp_base')}>{grouped(xp_base)} XP</Fact>
+        <FactRow name={t('mas_modal_xp_base')}>{formatNumber(xp_base)} XP</FactRow>
       )}
-      {xp_booster_bonus > 0 && <Fact name={fill(t('mas_modal_xp_boost'), { mult })}>+{grouped(xp_booster_bonus)} XP</Fact>}
-      {xp_skill_bonus > 0 && <Fact name={fill(t('mas_modal_xp_skill'), { pct }) + source}>+{grouped(xp_skill_bonus)} XP</Fact>}
-      {player_xp_bonus > 0 && <Fact name={t('mas_modal_xp_activity')}>+{grouped(player_xp_bonus)} XP</Fact>}
-      <Fact name={t('mas_modal_xp')} className="xp">
-        +{grouped(awardedXp(settlement))} XP
-      </Fact>
+      {xp_booster_bonus > 0 && (
+        <FactRow name={fill(t('mas_modal_xp_boost'), { mult })}>+{formatNumber(xp_booster_bonus)} XP</FactRow>
+      )}
+      {xp_skill_bonus > 0 && (
+        <FactRow name={fill(t('mas_modal_xp_skill'), { pct }) + source}>+{formatNumber(xp_skill_bonus)} XP</FactRow>
+      )}
+      {player_xp_bonus > 0 && <FactRow name={t('mas_modal_xp_activity')}>+{formatNumber(player_xp_bonus)} XP</FactRow>}
+      <FactRow name={t('mas_modal_xp')} className="xp">
+        +{formatNumber(awardedXp(settlement))} XP
+      </FactRow>
     </>
   );
 };
@@ -85,11 +89,11 @@ export const FlightResult = (info: CompleteInfo) => {
       <Landing {...info} />
       <dl className="flight-result">
         {settlement && <MissionXpBreakdown flight={flight} settlement={settlement} />}
-        <Fact name={t('mas_modal_time')}>{hoursAndMinutes(flightMin)}</Fact>
+        <FactRow name={t('mas_modal_time')}>{hoursAndMinutes(flightMin)}</FactRow>
         {settlement && (
-          <Fact name={t(isCargo ? 'mas_ai_summary_cargo' : 'mas_ai_summary_pax')}>
+          <FactRow name={t(isCargo ? 'mas_ai_summary_cargo' : 'mas_ai_summary_pax')}>
             {loadFactor !== undefined && loadFactor >= 0 && loadFactor <= 1 ? `${Math.round(loadFactor * 100)}%` : '—'}
-          </Fact>
+          </FactRow>
         )}
       </dl>
     </>

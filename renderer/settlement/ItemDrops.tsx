@@ -2,7 +2,7 @@ import type { ItemDefinition } from '../../rules/records/items.ts';
 import { tint } from '../looks/tint.ts';
 import { InventoryItemName, ItemPicture } from '../market/items/ItemParts.tsx';
 import { ITEM_GRADE_COLOR } from '../market/items/itemLook.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { getItemDescription } from '../texts/recordTexts.ts';
 import { t } from '../texts/texts.ts';
 
@@ -19,7 +19,7 @@ const Card = ({ item }: { readonly item: ItemDefinition }) => {
         {item_type === 'REGIONAL' && (sell_price ?? 0) > 0 && (
           <small>
             {t('mas_modal_sell')}
-            {grouped(sell_price ?? 0)}
+            {formatNumber(sell_price ?? 0)}
           </small>
         )}
         {item_type === 'LIMITED' && effect_value && (

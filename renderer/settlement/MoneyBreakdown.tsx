@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { feesExceedPay } from '../../rules/missions/rewardPreview.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import type { CompleteInfo } from './completion.ts';
 import { moneyRows, signedDollars } from './moneyRows.ts';
@@ -12,7 +12,7 @@ const turn = (index: number): CSSProperties => ({ '--turn': index }) as CSSPrope
 export const Miles = ({ amount }: { readonly amount: number }) => (
   <>
     <img className="mile" src="/images/icons/menu/milieage.png" alt={t('hud_contract_mile')} draggable={false} />+
-    {grouped(amount)}
+    {formatNumber(amount)}
     {t('mas_special_unit')}
   </>
 );

@@ -1,13 +1,13 @@
 /** Ends the current mission when the player gives it up. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { askForClaim } from '../contracts/claimedContract.ts';
+import { fetchActiveClaim } from '../contracts/claimedContract.ts';
 import { useCompetitiveContractStore } from '../contracts/competitiveContractStore.ts';
 import { breakOffMission } from '../flight/breakOff.ts';
 import { cancelCheckRide } from '../flight/cancelCheckRide.ts';
+import { currentFlightStage, mayEndCurrentFlight } from '../flight/currentFlightStage.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { keepAsking, tellRefusal } from '../flight/openWish.ts';
-import { currentStage, mayEnd } from '../flight/ownFlight.ts';
+import { keepSendingWish, showWishRefusal } from '../flight/openWish.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
@@ -32,11 +32,11 @@ const returnContract = (contractId: string): Promise<void> =>
     done: (returned) => endReturnedContract(contractId, returned),
     refused: async (failure) => {
       // If the server refuses because the player no longer holds the contract, the mission simply ends.
-      const held = await askForClaim();
+      const held = await fetchActiveClaim();
       if (held && held.claim?.contract.contract_id !== contractId) useMissionStore.getState().abandonMission();
-      else tellRefusal('cmp_abandon_fail_title', failure, 'cmp_abandon_fail_body');
+      else showWishRefusal('cmp_abandon_fail_title', failure, 'cmp_abandon_fail_body');
     },
-    unanswered: (failure) => keepAsking({ kind: 'return', ask: () => returnContract(contractId) }, failure),
+    unanswered: (failure) => keepSendingWish({ kind: 'return', ask: () => returnContract(contractId) }, failure),
   });
 
 const giveUp = async (mission: ActiveMission): Promise<void> => {
@@ -54,9 +54,9 @@ export const handleAbandon = async (onBack: () => void): Promise<void> => {
   const { isCheckRide } = mission;
   // A crash ends the mission by itself, unless the server has refused the report of the crash.
   if (!isCheckRide && landingDetection.crashDetected && !useFlightScreen.getState().isReportRefused) return;
-  if (!mayEnd('givenUp')) {
+  if (!mayEndCurrentFlight('givenUp')) {
     // The mission can't be given up any more if the flight was priced or reported while the player was still deciding.
-    const code = currentStage();
+    const code = currentFlightStage();
     const line = code === 'PRICED' ? 'mas_abandon_paid' : 'mas_unanswered';
     useFlightScreen.setState({ notice: { title: 'mas_abandon_btn', lines: [line], code } });
     return;

@@ -1,10 +1,10 @@
 /** Ends a check ride that the player has passed: the server grants the rating and some miles, but no pay or experience. */
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerReplyData } from '../../rules/records/server/calls.ts';
-import { mailRating } from '../checkRide/ratingMail.ts';
+import { mailNewRating } from '../checkRide/ratingMail.ts';
 import { clearCheckRide } from '../flight/cancelCheckRide.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { closeWish, keepAsking, tellRefusal } from '../flight/openWish.ts';
+import { closeWish, keepSendingWish, showWishRefusal } from '../flight/openWish.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
@@ -12,7 +12,7 @@ import { completeMission } from './completeMission.ts';
 import { announceCompletion, showCompletion } from './completion.ts';
 import { logFlight } from './flightRecords.ts';
 import { type FlownFlight, readFlownFlight } from './flownFlight.ts';
-import { realFlightSeconds } from './settleLocally.ts';
+import { realFlightSeconds } from './settleWithoutServer.ts';
 
 type Granted = Pick<
   ServerReplyData<'POST /v1/operations/check-ride/grant'>,
@@ -38,7 +38,7 @@ export const endPassedCheckRide = (offerToken: string, granted: Granted): void =
   usePlayerStore.getState().applyServerEconomy(economy);
   usePlayerStore.setState({ pilotRatingIndex: rating, pilotRatingUnlockLevel: rating });
   clearCheckRide(offerToken);
-  mailRating(rating, offerToken);
+  mailNewRating(rating, offerToken);
   window.gameStateAPI.completeCheckRide(offerToken).catch((error) => console.error('[check ride]', error));
   if (mission?.token !== offerToken || phase === 'COMPLETED') return;
   closeWish();
@@ -60,7 +60,7 @@ export const passCheckRide = async (mission: ActiveMission, reportAgain: () => u
   // Without a recognised aircraft, nobody can tell whether the flight counts for this rating.
   if (!flight.landed?.matched) {
     void noteReport(null);
-    tellRefusal('mas_rating_fail_title', { code: 'CHECK_RIDE_AIRCRAFT_MATCH_REQUIRED' }, 'mas_rating_fail_body');
+    showWishRefusal('mas_rating_fail_title', { code: 'CHECK_RIDE_AIRCRAFT_MATCH_REQUIRED' }, 'mas_rating_fail_body');
     return;
   }
   // The flight log ignores a flight that it already holds, so reporting the flight several times does no harm.
@@ -75,8 +75,8 @@ export const passCheckRide = async (mission: ActiveMission, reportAgain: () => u
     refused: (failure) => {
       void noteReport(null);
       useFlightScreen.setState({ isReportRefused: true });
-      tellRefusal('mas_rating_fail_title', failure, 'mas_rating_fail_body');
+      showWishRefusal('mas_rating_fail_title', failure, 'mas_rating_fail_body');
     },
-    unanswered: (failure) => keepAsking({ kind: 'report', ask: reportAgain }, failure),
+    unanswered: (failure) => keepSendingWish({ kind: 'report', ask: reportAgain }, failure),
   });
 };

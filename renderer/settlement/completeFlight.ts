@@ -1,24 +1,24 @@
 /** Asks the server to pay a flight, then ends the mission, writes the records and shows the player the result. */
-import type { FlownFigures } from '../../bridge/gameState.ts';
+import type { CareerTotals } from '../../bridge/gameState.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import type { CompletedFlight } from '../../rules/records/server/missionCalls.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
-import { attempt } from '../attempt.ts';
-import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../company/snapshots.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../company/netWorthSnapshots.ts';
 import { useCompetitiveContractStore } from '../contracts/competitiveContractStore.ts';
+import { receivePayRefusal } from '../flight/flightPricing.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { closeWish, keepAsking, tellRefusal } from '../flight/openWish.ts';
-import { refusePay } from '../flight/settlementNews.ts';
+import { closeWish, keepSendingWish, showWishRefusal } from '../flight/openWish.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { settle } from '../state/settle.ts';
 import { useAuthorityStore } from '../state/statusStores.ts';
+import { tryStep } from '../tryStep.ts';
 import { completeMission } from './completeMission.ts';
 import { announceCompletion, showCompletion } from './completion.ts';
-import { bookReward, countMission, isBooked, keepDrops, logFlight } from './flightRecords.ts';
+import { addFoundItems, addRewardDescription, incrementMissionCount, isPayBooked, logFlight } from './flightRecords.ts';
 import { type FlownFlight, readFlownFlight } from './flownFlight.ts';
-import { settleLocally } from './settleLocally.ts';
+import { settleWithoutServer } from './settleWithoutServer.ts';
 
 interface Paid {
   readonly settlement: ServerSettlement;
@@ -30,10 +30,10 @@ interface Paid {
 const refuseReport = (code: string): void => {
   void useMissionStore.getState().noteReport(null);
   useFlightScreen.setState({ isReportRefused: true });
-  tellRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_no_session', 'mas_refused');
+  showWishRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_no_session', 'mas_refused');
 };
 
-const endMission = (flight: FlownFlight, { settlement, server }: Paid, figures: FlownFigures): void => {
+const endMission = (flight: FlownFlight, { settlement, server }: Paid, figures: CareerTotals): void => {
   const { mission, copilot, plannedHours, weather } = flight;
   const copilotHiredId = mission.copilotHiredId ?? copilot?.hired_id ?? null;
   const flown = { copilotHiredId, flightHours: plannedHours, depCat: weather.departure, arrCat: weather.arrival };
@@ -60,10 +60,10 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
   }
   // If the program is killed before the mission has left the save, the flight is reported again after the next start. So writing
   // each of the following records twice must do no harm.
-  await attempt('[flight] flight log', () => logFlight(flight, settlement, flightMin));
-  await attempt('[flight] ledger', () => bookReward(flight, settlement));
-  const droppedDefs = (await attempt('[flight] items', () => keepDrops(settlement.drops ?? [], wasPaidBefore))) ?? [];
-  const career = await attempt('[flight] career', () =>
+  await tryStep('[flight] flight log', () => logFlight(flight, settlement, flightMin));
+  await tryStep('[flight] ledger', () => addRewardDescription(flight, settlement));
+  const droppedDefs = (await tryStep('[flight] items', () => addFoundItems(settlement.drops ?? [], wasPaidBefore))) ?? [];
+  const career = await tryStep('[flight] career', () =>
     player.updateCareerStats({
       flightTime: flightMin,
       distanceNm: flight.distanceNm,
@@ -72,10 +72,10 @@ const endPaidFlight = async (flight: FlownFlight, paid: Paid, wasPaidBefore: boo
       serverCareer: server?.career ?? null,
     }),
   );
-  const aircraft = await attempt('[flight] aircraft', () => countMission(flight));
-  await attempt('[flight] end of the mission', () => endMission(flight, paid, { career, aircraft }));
+  const aircraft = await tryStep('[flight] aircraft', () => incrementMissionCount(flight));
+  await tryStep('[flight] end of the mission', () => endMission(flight, paid, { career, aircraft }));
   // Reports to the server how far the hired crews have flown during the player's flight.
-  void attempt('[flight] hired crews', () => window.v1API.aiCommitProgress());
+  void tryStep('[flight] hired crews', () => window.v1API.aiCommitProgress());
   void submitCurrentLeaderboardSnapshot();
   void recordCurrentNetWorthSnapshot();
   showCompletion({
@@ -97,17 +97,17 @@ export const completeFlight = async (mission: ActiveMission, reportAgain: () => 
     // The server doesn't know a mission without a token. The page itself settles such a mission, but only while nobody is signed
     // in.
     const isSignedOut = useAuthorityStore.getState().status.phase === 'OFFLINE';
-    if (isSignedOut) await endPaidFlight(flight, { settlement: await settleLocally(flight), server: null }, false);
+    if (isSignedOut) await endPaidFlight(flight, { settlement: await settleWithoutServer(flight), server: null }, false);
     else refuseReport('NO_OFFER');
     return;
   }
   const { settlementPrep, rewardTiming } = useMissionStore.getState();
   const { settlement: expected } = settlementPrep;
-  const wasPaidBefore = expected !== null && (await isBooked(expected).catch(() => false));
+  const wasPaidBefore = expected !== null && (await isPayBooked(expected).catch(() => false));
   const elapsedSec = rewardTiming.xpTiming?.settledSec;
   await settle(window.v1API.missionComplete({ offerToken, ...(typeof elapsedSec === 'number' && { elapsedSec }) }), {
     done: (server, { replayed }) => endPaidFlight(flight, { settlement: server.settlement, server }, wasPaidBefore || replayed),
-    refused: (failure) => refusePay(offerToken, reasonOf(failure)),
-    unanswered: (failure) => keepAsking({ kind: 'report', ask: reportAgain }, failure),
+    refused: (failure) => receivePayRefusal(offerToken, readRefusalCode(failure)),
+    unanswered: (failure) => keepSendingWish({ kind: 'report', ask: reportAgain }, failure),
   });
 };

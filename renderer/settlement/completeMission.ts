@@ -1,5 +1,5 @@
 /** Ends a mission that was flown: hands out the experience, and removes the mission from the save. */
-import type { FlownFigures } from '../../bridge/gameState.ts';
+import type { CareerTotals } from '../../bridge/gameState.ts';
 import type { FlightCategory } from '../../rules/records/mission.ts';
 import { directFlightIdentity, recordDirectFlightDiagnostic } from '../state/flightDiagnostics.ts';
 import { createMissionProgress } from '../state/missionProgress.ts';
@@ -9,7 +9,7 @@ import { usePlayerStore } from '../state/playerStore.ts';
 import { flushPendingLevelUpEmails } from '../state/progressMails.ts';
 import { writeSave } from '../state/saveAccess.ts';
 import { useStaffStore } from '../state/staffStore.ts';
-import { tell } from '../state/windowEvents.ts';
+import { sendPageEvent } from '../state/windowEvents.ts';
 
 interface FlownWithCrew {
   readonly copilotHiredId: number | null;
@@ -30,7 +30,7 @@ export const completeMission = (
   playerXp: number,
   flown: FlownWithCrew,
   { userXpFromServer, missionXpBeforeH04 }: CompletedXp,
-  figures: FlownFigures = {},
+  figures: CareerTotals = {},
 ): void => {
   const { activeMission, phase } = useMissionStore.getState();
   if (userXpFromServer) {
@@ -56,7 +56,7 @@ export const completeMission = (
     recordDirectFlightDiagnostic({ event: 'DIRECT_FLIGHT_COMPLETED', context: directFlightIdentity(activeMission, phase) });
   }
   useMissionStore.setState({ phase: 'COMPLETED', missionGForce: createMissionProgress().missionGForce });
-  tell('wl:mission-completed');
+  sendPageEvent('wl:mission-completed');
   // Mails about new levels are never sent after a check ride. They wait for the next ordinary flight.
   if (!activeMission?.isCheckRide) flushPendingLevelUpEmails();
 };

@@ -28,7 +28,7 @@ export const useCompletion = createOfMission<Completion>(() => ({ result: null }
  * Whether there is a result that the player hasn't closed yet. Until it is closed, other messages wait, such as the one about a
  * new level.
  */
-export const hasResult = ({ result }: Completion): boolean => result !== null;
+export const hasFlightResult = ({ result }: Completion): boolean => result !== null;
 
 /** Stores the result, unless its mission has left the store meanwhile. */
 const tell = ({ id }: ActiveMission, result: Completion['result']): void => {

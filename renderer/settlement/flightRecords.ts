@@ -1,14 +1,14 @@
 /** Writes a flight into the player's own records: the flight log, the ledger, the aircraft and the items. */
-import type { FlownFigures } from '../../bridge/gameState.ts';
+import type { CareerTotals } from '../../bridge/gameState.ts';
 import { msfsAirportCode } from '../../rules/airports/airportCode.ts';
-import { cashKeys } from '../../rules/cashKeys.ts';
 import { flightLogAircraftIdentity } from '../../rules/flight/flightLogAircraft.ts';
+import { ledgerKeys } from '../../rules/ledgerKeys.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
 import { bookCash } from '../state/cashBook.ts';
-import { bringCompanyInLine } from '../state/companyInLine.ts';
+import { syncCompany } from '../state/companySync.ts';
 import { findAircraft, usePlayerStore } from '../state/playerStore.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { t } from '../texts/texts.ts';
 import type { FlownFlight } from './flownFlight.ts';
 
@@ -28,7 +28,7 @@ export const logFlight = async (flight: FlownFlight, settlement: ServerSettlemen
   const offer = mission.offerId || mission.token;
   await window.flightLogAPI.addFlight({
     // Because of this key, a flight that is reported again isn't logged a second time.
-    source_key: offer ? cashKeys.offer(offer) : null,
+    source_key: offer ? ledgerKeys.offer(offer) : null,
     dep: mission.departure,
     arr: mission.arrival,
     ...flightLogAircraftIdentity(mission.isCheckRide === true, landed, flight.own ?? null),
@@ -59,12 +59,12 @@ const describe = (flight: FlownFlight, { fuel_cost, landing_fee, lighting_fee }:
   const label = aircraft?.short_name || aircraft?.name;
   if (!label) return route;
   const registration = aircraft?.registration ? ` (${aircraft.registration})` : '';
-  const costs = `${t('tx_fuel')} -$${grouped(fuel_cost)} · ${t('cp_tx_landing')} -$${grouped(landing_fee + lighting_fee)}`;
+  const costs = `${t('tx_fuel')} -$${formatNumber(fuel_cost)} · ${t('cp_tx_landing')} -$${formatNumber(landing_fee + lighting_fee)}`;
   return `${route}|${label}${registration}|${costs}`;
 };
 
 /** Adds the description to the ledger entry of the pay, which the main process has already booked. */
-export const bookReward = async (flight: FlownFlight, settlement: ServerSettlement): Promise<void> => {
+export const addRewardDescription = async (flight: FlownFlight, settlement: ServerSettlement): Promise<void> => {
   const { txn_id, net_earned } = settlement;
   if (!txn_id) return;
   await bookCash(
@@ -73,13 +73,13 @@ export const bookReward = async (flight: FlownFlight, settlement: ServerSettleme
       type: 'MISSION_REWARD',
       amount: net_earned,
       description: describe(flight, settlement),
-      key: cashKeys.transaction(txn_id),
+      key: ledgerKeys.transaction(txn_id),
     },
   );
 };
 
 /** Adds one to the aircraft's number of missions. Returns the new number for the save, or undefined when the aircraft is gone. */
-export const countMission = ({ own }: FlownFlight): FlownFigures['aircraft'] => {
+export const incrementMissionCount = ({ own }: FlownFlight): CareerTotals['aircraft'] => {
   // The aircraft is looked up again, because a leased one might have been returned to its owner since the landing.
   const aircraft = findAircraft(own?.id);
   if (!aircraft) return undefined;
@@ -92,17 +92,17 @@ export const countMission = ({ own }: FlownFlight): FlownFigures['aircraft'] => 
 };
 
 /** Whether the ledger already holds the pay, as it does when the server's first answer was lost or came late. */
-export const isBooked = async ({ txn_id }: ServerSettlement): Promise<boolean> => {
+export const isPayBooked = async ({ txn_id }: ServerSettlement): Promise<boolean> => {
   if (!txn_id) return false;
   const booked = await window.flightLogAPI.getTransactions(RECENT);
-  return booked.some(({ source_key }) => source_key === cashKeys.transaction(txn_id));
+  return booked.some(({ source_key }) => source_key === ledgerKeys.transaction(txn_id));
 };
 
 /** Adds the items that were found on the flight to the player's inventory, and returns their catalogue entries. */
-export const keepDrops = async (itemIds: readonly string[], wasPaidBefore: boolean): Promise<readonly ItemDefinition[]> => {
+export const addFoundItems = async (itemIds: readonly string[], wasPaidBefore: boolean): Promise<readonly ItemDefinition[]> => {
   if (itemIds.length === 0) return [];
   // If the flight was paid before, the inventory might already hold the items. So it is updated from the server instead.
-  if (wasPaidBefore) await bringCompanyInLine();
+  if (wasPaidBefore) await syncCompany();
   else for (const item_id of itemIds) await window.inventoryAPI.addItem({ item_id, source: 'DROP' });
   const catalogue = await window.itemsAPI.getAll();
   return itemIds.flatMap((itemId) => catalogue.find(({ item_id }) => item_id === itemId) ?? []);

@@ -1,9 +1,9 @@
 /** Collects everything that counts for the pay of a flight, as it was when the player reported it. */
 import { airportFees } from '../../rules/airports/airportFees.ts';
 import { buildXp } from '../../rules/flight/missionXp.ts';
-import { localCrewAmounts } from '../../rules/missions/breakdown.ts';
+import { calcCrewRewardShares } from '../../rules/missions/breakdown.ts';
 import { resolveMissionDispatcher } from '../../rules/missions/dispatcher.ts';
-import { settlePlayersFlight } from '../../rules/missions/flightPay.ts';
+import { calcPlayerFlightPay } from '../../rules/missions/flightPay.ts';
 import { canPriceMission, resolveMissionBaseReward } from '../../rules/missions/reward.ts';
 import type { AircraftMatch } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
@@ -11,8 +11,8 @@ import type { FlightReport, ServerSettlement } from '../../rules/records/mission
 import { getAssignedHrSkillValue } from '../../rules/staff/hrSkills.ts';
 import { resolveFlightCrew } from '../flight/flightCrew.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { currentLandingGrade, recognisedAircraft } from '../flight/landingGrades.ts';
-import { missionTypeOf } from '../flight/useMissionType.ts';
+import { currentLandingGrade, readSimulatorAircraft } from '../flight/landingGrades.ts';
+import { findMissionAircraftFigures } from '../flight/useMissionAircraftFigures.ts';
 import { totalDistanceNm } from '../flight/useShownMission.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
@@ -26,9 +26,9 @@ import { getCachedMetar } from '../weather/metarCache.ts';
  * Returns the current data of the flight, to be stored with the player's report. Without this, another landing before the
  * server's answer would change the data.
  */
-export const reportNow = (): FlightReport => {
+export const captureFlightReport = (): FlightReport => {
   const { landingDetection, rewardTiming: timing } = useMissionStore.getState();
-  const { touchdownAircraft = recognisedAircraft() } = landingDetection;
+  const { touchdownAircraft = readSimulatorAircraft() } = landingDetection;
   return { at: Date.now(), grade: currentLandingGrade(), landing: { ...landingDetection, touchdownAircraft }, timing };
 };
 
@@ -42,8 +42,8 @@ const findOwn = (mission: ActiveMission, landed: Pick<AircraftMatch, 'aircraft_i
 const whatWasFlown = (mission: ActiveMission) => {
   const { employees } = useStaffStore.getState();
   const screen = useFlightScreen.getState();
-  const { at, grade, landing, timing } = useMissionStore.getState().report ?? reportNow();
-  const type = missionTypeOf(mission, screen.requiredType, useCatalogue.getState().types);
+  const { at, grade, landing, timing } = useMissionStore.getState().report ?? captureFlightReport();
+  const type = findMissionAircraftFigures(mission, screen.requiredType, useCatalogue.getState().types);
   const distanceNm = totalDistanceNm(screen) ?? 0;
   const landed = landing.touchdownAircraft ? { ...landing.touchdownAircraft, matched: true } : screen.recognised;
   return {
@@ -86,7 +86,7 @@ const reckonMoney = (flown: Flown) => {
   const { level, hubIcaos } = usePlayerStore.getState();
   const { settlement: priced } = useMissionStore.getState().settlementPrep;
   const { rewardCategory: category } = type;
-  return settlePlayersFlight(
+  return calcPlayerFlightPay(
     {
       ...flown,
       missionType: mission.missionType,
@@ -153,7 +153,7 @@ export const readFlownFlight = (mission: ActiveMission) => {
     settlement,
     dispatcherPayBonus,
     reputationDefence: money.d12RepDefense,
-    crewAmounts: localCrewAmounts({
+    crewAmounts: calcCrewRewardShares({
       baseReward,
       captain,
       copilot,

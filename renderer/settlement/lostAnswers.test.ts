@@ -1,22 +1,25 @@
-/** The whole program with its page, over a connection that the tests cut. */
+/** Tests the whole program with its page, while answers from the server get lost or the program is killed. */
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { createTestPlayer } from '../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
-import { watchDisk } from '../../main/sync/testDisk.ts';
-import { copyMachine } from '../../main/sync/testKill.ts';
+import { controlDisk } from '../../main/sync/testDisk.ts';
+import { copyComputer } from '../../main/sync/testKill.ts';
 import { startTestProgram, type TestProgram } from '../../main/sync/testProgram.ts';
-import { flyCheckRide, openPage, rewards, startCompany } from './testLandedCompany.ts';
+import { flyCheckRide, openPage, readRewardTransactions, startCompany } from './testLandedFlight.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
 
-/** The company's aircraft is leased until then, and too dear to be kept. */
+/**
+ * Makes the company's aircraft a leased one. Its weekly fee is too high to pay, so the aircraft is returned to its owner at
+ * `lease_due_at`.
+ */
 const lease = (google_sub: string, lease_due_at: string) =>
   sandbox.change(google_sub, ({ game: { aircraft } }) => {
     Object.assign(aircraft[0] ?? {}, { lease: { lease_due_at, weekly_fee: 1e9, renewal_pending: false } });
   });
 
-test('a flight whose pay got no answer is told as if it had come at once, also after a restart', async () => {
+test("the player sees the pay of a flight even if the server's answer was lost and the game was restarted", async () => {
   const { game, google_sub, land, restart } = await startCompany(sandbox);
   await land();
   const page = await openPage(game);
@@ -26,20 +29,20 @@ test('a flight whose pay got no answer is told as if it had come at once, also a
   page.stop();
 
   const next = await restart();
-  // The answer comes before there is a page to hear it.
+  // The server's answer arrives before any page is open to receive it.
   await next.v1API.authoritySync();
   await vi.waitFor(async () => expect(await next.v1API.pendingRequests()).toEqual([]));
   const later = await openPage(next);
   await vi.waitFor(() => expect(later.result()).toMatchObject({ settlement: { landing_grade: 'Good' } }));
   expect(await next.flightLogAPI.getLogs()).toHaveLength(1);
-  expect(await rewards(next)).toMatchObject([{ description: expect.stringContaining('RKSI→RKSS|') }]);
+  expect(await readRewardTransactions(next)).toMatchObject([{ description: expect.stringContaining('RKSI→RKSS|') }]);
   expect(later.player().balance).toBeGreaterThan(1_000_000);
   const { saved, onServer } = await next.compare(google_sub);
   expect(saved).toEqual(onServer);
   later.stop();
 });
 
-test('a flight that got no answer is told as soon as the server answers anything again', async () => {
+test("if a flight is reported while the server can't be reached, it is paid as soon as the connection is back", async () => {
   const { game, land } = await startCompany(sandbox);
   await land();
   const page = await openPage(game);
@@ -50,10 +53,10 @@ test('a flight that got no answer is told as soon as the server answers anything
   await game.v1API.ping();
   await vi.waitFor(() => expect(page.result()).toMatchObject({ settlement: { landing_grade: 'Good' } }));
   expect(page.screen()).toMatchObject({ openWish: null, notice: null });
-  expect(await rewards(game)).toHaveLength(1);
+  expect(await readRewardTransactions(game)).toHaveLength(1);
 });
 
-test('the last flight in a leased aircraft is told and logged although the aircraft goes back before its answer is here', async () => {
+test('the result of a flight in a leased aircraft is shown even if the aircraft has been returned to its owner in the meantime', async () => {
   const { game, google_sub, land, restart } = await startCompany(sandbox);
   lease(google_sub, '2999-01-01T00:00:00Z');
   await game.v1API.authoritySync();
@@ -69,10 +72,10 @@ test('the last flight in a leased aircraft is told and logged although the aircr
   expect(later.player().aircraft).toEqual([]);
   await vi.waitFor(() => expect(later.result()).toMatchObject({ settlement: { landing_grade: 'Good' } }));
   expect(await next.flightLogAPI.getLogs()).toHaveLength(1);
-  expect(await rewards(next)).toHaveLength(1);
+  expect(await readRewardTransactions(next)).toHaveLength(1);
 });
 
-test('the last flight in a leased aircraft is written down with its registration, though the aircraft goes back at the landing', async () => {
+test('the flight log contains the registration of a leased aircraft even if the lease ends with this flight', async () => {
   const { game, google_sub, land } = await startCompany(sandbox);
   lease(google_sub, '2999-01-01T00:00:00Z');
   await game.v1API.authoritySync();
@@ -83,11 +86,11 @@ test('the last flight in a leased aircraft is written down with its registration
   await page.report();
   expect(page.player().aircraft).toEqual([]);
   expect(await game.flightLogAPI.getLogs()).toMatchObject([{ registration }]);
-  expect(await rewards(game)).toMatchObject([{ description: expect.stringContaining(`(${registration})`) }]);
+  expect(await readRewardTransactions(game)).toMatchObject([{ description: expect.stringContaining(`(${registration})`) }]);
 });
 
-test('a flight that has landed while the disk was full is priced by its landing as soon as there is room', async () => {
-  const disk = watchDisk();
+test('if the disk is full at the landing, the flight is priced as soon as the disk has room again', async () => {
+  const disk = controlDisk();
   const { game, player, flyUntil } = await startCompany(sandbox);
   await flyUntil('APPROACHING_ARRIVAL');
   const flight = player.readFlight();
@@ -102,7 +105,7 @@ test('a flight that has landed while the disk was full is priced by its landing 
   await vi.waitFor(() => expect(page.mission().settlementPrep).toMatchObject({ settlement: { landing_grade: 'Hard' } }));
 });
 
-test('a mission whose pay is refused for good can be given up, and the next one taken', async () => {
+test('if the server refuses to pay a flight, the player can give up the mission and accept another one', async () => {
   const { game, player, google_sub, land } = await startCompany(sandbox);
   await land();
   const page = await openPage(game);
@@ -111,14 +114,14 @@ test('a mission whose pay is refused for good can be given up, and the next one 
   expect(page.screen().notice).toMatchObject({ code: 'NO_SESSION' });
   page.stop();
   const later = await openPage(game);
-  await later.bringCompanyInLine();
+  await later.syncCompany();
   await later.giveUp();
   expect(later.mission().activeMission).toBeNull();
   await vi.waitFor(() => expect(player.readFlight()).toBeNull());
   expect(await player.accept(await player.signOffer())).toMatchObject({ state: 'ACCEPTED' });
 });
 
-test('who is refused the pay of a flight in a leased aircraft, and may not give it up either, can report it again', async () => {
+test('if the server first refuses to pay a flight and then refuses to end its mission, the player can report the flight again', async () => {
   const { game, google_sub, land } = await startCompany(sandbox);
   lease(google_sub, '2999-01-01T00:00:00Z');
   await game.v1API.authoritySync();
@@ -134,20 +137,20 @@ test('who is refused the pay of a flight in a leased aircraft, and may not give 
   expect(page.result()).toMatchObject({ settlement: { landing_grade: 'Good' } });
 });
 
-test('a crash while save and server are out of line ends the mission as soon as they agree again', async () => {
+test("if the aircraft crashes while the server can't be reached, the mission ends as soon as save and server agree again", async () => {
   const { game, google_sub, flyUntil } = await startCompany(sandbox);
   await flyUntil('IN_FLIGHT');
   const page = await openPage(game);
   const { reputation } = page.player();
   switches.offline({ on: true });
-  await page.bringCompanyInLine();
+  await page.syncCompany();
   expect(page.phase()).toBe('SYNC_ERROR');
   page.crash();
   await vi.waitFor(() => expect(page.screen()).toMatchObject({ openWish: { kind: 'crash' } }));
   expect(page.failure()).toBeNull();
 
   switches.offline({ on: false });
-  await page.bringCompanyInLine();
+  await page.syncCompany();
   await vi.waitFor(() => expect(page.failure()).toMatchObject({ reputationDelta: -7 }));
   expect(page.mission().activeMission).toBeNull();
   await vi.waitFor(() => expect(page.player().reputation).toBe(reputation - 7));
@@ -155,7 +158,7 @@ test('a crash while save and server are out of line ends the mission as soon as 
   expect(saved).toEqual(onServer);
 });
 
-test('a check ride whose rating comes late is told by dialog, mail and flight log, once', async () => {
+test('a rating that the server grants late is reported only once in the dialog, in the mails and in the flight log', async () => {
   const company = await startCompany(sandbox);
   const { game, google_sub } = company;
   await flyCheckRide(company);
@@ -164,7 +167,7 @@ test('a check ride whose rating comes late is told by dialog, mail and flight lo
   switches.drop({ path: '/v1/operations/check-ride/grant', google_sub });
   await page.report();
   expect(page.result()).toBeNull();
-  await page.bringCompanyInLine();
+  await page.syncCompany();
   await vi.waitFor(() => expect(page.result()).toMatchObject({ acquiredRatingIndex: 1 }));
   expect(page.player()).toMatchObject({ pilotRatingIndex: 1, checkRideStatus: null });
   expect(await game.flightLogAPI.getLogs()).toMatchObject([{ is_check_ride: 1, aircraft_id: 'SP002' }]);
@@ -172,7 +175,7 @@ test('a check ride whose rating comes late is told by dialog, mail and flight lo
   expect(mails).toHaveLength(1);
 });
 
-test('a leased aircraft whose release got no answer frees the player as soon as the server says so', async () => {
+test("a mission in a leased aircraft can be given up even if the server's first answer is lost", async () => {
   const { game, player, google_sub } = await startCompany(sandbox);
   const wish = { aircraft_type_id: 'SP001', pickup_icao: 'RKSI', registration: 'HL7777' };
   await createTestPlayer(sandbox, google_sub).call('POST /v1/aircraft/lease', wish);
@@ -183,14 +186,14 @@ test('a leased aircraft whose release got no answer frees the player as soon as 
   switches.drop({ path: '/v1/missions/lease-abandon', google_sub });
   await page.giveUp();
   expect(page.screen()).toMatchObject({ openWish: { kind: 'return' }, notice: { code: 'NETWORK_ERROR' } });
-  await page.bringCompanyInLine();
+  await page.syncCompany();
   await vi.waitFor(() => expect(page.mission().activeMission).toBeNull());
   expect(page.player().reputation).toBe(player.readUser().reputation);
   const { saved, onServer } = await game.compare(google_sub);
   expect(saved).toEqual(onServer);
 });
 
-test('a global contract is claimed, begun and given back although both answers get lost', async () => {
+test("a competitive contract can be claimed, begun and given back although the server's answers are lost", async () => {
   const { game, google_sub } = await startCompany(sandbox);
   const server = createTestPlayer(sandbox, google_sub);
   const { contracts } = await server.call('GET /v1/competitive-contracts', {});
@@ -221,13 +224,13 @@ test('a global contract is claimed, begun and given back although both answers g
   switches.drop({ path: `/v1/competitive-contracts/${contract_id}/abandon`, google_sub });
   await page.giveUp();
   expect(page.mission().activeMission).not.toBeNull();
-  await page.bringCompanyInLine();
+  await page.syncCompany();
   await vi.waitFor(() => expect(page.mission().activeMission).toBeNull());
   expect(page.player().reputation).toBe(reputation - 1);
   expect(await server.call('GET /v1/competitive-contracts/active-claim', {})).toEqual({ claim: null });
 });
 
-test('a flight that is reported while a shutdown settles all others is paid, told and counted once', async () => {
+test('a flight that is reported just before the server shuts down is still paid, and only once', async () => {
   const { game, player, google_sub, land } = await startCompany(sandbox);
   onTestFinished(() => switches.maintenance({ withdraw: true }));
   await land();
@@ -250,7 +253,7 @@ test('a flight that is reported while a shutdown settles all others is paid, tol
   expect(await player.accept(await player.signOffer())).toMatchObject({ state: 'ACCEPTED' });
 });
 
-test('a check ride that is reported while a shutdown drops all others brings its rating', async () => {
+test('the player still gets the rating for a check ride that is reported just before the server shuts down', async () => {
   const company = await startCompany(sandbox);
   const { game, google_sub } = company;
   onTestFinished(() => switches.maintenance({ withdraw: true }));
@@ -265,14 +268,17 @@ test('a check ride that is reported while a shutdown drops all others brings its
   await vi.waitFor(() => expect(page.result()).toMatchObject({ acquiredRatingIndex: 1 }));
 });
 
-/** Dies with the so-many-th message that its page sends from `arm` on. `disk` is what it leaves. */
+/**
+ * Returns a program that stops answering its page after `life.left` messages, as if it were killed. From then on, `life.disk`
+ * holds a copy of the program's files.
+ */
 const createMortal = (game: TestProgram) => {
-  const life = { left: Number.POSITIVE_INFINITY, disk: null as ReturnType<typeof copyMachine> | null };
+  const life = { left: Number.POSITIVE_INFINITY, disk: null as ReturnType<typeof copyComputer> | null };
   const mortal =
     (ask: (...args: unknown[]) => unknown) =>
     (...args: unknown[]) => {
       life.left -= 1;
-      if (life.left === 0) life.disk = copyMachine(game.machine);
+      if (life.left === 0) life.disk = copyComputer(game.machine);
       return life.disk ? new Promise(() => undefined) : ask(...args);
     };
   const apis = Object.entries(game).map(([name, api]) => {
@@ -282,11 +288,11 @@ const createMortal = (game: TestProgram) => {
   return { life, program: Object.fromEntries(apis) as TestProgram };
 };
 
-/** `ROUNDS=30` lets it die at as many moments. */
+/** After how many messages the program is killed. `ROUNDS=30` tests 30 random moments. */
 const moments = Array.from({ length: Number(process.env.ROUNDS ?? 2) }, () => Math.ceil(Math.random() * 25));
 
 test.each(moments)(
-  'a program killed %i messages after the report tells the rest after its next start, each thing once',
+  'if the program is killed %i messages after the report of a flight, the flight is still paid and logged once',
   async (moment) => {
     const { game, land } = await startCompany(sandbox);
     await land();
@@ -302,7 +308,7 @@ test.each(moments)(
     onTestFinished(next.end);
     const later = await openPage(next);
     const readSave = () => next.gameStateAPI.loadSync();
-    // Killed before anybody had noted it, he reports it once more.
+    // If the program was killed before the report was stored, the player reports the flight again.
     if (later.mission().activeMission && !later.mission().report) await later.report();
     await vi.waitFor(() => expect(readSave()?.user?.active_mission_json).toBeNull());
     expect(readSave()).toMatchObject({
@@ -310,7 +316,7 @@ test.each(moments)(
       aircraft: [{ mission_count: 1 }],
     });
     expect(await next.flightLogAPI.getLogs()).toHaveLength(1);
-    expect(await rewards(next)).toMatchObject([{ description: expect.stringContaining('RKSI→RKSS|') }]);
+    expect(await readRewardTransactions(next)).toMatchObject([{ description: expect.stringContaining('RKSI→RKSS|') }]);
     later.stop();
   },
 );

@@ -3,9 +3,9 @@ import { buildServerBreakdown } from '../../rules/missions/breakdown.ts';
 import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
 import { dispatcherPaySkills, getDispatcherSkillVal } from '../../rules/missions/dispatcher.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
-import type { MoneyCoupons } from '../../rules/records/missionCoupons.ts';
+import type { MoneyCouponEffects } from '../../rules/records/missionCoupons.ts';
 import type { ServerSettlement } from '../../rules/records/missionProgress.ts';
-import { grouped, percent } from '../texts/amounts.ts';
+import { formatNumber, percent } from '../texts/amounts.ts';
 import { getEmpName, getSkillName } from '../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { weatherFactor } from './flightRecords.ts';
@@ -18,20 +18,20 @@ export interface MoneyRow {
   readonly kind: 'income' | 'cost' | 'weekly' | 'critical';
 }
 
-export const signedDollars = (amount: number): string => `${amount < 0 ? '−' : '+'}$${grouped(Math.abs(amount))}`;
+export const signedDollars = (amount: number): string => `${amount < 0 ? '−' : '+'}$${formatNumber(Math.abs(amount))}`;
 
 const withPercent = (key: TextKey, rate: number): string => fill(t(key), { pct: percent(rate), rate: percent(rate) });
 
 type Line = 'mas_modal_base' | 'mas_modal_fuel' | 'mas_modal_final_landing' | 'mas_modal_lighting';
 
 /** For each coupon, the line of the receipt that mentions the coupon, and the text for it. */
-const couponNotes: Readonly<Record<keyof MoneyCoupons, { readonly line: Line; readonly note: TextKey }>> = {
+const couponNotes: Readonly<Record<keyof MoneyCouponEffects, { readonly line: Line; readonly note: TextKey }>> = {
   fuelCouponDisc: { line: 'mas_modal_fuel', note: 'mas_modal_coupon_disc' },
 };
 
 /** Returns a line's name, with the reasons for its amount in brackets: `others`, and the coupons. */
 const lineLabel = (line: Line, mission: ActiveMission, others: readonly (string | false)[] = []): string => {
-  const coupons = (Object.keys(couponNotes) as (keyof MoneyCoupons)[]).map((coupon) => {
+  const coupons = (Object.keys(couponNotes) as (keyof MoneyCouponEffects)[]).map((coupon) => {
     const effect = couponNotes[coupon].line === line ? (mission[coupon] ?? 0) : 0;
     return effect > 0 && withPercent(couponNotes[coupon].note, effect);
   });
@@ -87,7 +87,7 @@ export const moneyRows = (flight: FlownFlight, settlement: ServerSettlement): re
   const less = (kind: 'cost' | 'weekly', label: string, amount: number): MoneyRow => ({
     kind,
     label,
-    value: `−$${grouped(amount)}`,
+    value: `−$${formatNumber(amount)}`,
   });
   return [
     income(lineLabel('mas_modal_base', mission), paid.baseReward),

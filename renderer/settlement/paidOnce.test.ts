@@ -1,8 +1,8 @@
-/** Whatever happens to a landed flight until its player has seen what it brought, in the whole program and by chance. */
+/** Tests the whole program with a landed flight, to which random mishaps happen before the player sees its result. */
 import { expect, test, vi } from 'vitest';
 import { startTestSandbox } from '../../gameServer/testSandbox.ts';
 import type { TestProgram } from '../../main/sync/testProgram.ts';
-import { flyCheckRide, openPage, rewards, startCompany } from './testLandedCompany.ts';
+import { flyCheckRide, openPage, readRewardTransactions, startCompany } from './testLandedFlight.ts';
 
 const sandbox = await startTestSandbox();
 const { switches } = sandbox;
@@ -10,7 +10,7 @@ const { switches } = sandbox;
 type Page = Awaited<ReturnType<typeof openPage>>;
 type Company = Awaited<ReturnType<typeof startCompany>>;
 interface Play extends Company {
-  /** Both of the program's last start. */
+  /** The program that is running now. A restart replaces it. `page` is the page of this program. */
   running: TestProgram;
   page: Page;
 }
@@ -43,7 +43,7 @@ const rounds = Array.from({ length: Number(process.env.ROUNDS ?? 2) }, () => {
 });
 
 test.each(rounds)(
-  'a landed flight, %s, is paid once, and save and server agree, although %s, %s and %s',
+  'a landed flight (%s) is paid only once, although three random events follow: %s, %s and %s',
   async (price, ...happened) => {
     const company = await startCompany(sandbox);
     const { game, google_sub, land } = company;
@@ -52,7 +52,7 @@ test.each(rounds)(
     for (const name of happened) await events[name]?.(play);
 
     switches.offline({ on: false });
-    await play.page.bringCompanyInLine();
+    await play.page.syncCompany();
     const { mission, result, screen, report } = play.page;
     await vi.waitFor(async () => {
       const { activeMission, settlementPrep } = mission();
@@ -61,14 +61,14 @@ test.each(rounds)(
     });
     await vi.waitFor(() => expect(play.running.gameStateAPI.loadSync()?.user?.active_mission_json).toBeNull());
     expect(play.page.failure()).toBeNull();
-    expect(await rewards(play.running)).toHaveLength(1);
+    expect(await readRewardTransactions(play.running)).toHaveLength(1);
     expect(await play.running.flightLogAPI.getLogs()).toHaveLength(1);
     const { saved, onServer } = await play.running.compare(google_sub);
     expect(saved).toEqual(onServer);
   },
 );
 
-test('a reported check ride brings its rating although the simulator crashes and the game is restarted', async () => {
+test('the player gets the rating for a reported check ride even if the simulator crashes and the game is restarted', async () => {
   const company = await startCompany(sandbox);
   await flyCheckRide(company);
   const play: Play = { ...company, running: company.game, page: await openPage(company.game) };
@@ -78,7 +78,7 @@ test('a reported check ride brings its rating although the simulator crashes and
   await events['the simulator reports a crash']?.(play);
   await events['the game is restarted']?.(play);
   switches.offline({ on: false });
-  await play.page.bringCompanyInLine();
+  await play.page.syncCompany();
   await vi.waitFor(() => expect(play.page.result()).toMatchObject({ acquiredRatingIndex: 1 }));
   expect(play.page.failure()).toBeNull();
 });

@@ -3,7 +3,7 @@ import { create } from 'zustand';
 import type { CompletedAiMission } from '../../rules/records/autonomous.ts';
 import type { ItemDefinition } from '../../rules/records/items.ts';
 import { parseServerTimeMs } from '../../rules/times.ts';
-import { eachMinute } from '../time/eachMinute.ts';
+import { callEachMinute } from '../time/callEachMinute.ts';
 import { getUtcNow } from '../time/utcTime.ts';
 
 /**
@@ -38,7 +38,7 @@ export const followReceipts = (): (() => void) => {
     (error) => console.warn('[receipts]', error),
   );
   const isKept = ({ completed_at }: Receipt) => !completed_at || getUtcNow() - parseServerTimeMs(completed_at) < KEPT_MS;
-  return eachMinute(() => {
+  return callEachMinute(() => {
     const { queue } = useReceipts.getState();
     if (!queue.every(isKept)) useReceipts.setState({ queue: queue.filter(isKept) });
   });

@@ -3,9 +3,9 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../../rules/records/missionProgress.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { OwnedAircraft } from '../state/ownedAircraft.ts';
-import { keepInLine, loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage, startCompanySync } from '../state/testPage.ts';
 
-const settlement = partly<ServerSettlement>({
+const settlement = fromPartial<ServerSettlement>({
   time_policy: 'COMPLETE_CLICK_V1',
   txn_id: 'x',
   flight_time_sec: 600,
@@ -53,7 +53,7 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
     settlementPrep: { requested: true, ready: true, settlement, blockedCode: null },
     landingDetection: { touchdownFpm: 150, touchdownValid: true },
   };
-  const user = partly<UserStatusRow>({
+  const user = fromPartial<UserStatusRow>({
     balance: 500,
     level: 2,
     xp: 600,
@@ -76,7 +76,7 @@ const land = async (answers: Record<string, () => unknown> = {}, mission: Partia
   const { useCompletion } = await import('./completion.ts');
   const { handleRealComplete } = await import('./settlementActions.ts');
   useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase: isSignedIn ? 'READY' : 'OFFLINE' } }));
-  const recognised = partly<NonNullable<ReturnType<typeof useFlightScreen.getState>['recognised']>>({
+  const recognised = fromPartial<NonNullable<ReturnType<typeof useFlightScreen.getState>['recognised']>>({
     matched: true,
     aircraft_id: 'SP002',
   });
@@ -98,7 +98,7 @@ type Flight = Awaited<ReturnType<typeof land>>;
 
 test('a flight is paid, logged and booked once, however often it is reported', async () => {
   const flight = await land();
-  const fleet = [6, 7].map((id) => partly<OwnedAircraft>({ id, aircraft_id: 'SP002', category: 'Single Piston' }));
+  const fleet = [6, 7].map((id) => fromPartial<OwnedAircraft>({ id, aircraft_id: 'SP002', category: 'Single Piston' }));
   flight.usePlayerStore.setState({ aircraft: fleet });
   await Promise.all([flight.report(), flight.report()]);
   await flight.report();
@@ -164,7 +164,7 @@ test('the result shows the landing that was reported, even if the aircraft has l
 
 test.each([
   ['at once', ({ report }: Flight) => report()],
-  ['later', async () => (await import('../flight/settlementNews.ts')).refusePay('t', 'NO_SESSION')],
+  ['later', async () => (await import('../flight/flightPricing.ts')).receivePayRefusal('t', 'NO_SESSION')],
 ])('whether the pay is refused at once or later, the player learns why and can give up the mission (%s)', async (_, ask) => {
   const flight = await land({ missionComplete: fail('NO_SESSION', false) });
   await ask(flight);
@@ -182,8 +182,8 @@ test("a flight that the server hasn't priced yet is priced as soon as save and s
   ];
   const flight = await land({ missionPrepareStatus: async () => answers.shift() }, {}, false);
   flight.mission().changeProgress('settlementPrep', { ready: false, settlement: null });
-  const { followPreparation } = await import('../flight/settlementNews.ts');
-  followPreparation();
+  const { followPricing } = await import('../flight/flightPricing.ts');
+  followPricing();
   await expect.poll(() => flight.mission().settlementPrep.blockedCode).toBe('UNAUTHORIZED');
   const { useAuthorityStore } = await import('../state/statusStores.ts');
   useAuthorityStore.setState(({ status }) => ({ status: { ...status, phase: 'READY' } }));
@@ -203,7 +203,7 @@ test('a mission that is unknown to the server can be completed while nobody is s
   const flight = await land({}, { token: '', selectedAircraftId: undefined }, false);
   // As in old saves, the mission doesn't name its aircraft.
   const flown = { id: 3, aircraft_id: 'SP002', category: 'Single Piston', parked_icao: 'RKPU', hobbs_hours: 5 } as const;
-  flight.usePlayerStore.setState({ aircraft: [partly<OwnedAircraft>(flown)] });
+  flight.usePlayerStore.setState({ aircraft: [fromPartial<OwnedAircraft>(flown)] });
   await flight.report();
   const calls = flight.takeCalls();
   expect(['missionComplete', 'addFlight', 'addTransaction'].map((name) => flight.timesCalled(name, calls))).toEqual([0, 1, 0]);
@@ -214,7 +214,7 @@ test('a mission that is unknown to the server can be completed while nobody is s
 
 test("items from a flight that was already paid aren't added to the inventory again", async () => {
   const flight = await land({ getTransactions: () => Promise.resolve([{ source_key: 'txn:x' }]) });
-  const stop = await keepInLine();
+  const stop = await startCompanySync();
   flight.takeCalls();
   await flight.report();
   stop();
@@ -273,7 +273,7 @@ test('if the server refuses the rating for a check ride, the player learns why a
   const { handleAbandon } = await import('./abandon.ts');
   await handleAbandon(() => undefined);
   expect(flight.mission().activeMission).not.toBeNull();
-  flight.replaceSave({ user: partly<UserStatusRow>({ active_mission_json: null }) });
+  flight.replaceSave({ user: fromPartial<UserStatusRow>({ active_mission_json: null }) });
   await handleAbandon(() => undefined);
   expect(flight.mission().activeMission).toBeNull();
 });
@@ -291,9 +291,9 @@ test("a cheat warning can be closed even if the mission already has a price and 
 
 test('the result of a flight stays until the player has closed it, and never appears in the next mission', async () => {
   const flight = await land();
-  const next = partly<ActiveMission>({ id: 'next', token: 'n' });
+  const next = fromPartial<ActiveMission>({ id: 'next', token: 'n' });
   await flight.report();
-  flight.replaceSave({ user: partly<UserStatusRow>({ active_mission_json: null }) });
+  flight.replaceSave({ user: fromPartial<UserStatusRow>({ active_mission_json: null }) });
   flight.mission().reconcilePersistedMissionPresence();
   const result = flight.shown();
   if (!result || result === 'COMING') throw new Error('NOTHING_SHOWN');

@@ -3,19 +3,25 @@ import { isArrivalPrepareGroundContact } from '../../rules/flight/groundContact.
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
-import { reasonOf } from '../../rules/serverRefusal.ts';
+import { readRefusalCode } from '../../rules/serverRefusal.ts';
+import { currentFlightStage, hasCurrentArrivalCompletionEligibility } from '../flight/currentFlightStage.ts';
+import {
+  describeFlightForPricing,
+  ensurePriceRequested,
+  receivePayRefusal,
+  storeFlightPrice,
+  TIME_ENDS_AT_CLICK,
+} from '../flight/flightPricing.ts';
 import { useFlightScreen } from '../flight/flightScreen.ts';
-import { tellRefusal } from '../flight/openWish.ts';
-import { currentStage, hasCurrentArrivalCompletionEligibility } from '../flight/ownFlight.ts';
-import { COUNTED_AT_CLICK, describeFlight, ensurePreparation, receivePrice, refusePay } from '../flight/settlementNews.ts';
+import { showWishRefusal } from '../flight/openWish.ts';
 import { settlementPrepPhase } from '../state/missionSettlement.ts';
 import { useMissionStore } from '../state/missionStore.ts';
-import { isTakenUp, settle } from '../state/settle.ts';
+import { isWishStored, settle } from '../state/settle.ts';
 import { isPaused, useSimConnectStore } from '../state/simConnectStore.ts';
 import { passCheckRide } from './checkRidePass.ts';
 import { completeFlight } from './completeFlight.ts';
 import { useCompletion } from './completion.ts';
-import { reportNow } from './flownFlight.ts';
+import { captureFlightReport } from './flownFlight.ts';
 
 /** Whether the mission is a competitive contract that the server doesn't count as begun yet. Such a contract can't be paid. */
 const isUnstarted = ({ isCompetitive, competitiveStartedAt }: ActiveMission): boolean =>
@@ -40,18 +46,18 @@ const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<
   const { landingDetection, markSettlementPrepRequested } = useMissionStore.getState();
   const { flightStartAt } = landingDetection;
   const flight = {
-    ...describeFlight(mission, offerToken),
+    ...describeFlightForPricing(mission, offerToken),
     ...(flightStartAt !== null && { blockSec: Math.max(0, Math.round((Date.now() - flightStartAt) / 1000)) }),
   };
   markSettlementPrepRequested();
   window.v1API.diagMark('preparePlanned');
   await settle(window.v1API.missionPrepareComplete(flight), {
-    done: ({ settlement }) => receivePrice(offerToken, settlement),
-    refused: (failure) => refusePay(offerToken, reasonOf(failure)),
+    done: ({ settlement }) => storeFlightPrice(offerToken, settlement),
+    refused: (failure) => receivePayRefusal(offerToken, readRefusalCode(failure)),
     // If the main process has stored the request, it keeps asking and tells the page the answer. Otherwise the page itself asks
     // again.
     unanswered: (failure) => {
-      if (!isTakenUp(failure)) ensurePreparation();
+      if (!isWishStored(failure)) ensurePriceRequested();
     },
   });
 };
@@ -92,8 +98,8 @@ export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => 
 const noteReport = (): Promise<boolean> => {
   const { report, settlementPrep, freezeXpTime } = useMissionStore.getState();
   if (report) return Promise.resolve(true);
-  if (settlementPrep.settlement?.time_policy === COUNTED_AT_CLICK) freezeXpTime(performance.now());
-  return useMissionStore.getState().noteReport(reportNow());
+  if (settlementPrep.settlement?.time_policy === TIME_ENDS_AT_CLICK) freezeXpTime(performance.now());
+  return useMissionStore.getState().noteReport(captureFlightReport());
 };
 
 const report = async (mission: ActiveMission, isNoted: boolean): Promise<void> => {
@@ -122,7 +128,7 @@ const reportFlight = async (mission: ActiveMission): Promise<void> => {
     if (useCompletion.getState().result === 'COMING') useMissionStore.getState().closeMission();
     else {
       void useMissionStore.getState().noteReport(null);
-      tellRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_body', 'mas_settle_fail_keep');
+      showWishRefusal('mas_settle_fail_title', { code }, 'mas_settle_fail_body', 'mas_settle_fail_keep');
     }
   } finally {
     useFlightScreen.setState({ isCompleting: false });
@@ -142,9 +148,9 @@ export const handleRealComplete = async (): Promise<void> => {
 };
 
 /** After a restart, goes on asking for the pay of a flight that the player had already reported. */
-export const takeUpReport = (): void => {
+export const resumeReportedFlight = (): void => {
   const { activeMission: mission } = useMissionStore.getState();
-  const stage = currentStage();
+  const stage = currentFlightStage();
   if (!mission || (stage !== 'REPORTED' && stage !== 'PAID')) return;
   useFlightScreen.setState({ openWish: { kind: 'report', ask: () => reportFlight(mission) } });
 };

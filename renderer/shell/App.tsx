@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
-import { useCompanyData } from '../company/useCompanyData.ts';
-import { followClicks } from '../sound/clickSound.ts';
+import { useCompanySync } from '../company/useCompanySync.ts';
+import { playClickSounds } from '../sound/clickSound.ts';
 import { useBackgroundMusic } from '../sound/useBackgroundMusic.ts';
 import { markPlaying } from '../state/entryFlags.ts';
 import { useGameEntry } from '../state/useGameEntry.ts';
@@ -10,7 +10,7 @@ import { CloudSaveStatus } from './CloudSaveStatus.tsx';
 import { useGameEffects } from './effects/useGameEffects.ts';
 import { GameView } from './game/GameView.tsx';
 import { AuthGateScreen } from './signIn/AuthGateScreen.tsx';
-import { checkAccount, enterWithAccount, turnBack, useAccountGate } from './signIn/useAccountGate.ts';
+import { cancelSignIn, checkAccount, enterWithAccount, useAccountGate } from './signIn/useAccountGate.ts';
 import { StartScreen } from './title/StartScreen.tsx';
 import { UpdateScreen } from './updates/UpdateScreen.tsx';
 import { useUpdateGate } from './updates/useUpdateGate.ts';
@@ -25,12 +25,12 @@ const reloadOnCtrlR = (event: KeyboardEvent): void => {
 export const App = () => {
   const { isStarted } = useGameEntry();
   const gate = useAccountGate();
-  const isLoaded = useCompanyData(gate.state === 'ready');
+  const isLoaded = useCompanySync(gate.state === 'ready');
   const isUpdateDue = useUpdateGate();
 
   useGameEffects();
   useBackgroundMusic();
-  useEffect(followClicks, []);
+  useEffect(playClickSounds, []);
   useEffect(() => void checkAccount(), []);
   useEffect(() => (isStarted ? markPlaying() : undefined), [isStarted]);
   useEffect(() => {
@@ -45,7 +45,7 @@ export const App = () => {
       <>
         <CloudSaveStatus />
         <StartScreen />
-        {gate.isAsked && gate.state !== 'ready' && <AuthGateScreen {...gateProps} onCancel={turnBack} />}
+        {gate.isAsked && gate.state !== 'ready' && <AuthGateScreen {...gateProps} onCancel={cancelSignIn} />}
       </>
     );
   }

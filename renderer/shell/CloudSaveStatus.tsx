@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { endAll } from '../endAll.ts';
-import { hear } from '../state/windowEvents.ts';
+import { combineCleanups } from '../combineCleanups.ts';
+import { onPageEvent } from '../state/windowEvents.ts';
 import { t } from '../texts/texts.ts';
 import { Dialog } from '../widgets/Dialog.tsx';
 import { Waiting } from '../widgets/Waiting.tsx';
@@ -11,9 +11,9 @@ export const CloudSaveStatus = () => {
   const [isQuitting, setIsQuitting] = useState(false);
   useEffect(
     () =>
-      endAll([
-        hear('wl:cloud-sync-start', () => setIsUploading(true)),
-        hear('wl:cloud-sync-end', () => setIsUploading(false)),
+      combineCleanups([
+        onPageEvent('wl:cloud-sync-start', () => setIsUploading(true)),
+        onPageEvent('wl:cloud-sync-end', () => setIsUploading(false)),
         window.cloudSaveAPI.onQuitUploadStart(() => setIsQuitting(true)),
       ]),
     [],

@@ -1,5 +1,5 @@
 import { Component, type ReactNode } from 'react';
-import { Failure, recordFailure } from '../widgets/Boundary.tsx';
+import { FailureMessage, recordFailure } from '../widgets/ErrorBoundary.tsx';
 
 interface Props {
   /** Whether the first screen has been drawn. */
@@ -26,6 +26,6 @@ export class StartupBoundary extends Component<Props, { readonly hasFailed: bool
 
   override render() {
     if (!this.state.hasFailed) return this.props.children;
-    return this.props.committed() && <Failure as="screen" onRetry={() => void window.appAPI.reload()} />;
+    return this.props.committed() && <FailureMessage as="screen" onRetry={() => void window.appAPI.reload()} />;
   }
 }

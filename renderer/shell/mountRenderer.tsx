@@ -5,11 +5,11 @@ import '../widgets/dialog.css';
 import '../widgets/controls.css';
 import { useLayoutEffect } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
-import { Boundary } from '../widgets/Boundary.tsx';
-import { initRestBehind } from '../widgets/restBehind.ts';
+import { initAnimationPause } from '../widgets/animationPause.ts';
+import { ErrorBoundary } from '../widgets/ErrorBoundary.tsx';
 import { App } from './App.tsx';
+import { initKeysAndMouse } from './keysAndMouse.ts';
 import { initDocumentLang, initTheme } from './pageAttributes.ts';
-import { initPageInputs } from './pageInputs.ts';
 import { StartupBoundary } from './StartupBoundary.tsx';
 import { ServerMaintenanceNotice } from './serverShutdown/ShutdownNotice.tsx';
 
@@ -19,7 +19,7 @@ const StartupReady = ({ onReady }: { readonly onReady: () => void }) => {
 };
 
 export const mountRenderer = (onReady: () => void, onError: (error: unknown) => void): (() => void) => {
-  const stops = [initTheme(), initDocumentLang(), initRestBehind(), initPageInputs()];
+  const stops = [initTheme(), initDocumentLang(), initAnimationPause(), initKeysAndMouse()];
   let root: Root | undefined;
   const unmount = () => {
     try {
@@ -44,9 +44,9 @@ export const mountRenderer = (onReady: () => void, onError: (error: unknown) => 
     root.render(
       <StartupBoundary committed={() => isCommitted} onError={onError}>
         <App />
-        <Boundary name="server-maintenance" as="dialog">
+        <ErrorBoundary name="server-maintenance" as="dialog">
           <ServerMaintenanceNotice />
-        </Boundary>
+        </ErrorBoundary>
         <StartupReady onReady={ready} />
       </StartupBoundary>,
     );

@@ -3,14 +3,14 @@
  * stops it.
  */
 import { loadSettings, type Theme } from '../state/settingsRecord.ts';
-import { hear } from '../state/windowEvents.ts';
+import { onPageEvent } from '../state/windowEvents.ts';
 import { getLang } from '../texts/language.ts';
 
 const getTheme = (): Theme => loadSettings().theme;
 
 const follow = (apply: () => void): (() => void) => {
   apply();
-  return hear('wl:settings-changed', apply);
+  return onPageEvent('wl:settings-changed', apply);
 };
 
 export const initTheme = () =>

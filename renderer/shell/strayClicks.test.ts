@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findFirstPress, isMeant } from './strayClicks.ts';
+import { findFirstPress, isIntendedPress } from './strayClicks.ts';
 
 interface Button {
   readonly button: object;
@@ -18,7 +18,7 @@ const click = (gaps: readonly number[], look: (at: number) => Button, press: (at
     at += gap;
     const one = { at, x: Math.random() * 6, y: Math.random() * 6, ...look(at) };
     first = findFirstPress(first, one, openedAt <= at ? openedAt : never);
-    if (first === one || isMeant(first, one)) press(at);
+    if (first === one || isIntendedPress(first, one)) press(at);
   }
 };
 
@@ -64,5 +64,5 @@ test.each([
   ['Buy', 'Confirm?', false],
 ])('a button that said “%s” and now says “%s” counts as the same button: %s', (before, after, isSame) => {
   const button = {};
-  expect(isMeant({ at: 0, x: 0, y: 0, button, words: before }, { button, words: after })).toBe(isSame);
+  expect(isIntendedPress({ at: 0, x: 0, y: 0, button, words: before }, { button, words: after })).toBe(isSame);
 });

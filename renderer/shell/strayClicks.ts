@@ -33,7 +33,7 @@ export const findFirstPress = (first: Press | null, press: Press, openedAt: numb
  * Whether the player presses the same button as at the beginning of the series. The arrows and numbers in its text can have
  * changed since, but not its words.
  */
-export const isMeant = (first: Press, { button, words }: Pick<Press, 'button' | 'words'>): boolean => {
+export const isIntendedPress = (first: Press, { button, words }: Pick<Press, 'button' | 'words'>): boolean => {
   const letters = (text: string) => text.replace(/\P{L}/gu, '');
   return button === first.button && letters(words) === letters(first.words);
 };
@@ -58,7 +58,7 @@ export const dropStrayClicks = (signal: AbortSignal): void => {
     // Clicks made with the keyboard have no `detail`, and are never ignored. A surplus click beside a dialog is ignored, too,
     // because it would close the dialog.
     const isStray = pressed.button ? event.type === 'click' && event.detail > 0 : event.target instanceof HTMLDialogElement;
-    if (!isFurther || !isStray || !first || (pressed.button && isMeant(first, pressed))) return;
+    if (!isFurther || !isStray || !first || (pressed.button && isIntendedPress(first, pressed))) return;
     event.preventDefault();
     event.stopPropagation();
   };

@@ -59,7 +59,7 @@ const findPressedButton = (target: EventTarget | null): Element | null => {
 };
 
 /** Plays a tick for each pressed button. This listens in the capture phase, because other listeners might remove the button. */
-export const followClicks = (): (() => void) => {
+export const playClickSounds = (): (() => void) => {
   const listen = ({ target }: MouseEvent) => {
     if (findPressedButton(target)) playClickSound();
   };

@@ -3,9 +3,9 @@
  * change it during a piece.
  */
 import { loadSettings } from '../state/settingsRecord.ts';
-import { tell } from '../state/windowEvents.ts';
+import { sendPageEvent } from '../state/windowEvents.ts';
 
 export const getMusicVolume01 = (): number => Math.min(1, Math.max(0, loadSettings().musicVolume / 100));
 
-export const suspendBgm = (): void => tell('wl:bgm-suspend');
-export const resumeBgm = (): void => tell('wl:bgm-resume');
+export const suspendBgm = (): void => sendPageEvent('wl:bgm-suspend');
+export const resumeBgm = (): void => sendPageEvent('wl:bgm-resume');

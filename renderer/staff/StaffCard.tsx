@@ -7,11 +7,11 @@ import { tierStars } from '../looks/gradeColors.ts';
 import { tint } from '../looks/tint.ts';
 import type { StaffRecord } from '../state/employeeRecord.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { Place } from './Place.tsx';
+import { EmployeeLocation } from './EmployeeLocation.tsx';
 import './staffCard.css';
 import { getStatusLabel, ROLE_ICON, roleName, smallCharImgSrc, xpPercent } from '../looks/staffLook.ts';
 import { selectEmployee } from './staffView.ts';
@@ -68,13 +68,13 @@ export const StaffCard = memo(({ employee }: Props) => {
           </h3>
           <Chips employee={employee} />
           <p className="whereabouts">
-            <Place employee={employee} />
+            <EmployeeLocation employee={employee} />
           </p>
           <footer>
             <meter min={0} max={100} value={percent} aria-label={`Lv.${current_level} XP`} />
             <small>{current_level >= MAX_LEVEL ? 'MAX' : `${percent}%`}</small>
             <strong>
-              ${grouped(pay)}
+              ${formatNumber(pay)}
               {t('stf_per_week')}
             </strong>
           </footer>

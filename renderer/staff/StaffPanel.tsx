@@ -8,7 +8,7 @@ import { fill, type TextKey, t } from '../texts/texts.ts';
 import { LongList } from '../widgets/LongList.tsx';
 import { StaffCard } from './StaffCard.tsx';
 import { SORT_KEYS, sortStaff } from './staffOrder.ts';
-import { showRole, sortStaffBy, useStaffView } from './staffView.ts';
+import { sortStaffBy, toggleRoleFilter, useStaffView } from './staffView.ts';
 
 /** The labels of the tabs that choose a role, in the order of the tabs. */
 const roles = {
@@ -25,7 +25,7 @@ const Roles = () => {
   return (
     <div className="tabs" role="tablist">
       {(Object.keys(roles) as (keyof typeof roles)[]).map((role) => (
-        <button key={role} type="button" role="tab" aria-selected={role === roleFilter} onClick={() => showRole(role)}>
+        <button key={role} type="button" role="tab" aria-selected={role === roleFilter} onClick={() => toggleRoleFilter(role)}>
           {t(roles[role])} <small>{employees.filter((each) => role === 'ALL' || each.role === role).length}</small>
         </button>
       ))}

@@ -3,7 +3,7 @@ import { selectHubOperatingHr } from '../../rules/company/hrSeats.ts';
 import { useFleetAirports } from '../hangar/useFleetAirports.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { registerSubBackHandler } from '../state/tabs.ts';
-import { hear } from '../state/windowEvents.ts';
+import { onPageEvent } from '../state/windowEvents.ts';
 import { getLang } from '../texts/language.ts';
 import { t } from '../texts/texts.ts';
 import { getOfficeRoomBg } from '../weather/roomPictures.ts';
@@ -59,7 +59,7 @@ const StaffTab = () => {
   );
 };
 
-const followSettings = (onChange: () => void) => hear('wl:settings-changed', onChange);
+const followSettings = (onChange: () => void) => onPageEvent('wl:settings-changed', onChange);
 
 /** Builds the whole screen again when the language changes, because a card renders only when its employee changes. */
 const StaffTabInLanguage = () => <StaffTab key={useSyncExternalStore(followSettings, getLang)} />;

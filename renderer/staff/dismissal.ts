@@ -12,10 +12,10 @@ import type { TextKey } from '../texts/texts.ts';
 const isLeaving = (open: OpenRequests, { server_instance_id }: StaffRecord): boolean =>
   Boolean(server_instance_id) && isWishOpen(open, 'POST /v1/employees/fire', server_instance_id);
 
-export const useIsLeaving = (employee: StaffRecord): boolean => useOpenRequests((open) => isLeaving(open, employee));
+export const useIsBeingDismissed = (employee: StaffRecord): boolean => useOpenRequests((open) => isLeaving(open, employee));
 
 /** Returns why the employee can't be dismissed, or null when they can. */
-export const useFireObstacle = (employee: StaffRecord): TextKey | null => {
+export const useDismissalObstacle = (employee: StaffRecord): TextKey | null => {
   const { hired_id, role, assigned_aircraft_id } = employee;
   const open = useOpenRequests();
   const isLastClerk = useStaffStore(

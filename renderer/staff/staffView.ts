@@ -21,7 +21,7 @@ export const restoreStaffView = (): void => {
 export const selectEmployee = (selectedEmployeeId: string | null): void => useStaffView.setState({ selectedEmployeeId });
 
 /** Shows only this role, or everybody again when it was already chosen. */
-export const showRole = (role: View['roleFilter']): void =>
+export const toggleRoleFilter = (role: View['roleFilter']): void =>
   useStaffView.setState(({ roleFilter }) => ({ roleFilter: roleFilter === role ? 'ALL' : role }));
 
 /** Sorts by this key, or reverses the list when it was already chosen. */

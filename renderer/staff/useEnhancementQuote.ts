@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { EnhancementQuote } from '../../rules/records/server/staffCalls.ts';
 import { validEnhancementQuote } from '../../rules/staff/enhancementQuote.ts';
-import { dataOf } from '../state/serverAnswers.ts';
+import { readAnswerData } from '../state/serverAnswers.ts';
 
 interface Answer {
   /** Identifies the request that `quote` answers. If another request has been sent since, the quote is out of date. */
@@ -26,7 +26,8 @@ export const useEnhancementQuote = (
       const isValid = Boolean(instanceId) && validEnhancementQuote(data, instanceId ?? '', tier, rerollCount);
       if (!isOver) setAnswer({ to: question, quote: isValid ? (data as EnhancementQuote) : null });
     };
-    const asked = instanceId && isOnline ? dataOf(window.v1API.employeeEnhancementQuote(instanceId)) : Promise.resolve(null);
+    const asked =
+      instanceId && isOnline ? readAnswerData(window.v1API.employeeEnhancementQuote(instanceId)) : Promise.resolve(null);
     asked.then(take, () => take(null));
     return () => {
       isOver = true;

@@ -18,7 +18,7 @@ const load = async () => {
   vi.stubGlobal('window', { aircraftAPI: { matchAtcType: match, onIndexUpdated } });
   const { useSimConnectStore } = await import('./simConnectStore.ts');
   const recognition = await import('./aircraftRecognition.ts');
-  recognition.followAircraft();
+  recognition.followSimulatorAircraft();
   return {
     ...recognition,
     board: (title: string, liveryName = 'Blue') => {

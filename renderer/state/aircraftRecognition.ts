@@ -65,7 +65,7 @@ const loadedAircraft = (): AircraftIdentity | null => {
 };
 
 /** Whether the page is still waiting for the answer that tells which aircraft is loaded. */
-export const isAircraftAwaited = (): boolean => {
+export const isRecognitionPending = (): boolean => {
   const identity = loadedAircraft();
   return identity !== null && useAircraftRecognition.getState().answered !== identityKey(identity);
 };
@@ -73,7 +73,7 @@ export const isAircraftAwaited = (): boolean => {
 let isFollowing = false;
 
 /** Starts to watch which aircraft is loaded in the simulator, until the page is closed. Later calls do nothing. */
-export const followAircraft = (): void => {
+export const followSimulatorAircraft = (): void => {
   if (isFollowing || !window.aircraftAPI) return;
   isFollowing = true;
   const follow = (): void => {

@@ -2,10 +2,10 @@
  * Adds income and expenses to the ledger. If the main process has already added an entry for the same money, that entry is kept,
  * and only gets a type and a description in the player's language.
  */
-import { cashKeys } from '../../rules/cashKeys.ts';
+import { ledgerKeys } from '../../rules/ledgerKeys.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import type { V1Success } from '../../rules/records/server/result.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 
 interface CashEntry {
   readonly type: string;
@@ -22,9 +22,9 @@ interface CashEntry {
 /** Writes the entry into the ledger. If this fails, the error is only logged, because the server has already booked the money. */
 export const bookCash = async (
   { requestId, data }: Pick<V1Success<{ readonly economy: Pick<ServerEconomy, 'balance'> }>, 'requestId' | 'data'>,
-  { type, amount, description = `$${grouped(Math.abs(amount))}`, key }: CashEntry,
+  { type, amount, description = `$${formatNumber(Math.abs(amount))}`, key }: CashEntry,
 ): Promise<void> => {
-  const source_key = key ?? (requestId && cashKeys.request(requestId));
+  const source_key = key ?? (requestId && ledgerKeys.request(requestId));
   // Without a key, the main process couldn't find its own entry for this money, and would add a second one.
   if (!source_key) return;
   const created_at = new Date().toISOString();

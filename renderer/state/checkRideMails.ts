@@ -3,7 +3,7 @@ import type { CheckRideNotice } from '../../bridge/emails.ts';
 import { type PilotRating, pilotRatings } from '../../rules/records/staff.ts';
 import { RATING_UNLOCK_LEVEL } from '../../rules/staff/ratings.ts';
 import { fill, t } from '../texts/texts.ts';
-import { tell } from './windowEvents.ts';
+import { sendPageEvent } from './windowEvents.ts';
 
 const describe = (rating: PilotRating): CheckRideNotice => {
   const values = { rating, lv: RATING_UNLOCK_LEVEL[rating] };
@@ -15,7 +15,7 @@ const describe = (rating: PilotRating): CheckRideNotice => {
   };
 };
 
-const tellOfNewMail = () => tell('wl:email-added');
+const tellOfNewMail = () => sendPageEvent('wl:email-added');
 
 /** Makes the main process write the missing mails about check rides that the player's level in the save allows. */
 export const ensureCheckRideEmailNotices = async (): Promise<void> => {

@@ -3,7 +3,7 @@ import { msfsAirportCode, type ShownAirportCode } from '../../rules/airports/air
 import { AI_SEARCH_WAIT_MS, getAiSearchFerry } from '../../rules/autonomous/aiSearch.ts';
 import type { TextValues } from '../../rules/fill.ts';
 import { formatAircraftLabel } from '../looks/aircraftNames.ts';
-import { grouped } from '../texts/amounts.ts';
+import { formatNumber } from '../texts/amounts.ts';
 import { fill, type TextKey, t } from '../texts/texts.ts';
 import { EVLOG_HIGHLIGHT_END, EVLOG_HIGHLIGHT_START, type EventLogCategory, useEventLogStore } from './eventLogStore.ts';
 import type { OwnedAircraft } from './ownedAircraft.ts';
@@ -30,7 +30,7 @@ export const formatArrivalDurationSec = (seconds: number): string => {
   return `${h}:${String(m).padStart(2, '0')}`;
 };
 
-const formatDollars = (amount: number): string => grouped(Math.round(amount));
+const formatDollars = (amount: number): string => formatNumber(Math.round(amount));
 /** The texts have a "$" before the amount, so a loss would read "$-38". This makes it "-$38". */
 const putSignFirst = (text: string): string => text.replace('$-', '-$');
 

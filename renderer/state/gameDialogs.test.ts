@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { loadPage, partly } from './testPage.ts';
+import { fromPartial, loadPage } from './testPage.ts';
 
 test.each([
   ['at a hub', { status: 'ASSIGNED', assigned_icao: 'RKPU' }, true],
@@ -7,9 +7,9 @@ test.each([
   ['at an airport without a hub', { status: 'ASSIGNED', assigned_icao: 'RJTT' }, false],
 ] as const)('the player can recruit only if a recruiter works at a hub (a recruiter %s)', async (_place, place, mayHire) => {
   const { useStaffStore, usePlayerStore } = await loadPage(null);
-  const { askForRecruiter, useGameDialog } = await import('./gameDialogs.ts');
+  const { openRecruitmentDialog, useGameDialog } = await import('./gameDialogs.ts');
   usePlayerStore.setState({ hubIcaos: ['RKPU'] });
-  useStaffStore.setState({ employees: [partly({ role: 'HR', ...place })] });
-  expect(askForRecruiter()).toBe(mayHire);
+  useStaffStore.setState({ employees: [fromPartial({ role: 'HR', ...place })] });
+  expect(openRecruitmentDialog()).toBe(mayHire);
   expect(useGameDialog.getState().open).toBe(mayHire ? 'recruitment' : 'no-recruiter');
 });

@@ -14,7 +14,7 @@ export const closeDialog = (): void => useGameDialog.setState({ open: null });
 /**
  * Opens the recruitment dialog, or a dialog that says that the company lacks a recruiter. Returns whether the player can recruit.
  */
-export const askForRecruiter = (): boolean => {
+export const openRecruitmentDialog = (): boolean => {
   const canRecruit = hasRecruiter(useStaffStore.getState().employees, usePlayerStore.getState().hubIcaos);
   openDialog(canRecruit ? 'recruitment' : 'no-recruiter');
   return canRecruit;

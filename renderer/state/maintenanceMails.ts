@@ -8,7 +8,7 @@ import type { OwnedAircraft } from './ownedAircraft.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { loadAirports, useAirports } from './referenceData.ts';
 import { useStaffStore } from './staffStore.ts';
-import { tell } from './windowEvents.ts';
+import { sendPageEvent } from './windowEvents.ts';
 
 const mailFromWorkshop = (subject: TextKey, body: TextKey, about: Readonly<Record<string, string>>): void => {
   const { hubIcaos } = usePlayerStore.getState();
@@ -24,7 +24,7 @@ const mailFromWorkshop = (subject: TextKey, body: TextKey, about: Readonly<Recor
     auto_delete: 1,
   } as const;
   window.emailsAPI.add(mail).then(
-    () => tell('wl:email-added'),
+    () => sendPageEvent('wl:email-added'),
     (error) => console.warn('[mail] not written:', subject, error),
   );
 };

@@ -1,12 +1,22 @@
 /** Keeps the reports of finished maintenance in the save until the player has read them. */
 import { useSyncExternalStore } from 'react';
-import type { MaintenanceBreakdown } from '../../rules/fleet/maintenanceBreakdown.ts';
+import type { MaintenanceCosts } from '../../rules/fleet/maintenanceCosts.ts';
 import type { EmployeeGrade, HiredEmployee } from '../../rules/records/staff.ts';
 import { employeeGrade } from '../../rules/records/staffShapes.ts';
-import { fields, flag, maybe, number, or, readStored, type Shape, soundOf, text } from '../../rules/shapes.ts';
+import {
+  absentIfUnfit,
+  fields,
+  fittingEntries,
+  flag,
+  number,
+  readStored,
+  type Shape,
+  text,
+  withDefault,
+} from '../../rules/valueShapes.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { gameProgressStorage } from './gameProgressStorage.ts';
-import { hear, tell } from './windowEvents.ts';
+import { onPageEvent, sendPageEvent } from './windowEvents.ts';
 
 export interface MaintenanceNoticeMechanic {
   readonly instanceId: string;
@@ -20,7 +30,7 @@ export interface MaintenanceNoticeMechanic {
   readonly local: boolean;
 }
 
-export const noticeMechanic = (
+export const toNoticeMechanic = (
   { server_instance_id, grade, image_file, ...employee }: HiredEmployee,
   { level = employee.current_level, xpGained = 0 }: { readonly level?: number; readonly xpGained?: number } = {},
 ): MaintenanceNoticeMechanic => ({
@@ -33,7 +43,7 @@ export const noticeMechanic = (
   local: false,
 });
 
-export interface MaintenanceCompleteNotice extends MaintenanceBreakdown {
+export interface MaintenanceCompleteNotice extends MaintenanceCosts {
   readonly sessionId: string;
   readonly aircraftName: string;
   readonly aircraftRegistration: string;
@@ -62,17 +72,17 @@ export interface MaintenanceCompleteNotice extends MaintenanceBreakdown {
 
 const MAINT_COMPLETE_NOTICE_KEY = 'wl_maintenance_complete_notices';
 
-const amount = or(number, 0);
-const name = or(text, '');
+const amount = withDefault(number, 0);
+const name = withDefault(text, '');
 
-export const storedMechanic: Shape<MaintenanceNoticeMechanic> = fields<MaintenanceNoticeMechanic>({
+export const noticeMechanicShape: Shape<MaintenanceNoticeMechanic> = fields<MaintenanceNoticeMechanic>({
   instanceId: name,
   name,
-  grade: or(employeeGrade, null),
-  level: or(number, null),
-  imageFile: or(text, null),
+  grade: withDefault(employeeGrade, null),
+  level: withDefault(number, null),
+  imageFile: withDefault(text, null),
   xpGained: amount,
-  local: or(flag, false),
+  local: withDefault(flag, false),
 });
 
 /** Earlier versions left out empty fields, so missing ones get an empty value here. */
@@ -83,9 +93,9 @@ const storedNotice = fields<MaintenanceCompleteNotice>({
   aircraftCategory: name,
   aircraftImage: name,
   airportIcao: name,
-  airportName: or(text, null),
+  airportName: withDefault(text, null),
   lifeExtendedHours: amount,
-  instant: or(flag, false),
+  instant: withDefault(flag, false),
   baseCost: amount,
   actualCost: amount,
   couponCostSaved: amount,
@@ -93,15 +103,15 @@ const storedNotice = fields<MaintenanceCompleteNotice>({
   actualTimeMin: amount,
   couponTimeSavedMin: amount,
   instantSavedMin: amount,
-  mechanicEffects: soundOf(fields({ source: name, costSaved: amount, timeSavedSec: amount, timeSavedMin: amount })),
-  instantMechanic: maybe(storedMechanic),
-  mechanics: soundOf(storedMechanic),
-  drops: soundOf(fields({ itemId: name, name, grade: or(text, null), source: or(text, null) })),
-  instantSkillAcknowledged: maybe(flag),
+  mechanicEffects: fittingEntries(fields({ source: name, costSaved: amount, timeSavedSec: amount, timeSavedMin: amount })),
+  instantMechanic: absentIfUnfit(noticeMechanicShape),
+  mechanics: fittingEntries(noticeMechanicShape),
+  drops: fittingEntries(fields({ itemId: name, name, grade: withDefault(text, null), source: withDefault(text, null) })),
+  instantSkillAcknowledged: absentIfUnfit(flag),
 });
 
 const parseNotices = (stored: string | null): readonly MaintenanceCompleteNotice[] =>
-  readStored(stored, soundOf(storedNotice)) ?? [];
+  readStored(stored, fittingEntries(storedNotice)) ?? [];
 
 /** Returns the reports, oldest first. */
 export const readMaintenanceCompleteNotices = (): readonly MaintenanceCompleteNotice[] =>
@@ -111,7 +121,7 @@ export const readMaintenanceCompleteNotices = (): readonly MaintenanceCompleteNo
 export const writeMaintenanceCompleteNotices = (notices: readonly MaintenanceCompleteNotice[]): void => {
   if (notices.length > 0) gameProgressStorage.setItem(MAINT_COMPLETE_NOTICE_KEY, JSON.stringify(notices));
   else gameProgressStorage.removeItem(MAINT_COMPLETE_NOTICE_KEY);
-  tell('wl:maintenance-notice-added');
+  sendPageEvent('wl:maintenance-notice-added');
 };
 
 /** Adds the report, unless the save already holds one about the same maintenance. */
@@ -121,7 +131,7 @@ export const enqueueMaintenanceCompleteNotice = (notice: MaintenanceCompleteNoti
   writeMaintenanceCompleteNotices([...notices, notice]);
 };
 
-const subscribe = (listener: () => void): (() => void) => hear('wl:maintenance-notice-added', listener);
+const subscribe = (listener: () => void): (() => void) => onPageEvent('wl:maintenance-notice-added', listener);
 
 /** Returns the oldest report, which is the next one to show. */
 export const useFirstNotice = (): MaintenanceCompleteNotice | undefined => {

@@ -5,14 +5,14 @@ import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { AiProgressGate } from '../../rules/records/missionProgress.ts';
 import { restoreMissionProgress, startMissionProgress } from './missionProgress.ts';
 import type { AcceptanceActions, MissionState, MissionStore } from './missionState.ts';
-import { saveMission, sendMission } from './missionWrites.ts';
+import { requestMissionSave, saveMission } from './missionWrites.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { readSave } from './saveAccess.ts';
 import { isRestorableCheckRide, readSavedMission, withoutCheckRideAircraft } from './savedMission.ts';
 import { isPlanFor } from './simbrief.ts';
-import { tell } from './windowEvents.ts';
+import { sendPageEvent } from './windowEvents.ts';
 
-const tellOfAcceptance = () => tell('wl:mission-accepted');
+const tellOfAcceptance = () => sendPageEvent('wl:mission-accepted');
 
 const mayBegin = (mission: ActiveMission): boolean => isRestorableCheckRide(mission, usePlayerStore.getState().checkRideStatus);
 
@@ -43,7 +43,7 @@ export const createAcceptanceActions: StateCreator<MissionStore, [], [], Accepta
     const mission = withoutCheckRideAircraft(offered);
     if (!mayBegin(mission) || get().activeMission) return false;
     const started = { ...newMission(mission, get()), ...startMissionProgress(Date.now()) };
-    const saving = sendMission(started);
+    const saving = requestMissionSave(started);
     set(started);
     const saved = await saving?.catch(() => false);
     if (saved === false) {

@@ -1,7 +1,7 @@
 /** Removes the mission from the store when it ends, and updates its crew when the main process reports changes. */
 import type { StateCreator } from 'zustand';
 import { storedMission } from '../../rules/records/missionShapes.ts';
-import { readStored } from '../../rules/shapes.ts';
+import { readStored } from '../../rules/valueShapes.ts';
 import { createMissionProgress } from './missionProgress.ts';
 import type { CrewActions, EndActions, MissionState, MissionStore } from './missionState.ts';
 import { readSave, writeSave } from './saveAccess.ts';

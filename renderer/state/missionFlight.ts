@@ -19,7 +19,7 @@ import type { MissionGForce, XpTiming } from '../../rules/records/missionProgres
 import { recordPhaseChange } from './flightDiagnostics.ts';
 import { createMissionProgress } from './missionProgress.ts';
 import type { FlightActions, MapPoint, MissionState, MissionStore } from './missionState.ts';
-import { saveMission, sendMission } from './missionWrites.ts';
+import { requestMissionSave, saveMission } from './missionWrites.ts';
 import { isPaused } from './simConnectStore.ts';
 
 export const createFlightActions: StateCreator<MissionStore, [], [], FlightActions> = (set, get) => {
@@ -135,7 +135,7 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
       // checkpoint only after a sample has shown that the flight can go on, or while the simulator is paused.
       const isSeen = !startupRestorePending || isPaused();
       if (flightValidation.lastNormalPosition && isSeen) set({ flightValidation: checkpoint(flightValidation, Date.now()) });
-      return sendMission(get());
+      return requestMissionSave(get());
     },
 
     startLeg2: (landingGradeLeg1, entering = DEFAULT_FLIGHT_VALIDATION) => {

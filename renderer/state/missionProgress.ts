@@ -21,7 +21,7 @@ import type {
   StoredMissionProgress,
 } from '../../rules/records/missionProgress.ts';
 import { storedProgress } from '../../rules/records/missionShapes.ts';
-import { readStored } from '../../rules/shapes.ts';
+import { readStored } from '../../rules/valueShapes.ts';
 
 export interface MissionProgress extends MissionProgressParts {
   readonly aiProgressGate: AiProgressGate;

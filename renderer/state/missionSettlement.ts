@@ -2,7 +2,7 @@
 import type { StateCreator } from 'zustand';
 import type { SettlementPrep } from '../../rules/records/missionProgress.ts';
 import type { MissionStore, SettlementActions } from './missionState.ts';
-import { saveMission, sendMission } from './missionWrites.ts';
+import { requestMissionSave, saveMission } from './missionWrites.ts';
 
 export const settlementPrepPhase = (prep: SettlementPrep): 'READY' | 'BLOCKED' | 'PREPARING' | 'IDLE' => {
   if (prep.ready && prep.settlement) return 'READY';
@@ -13,7 +13,7 @@ export const settlementPrepPhase = (prep: SettlementPrep): 'READY' | 'BLOCKED' |
 export const createSettlementActions: StateCreator<MissionStore, [], [], SettlementActions> = (set, get) => ({
   noteReport: async (report) => {
     set({ report });
-    const saved = await Promise.resolve(sendMission(get())).catch(() => false);
+    const saved = await Promise.resolve(requestMissionSave(get())).catch(() => false);
     return saved !== false;
   },
   markSettlementPrepRequested: () => {

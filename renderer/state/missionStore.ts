@@ -1,7 +1,7 @@
 /** Holds the player's own mission, from its acceptance to its end. It is read from the save when this module loads. */
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
-import { isMissionTravelLocked } from '../../rules/flight/flightState.ts';
+import { isMissionTravelLocked } from '../../rules/flight/missionRestrictions.ts';
 import { createAcceptanceActions } from './missionAcceptance.ts';
 import { clearedMissionState, createCrewActions, createEndActions } from './missionEnd.ts';
 import { createFlightActions } from './missionFlight.ts';
@@ -10,7 +10,7 @@ import { createSettlementActions } from './missionSettlement.ts';
 import type { MissionState, MissionStore } from './missionState.ts';
 import { readSaveForNewStore } from './saveAccess.ts';
 import { readSavedMission } from './savedMission.ts';
-import type { SelectedStore } from './selectedStore.ts';
+import type { SelectorStore } from './selectorStore.ts';
 
 type LoadedFlight = MissionProgress & Pick<MissionState, 'phase'>;
 
@@ -29,7 +29,7 @@ const loadMission = (): Partial<MissionState> => {
   return { ...flight, activeMission: mission, startupRestorePending: flight.phase !== 'IDLE' };
 };
 
-export const useMissionStore: SelectedStore<MissionStore> = create<MissionStore>()((...store) => ({
+export const useMissionStore: SelectorStore<MissionStore> = create<MissionStore>()((...store) => ({
   ...clearedMissionState(),
   ...loadMission(),
   acceptanceInFlightId: null,

@@ -2,11 +2,11 @@
 import type { MovementProjection } from '../../rules/records/movement.ts';
 import { rowToEmployee } from './employeeRecord.ts';
 import { logAiSearchFerry } from './eventLogLines.ts';
-import { createRowReader, keepEqual } from './keepEqual.ts';
 import { useMissionStore } from './missionStore.ts';
 import { rowsToFleet } from './ownedAircraft.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { queueAuthoritativeEmployeeProgressEmails } from './progressMails.ts';
+import { createRowReader, reuseUnchangedRows } from './reuseUnchangedRows.ts';
 import { useStaffStore } from './staffStore.ts';
 
 /**
@@ -34,8 +34,8 @@ export const applyMovementProjection = (projection: MovementProjection): boolean
   if (last && isSameRun && sequence <= last.sequence) return false;
 
   const player = usePlayerStore.getState();
-  const aircraft = keepEqual(player.aircraft, rowsToFleet(projection.aircraft));
-  const employees = keepEqual(useStaffStore.getState().employees, readEmployees(projection.employees));
+  const aircraft = reuseUnchangedRows(player.aircraft, rowsToFleet(projection.aircraft));
+  const employees = reuseUnchangedRows(useStaffStore.getState().employees, readEmployees(projection.employees));
   // The three stores are changed without waiting for anything in between, so that the screens are rendered only once.
   if (missionCrew) useMissionStore.getState().adoptMissionCrewProjection(missionCrew);
   if (isSameRun) {
@@ -50,7 +50,7 @@ export const applyMovementProjection = (projection: MovementProjection): boolean
     aircraft,
     ...(assignedAircraftId !== undefined && { assignedAircraftId }),
     ...(currentAirportIcao && { currentAirportIcao }),
-    aiActiveMissions: keepEqual(player.aiActiveMissions, projection.aiMissions),
+    aiActiveMissions: reuseUnchangedRows(player.aiActiveMissions, projection.aiMissions),
     aiActiveMissionsLoaded: true,
   });
   last = { epoch, sequence };

@@ -2,10 +2,10 @@ import { expect, test } from 'vitest';
 import type { ServerCallName } from '../../rules/records/server/calls.ts';
 import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
 import { isWishOpen } from './openRequests.ts';
-import { partly } from './testPage.ts';
+import { fromPartial } from './testPage.ts';
 
 const open = (endpoint: string, body?: object) =>
-  partly<RequestJournalEntry>({ requestId: endpoint, endpoint, ...(body && { body }) });
+  fromPartial<RequestJournalEntry>({ requestId: endpoint, endpoint, ...(body && { body }) });
 const requests = [
   open('/v1/aircraft/purchase', { aircraft_type_id: 'SP001', discount_item_id: null }),
   open('/v1/aircraft/sell', { instance_id: 'one' }),

@@ -3,9 +3,9 @@
  * process has made it.
  */
 import { refreshMovementProjection } from './movementProjection.ts';
-import { forgetSteps } from './nextSteps.ts';
 import { findAircraft, usePlayerStore } from './playerStore.ts';
-import { dataOf } from './serverAnswers.ts';
+import { readAnswerData } from './serverAnswers.ts';
+import { forgetNextSteps } from './stepsAfterAnswer.ts';
 
 /**
  * Stores which aircraft the player flies. Returns false when the main process refuses, for example during a mission or while the
@@ -15,7 +15,7 @@ export const persistUserAircraft = async (aircraftId: number | null): Promise<bo
   const saved = await window.gameStateAPI?.saveUser({ assigned_aircraft_id: aircraftId }).catch(() => false);
   // The player's latest choice counts: an earlier wish for another seat is forgotten, even if the main process has refused the
   // new choice.
-  await forgetSteps('TAKE_SEAT');
+  await forgetNextSteps('TAKE_SEAT');
   if (!saved) return false;
   usePlayerStore.setState({ assignedAircraftId: aircraftId });
   try {
@@ -34,7 +34,7 @@ export const persistUserAircraft = async (aircraftId: number | null): Promise<bo
 };
 
 const isCancelled = (session: string): Promise<boolean> =>
-  dataOf(window.v1API.aiCancel(session)).then(
+  readAnswerData(window.v1API.aiCancel(session)).then(
     () => true,
     () => false,
   );

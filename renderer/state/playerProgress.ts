@@ -3,8 +3,8 @@
  * reputation.
  */
 import type { StateCreator } from 'zustand';
-import { reputationAfter } from '../../rules/company/reputation.ts';
-import { countFlightSeconds } from '../../rules/flight/flightMiles.ts';
+import { reputationAfterChange } from '../../rules/company/reputation.ts';
+import { calcEarnedMiles } from '../../rules/flight/earnedMiles.ts';
 import { addUserXp } from '../../rules/staff/levels.ts';
 import { mailOpenedCheckRides } from './checkRideMails.ts';
 import type { FlownCareer, PlayerProgress, PlayerStore } from './playerState.ts';
@@ -63,10 +63,10 @@ export const createPlayerProgress: StateCreator<PlayerStore, [], [], PlayerProgr
     };
   },
   addReputation: (change, { flat = false } = {}) =>
-    set(({ reputation }) => ({ reputation: reputationAfter(reputation, change, { flat }) })),
+    set(({ reputation }) => ({ reputation: reputationAfterChange(reputation, change, { flat }) })),
   addFlightSeconds: (seconds) => {
     const { flightSecondsAccumulator, specialCurrency } = get();
-    const { miles, rest } = countFlightSeconds(flightSecondsAccumulator, seconds);
+    const { miles, rest } = calcEarnedMiles(flightSecondsAccumulator, seconds);
     set({ flightSecondsAccumulator: rest, specialCurrency: specialCurrency + miles });
     return miles;
   },

@@ -1,6 +1,6 @@
 /** What the player store holds and can do. */
 import type { RendererWritableColumns } from '../../bridge/gameState.ts';
-import type { LinkedAircraft } from '../../bridge/v1/state.ts';
+import type { AircraftIdPair } from '../../bridge/v1/state.ts';
 import type { AiMissionRow } from '../../rules/records/autonomous.ts';
 import type { MissionCandidate, MissionGenerationContext } from '../../rules/records/mission.ts';
 import type { CheckRideStatus, PityCounts } from '../../rules/records/player.ts';
@@ -94,7 +94,7 @@ export interface PlayerProgress {
 export interface ServerMirror {
   /** Copies the company's figures, such as the balance, unless the store already holds newer ones. */
   applyServerEconomy(economy: ServerEconomy): void;
-  applyAircraftInstanceMap(linked: readonly LinkedAircraft[]): void;
+  applyAircraftInstanceMap(linked: readonly AircraftIdPair[]): void;
   applyServerVisitedAirports(codes: readonly string[]): void;
   /**
    * For each role, updates the number of random draws since the last candidate of the highest grade. Roles that are missing in

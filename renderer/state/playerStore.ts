@@ -24,7 +24,7 @@ export const findAircraft = (id: number | null | undefined): OwnedAircraft | und
   usePlayerStore.getState().aircraft.find((each) => each.id === id);
 
 /** Finds an aircraft by the id that the server has given it. */
-export const findInstance = (instanceId: string | null): OwnedAircraft | undefined =>
+export const findAircraftByServerId = (instanceId: string | null): OwnedAircraft | undefined =>
   usePlayerStore.getState().aircraft.find((each) => Boolean(instanceId) && each.server_instance_id === instanceId);
 
 /** Calls `react` when an aircraft is changed, added or removed. Returns the function that stops this. */

@@ -7,7 +7,7 @@ import { findFirstHr } from '../../rules/staff/hrSkills.ts';
 import { roleName } from '../looks/staffLook.ts';
 import { getEmpName } from '../texts/recordTexts.ts';
 import { fill, t } from '../texts/texts.ts';
-import { tell } from './windowEvents.ts';
+import { sendPageEvent } from './windowEvents.ts';
 
 type Member = Pick<
   HiredEmployee,
@@ -114,5 +114,5 @@ export const flushPendingLevelUpEmails = (): void => {
     // If the mail can't be written, the player still finds the news on the staff screen.
     window.emailsAPI?.add({ type: 'SYSTEM', from_name: from, ...mail, auto_delete: 1 }).catch(() => undefined);
   }
-  tell('wl:email-added');
+  sendPageEvent('wl:email-added');
 };

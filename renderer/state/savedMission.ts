@@ -3,7 +3,7 @@ import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import type { ActiveMission, MissionPhase } from '../../rules/records/mission.ts';
 import { storedCheckRide, storedMission } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus } from '../../rules/records/player.ts';
-import { readStored } from '../../rules/shapes.ts';
+import { readStored } from '../../rules/valueShapes.ts';
 
 interface SavedMission {
   readonly mission: ActiveMission | null;

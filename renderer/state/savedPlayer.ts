@@ -2,8 +2,8 @@
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
 import { storedCheckRide } from '../../rules/records/missionShapes.ts';
 import type { CheckRideStatus, PityCounts, UserStatusRow } from '../../rules/records/player.ts';
-import { fields, maybe, number, readStored, soundOf } from '../../rules/shapes.ts';
 import { getLastMondayUtc } from '../../rules/times.ts';
+import { absentIfUnfit, fields, fittingEntries, number, readStored } from '../../rules/valueShapes.ts';
 import { type OwnedAircraft, rowsToFleet } from './ownedAircraft.ts';
 
 export interface CareerStats {
@@ -70,7 +70,7 @@ export interface SavedPlayer {
 
 const countAll = (count: number): PityCounts => ({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
 
-const count = maybe(number);
+const count = absentIfUnfit(number);
 const pityCounts = fields<Partial<PityCounts>>({ PILOT: count, DISPATCHER: count, MECHANIC: count, HR: count });
 
 /**
@@ -126,7 +126,7 @@ export const loadFromDb = (snapshot: LoadSyncSnapshot | null): SavedPlayer => {
     pilotRatingIndex: user.pilot_rating_index ?? 0,
     pilotRatingUnlockLevel: user.pilot_rating_unlock_level ?? 1,
     checkRideStatus: readStored(user.check_ride_status, storedCheckRide),
-    checkRidePaidRatings: readStored(user.check_ride_paid_ratings, soundOf(number)) ?? [],
+    checkRidePaidRatings: readStored(user.check_ride_paid_ratings, fittingEntries(number)) ?? [],
     flightSecondsAccumulator: user.flight_seconds_accumulator ?? 0,
   };
 };

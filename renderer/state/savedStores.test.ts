@@ -5,13 +5,13 @@ import Sqlite from 'better-sqlite3';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { BridgeObjects } from '../../bridge/objects.ts';
 import { publishBridgeObjects } from '../../bridge/publish.ts';
-import { createMemoryDesktop, createMemoryMachine } from '../../desktop/memory/memoryDesktop.ts';
-import { startProgram } from '../../main/shell/program.ts';
+import { createMemoryDesktop, createSimulatedComputer } from '../../desktop/memory/memoryDesktop.ts';
+import { startProgram } from '../../main/shell/startProgram.ts';
 import { initialMissionProgressJson } from './missionProgress.ts';
 
-let machine: ReturnType<typeof createMemoryMachine>;
+let machine: ReturnType<typeof createSimulatedComputer>;
 beforeEach(() => {
-  machine = createMemoryMachine();
+  machine = createSimulatedComputer();
   const bundle = path.join(machine.folders.application, 'dist', 'main');
   mkdirSync(bundle, { recursive: true });
   writeFileSync(path.join(bundle, 'bridge.js'), '');

@@ -1,15 +1,15 @@
 /** Copies answers from the game server into the stores, and tells the player when an answer is missing. */
-import type { SealedAnswer } from '../../bridge/table.ts';
+import type { OpaqueAnswer } from '../../bridge/table.ts';
 import type { ServerEconomy } from '../../rules/records/server/company.ts';
 import type { V1Failure, V1Success } from '../../rules/records/server/result.ts';
 import { t } from '../texts/texts.ts';
-import { tellOfMissingAnswer } from './lateNews.ts';
 import { refreshMovementProjection } from './movementProjection.ts';
 import { usePlayerStore } from './playerStore.ts';
 import { settle } from './settle.ts';
+import { tellOfMissingAnswer } from './wishOutcomes.ts';
 
 /** Updates the stores after an answer from the server. The main process has already written the answer into the save. */
-export const takeOver = (data: object): void => {
+export const applyServerAnswer = (data: object): void => {
   // Not every answer holds the company's money.
   const { economy } = data as { readonly economy?: ServerEconomy | null };
   if (economy) usePlayerStore.getState().applyServerEconomy(economy);
@@ -20,7 +20,7 @@ export const takeOver = (data: object): void => {
  * Tells the player that the server's answer is missing, if the main process keeps asking for the answer. The main process does so
  * for each request that has an id. Returns whether the player has been told.
  */
-export const tellIfAskedAgain = ({ requestId }: Pick<V1Failure, 'requestId'>): boolean => {
+export const tellIfAnswerPending = ({ requestId }: Pick<V1Failure, 'requestId'>): boolean => {
   if (requestId) tellOfMissingAnswer();
   return requestId !== undefined;
 };
@@ -29,8 +29,8 @@ export const tellIfAskedAgain = ({ requestId }: Pick<V1Failure, 'requestId'>): b
  * Resolves to null when the wish is done, otherwise to a text that tells why not. The text is empty when the server hasn't
  * answered yet, because the player has already been told that the answer is missing.
  */
-export const doneOrReason = <Data>(
-  call: SealedAnswer<Data>,
+export const reasonUnlessDone = <Data>(
+  call: OpaqueAnswer<Data>,
   done: (data: Data, answer: V1Success<Data>) => unknown,
   refused: (refusal: V1Failure) => string | Promise<string>,
 ): Promise<string | null> =>
@@ -40,11 +40,11 @@ export const doneOrReason = <Data>(
       return null;
     },
     refused,
-    unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
+    unanswered: (failure) => (tellIfAnswerPending(failure) ? '' : t('ans_not_now')),
   });
 
 /** Returns the data of the server's answer. Throws the error code when the server refuses or doesn't answer. */
-export const dataOf = <Data>(question: SealedAnswer<Data>): Promise<Data> => {
+export const readAnswerData = <Data>(question: OpaqueAnswer<Data>): Promise<Data> => {
   const fail = ({ code }: V1Failure): never => {
     throw new Error(code);
   };

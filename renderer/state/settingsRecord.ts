@@ -1,7 +1,7 @@
 /** Stores the player's settings for this installation. They are the same for every game and account. */
 import { type Language, languages } from '../../rules/records/columns.ts';
-import { fields, flag, number, oneOf, or, readStored } from '../../rules/shapes.ts';
-import { tell } from './windowEvents.ts';
+import { fields, flag, number, oneOf, readStored, withDefault } from '../../rules/valueShapes.ts';
+import { sendPageEvent } from './windowEvents.ts';
 
 const themes = ['dusk', 'cerulean', 'olive'] as const;
 export type Theme = (typeof themes)[number];
@@ -31,13 +31,13 @@ export const DEFAULT_SETTINGS: Settings = {
 const key = 'wl_settings';
 
 const settings = fields<Settings>({
-  windowSize: or(oneOf('1366x768', '1600x900', '1920x1080'), DEFAULT_SETTINGS.windowSize),
-  musicVolume: or(number, DEFAULT_SETTINGS.musicVolume),
-  sfxVolume: or(number, DEFAULT_SETTINGS.sfxVolume),
-  language: or(oneOf(...languages), DEFAULT_SETTINGS.language),
-  landingOnly: or(flag, DEFAULT_SETTINGS.landingOnly),
-  muteBgmDuringFlight: or(flag, DEFAULT_SETTINGS.muteBgmDuringFlight),
-  theme: or(oneOf(...themes), DEFAULT_SETTINGS.theme),
+  windowSize: withDefault(oneOf('1366x768', '1600x900', '1920x1080'), DEFAULT_SETTINGS.windowSize),
+  musicVolume: withDefault(number, DEFAULT_SETTINGS.musicVolume),
+  sfxVolume: withDefault(number, DEFAULT_SETTINGS.sfxVolume),
+  language: withDefault(oneOf(...languages), DEFAULT_SETTINGS.language),
+  landingOnly: withDefault(flag, DEFAULT_SETTINGS.landingOnly),
+  muteBgmDuringFlight: withDefault(flag, DEFAULT_SETTINGS.muteBgmDuringFlight),
+  theme: withDefault(oneOf(...themes), DEFAULT_SETTINGS.theme),
 });
 
 /** Reads the stored settings. Fields that this version doesn't know are kept for the version that wrote them. */
@@ -54,6 +54,6 @@ export const loadSettings = (): Settings => {
 export const changeSettings = (current: Settings, changes: Partial<Settings>): Settings => {
   const settings = { ...current, ...changes };
   localStorage.setItem(key, JSON.stringify(settings));
-  tell('wl:settings-changed', changes);
+  sendPageEvent('wl:settings-changed', changes);
   return settings;
 };

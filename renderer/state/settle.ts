@@ -2,10 +2,10 @@
  * `settle` is the only way to read an answer from the game server. Its caller has to handle each possible outcome, so that the
  * player learns of every one.
  */
-import type { SealedAnswer } from '../../bridge/table.ts';
+import type { OpaqueAnswer } from '../../bridge/table.ts';
 import type { V1Failure, V1Result, V1Success } from '../../rules/records/server/result.ts';
-import { holdSteps } from './nextSteps.ts';
-import { tell } from './windowEvents.ts';
+import { holdNextSteps } from './stepsAfterAnswer.ts';
+import { sendPageEvent } from './windowEvents.ts';
 
 type MaybeLater<Result> = Result | Promise<Result>;
 
@@ -26,14 +26,14 @@ interface Outcomes<Data, Result> {
 
 /** Waits for the answer, and calls the function for its outcome. Throws only what that function throws. */
 export const settle = async <Data, Result>(
-  call: SealedAnswer<Data>,
+  call: OpaqueAnswer<Data>,
   { done, refused, unanswered }: Outcomes<Data, Result>,
 ): Promise<Result> => {
   const answer = await (call as Promise<V1Result<Data>>).catch(unreachable);
   if (answer.ok) {
-    if (Object.hasOwn(Object(answer.data), 'lease_renewals')) tell('wl:leases-renewed');
+    if (Object.hasOwn(Object(answer.data), 'lease_renewals')) sendPageEvent('wl:leases-renewed');
     const { requestId } = answer;
-    return requestId ? holdSteps(requestId, () => done(answer.data, answer)) : done(answer.data, answer);
+    return requestId ? holdNextSteps(requestId, () => done(answer.data, answer)) : done(answer.data, answer);
   }
   return answer.retryable ? unanswered(answer) : refused(answer);
 };
@@ -42,7 +42,7 @@ export const settle = async <Data, Result>(
  * Whether the main process has stored the wish, and keeps sending it until the server answers. This is false when the main
  * process itself has failed, for example because the disk is full. Then the error has no request id.
  */
-export const isTakenUp = ({ code, requestId }: Pick<V1Failure, 'code' | 'requestId'>): boolean =>
+export const isWishStored = ({ code, requestId }: Pick<V1Failure, 'code' | 'requestId'>): boolean =>
   code !== 'NETWORK_ERROR' || requestId !== undefined;
 
 /**

@@ -1,7 +1,7 @@
 /** What the page knows of the simulator. The store begins empty; `ensureListeners` fills it. */
 import { create } from 'zustand';
 import type { ReceivedFlightData, SimCrashSignal } from '../../rules/records/telemetry.ts';
-import type { SelectedStore } from './selectedStore.ts';
+import type { SelectorStore } from './selectorStore.ts';
 import type { TelemetryEvidence } from './telemetryEvidence.ts';
 
 export interface SimConnect {
@@ -30,7 +30,7 @@ export interface SimConnect {
   readonly lastTelemetryEvidence?: TelemetryEvidence;
 }
 
-export const useSimConnectStore: SelectedStore<SimConnect> = create<SimConnect>(() => ({
+export const useSimConnectStore: SelectorStore<SimConnect> = create<SimConnect>(() => ({
   crash: null,
   bridgeConnected: false,
   simConnected: null,

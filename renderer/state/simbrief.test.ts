@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import type { AircraftRecognition } from './aircraftRecognition.ts';
 import type { PlannedRoute } from './missionState.ts';
-import { parseSimbriefFixes, routeLine, simbriefDispatchUrl } from './simbrief.ts';
+import { formatRoute, parseSimbriefFixes, simbriefDispatchUrl } from './simbrief.ts';
 import { useSimConnectStore } from './simConnectStore.ts';
 
 test.each([
@@ -16,7 +16,7 @@ test.each([
   ['KILO DCT LIMA', 'RWY 33L ALPHA1 KILO DCT LIMA BRAVO2 RWY 27'],
 ])('the route "%s" is shown with its runways, SID and STAR', (route, line) => {
   const plan = { route, routeSid: 'ALPHA1', routeStar: 'BRAVO2', depRwy: '33L', arrRwy: '27' };
-  expect(routeLine(plan as PlannedRoute)).toBe(line);
+  expect(formatRoute(plan as PlannedRoute)).toBe(line);
 });
 
 test('the link to the flight planning page names the aircraft type only if the loaded aircraft is known for certain', () => {

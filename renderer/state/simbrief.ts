@@ -4,7 +4,7 @@ import { SIMBRIEF_AIRCRAFT, WL_SIMBRIEF_AIRFRAMES, WL_SIMBRIEF_TYPES } from '../
 import { isMissionTelemetryFresh } from '../../rules/flight/telemetryChecks.ts';
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import type { FlightData } from '../../rules/records/telemetry.ts';
-import { type Fields, readStored, record, sound } from '../../rules/shapes.ts';
+import { type Fields, fittingOrNull, readStored, record } from '../../rules/valueShapes.ts';
 import { t } from '../texts/texts.ts';
 import type { AircraftIdentity, AircraftRecognition } from './aircraftRecognition.ts';
 import type { PlannedFix, PlannedRoute } from './missionState.ts';
@@ -59,7 +59,7 @@ export const simbriefDispatchUrl = (
   return `https://${outsideHosts.flightPlanDispatch}/options/custom?${query}`;
 };
 
-const fieldsOf = (value: unknown): Fields => sound(record, value) ?? {};
+const fieldsOf = (value: unknown): Fields => fittingOrNull(record, value) ?? {};
 const textOf = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
 
 /**
@@ -131,7 +131,7 @@ export const isPlanFor = ({ routeDeparture, routeArrival }: PlannedRoute, depart
   msfsAirportCode(routeDeparture) === msfsAirportCode(departure) && msfsAirportCode(routeArrival) === msfsAirportCode(arrival);
 
 /** Returns runways and route in one line. The SID and the STAR are added only if the route doesn't name them itself. */
-export const routeLine = ({ route, routeSid, routeStar, depRwy, arrRwy }: PlannedRoute): string => {
+export const formatRoute = ({ route, routeSid, routeStar, depRwy, arrRwy }: PlannedRoute): string => {
   const words = route.trim().split(/\s+/);
   const sid = routeSid?.trim() === words[0] ? '' : routeSid?.trim();
   const star = routeStar?.trim() === words.at(-1) ? '' : routeStar?.trim();

@@ -9,9 +9,9 @@ import { employeeToRow, rowToEmployee, type StaffRecord } from './employeeRecord
 import { usePlayerStore } from './playerStore.ts';
 import { hiredEmployees } from './sampleStaff.ts';
 import { readSave, readSaveForNewStore, writeSave } from './saveAccess.ts';
-import { createStaffGrowth, type StaffGrowth } from './staffGrowth.ts';
+import { createStaffProgress, type StaffProgress } from './staffProgress.ts';
 
-export interface StaffStore extends StaffGrowth {
+export interface StaffStore extends StaffProgress {
   readonly employees: readonly StaffRecord[];
   /** The `hired_id` of each employee about whom the page is asking the server, for example to promote or dismiss them. */
   readonly enhancementPendingIds: readonly number[];
@@ -71,7 +71,7 @@ export const useStaffStore = create<StaffStore>()((set, get, store) => {
   };
 
   return {
-    ...createStaffGrowth(set, get, store),
+    ...createStaffProgress(set, get, store),
     employees: loadEmployeesFromDb(readSaveForNewStore()),
     enhancementPendingIds: [],
     reloadFromDb: () => {

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import type { ReceivedFlightData } from '../../rules/records/telemetry.ts';
 import { economyEnabled, flightConnectionHealth } from './statusStores.ts';
-import { partly } from './testPage.ts';
+import { fromPartial } from './testPage.ts';
 
 const now = 1_000_000;
-const sample = (receivedAt: number) => partly<ReceivedFlightData>({ receivedAt });
+const sample = (receivedAt: number) => fromPartial<ReceivedFlightData>({ receivedAt });
 const connected = { simConnected: true, bridgeConnected: true, pauseEx1: null, flightData: sample(now) };
 
 test.each([
@@ -12,7 +12,7 @@ test.each([
   [{ flightData: sample(now - 5000) }, 'HEALTHY'],
   [{ flightData: sample(now - 5001) }, 'DATA_STALE'],
   [{ flightData: sample(now + 1) }, 'DATA_STALE'],
-  [{ flightData: partly<ReceivedFlightData>({}) }, 'HEALTHY'],
+  [{ flightData: fromPartial<ReceivedFlightData>({}) }, 'HEALTHY'],
   [{ flightData: null }, 'DATA_STALE'],
   [{ pauseEx1: 1, flightData: null }, 'PAUSED'],
   [{ simConnected: false, pauseEx1: 1 }, 'SIM_LOST'],

@@ -1,7 +1,7 @@
-/** For tests: a page that has just loaded, over the save that the test gives it. */
+/** Loads the stores for a test, as in a page that has just loaded with the given save. */
 import { vi } from 'vitest';
 import type { LoadSyncSnapshot } from '../../bridge/gameState.ts';
-import { showPage } from '../testAttention.ts';
+import { stubVisiblePage } from '../testAttention.ts';
 
 type Answer = (...args: unknown[]) => unknown;
 
@@ -9,9 +9,10 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
   const calls: unknown[][] = [];
   const events: string[] = [];
   let save = saved;
-  // Looked up with each call: a test may change its mind.
+  // The answer is looked up at each call, because a test can change `answers` or the save between two calls.
   const answerOf = (member: string): Answer | undefined => answers[member] ?? (member === 'loadSync' ? () => save : undefined);
-  // Every member of every bridge object: reads answer as told, everything else is noted and succeeds.
+  // Replaces every object of `window` that leads to the main process. Each call is recorded, and returns what `answers` says, or
+  // else true.
   const bridgeObject = new Proxy(
     {},
     {
@@ -43,10 +44,10 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
     'mapTilesAPI',
     'marketAPI',
   ];
-  /** Of the window: its focus, the connection. */
+  /** Lets a test dispatch events of the window, such as `focus` and `online`. */
   const triggers = new EventTarget();
   vi.resetModules();
-  showPage();
+  stubVisiblePage();
   vi.stubGlobal('window', {
     ...Object.fromEntries(names.map((name) => [name, bridgeObject])),
     dispatchEvent: ({ type }: Event) => events.push(type),
@@ -54,7 +55,7 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
     removeEventListener: triggers.removeEventListener.bind(triggers),
   });
   return {
-    /** What the page asked for since the last look: each member with its arguments. */
+    /** Returns the calls to the main process since the last `takeCalls`, each with its name and its arguments. */
     takeCalls: () => calls.splice(0),
     events,
     triggers,
@@ -68,13 +69,15 @@ export const loadPage = async (saved: Partial<LoadSyncSnapshot> | null, answers:
   };
 };
 
-/** The player is signed in: the company is brought in line with the server. Gives what ends that, once it has been tried. */
-export const keepInLine = async (): Promise<() => void> => {
-  const { keepCompanyInLine, bringCompanyInLine } = await import('../company/useCompanyData.ts');
-  const stop = keepCompanyInLine();
-  await bringCompanyInLine();
+/**
+ * Updates the stores from the server, and keeps them up to date, as after a sign-in. Returns the function that ends the updates.
+ */
+export const startCompanySync = async (): Promise<() => void> => {
+  const { keepCompanySynced, syncCompany } = await import('../company/useCompanySync.ts');
+  const stop = keepCompanySynced();
+  await syncCompany();
   return stop;
 };
 
-/** As much of a row, a snapshot or a mission as a test is about. */
-export const partly = <Whole>(part: Partial<NoInfer<Whole>>): Whole => part as Whole;
+/** Lets a test write only those fields of a row, a snapshot or a mission that it needs. */
+export const fromPartial = <Whole>(part: Partial<NoInfer<Whole>>): Whole => part as Whole;

@@ -19,5 +19,5 @@ export const useGameEntry = create<GameEntry>(() => ({
 export const leaveGame = (): void => useGameEntry.setState({ isStarted: false });
 
 /** Stores whether the game server is shut down. A shutdown sends the player back to the title screen. */
-export const setMaintenanceBlocked = (isMaintenanceBlocked: boolean): void =>
+export const setIsServerShutDown = (isMaintenanceBlocked: boolean): void =>
   useGameEntry.setState(isMaintenanceBlocked ? { isMaintenanceBlocked, isStarted: false } : { isMaintenanceBlocked });

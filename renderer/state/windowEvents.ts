@@ -45,12 +45,15 @@ declare global {
 
 type Details<Name extends keyof PageEvents> = PageEvents[Name] extends null ? [] : [detail: PageEvents[Name]];
 
-export const tell = <Name extends keyof PageEvents>(name: Name, ...[detail]: Details<Name>): void => {
+export const sendPageEvent = <Name extends keyof PageEvents>(name: Name, ...[detail]: Details<Name>): void => {
   window.dispatchEvent(new CustomEvent(name, { detail }));
 };
 
 /** Calls `react` at each of these events, until the returned function is called. */
-export const hear = <Name extends keyof PageEvents>(name: Name, react: (detail: PageEvents[Name]) => void): (() => void) => {
+export const onPageEvent = <Name extends keyof PageEvents>(
+  name: Name,
+  react: (detail: PageEvents[Name]) => void,
+): (() => void) => {
   const listening = new AbortController();
   window.addEventListener(name, (event) => react((event as PageEventMap[Name]).detail), { signal: listening.signal });
   return () => listening.abort();

@@ -1,6 +1,6 @@
 /** Tells which language the player reads: Korean until another one is chosen. */
 import { type Language, languages } from '../../rules/records/columns.ts';
-import { fields, oneOf, readStored } from '../../rules/shapes.ts';
+import { fields, oneOf, readStored } from '../../rules/valueShapes.ts';
 
 let last: { readonly stored: string | null; readonly language: Language } = { stored: null, language: 'ko' };
 

@@ -2,14 +2,14 @@
 import type { Language } from '../../rules/records/columns.ts';
 import { getLang } from './language.ts';
 
-export type Text = Readonly<Record<Language, string>>;
-export type Texts = Readonly<Record<string, Text>>;
+export type TranslatedText = Readonly<Record<Language, string>>;
+export type TextTable = Readonly<Record<string, TranslatedText>>;
 
 /**
  * Returns the text, or the key itself if the table doesn't have it. A text can be empty: after a rank, Korean writes 위, but
  * English writes nothing.
  */
-export const lookUp = (texts: Texts, key: string): string => {
+export const lookUp = (texts: TextTable, key: string): string => {
   // Only the table's own keys count, since every object also has a "constructor".
   const text = Object.hasOwn(texts, key) ? texts[key] : undefined;
   return text ? text[getLang()] : key;

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { getLang } from './language.ts';
-import { lookUp, type Text } from './lookUp.ts';
+import { lookUp, type TranslatedText } from './lookUp.ts';
 import { getEmpIntro, getEmpName, getItemDescription, getItemName, getSkillName } from './recordTexts.ts';
 import { type TextKey, t, texts } from './texts.ts';
 
@@ -8,7 +8,7 @@ const store = (settings: string | null) => vi.stubGlobal('localStorage', { getIt
 const speak = (language: string) => store(JSON.stringify({ language }));
 afterEach(() => vi.unstubAllGlobals());
 
-const entries: [string, Text][] = Object.entries(texts);
+const entries: [string, TranslatedText][] = Object.entries(texts);
 const placeholders = (text: string) => [...new Set(text.match(/\{\w+\}/g))].sort();
 
 // Screens write a value directly before or after these texts. Each "·" marks a side on which the text must have a space.

@@ -42,7 +42,7 @@ import { statusLog } from './tables/statusLog.ts';
 import { updates } from './tables/updates.ts';
 import { weeklySettlement } from './tables/weeklySettlement.ts';
 
-export { afterWord, fill } from '../../rules/fill.ts';
+export { adaptKoreanParticle, fill } from '../../rules/fill.ts';
 
 export const texts = {
   ...missionBoard,
@@ -91,10 +91,10 @@ export type TextKey = keyof typeof texts;
 export const t = (key: TextKey): string => lookUp(texts, key);
 
 /** Joins sentences, with spaces between them except in Japanese. */
-export const sentences = (...said: readonly string[]): string => said.join(getLang() === 'ja' ? '' : ' ');
+export const joinSentences = (...said: readonly string[]): string => said.join(getLang() === 'ja' ? '' : ' ');
 
 /** The keys that have a second text for the number 1, such as `hc_total` with `hc_total_one`. */
 type CountedKey = { [Key in TextKey]: `${Key}_one` extends TextKey ? Key : never }[TextKey];
 
 /** Returns the text for this number of things, such as "{n} flight" or "{n} flights". */
-export const counted = (key: CountedKey, count: number): string => t(count === 1 ? `${key}_one` : key);
+export const textForCount = (key: CountedKey, count: number): string => t(count === 1 ? `${key}_one` : key);

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { ServerMs } from '../../rules/times.ts';
-import { isSeen } from '../attention.ts';
-import { eachMinute } from './eachMinute.ts';
+import { isWindowVisible } from '../attention.ts';
+import { callEachMinute } from './callEachMinute.ts';
 import { getUtcNow } from './utcTime.ts';
 
 const MINUTE_MS = 60_000;
@@ -16,17 +16,18 @@ export const useMinute = (isShown = true, unseenMs = Number.POSITIVE_INFINITY): 
     if (!isShown) return;
     const look = () => {
       const time = getUtcNow();
-      const stepMs = isSeen() ? MINUTE_MS : unseenMs;
+      const stepMs = isWindowVisible() ? MINUTE_MS : unseenMs;
       setNow((before) => (Math.floor(before / stepMs) === Math.floor(time / stepMs) ? before : time));
     };
     look();
-    return eachMinute(look);
+    return callEachMinute(look);
   }, [isShown, unseenMs]);
   return now;
 };
 
 /** Returns the time of day in UTC, such as "09:05". */
-export const timeOfDay = (time: number): string => (Number.isFinite(time) ? new Date(time).toISOString().slice(11, 16) : '—');
+export const formatTimeOfDay = (time: number): string =>
+  Number.isFinite(time) ? new Date(time).toISOString().slice(11, 16) : '—';
 
 /** Returns the time of day in UTC, and renders the component again every minute. */
-export const useUtcClock = (): string => timeOfDay(useMinute());
+export const useUtcClock = (): string => formatTimeOfDay(useMinute());

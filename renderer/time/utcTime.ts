@@ -1,8 +1,8 @@
 /** Asks time services for the current time, because the computer's clock may be wrong. */
 import { outsideHosts } from '../../rules/outsideHosts.ts';
 import { createServerTime } from '../../rules/serverTime.ts';
-import { fields, readStored, text } from '../../rules/shapes.ts';
 import type { ServerMs } from '../../rules/times.ts';
+import { fields, readStored, text } from '../../rules/valueShapes.ts';
 
 interface TimeSource {
   readonly name: string;

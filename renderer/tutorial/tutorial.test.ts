@@ -3,7 +3,7 @@ import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import type { UserStatusRow } from '../../rules/records/player.ts';
 import type { HiredEmployeeRow } from '../../rules/records/staff.ts';
-import { loadPage, partly } from '../state/testPage.ts';
+import { fromPartial, loadPage } from '../state/testPage.ts';
 import { isTutorialTaskComplete, type TaskSnapshot } from './tutorialTasks.ts';
 
 vi.stubGlobal('localStorage', { getItem: () => '{"language":"en"}' });
@@ -16,7 +16,7 @@ const founded: TaskSnapshot = {
   aircraft: [{ id: 1, ai_status: 'AWAITING_APPROVAL' }],
   employees: [],
 };
-const someone = partly<HiredEmployeeRow>({ role: 'HR', status: 'ASSIGNED', assigned_icao: 'RKSI' }) as HiredEmployeeRow;
+const someone = fromPartial<HiredEmployeeRow>({ role: 'HR', status: 'ASSIGNED', assigned_icao: 'RKSI' }) as HiredEmployeeRow;
 const captain: HiredEmployeeRow = { ...someone, role: 'PILOT', pilot_slot: 'CAPTAIN', assigned_aircraft_id: 1 };
 const mechanic: HiredEmployeeRow = { ...someone, role: 'MECHANIC' };
 const leaving: TaskSnapshot['aircraft'] = [{ id: 1, ai_status: 'DISPATCH_COUNTDOWN' }];
@@ -45,13 +45,15 @@ test.each<[number, Partial<TaskSnapshot>, boolean]>([
 });
 
 const beginAt = async (tutorial_step: number) => {
-  const page = await loadPage({ user: partly<UserStatusRow>({ tutorial_step }) });
-  const { confirmTutorial, followTutorial, isTaskDone, resolveTutorialDialogue, saidAt } = await import('./tutorialTalk.ts');
+  const page = await loadPage({ user: fromPartial<UserStatusRow>({ tutorial_step }) });
+  const { confirmTutorial, followTutorial, isTaskDone, resolveTutorialDialogue, talkProgressAt } = await import(
+    './tutorialTalk.ts'
+  );
   const { getTutorialStepDef } = await import('./tutorialSteps.ts');
   const now = () => page.usePlayerStore.getState().tutorialStep;
   const bubble = () => {
     const step = getTutorialStepDef(now());
-    return step && resolveTutorialDialogue(step, isTaskDone(now()), saidAt(now()));
+    return step && resolveTutorialDialogue(step, isTaskDone(now()), talkProgressAt(now()));
   };
   followTutorial();
   return {
@@ -74,7 +76,7 @@ test('the tutorial skips a task that is already done, unless the guide has somet
   const { listen, now, usePlayerStore, useMissionStore, takeCalls } = await beginAt(0);
   expect(listen()).toHaveLength(1);
   expect(now()).toBe(1);
-  useMissionStore.setState({ activeMission: partly<ActiveMission>({}) });
+  useMissionStore.setState({ activeMission: fromPartial<ActiveMission>({}) });
   const { careerStats } = usePlayerStore.getState();
   usePlayerStore.setState({ assignedAircraftId: 1 });
   expect(now()).toBe(3);
@@ -83,7 +85,7 @@ test('the tutorial skips a task that is already done, unless the guide has somet
   expect(now()).toBe(4);
   expect(takeCalls()).toContainEqual(['saveUser', { tutorial_step: 4 }]);
 
-  const aircraft = [1, 2].map((id) => partly<OwnedAircraftRow>({ id }));
+  const aircraft = [1, 2].map((id) => fromPartial<OwnedAircraftRow>({ id }));
   usePlayerStore.setState({ aircraft: aircraft as never });
   expect(now()).toBe(4);
   expect(listen()).toHaveLength(3);

@@ -1,6 +1,6 @@
 /** Decides what the guide of a new company says next, and when she goes on to the next step by herself. */
 import { create } from 'zustand';
-import { endAll } from '../endAll.ts';
+import { combineCleanups } from '../combineCleanups.ts';
 import { useMissionStore } from '../state/missionStore.ts';
 import { usePlayerStore } from '../state/playerStore.ts';
 import { useStaffStore } from '../state/staffStore.ts';
@@ -21,14 +21,14 @@ const nothingSaid = (step: number): Said => ({ step, isAcknowledged: false, guid
 /** What the guide has already said. This is kept when the player leaves the home screen, but not when the page is reloaded. */
 const useTutorialTalk = create<Said>(() => nothingSaid(0));
 
-export const saidAt = (step: number): Said => {
+export const talkProgressAt = (step: number): Said => {
   const said = useTutorialTalk.getState();
   return said.step === step ? said : nothingSaid(step);
 };
 
-export const useSaidAt = (step: number): Said => {
+export const useTalkProgressAt = (step: number): Said => {
   useTutorialTalk();
-  return saidAt(step);
+  return talkProgressAt(step);
 };
 
 type Action = 'advance-step' | 'complete' | 'ack-main' | 'advance-guide' | 'advance-notice';
@@ -71,7 +71,7 @@ export const isTaskDone = (step: number): boolean => {
 
 export const confirmTutorial = (action: Action): void => {
   const { tutorialStep: step, setTutorialStep } = usePlayerStore.getState();
-  const said = saidAt(step);
+  const said = talkProgressAt(step);
   if (action === 'advance-step') setTutorialStep(step + 1);
   else if (action === 'complete') setTutorialStep(TUTORIAL_DONE_STEP);
   else if (action === 'ack-main') useTutorialTalk.setState({ ...said, isAcknowledged: true });
@@ -86,7 +86,7 @@ export const confirmTutorial = (action: Action): void => {
 const goOn = (): void => {
   const { tutorialStep: step, setTutorialStep } = usePlayerStore.getState();
   const { kind, guide = [], notice = [] } = getTutorialStepDef(step) ?? {};
-  const { isAcknowledged, guideIndex } = saidAt(step);
+  const { isAcknowledged, guideIndex } = talkProgressAt(step);
   const isHeard = guide.length === 0 || (isAcknowledged && guideIndex >= guide.length);
   if (kind === 'task' && notice.length === 0 && isHeard && isTaskDone(step)) setTutorialStep(step + 1);
 };
@@ -95,5 +95,5 @@ const goOn = (): void => {
 export const followTutorial = (): (() => void) => {
   const ends = [usePlayerStore, useMissionStore, useStaffStore, useTutorialTalk].map((store) => store.subscribe(goOn));
   goOn();
-  return endAll(ends);
+  return combineCleanups(ends);
 };

@@ -1,7 +1,7 @@
 import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
-import { endAll } from '../endAll.ts';
+import { combineCleanups } from '../combineCleanups.ts';
+import { moveForever } from '../widgets/animationPause.ts';
 import { wantsLessMotion } from '../widgets/lessMotion.ts';
-import { moveForever } from '../widgets/restBehind.ts';
 import './precipitation.css';
 
 interface Drop {
@@ -56,7 +56,7 @@ const Precipitation = ({ className, count, draw, way, children }: Props) => {
       const element = elements[index];
       return element ? [moveForever(element, way, { delay, duration, fill: 'backwards' })] : [];
     });
-    return endAll(ends);
+    return combineCleanups(ends);
   }, [drops, way]);
   return (
     <div ref={place} className={className} aria-hidden="true">

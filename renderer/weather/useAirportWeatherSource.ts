@@ -2,20 +2,20 @@
 import { useEffect, useState } from 'react';
 import type { ServerMs } from '../../rules/times.ts';
 import { getUtcNow } from '../time/utcTime.ts';
-import { useAnswer } from '../widgets/useAnswer.ts';
+import { useAsyncResult } from '../widgets/useAsyncResult.ts';
 import { fetchMetars, type MetarPlace } from './fetchMetars.ts';
 import { getCachedMetar } from './metarCache.ts';
-import { type AirportScene, noAirport, type SceneAirport } from './weatherScene.ts';
+import { type AirportScene, type DepictedAirport, noAirport } from './weatherScene.ts';
 
 const HALF_HOUR_MS = 1_800_000;
 
 /** Returns the airport's position, or undefined until its record is loaded. */
-const getMetarFetchCoords = (icao: string | null, { icao: loaded, lat, lon }: SceneAirport): MetarPlace | undefined =>
+const getMetarFetchCoords = (icao: string | null, { icao: loaded, lat, lon }: DepictedAirport): MetarPlace | undefined =>
   icao && loaded === icao && lat !== null ? { icao, lat, lon: lon ?? 0 } : undefined;
 
 const refreshAirportMetar = async (
   icao: string | null,
-  airport: SceneAirport,
+  airport: DepictedAirport,
   fetcher: typeof fetchMetars = fetchMetars,
 ): Promise<void> => {
   if (!icao) return;
@@ -26,7 +26,7 @@ const refreshAirportMetar = async (
   }
 };
 
-const loadAirport = async (icao: string): Promise<SceneAirport> => {
+const loadAirport = async (icao: string): Promise<DepictedAirport> => {
   const airport = await window.airportsAPI.getByIcao(icao);
   if (!airport) return { ...noAirport, icao };
   const { type, lat, lon, iso_country: isoCountry, runways } = airport;
@@ -37,7 +37,7 @@ export const useAirportWeatherSource = (
   icao: string | null,
   now: ServerMs,
 ): Pick<AirportScene, 'airport' | 'rawMetar' | 'metarLoaded'> => {
-  const airport = useAnswer(
+  const airport = useAsyncResult(
     async () => (icao ? loadAirport(icao) : noAirport),
     [icao],
     noAirport,

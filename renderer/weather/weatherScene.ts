@@ -8,7 +8,7 @@ import { withoutStation } from './metarReport.ts';
 export type SceneTime = 'day' | 'evening' | 'night';
 
 /** The airport that a scene was made for. */
-export interface SceneAirport {
+export interface DepictedAirport {
   readonly icao: string | null;
   readonly type: AirportType | null;
   readonly lat: number | null;
@@ -29,7 +29,7 @@ export interface WeatherScene {
 }
 
 export interface AirportScene extends WeatherScene {
-  readonly airport: SceneAirport;
+  readonly airport: DepictedAirport;
   readonly metarLoaded: boolean;
 }
 
@@ -80,7 +80,7 @@ export const resolveWeatherScene = ({
   readonly now?: ServerMs;
 }): WeatherScene => ({ rawMetar, ...readSky(rawMetar), time: resolveTime(lon, now) });
 
-export const noAirport: SceneAirport = { icao: null, type: null, lat: null, lon: null, isoCountry: null, runwaySurfaces: [] };
+export const noAirport: DepictedAirport = { icao: null, type: null, lat: null, lon: null, isoCountry: null, runwaySurfaces: [] };
 
 const emptyScene: AirportScene = {
   ...resolveWeatherScene({ rawMetar: null, lon: null }),

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useLayer } from './layers.ts';
-import { rememberRow } from './rememberRow.ts';
+import { rememberFocus } from './rememberFocus.ts';
 
 interface Props {
   readonly label: string;
@@ -15,7 +15,7 @@ interface Props {
 /** Shows a modal dialog: everything behind it is out of reach. When it closes, the focus returns to where it was before. */
 export const Dialog = ({ label, children, onDismiss, className = '', describedBy }: Props) => {
   const dialog = useRef<HTMLDialogElement>(null);
-  const [returnToRow] = useState(rememberRow);
+  const [returnToRow] = useState(rememberFocus);
   useEffect(() => returnToRow, [returnToRow]);
   /** If the focus was last in a list inside the dialog, this returns it to the same row. */
   const returnToOwnRow = useRef<(() => void) | null>(null);
@@ -43,7 +43,7 @@ export const Dialog = ({ label, children, onDismiss, className = '', describedBy
       // The browser must not close the dialog by itself. `useLayer` decides what the Escape key does.
       onCancel={(event) => event.preventDefault()}
       onFocus={({ target }) => {
-        if (target.closest('li')) returnToOwnRow.current = rememberRow();
+        if (target.closest('li')) returnToOwnRow.current = rememberFocus();
       }}
       onMouseDown={({ button, target, currentTarget }) => button === 0 && target === currentTarget && onDismiss?.()}
     >

@@ -15,7 +15,7 @@ export const LineIcon = (props: SVGProps<SVGSVGElement>) => (
 );
 
 /** A `LineIcon` made of these SVG paths. */
-export const LineSign = ({ lines, className }: { readonly lines: readonly string[]; readonly className?: string }) => (
+export const PathIcon = ({ lines, className }: { readonly lines: readonly string[]; readonly className?: string }) => (
   <LineIcon className={className}>
     {lines.map((line) => (
       <path key={line} d={line} />

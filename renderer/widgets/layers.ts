@@ -49,7 +49,7 @@ export const useLayer = (place: RefObject<HTMLElement | null>, leave: () => void
 };
 
 /** Registers what happens when the player goes back while no dialog or menu lies over the screen. */
-export const useWayBack = (leave: LeaveScreen): void => {
+export const useBackHandler = (leave: LeaveScreen): void => {
   const onLeave = useEffectEvent(leave);
   useEffect(() => {
     const own: LeaveScreen = (input) => onLeave(input);

@@ -23,7 +23,7 @@ export const msfsAirportCode = (code: string | null | undefined): ShownAirportCo
  * The values for airport placeholders in texts, such as "{icao}". The type makes the compiler refuse codes that `msfsAirportCode`
  * hasn't converted.
  */
-export type AirportsInText = Readonly<Partial<Record<'icao' | 'dep' | 'arr' | 'at' | 'hub', ShownAirportCode>>>;
+export type AirportPlaceholders = Readonly<Partial<Record<'icao' | 'dep' | 'arr' | 'at' | 'hub', ShownAirportCode>>>;
 
 /** Returns the code that the database and the save use. Since `code` can be that code or the simulator's, queries accept both. */
 export const storedAirportCode = (code: string): string => STORED_CODES.get(code) ?? code;

@@ -1,8 +1,8 @@
 /** Computes what it costs the player to travel to another airport without flying there. */
 import { calculateAircraftTravelCost, calculateRelocationCost } from '../fleet/ferry.ts';
 import { isLeaseExpired } from '../fleet/lease.ts';
-import { findContractObstacle, isCompetitivePreDeparture } from '../flight/flightState.ts';
 import { distanceNm } from '../flight/greatCircle.ts';
+import { findContractObstacle, isCompetitivePreDeparture } from '../flight/missionRestrictions.ts';
 import type { AircraftAiStatus, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { Position } from '../records/columns.ts';
 import type { ActiveMission } from '../records/mission.ts';
@@ -70,7 +70,7 @@ type Claimable = Parameters<typeof findContractObstacle>[2][number] & Pick<Owned
  * Returns what would keep a claimed contract from starting after the player's journey to `icao`, such as a missing aircraft.
  * Returns null when nothing would, or when the contract doesn't start at `icao`. `companion` is the aircraft that comes along.
  */
-export const findObstacleThere = <Aircraft extends Claimable>(
+export const predictContractObstacle = <Aircraft extends Claimable>(
   mission: ActiveMission | null,
   icao: string,
   fleet: readonly Aircraft[],

@@ -1,8 +1,8 @@
 /** Reads from the save the plan by which an aircraft's crew looks for its next mission. */
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import type { AiMissionCandidate, AiSearchPlan } from '../records/autonomous.ts';
-import { anything, readStored } from '../shapes.ts';
 import type { LocalMs } from '../times.ts';
+import { anything, readStored } from '../valueShapes.ts';
 
 /** How long a crew waits after a search that found nothing. */
 export const AI_SEARCH_WAIT_MS = 5 * 60_000;

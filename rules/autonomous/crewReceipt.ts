@@ -1,5 +1,5 @@
 /** Converts the server's receipt for a hired crew's mission to the fields of a completed mission. */
-import { passengerTypes } from '../missions/capacity.ts';
+import { passengerMissionTypes } from '../missions/capacity.ts';
 import type { AiCompletionReceipt, AiMissionRow } from '../records/autonomous.ts';
 
 export const receiptFields = (receipt: AiCompletionReceipt['settlement']) => ({
@@ -24,7 +24,7 @@ export const receiptFields = (receipt: AiCompletionReceipt['settlement']) => ({
  * true only for the type "PAX".
  */
 export const isPaidBySeats = ({ mission_type, server_session_id }: Pick<AiMissionRow, 'mission_type' | 'server_session_id'>) =>
-  server_session_id ? passengerTypes.includes(mission_type) : mission_type === 'PAX';
+  server_session_id ? passengerMissionTypes.includes(mission_type) : mission_type === 'PAX';
 
 /** The number of passengers on a usual flight, by aircraft category. */
 export const AI_TYPICAL_PAX: Readonly<Record<string, number>> = {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { findHubOutlook, type HubOutlook, type HubWish } from './hubEligibility.ts';
+import { checkHubEligibility, type HubEligibility, type HubSituation } from './hubEligibility.ts';
 
 const aircraft = (category: 'Single Piston' | 'Turboprop' | 'Jet', status: '대기중' | '정비중' = '대기중') => ({
   category,
@@ -7,7 +7,7 @@ const aircraft = (category: 'Single Piston' | 'Turboprop' | 'Jet', status: '대�
   ai_status: 'IDLE' as const,
 });
 const piston = aircraft('Single Piston');
-const settled: HubWish = {
+const settled: HubSituation = {
   fleet: [piston],
   hubIcao: 'RKPU',
   currentIcao: 'RKSI',
@@ -18,7 +18,7 @@ const settled: HubWish = {
   balance: 20_000,
 };
 
-test.each<[string, Partial<HubWish>, Partial<HubOutlook>]>([
+test.each<[string, Partial<HubSituation>, Partial<HubEligibility>]>([
   ['possible with enough money', {}, { canDesignate: true, transfer: { amount: 20_000, isRefund: false, isFree: false } }],
   ['impossible if it lacks a dollar', { balance: 19_999 }, { isEligible: true, canDesignate: false }],
   ['impossible if the airport is already its hub', { currentIcao: 'RKPU' }, { isAlreadyHub: true, isEligible: false }],
@@ -45,5 +45,5 @@ test.each<[string, Partial<HubWish>, Partial<HubOutlook>]>([
   ],
   ["impossible while the type of the airport isn't known", { currentType: undefined }, { isEligible: false }],
 ])('the company can move its hub only if its money, its aircraft and the new airport allow this: %s', (_, wish, outlook) => {
-  expect(findHubOutlook({ ...settled, ...wish })).toMatchObject(outlook);
+  expect(checkHubEligibility({ ...settled, ...wish })).toMatchObject(outlook);
 });

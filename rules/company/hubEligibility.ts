@@ -14,7 +14,7 @@ const CATEGORY_ALLOWED: Readonly<Record<AircraftCategory, readonly AirportType[]
 
 type BasedAircraft = Pick<OwnedAircraftRow, 'category' | 'status' | 'ai_status'>;
 
-export interface HubWish {
+export interface HubSituation {
   readonly fleet: readonly BasedAircraft[];
   readonly hubIcao: string | null;
   readonly currentIcao: string;
@@ -26,7 +26,7 @@ export interface HubWish {
   readonly balance: number;
 }
 
-export interface HubOutlook {
+export interface HubEligibility {
   readonly isAlreadyHub: boolean;
   /** Whether any aircraft of the company can be based at the player's airport. */
   readonly hasEligible: boolean;
@@ -44,7 +44,7 @@ export interface HubOutlook {
 
 const isPiston = ({ category }: BasedAircraft): boolean => category === 'Single Piston' || category === 'Multi Piston';
 
-export const findHubOutlook = (wish: HubWish): HubOutlook => {
+export const checkHubEligibility = (wish: HubSituation): HubEligibility => {
   const { fleet, hubIcao, hubType, currentType, balance } = wish;
   const isAlreadyHub = hubIcao === wish.currentIcao;
   // An old save can contain aircraft of a category that isn't in `CATEGORY_ALLOWED`.

@@ -32,7 +32,7 @@ const gainFactors = [
 ] as const;
 
 /** Returns the new reputation. With `flat`, gains count fully. Otherwise they get smaller as the reputation rises. */
-export const reputationAfter = (reputation: number, change: number, { flat = false } = {}): number => {
+export const reputationAfterChange = (reputation: number, change: number, { flat = false } = {}): number => {
   const factor = change > 0 && !flat ? (gainFactors.find(([limit]) => reputation <= limit)?.[1] ?? 0.2) : 1;
   return Math.min(100, Math.max(0, reputation + change * factor));
 };
@@ -45,7 +45,7 @@ interface Week {
 }
 
 /** Returns how much the weekly settlement changes the reputation. */
-export const weeklyReputation = ({ balance, salaries, hasLoan }: Week): number => {
+export const weeklyReputationChange = ({ balance, salaries, hasLoan }: Week): number => {
   if (balance < 0) return hasLoan ? -5 : 0;
   return salaries > 0 ? 1 : 0;
 };

@@ -42,7 +42,7 @@ export interface AircraftFacts {
 }
 
 /** What the hangar screen shows about an aircraft. `until` is an ISO time, or null when it is unknown. */
-export type AircraftNews =
+export type AircraftSituation =
   | { readonly kind: 'lease over' | 'awaits hub return' | 'in flight' }
   | { readonly kind: 'dispatch'; readonly isApproved: boolean; readonly isUsable: boolean; readonly until: string | null }
   | { readonly kind: 'hub move' | 'delivery'; readonly until: string | null }
@@ -51,7 +51,7 @@ export type AircraftNews =
   | { readonly kind: 'search'; readonly phase: AiSearchPlan['phase'] | null };
 
 export interface AircraftActions {
-  readonly news: AircraftNews | null;
+  readonly news: AircraftSituation | null;
   readonly maintenance: 'running' | 'possible' | null;
   readonly canCancelWait: boolean;
   readonly canCancelSearch: boolean;
@@ -78,7 +78,7 @@ export const canRenewPlayerLease = (
   );
 };
 
-const findDispatch = ({ aircraft, isPlayers, hasDispatchCrew }: AircraftFacts, now: ServerMs): AircraftNews | null => {
+const findDispatch = ({ aircraft, isPlayers, hasDispatchCrew }: AircraftFacts, now: ServerMs): AircraftSituation | null => {
   const { ai_status, dispatch_countdown_until: until, hub_move_reserved } = aircraft;
   const isCounting = ai_status === 'DISPATCH_COUNTDOWN';
   const isExpired = isLeaseExpired(aircraft, now);
@@ -103,7 +103,7 @@ export const findHubMoveEta = ({
 }: Pick<Aircraft, 'status' | 'hub_move_eta' | 'transit_to_icao' | 'transit_eta'>): string | null =>
   hub_move_eta ?? (status === '대기중' && transit_to_icao ? transit_eta : null);
 
-const findNews = (facts: AircraftFacts, isFree: boolean, now: ServerMs): AircraftNews | null => {
+const findNews = (facts: AircraftFacts, isFree: boolean, now: ServerMs): AircraftSituation | null => {
   const { aircraft, isOnAir, isPlayers } = facts;
   const { status, ai_status, transit_to_icao: to, transit_eta } = aircraft;
   if (canRenewPlayerLease(facts, now)) return { kind: 'lease over' };

@@ -5,7 +5,7 @@ import {
   type AircraftStateColumns,
   aircraftEvents,
   computeNextAircraftState,
-  isCountdownOver,
+  isDispatchCountdownOver,
   isDispatchCrewLocked,
   nextStateColumns,
   timeUntilNextAiCheck,
@@ -114,7 +114,7 @@ test("once the player has approved the dispatch of an aircraft, its crew can't b
   const until = countdown.dispatch_countdown_until ?? '';
   const end = Date.parse(until);
   const looks = [clock.now, end - 60_000, end - 50, end, clock.now - 3_600_000];
-  expect(looks.map((now) => isCountdownOver(until, now))).toEqual([false, false, true, true, true]);
+  expect(looks.map((now) => isDispatchCountdownOver(until, now))).toEqual([false, false, true, true, true]);
 
   const expired = nextStateColumns(countdown, 'DISPATCH_COUNTDOWN_EXPIRED', clock);
   expect(expired).toMatchObject({ ai_status: 'IDLE', dispatch_countdown_until: '2026-05-01T10:02:00.000Z' });

@@ -113,7 +113,7 @@ const EARLY_LOOK_MS = 1000;
  * Whether the dispatch countdown has ended. If more time is left than any countdown lasts, the clock was put back, and the
  * countdown also counts as over.
  */
-export const isCountdownOver = (until: string, now: LocalMs): boolean => {
+export const isDispatchCountdownOver = (until: string, now: LocalMs): boolean => {
   const left = Date.parse(until) - now;
   return !(left > EARLY_LOOK_MS && left <= DISPATCH_COUNTDOWN_MS + AI_CHECK_INTERVAL_MS);
 };

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { findAirspace } from '../airports/airspace.ts';
 import type { OwnedAircraftRow } from '../records/aircraft.ts';
 import { parseServerTimeMs } from '../times.ts';
-import { findJourney, getAircraftInterpolatedCoords, type Traffic } from './journey.ts';
+import { findJourney, getAircraftInterpolatedCoords, type OngoingMissions } from './journey.ts';
 
 test.each([
   [37.5, 127, 'korea'],
@@ -30,7 +30,7 @@ const moving = {
 const crewMission = { aircraft_own_id: 1, from_icao: 'RKSI', to_icao: 'RJTT', elapsed_sec: 900, total_sec: 3600 };
 const mission = { selectedAircraftId: 1, departure: 'RKSI', arrival: 'RKPC', isCompetitive: true, competitiveStartedAt: null };
 
-test.each<[string, Partial<OwnedAircraftRow>, Partial<Traffic>, object | null]>([
+test.each<[string, Partial<OwnedAircraftRow>, Partial<OngoingMissions>, object | null]>([
   ['is parked', {}, {}, null],
   ['is in transit', moving, {}, { by: 'transit', from: 'RKPC', to: 'RKPU', progress: 0.5 }],
   ['flies a mission with its own crew', {}, { crewMissions: [crewMission] }, { by: 'crew', to: 'RJTT', progress: 0.25 }],

@@ -22,7 +22,7 @@ type PlayersMission = Pick<
 type CrewMission = Pick<AiMissionRow, 'aircraft_own_id' | 'from_icao' | 'to_icao' | 'elapsed_sec' | 'total_sec'>;
 type MovingAircraft = Parameters<typeof getAircraftTransitInfo>[0] & Pick<OwnedAircraftRow, 'id' | 'parked_icao'>;
 
-export interface Traffic {
+export interface OngoingMissions {
   /** The player's mission if it is under way, or else null. */
   readonly mission: PlayersMission | null;
   readonly crewMissions: readonly CrewMission[];
@@ -32,7 +32,7 @@ export interface Traffic {
 /** Returns the aircraft's current flight. Returns null when the aircraft is parked, or when its destination isn't known. */
 export const findJourney = (
   aircraft: MovingAircraft,
-  { mission, crewMissions, hubIcao }: Traffic,
+  { mission, crewMissions, hubIcao }: OngoingMissions,
   now: ServerMs,
 ): Journey | null => {
   const origin = aircraft.parked_icao || '?';

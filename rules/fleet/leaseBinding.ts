@@ -2,9 +2,9 @@
  * Before a mission departs with a leased aircraft, the server must reserve the aircraft for the mission ("bind" it). This file
  * decides whether the server still has to do so, and explains the server's refusals.
  */
-import type { Refusal } from '../missions/eligibility.ts';
+import type { RefusalText } from '../missions/eligibility.ts';
 import type { ActiveMission } from '../records/mission.ts';
-import { anything, fields, readStored, text } from '../shapes.ts';
+import { anything, fields, readStored, text } from '../valueShapes.ts';
 
 /** The server's refusal to reserve the aircraft. `message` can hold the details as JSON. */
 type BindingFailure = Readonly<{ code?: string; message?: string }>;
@@ -38,7 +38,7 @@ const blockedTextKey = (reason: unknown) => {
 type LeaseDepartureTextKey = ReturnType<typeof blockedTextKey> | 'mas_lease_acceptance_missing' | 'mas_departure_server_failed';
 
 /** Returns the text that tells the player why the mission can't depart. */
-export const explainLeaseRefusal = (answer: BindingFailure): Refusal<LeaseDepartureTextKey> => {
+export const explainLeaseRefusal = (answer: BindingFailure): RefusalText<LeaseDepartureTextKey> => {
   const { code, detail, reason } = refusalOf(answer);
   if (OUTDATED_ACCEPTANCE.includes(detail)) return { textKey: 'mas_lease_acceptance_missing' };
   if (code === 'LEASE_START_BLOCKED') return { textKey: blockedTextKey(reason) };

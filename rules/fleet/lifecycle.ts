@@ -38,7 +38,7 @@ interface AircraftStateTransition {
 }
 
 /** A record that the page adds to the audit log. */
-export type PageAircraftRecord =
+export type PageAuditRecord =
   | AircraftStateTransition
   | {
       readonly event: 'PLAYER_AIRCRAFT_ASSIGNMENT_CONFIRMED';

@@ -3,7 +3,7 @@
 const TOD_DESCENT_NM_PER_1000_FT = 3;
 const TOD_APPROACH_BUFFER_NM = 10;
 /** Within this distance of the arrival airport, the background music fades out. */
-export const LANDING_RANGE_NM = 7;
+export const MUSIC_FADE_RANGE_NM = 7;
 
 const estimateTodDistanceNm = (currentAltitudeFt: number, destinationElevationFt: number): number | null => {
   const toLose = currentAltitudeFt - destinationElevationFt;

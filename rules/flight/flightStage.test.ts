@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { ActiveMission } from '../records/mission.ts';
 import type { ServerSettlement, StoredMissionProgress } from '../records/missionProgress.ts';
-import { type FlightEvent, type FlightRecord, flightStageOf, type flightStages, mayEndFlight } from './flightStage.ts';
+import { type FlightEndCause, type FlightRecord, flightStageOf, type flightStages, mayEndFlight } from './flightStage.ts';
 
 const mission = { id: 'm', token: 't' } as ActiveMission;
 const settlement = { net_earned: 1 } as ServerSettlement;
@@ -54,7 +54,7 @@ const steps: readonly StoredMissionProgress[] = [
   { ...stopped, ...priced, report },
 ];
 
-test.each<[FlightEvent, ordinary: number, contract: number, checkRide: number]>([
+test.each<[FlightEndCause, ordinary: number, contract: number, checkRide: number]>([
   ['crash', 2, 2, 2],
   ['jump', 1, 1, 2],
   ['noSimulator', 1, 0, 2],

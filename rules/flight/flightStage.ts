@@ -47,7 +47,7 @@ export const flightStageOf = ({ mission, phase, progress }: FlightRecord): Fligh
 };
 
 /** The events that can end a flight. */
-export type FlightEvent =
+export type FlightEndCause =
   | 'crash'
   /** The aircraft was moved to another position without flying there, while the program was running or closed. */
   | 'jump'
@@ -69,7 +69,7 @@ const kindOf = ({ isCheckRide, isCompetitive }: ActiveMission): MissionKind =>
  * is passed once the aircraft has stopped. Check rides and contracts can be given up until they are reported. Losing the
  * simulator never ends a contract.
  */
-const safeFrom: Readonly<Record<FlightEvent, Readonly<Record<MissionKind, FlightStage>>>> = {
+const safeFrom: Readonly<Record<FlightEndCause, Readonly<Record<MissionKind, FlightStage>>>> = {
   crash: { ordinary: 'STOPPED', contract: 'STOPPED', checkRide: 'STOPPED' },
   jump: { ordinary: 'LANDED', contract: 'LANDED', checkRide: 'STOPPED' },
   noSimulator: { ordinary: 'LANDED', contract: 'FLYING', checkRide: 'STOPPED' },
@@ -81,5 +81,5 @@ const safeFrom: Readonly<Record<FlightEvent, Readonly<Record<MissionKind, Flight
 const has = (stage: FlightStage, reached: FlightStage): boolean => flightStages.indexOf(stage) >= flightStages.indexOf(reached);
 
 /** Whether the event can still end the flight. Returns false when there is no mission. */
-export const mayEndFlight = (event: FlightEvent, flight: FlightRecord): boolean =>
+export const mayEndFlight = (event: FlightEndCause, flight: FlightRecord): boolean =>
   flight.mission !== null && !has(flightStageOf(flight), safeFrom[event][kindOf(flight.mission)]);

@@ -55,7 +55,7 @@ export const validationSampleOf = (sample: ReceivedFlightData): ValidationSample
 });
 
 /** Returns the values with which the next sample is compared. A simulation rate below 1 counts as 1. */
-export const anchorAt = ({ position, at, groundSpeed = 0, simRate = 1 }: ValidationSample) => ({
+export const validationBaselineOf = ({ position, at, groundSpeed = 0, simRate = 1 }: ValidationSample) => ({
   lastNormalPosition: position,
   lastValidatedAt: at,
   disconnectedAt: null,
@@ -66,7 +66,7 @@ export const anchorAt = ({ position, at, groundSpeed = 0, simRate = 1 }: Validat
 
 export const startFlightValidationCheckpoint = (sample: ValidationSample): FlightValidation => ({
   ...DEFAULT_FLIGHT_VALIDATION,
-  ...anchorAt(sample),
+  ...validationBaselineOf(sample),
   takeoffPosition: { ...sample.position },
   checkpointAt: sample.at,
 });
@@ -93,7 +93,7 @@ export const evaluateFlightValidationSample = (
   },
 ): EvaluatedSample => {
   const { state, position, at, discontinuity = false, liveRecovery = false } = sample;
-  const anchor = anchorAt(sample);
+  const anchor = validationBaselineOf(sample);
   if (!state.lastNormalPosition || state.lastValidatedAt === null) {
     return { state: { ...state, ...anchor }, teleport: false, addedNm: 0, thresholdNm: SMALLEST_ALLOWANCE_NM };
   }

@@ -3,7 +3,7 @@
  * both or none.
  */
 import type { Language } from '../records/columns.ts';
-import type { ItemDefinition, ItemKind } from '../records/items.ts';
+import type { CouponKind, ItemDefinition } from '../records/items.ts';
 
 type Droppable = Pick<ItemDefinition, 'item_id' | 'item_type' | 'category' | 'region_code' | 'drop_weight' | 'in_use'>;
 
@@ -22,11 +22,11 @@ const pickByWeight = (pool: readonly Droppable[], rng: () => number): Droppable 
 };
 
 /** How likely each kind of general item is, relative to the others. */
-const shares: Readonly<Record<ItemKind, number>> = { MAINT_COST: 15, FUEL: 15, MAINT_TIME: 15, XP_BOOST: 20, DISCOUNT: 25 };
+const shares: Readonly<Record<CouponKind, number>> = { MAINT_COST: 15, FUEL: 15, MAINT_TIME: 15, XP_BOOST: 20, DISCOUNT: 25 };
 const allShares = Object.values(shares).reduce((sum, share) => sum + share);
 
 /** Returns what the player's level adds to the chance of a general item. This applies only to the player's own flights. */
-export const flightDropBonus = (playerLevel: number): number => (playerLevel >= 25 ? 0.1 : 0);
+export const itemChanceBonus = (playerLevel: number): number => (playerLevel >= 25 ? 0.1 : 0);
 
 /** Returns the ids of the items that the mission brings. A regional item comes first. */
 export const rollItemDrop = (

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { LandingDetection, SettlementPrep } from '../records/missionProgress.ts';
 import { DEFAULT_FLIGHT_VALIDATION, positionOf } from './flightValidation.ts';
 import { judgeLanding, newLandingMemory } from './landingJudge.ts';
-import { exampleSample } from './testSample.ts';
+import { exampleTelemetry } from './testTelemetry.ts';
 
 /** One sample: milliseconds, feet above the ground (0 on the ground), feet per minute, and the g-force. */
 type Seen = readonly [at: number, agl: number, verticalSpeed: number, gForce: number];
@@ -25,8 +25,8 @@ const land = (samples: readonly Seen[], pause = { from: Number.POSITIVE_INFINITY
   for (const [now, agl, verticalSpeed, gForce] of samples) {
     const received = { receivedAt: now, receivedMonotonicAt: now, simStateAtReceipt: 1, simSessionActiveAtReceipt: true };
     // Now and then the simulator leaves out the aircraft's name.
-    const title = now % 1000 === 0 ? '' : exampleSample.title;
-    const sample = { ...exampleSample, ...received, title, agl, verticalSpeed, gForce, onGround: agl === 0 };
+    const title = now % 1000 === 0 ? '' : exampleTelemetry.title;
+    const sample = { ...exampleTelemetry, ...received, title, agl, verticalSpeed, gForce, onGround: agl === 0 };
     const verdict = judgeLanding(memory, sample, {
       isCheckRide: false,
       phase: 'APPROACHING_ARRIVAL',

@@ -8,13 +8,13 @@ import type { FlightValidation, LandingDetection, SettlementPrep } from '../reco
 import type { ReceivedFlightData } from '../records/telemetry.ts';
 import { canJudgeMissionCrash } from './crashJudgement.ts';
 import { isTakeoffTelemetry } from './groundContact.ts';
-import { followsSample, isSeenAircraft, isWhereItWas, nameAircraft } from './sightings.ts';
+import { areConsecutiveSamples, isNearLastPosition, isSameAircraft, mergeAircraftNames } from './sampleContinuity.ts';
 import { isMissionTelemetryFresh, isValidStartupFlightTelemetry, MISSION_TELEMETRY_FRESH_MS } from './telemetryChecks.ts';
 import {
-  afterPause,
   canRecordLandingAirborneSample,
-  contactBetween,
   createLandingGPeakCapture,
+  detectTouchdown,
+  excludePause,
   IMPACT_G_FORCE,
   isPlausibleLandingGroundSample,
   LANDING_CAPTURE_ENTRY_AGL_FT,
@@ -119,10 +119,10 @@ const interrupt = ({ pollMs }: LandingMemory, isMovedByHand: boolean, { landing,
  */
 const takeBaseline = (sample: ReceivedFlightData, flight: JudgedFlight): LandingDetection => {
   const { landing, price, isCheckRide, validation } = flight;
-  const stands = landing.prevOnGround === true && sample.onGround && isWhereItWas(sample, validation);
+  const stands = landing.prevOnGround === true && sample.onGround && isNearLastPosition(sample, validation);
   const isMeasured = landing.touchdownFpm > 0 && !landing.crashDetected && !isCheckRide;
   const seen = { ...landing, prevOnGround: sample.onGround };
-  if (stands && isSeenAircraft(sample, landing)) return { ...seen, touchdownValid: landing.touchdownValid || isMeasured };
+  if (stands && isSameAircraft(sample, landing)) return { ...seen, touchdownValid: landing.touchdownValid || isMeasured };
   return price.requested ? seen : { ...seen, ...noTouchdown };
 };
 
@@ -192,7 +192,7 @@ const measure = (
   const { phase, landing, isCheckRide, now } = flight;
   const { onGround, agl, verticalSpeed, gForce } = sample;
   const { prevOnGround: wasOnGround } = landing;
-  const { touchedDown, isMeasured } = contactBetween({ previous, sample, wasOnGround, phase, isCheckRide });
+  const { touchedDown, isMeasured } = detectTouchdown({ previous, sample, wasOnGround, phase, isCheckRide });
   const inCaptureRange = phase !== 'IDLE' && phase !== 'COMPLETED' && agl <= LANDING_CAPTURE_ENTRY_AGL_FT;
   const canArm = canRecordLandingAirborneSample(phase);
   const seen = { canArm, inCaptureRange, agl, onGround, touchedDown, gForce, now };
@@ -222,10 +222,10 @@ const measure = (
 const endPause = (memory: LandingMemory, sample: ReceivedFlightData, { landing, validation, now }: JudgedFlight) => {
   const { pausedAt, capture, needsBaseline } = memory;
   if (pausedAt === null) return memory;
-  const isElsewhere = sample.onGround !== landing.prevOnGround || !isWhereItWas(sample, validation);
+  const isElsewhere = sample.onGround !== landing.prevOnGround || !isNearLastPosition(sample, validation);
   return {
     ...memory,
-    capture: afterPause(capture, now - pausedAt),
+    capture: excludePause(capture, now - pausedAt),
     pausedAt: null,
     needsBaseline: needsBaseline || isElsewhere,
     last: null,
@@ -269,9 +269,9 @@ const judge = (known: LandingMemory, sample: ReceivedFlightData | null, flight: 
   if (previous?.receivedMonotonicAt === sample.receivedMonotonicAt) return { memory: resumed };
   const isNew =
     resumed.needsBaseline ||
-    !isSeenAircraft(sample, landing) ||
-    (previous !== null && !followsSample(previous, sample, flight.validation));
-  const seen = { ...(isNew ? takeBaseline(sample, flight) : landing), seenAircraft: nameAircraft(sample, landing) };
+    !isSameAircraft(sample, landing) ||
+    (previous !== null && !areConsecutiveSamples(previous, sample, flight.validation));
+  const seen = { ...(isNew ? takeBaseline(sample, flight) : landing), seenAircraft: mergeAircraftNames(sample, landing) };
   const next = { ...resumed, ...(isNew && noMeasures), last: sample, needsBaseline: false };
   const judged = measure(next, previous, sample, { ...flight, landing: seen });
   return { ...judged, landing: { ...judged.landing, prevOnGround: sample.onGround } };

@@ -3,7 +3,7 @@
  */
 import type { LivePosition, LiveProfile, LiveServerFrame, LiveUser } from '../records/liveUsers.ts';
 import type { ActiveMission, MissionPhase } from '../records/mission.ts';
-import { isMissionTravelLocked } from './flightState.ts';
+import { isMissionTravelLocked } from './missionRestrictions.ts';
 
 export interface LiveUsers {
   /** The sequence number of the newest message that was applied. Messages with a smaller number are ignored. */
@@ -11,7 +11,7 @@ export interface LiveUsers {
   readonly users: Readonly<Record<number, LiveUser>>;
 }
 
-export const nobodySeen: LiveUsers = { cursor: 0, users: {} };
+export const noLiveUsers: LiveUsers = { cursor: 0, users: {} };
 
 type Stamp = Pick<LivePosition, 'updated_at' | 'revision'>;
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { MissionPhase } from '../records/mission.ts';
-import { type Climb, computeVisualStep, followClimb, getPhaseStepState, type VisualStep } from './progressSteps.ts';
+import { type Climb, computeVisualStep, getPhaseStepState, updateClimb, type VisualStep } from './progressSteps.ts';
 
 test.each<[phase: MissionPhase, groundSpeed: number, onGround: boolean, step: VisualStep]>([
   ['IDLE', 20, true, 0],
@@ -22,7 +22,7 @@ test('the progress bar shows the cruise phase after half a minute without a clim
     at += seconds * 1000;
     const sample = { verticalSpeed, onGround: false, receivedAt: at };
     // The page can hand over the same sample twice. The sample must count only once.
-    for (const now of [at + 20, at + 40]) climb = followClimb(climb, 'IN_FLIGHT', sample, { now, paused });
+    for (const now of [at + 20, at + 40]) climb = updateClimb(climb, 'IN_FLIGHT', sample, { now, paused });
     return computeVisualStep('IN_FLIGHT', sample, climb.climbState);
   };
   const flySeconds = (count: number) => Array.from({ length: count }, () => fly(1, 499)).at(-1);
@@ -40,7 +40,7 @@ test('the progress bar shows the cruise phase after half a minute without a clim
   expect(flySeconds(1)).toBe(4);
   expect(fly(1, 2000)).toBe(4);
 
-  climb = followClimb(climb, 'APPROACHING_ARRIVAL', {}, { now: at });
+  climb = updateClimb(climb, 'APPROACHING_ARRIVAL', {}, { now: at });
   expect(fly(1, 400)).toBe(3);
 });
 

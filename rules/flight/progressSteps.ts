@@ -42,7 +42,7 @@ type ClimbTelemetry = Pick<Telemetry, 'onGround' | 'verticalSpeed' | 'receivedAt
 const climbAnew: Climb = { climbState: { belowSince: null, latched: false }, levelMs: 0, countedAt: null };
 
 /** Decides when the climb has become cruise. To be called with each sample, and when the phase changes. */
-export const followClimb = (
+export const updateClimb = (
   climb: Climb,
   phase: MissionPhase,
   sample: ClimbTelemetry,

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { exampleSample } from './testSample.ts';
+import { exampleTelemetry } from './testTelemetry.ts';
 import {
-  contactBetween,
   createLandingGPeakCapture,
+  detectTouchdown,
   formatLandingTelemetry,
   type LandingFpmRing,
   landingFpmAtTouchdown,
@@ -12,17 +12,17 @@ import {
 } from './touchdownMeasures.ts';
 
 const received = { receivedAt: 0, receivedMonotonicAt: 0, simStateAtReceipt: 1, simSessionActiveAtReceipt: true };
-const inAir = { ...exampleSample, ...received, onGround: false, agl: 10 };
+const inAir = { ...exampleTelemetry, ...received, onGround: false, agl: 10 };
 const landing = {
   previous: inAir,
-  sample: { ...exampleSample, ...received, receivedMonotonicAt: 50 },
+  sample: { ...exampleTelemetry, ...received, receivedMonotonicAt: 50 },
   wasOnGround: false,
   phase: 'IN_FLIGHT',
   isCheckRide: false,
 } as const;
 const late = { ...landing.sample, receivedMonotonicAt: 1000 };
 
-test.each<[string, Partial<Parameters<typeof contactBetween>[0]>, touchedDown: boolean, isMeasured: boolean]>([
+test.each<[string, Partial<Parameters<typeof detectTouchdown>[0]>, touchedDown: boolean, isMeasured: boolean]>([
   ['a landing', {}, true, true],
   ['a landing after a short gap', { sample: late }, true, false],
   ["a check ride's landing after a short gap", { sample: late, isCheckRide: true }, false, false],
@@ -38,7 +38,7 @@ test.each<[string, Partial<Parameters<typeof contactBetween>[0]>, touchedDown: b
 ])(
   'a touchdown is recognised by comparing two telemetry samples, and is measured only if they are close together in time: %s',
   (_, changed, touchedDown, isMeasured) => {
-    expect(contactBetween({ ...landing, ...changed })).toEqual({ touchedDown, isMeasured });
+    expect(detectTouchdown({ ...landing, ...changed })).toEqual({ touchedDown, isMeasured });
   },
 );
 

@@ -1,7 +1,7 @@
 /** Measures the vertical speed and the g-force of a touchdown. `now` and `at` are times of a monotonic clock, in milliseconds. */
 import type { MissionPhase } from '../records/mission.ts';
 import type { ReceivedFlightData } from '../records/telemetry.ts';
-import { gapBetween } from './sightings.ts';
+import { msBetweenSamples } from './sampleContinuity.ts';
 import { MISSION_TELEMETRY_FRESH_MS, type Telemetry } from './telemetryChecks.ts';
 
 /** A touchdown can be measured only if the samples before and after it are no further apart than this. */
@@ -53,13 +53,13 @@ interface ContactSamples {
  * Returns whether the aircraft has touched down between two samples, and whether the samples are close enough in time to measure
  * the touchdown.
  */
-export const contactBetween = ({ previous, sample, wasOnGround, phase, isCheckRide }: ContactSamples) => {
+export const detectTouchdown = ({ previous, sample, wasOnGround, phase, isCheckRide }: ContactSamples) => {
   const wasJustAbove =
     previous?.onGround === false &&
     !previous.isSlewActive &&
     previous.agl >= -LANDING_CONTACT_MAX_GROUND_AGL_FT &&
     previous.agl <= LANDING_CAPTURE_ENTRY_AGL_FT;
-  const gapMs = previous ? gapBetween(previous, sample) : Number.POSITIVE_INFINITY;
+  const gapMs = previous ? msBetweenSamples(previous, sample) : Number.POSITIVE_INFINITY;
   const isClose = gapMs <= LANDING_CONTACT_SAMPLE_MAX_GAP_MS;
   const touchedDown =
     phase !== 'IDLE' &&
@@ -106,7 +106,7 @@ export const createLandingGPeakCapture = (): LandingGPeakCapture => ({
 });
 
 /** Moves the times of a landing by the length of a pause, so that the pause doesn't count as part of the landing. */
-export const afterPause = (capture: LandingGPeakCapture, ms: number): LandingGPeakCapture => {
+export const excludePause = (capture: LandingGPeakCapture, ms: number): LandingGPeakCapture => {
   const later = (at: number | null): number | null => (at === null ? null : at + ms);
   return { ...capture, touchdownAt: later(capture.touchdownAt), airborneAt: later(capture.airborneAt) };
 };

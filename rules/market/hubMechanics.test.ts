@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { getMechanicsInPost } from '../fleet/mechanics.ts';
-import { calcMechInspectionXp, getUsedDiscount } from './hubMechanics.ts';
+import { calcMechInspectionXp, getUsedAircraftDiscount } from './hubMechanics.ts';
 
 test('the best mechanic who works at the hub makes used aircraft cheaper', () => {
   const haggling = { slot: 1, name: '', description: '', value: 0, skill_id: 'M07', val_cap: 0.15 };
@@ -25,8 +25,8 @@ test('the best mechanic who works at the hub makes used aircraft cheaper', () =>
   ];
 
   expect(getMechanicsInPost(staff, 'RKSI').map(({ name }) => name)).toEqual(['unskilled', 'R', 'SR']);
-  expect(getUsedDiscount(staff, 'RKSI')).toMatchObject({ discount: 0.05, mechanic: { name: 'SR' } });
-  expect(getUsedDiscount(staff, null)).toEqual({ discount: 0, mechanic: undefined });
+  expect(getUsedAircraftDiscount(staff, 'RKSI')).toMatchObject({ discount: 0.05, mechanic: { name: 'SR' } });
+  expect(getUsedAircraftDiscount(staff, null)).toEqual({ discount: 0, mechanic: undefined });
 });
 
 test.each([

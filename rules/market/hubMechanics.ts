@@ -13,7 +13,7 @@ type Mechanic = SkilledEmployee & Pick<HiredEmployee, 'status' | 'assigned_icao'
  * Returns the discount on used aircraft as a fraction, and the mechanic who negotiates it: the one whose skill M07 is worth most,
  * or the one with the highest grade if several are equal.
  */
-export const getUsedDiscount = <Employee extends Mechanic>(
+export const getUsedAircraftDiscount = <Employee extends Mechanic>(
   employees: readonly Employee[],
   hubIcao: string | null | undefined,
 ): { readonly discount: number; readonly mechanic: Employee | undefined } => {

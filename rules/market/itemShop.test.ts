@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { getItemBuyPrice, getSellPrice, stripGradeSuffix, worthBuyingFrom } from './itemShop.ts';
+import { couponBreakEven, getItemBuyPrice, getSellPrice, stripGradeSuffix } from './itemShop.ts';
 
 test.each([
   [2500, 'S', 2500],
@@ -42,6 +42,6 @@ test.each([
 ] as const)(
   'a coupon pays for itself if the bill is high enough (type: %s, effect: %s, price: %d dollars, lowest bill: %s)',
   (category, effect_value, price, from) => {
-    expect(worthBuyingFrom({ category, effect_value }, price)).toBe(from);
+    expect(couponBreakEven({ category, effect_value }, price)).toBe(from);
   },
 );

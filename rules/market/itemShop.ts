@@ -1,7 +1,7 @@
 /**
  * Computes what an airport's shop charges for an item, and what it pays when the player sells one. Amounts are in whole dollars.
  */
-import type { ByItemKind, ItemDefinition } from '../records/items.ts';
+import type { ByCouponKind, ItemDefinition } from '../records/items.ts';
 
 /** The prices by grade, for items without a price of their own. */
 const BUY_PRICE: Readonly<Record<string, number>> = { C: 1000, B: 4000, A: 12_000, S: 30_000 };
@@ -20,19 +20,19 @@ export const getSellPrice = ({
   return item_type === 'GENERAL' && grade ? (GENERAL_SELL_PRICE[grade] ?? 0) : 0;
 };
 
-const takesShareOff: ByItemKind<boolean> = { FUEL: true, MAINT_COST: true, DISCOUNT: true, MAINT_TIME: false, XP_BOOST: false };
+const takesShareOff: ByCouponKind<boolean> = { FUEL: true, MAINT_COST: true, DISCOUNT: true, MAINT_TIME: false, XP_BOOST: false };
 
 /**
  * Returns how high a bill must be for a coupon to pay for itself, rounded up to thousands of dollars. Returns null for items that
  * lower no bill.
  */
-export const worthBuyingFrom = (
+export const couponBreakEven = (
   { category, effect_value: share }: Pick<ItemDefinition, 'category' | 'effect_value'>,
   price: number,
 ): number | null => (share && takesShareOff[category ?? ''] ? Math.ceil(price / share / 1000) * 1000 : null);
 
 /** For each kind of item, whether the names of its items end in their grade, such as "Fuel Coupon S". */
-export const isNamedByGrade: ByItemKind<boolean> = {
+export const hasGradeInName: ByCouponKind<boolean> = {
   FUEL: true,
   MAINT_COST: true,
   MAINT_TIME: true,

@@ -12,7 +12,7 @@ export const lifeColor = (remainingHours: number, totalHours: number): string =>
 };
 
 /** Returns the colour for a used aircraft on sale. Its limits differ, because none has more than 60 % of its life left. */
-export const usedLifeColor = (lifeRatio: number): string => {
+export const usedAircraftLifeColor = (lifeRatio: number): string => {
   const percent = Math.round(lifeRatio * 100);
   if (percent >= 50) return GREEN;
   return percent >= 40 ? AMBER : RED;

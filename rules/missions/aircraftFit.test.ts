@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../records/aircraft.ts';
-import { aircraftSpecMismatchReason, type MissionDemand } from './aircraftFit.ts';
+import { aircraftSpecMismatchReason, type MissionRequirements } from './aircraftFit.ts';
 
 const type = (changes: Partial<CatalogueAircraft>): CatalogueAircraft =>
   ({
@@ -16,7 +16,7 @@ const type = (changes: Partial<CatalogueAircraft>): CatalogueAircraft =>
     cargo_capacity_kg: 20_000,
     ...changes,
   }) as CatalogueAircraft;
-const demand: MissionDemand = {
+const demand: MissionRequirements = {
   isGeneralMission: true,
   cargoMission: false,
   paxMission: true,
@@ -26,7 +26,7 @@ const demand: MissionDemand = {
 };
 const freighter = { aircraft_id: 'AL029', pax_capable: 0, max_pax: 0 } as const;
 
-test.each<[string, Partial<CatalogueAircraft>, Partial<CatalogueAircraft>, Partial<MissionDemand>, string | null]>([
+test.each<[string, Partial<CatalogueAircraft>, Partial<CatalogueAircraft>, Partial<MissionRequirements>, string | null]>([
   ['the same type', {}, {}, {}, null],
   ['another category', { category: 'Jet' }, {}, {}, 'category'],
   ['too few seats', { max_pax: 149 }, {}, {}, 'pax'],

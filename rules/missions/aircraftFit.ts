@@ -22,7 +22,7 @@ export const missionAircraftLimits = (flown: CatalogueAircraft, required: Catalo
 
 export type AircraftMismatch = 'category' | 'cargo' | 'pax' | 'range';
 
-export interface MissionDemand {
+export interface MissionRequirements {
   /** Whether the mission is neither a contract nor a check ride. */
   readonly isGeneralMission: boolean;
   readonly cargoMission: boolean;
@@ -36,7 +36,7 @@ export interface MissionDemand {
 export const aircraftSpecMismatchReason = (
   flown: CatalogueAircraft | null,
   required: CatalogueAircraft | null,
-  demand: MissionDemand,
+  demand: MissionRequirements,
 ): AircraftMismatch | null => {
   if (!flown || !required) return null;
   const isSameKind = isSameMatchGroup(

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { type BoardInput, drawBoard, planBoardSearch } from './board.ts';
-import type { BoardAirport } from './boardSelection.ts';
-import { exampleAirliner, exampleOwned, exampleType } from './testAircraft.ts';
+import { type BoardInput, createBoardOffers, planBoardSearch } from './board.ts';
+import type { BoardAirport } from './destinationSelection.ts';
+import { exampleAircraftType, exampleAirliner, exampleOwnedAircraft } from './testAircraft.ts';
 
 const place = (icao: string, lat: number, lon: number, type: BoardAirport['type'] = 'medium_airport', iso_country = 'XX') => ({
   icao,
@@ -20,11 +20,11 @@ const player: BoardInput = {
   airport: place('HERE', 0, 0.01),
   hubIcaos: [],
   hub: null,
-  fleet: [exampleOwned()],
+  fleet: [exampleOwnedAircraft()],
   assignedAircraftId: 1,
   catalogue: [
-    exampleType(),
-    exampleType({
+    exampleAircraftType(),
+    exampleAircraftType({
       aircraft_id: 'MP001',
       category: 'Multi Piston',
       engine_count: 2,
@@ -47,7 +47,7 @@ const drawOften = (change: Partial<BoardInput>, airports: readonly BoardAirport[
     return state / 2_147_483_647;
   };
   const sources = { now: Date.parse('2026-11-01T12:00:00Z'), rng, pickCargoLabel: () => 'Mail' };
-  return Array.from({ length: 30 }, () => drawBoard({ ...player, ...change }, airports, sources) ?? []);
+  return Array.from({ length: 30 }, () => createBoardOffers({ ...player, ...change }, airports, sources) ?? []);
 };
 
 test('most offers on the mission board are for the aircraft that the player has boarded', () => {
@@ -62,13 +62,13 @@ test('most offers on the mission board are for the aircraft that the player has 
 });
 
 test("the number of offers on the mission board is rounded up if the dispatcher's bonus makes it a fraction", () => {
-  const boards = drawOften({ slotBonus: 1.4, catalogue: [exampleType({ allowed_airport_types: 'small,medium' })] });
+  const boards = drawOften({ slotBonus: 1.4, catalogue: [exampleAircraftType({ allowed_airport_types: 'small,medium' })] });
   for (const offers of boards) expect(new Set(offers.map(({ arrival }) => arrival)).size).toBe(offers.length);
   expect(Math.max(...boards.map((offers) => offers.length))).toBe(9);
 });
 
 test("the mission board offers only loads that the player's aircraft can carry", () => {
-  const catalogue = [exampleType({ max_pax: 0 }), exampleType({ aircraft_id: 'SP003' })];
+  const catalogue = [exampleAircraftType({ max_pax: 0 }), exampleAircraftType({ aircraft_id: 'SP003' })];
   expect(
     new Set(
       drawOften({ catalogue })
@@ -104,7 +104,7 @@ test("if the player has boarded no aircraft, most offers are for the highest air
 
 test('away from the hub, the first offer on the mission board is a flight back to the hub', () => {
   const hub = place('HUBB', 5, 5, 'large_airport');
-  const home = { hubIcaos: ['HUBB'], hub, catalogue: [exampleType({ allowed_airport_types: 'small,medium,large' })] };
+  const home = { hubIcaos: ['HUBB'], hub, catalogue: [exampleAircraftType({ allowed_airport_types: 'small,medium,large' })] };
   for (const offers of drawOften(home)) {
     expect(offers[0]).toMatchObject({ arrival: 'HUBB', isHubReturn: true });
     expect(offers.length).toBeLessThanOrEqual(7);
@@ -120,7 +120,7 @@ test('away from the hub, the first offer on the mission board is a flight back t
 test('the offer for a special event is the last one on the mission board', () => {
   const airport = place('ZBAA', 0, 0.01, 'large_airport');
   const airports = [...world, place('ZKPY', 5, 5, 'large_airport')];
-  const fleet = [exampleOwned({ aircraft_id: 'AL002' })];
+  const fleet = [exampleOwnedAircraft({ aircraft_id: 'AL002' })];
   for (const offers of drawOften({ airport, fleet }, airports)) {
     expect(offers.findIndex(({ arrival }) => arrival === 'ZKPY')).toBe(offers.length - 1);
   }
@@ -146,5 +146,5 @@ test('offers that are added to an existing list appear one after the other, not 
 
 test("no mission board is created if the type of the player's aircraft is unknown", () => {
   const sources = { now: 0, rng: () => 0, pickCargoLabel: () => '' };
-  expect(drawBoard({ ...player, catalogue: [] }, world, sources)).toBeNull();
+  expect(createBoardOffers({ ...player, catalogue: [] }, world, sources)).toBeNull();
 });

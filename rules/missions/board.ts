@@ -2,8 +2,14 @@
 import { haversineNm } from '../flight/greatCircle.ts';
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 import type { MissionCandidate, MissionClass, MissionType } from '../records/mission.ts';
-import { type BoardAirport, type Destination, type Selected, selectForAssigned, selectForClass } from './boardSelection.ts';
 import { hasCargoCapacity, hasPassengerCapacity } from './capacity.ts';
+import {
+  type BoardAirport,
+  type Destination,
+  type SelectedDestination,
+  selectDestinationsForAircraft,
+  selectDestinationsForClass,
+} from './destinationSelection.ts';
 import { getMissionCandidateBounds, missionMaxDistanceNm } from './distance.ts';
 import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
 import {
@@ -11,9 +17,8 @@ import {
   type GenerationSources,
   generatePerAircraftMissionCandidates,
   pickMissionCandidateType,
-  rollVariation,
+  rollRewardVariation,
 } from './generation.ts';
-import { MAX_APPEAR_OFFSET_MIN, MAX_DURATION_JITTER_MIN } from './lifetime.ts';
 import { rollMissionBaseLoadFactor } from './loadFactor.ts';
 import {
   CATEGORY_DISTANCE,
@@ -25,7 +30,8 @@ import {
   isMissionDestinationAllowed,
   missionCandidateQueryZoom,
 } from './missionClass.ts';
-import { missionReferenceCandidates } from './references.ts';
+import { MAX_APPEAR_OFFSET_MIN, MAX_DURATION_JITTER_MIN } from './offerLifetime.ts';
+import { missionReferenceCandidates } from './referenceAircraft.ts';
 import { isHardBlocked, isMissionRouteAllowed, isRouteAllowed } from './routes.ts';
 
 const BASE_SLOTS_BY_TYPE: Readonly<Record<string, number>> = { small_airport: 5, medium_airport: 7, large_airport: 10 };
@@ -129,7 +135,7 @@ const rollTimes = ({ isMerge }: Board, { rng, now }: BoardSources) => ({
 
 const drawOffer = (
   board: Board,
-  { destination, missionClass, isOwn }: Selected,
+  { destination, missionClass, isOwn }: SelectedDestination,
   position: number,
   sources: BoardSources,
 ): MissionCandidate | null => {
@@ -194,7 +200,7 @@ const drawEventOffer = (
         missionType,
         aircraftCategory: 'Airliner',
         loadFactor: rollMissionBaseLoadFactor(missionType, rng),
-        variation: rollVariation(rng),
+        variation: rollRewardVariation(rng),
       }
     : null;
 };
@@ -229,7 +235,7 @@ const drawHubReturn = (board: Board, sources: BoardSources): MissionCandidate | 
     missionType,
     aircraftCategory: assignedClass,
     loadFactor: rollMissionBaseLoadFactor(missionType, rng),
-    variation: rollVariation(rng),
+    variation: rollRewardVariation(rng),
     ...rollTimes(board, sources),
     isHubReturn: true,
     ...(missionType === 'Cargo' && { cargoLabel: pickCargoLabel(assignedClass, rng) }),
@@ -240,7 +246,7 @@ const drawHubReturn = (board: Board, sources: BoardSources): MissionCandidate | 
  * Returns the board's offers: first the flight back to the hub, last the special event's offer. Returns null when the type of the
  * aircraft that the player has boarded isn't known. `airports` must include all airports in the area of `planBoardSearch`.
  */
-export const drawBoard = (
+export const createBoardOffers = (
   input: BoardInput,
   airports: readonly BoardAirport[],
   sources: BoardSources,
@@ -253,8 +259,13 @@ export const drawBoard = (
   const destinations = findDestinations(board, airports);
   const selection =
     assignedClass && assignedType
-      ? selectForAssigned(destinations, slots, { type: assignedType, missionClass: assignedClass, hubIcao }, sources.rng)
-      : selectForClass(destinations, slots, board.topClass, sources.rng);
+      ? selectDestinationsForAircraft(
+          destinations,
+          slots,
+          { type: assignedType, missionClass: assignedClass, hubIcao },
+          sources.rng,
+        )
+      : selectDestinationsForClass(destinations, slots, board.topClass, sources.rng);
 
   const offers = selection
     .filter(({ destination }) => destination.airport.icao !== EVENT_ARRIVAL)

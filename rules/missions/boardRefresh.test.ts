@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { MissionCandidate } from '../records/mission.ts';
 import { isOfferVisible, mergeOffers, planMissionRefresh } from './boardRefresh.ts';
-import { exampleOffer, exampleOfferMade as made } from './testOffer.ts';
+import { exampleOffer, exampleOfferCreatedAt as made } from './testOffer.ts';
 
 const offer = (arrival: string, change: Partial<MissionCandidate> = {}) =>
   exampleOffer(arrival, { departure: 'ZBAA', ...change });

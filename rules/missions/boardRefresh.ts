@@ -2,7 +2,7 @@
 import type { MissionCandidate } from '../records/mission.ts';
 import type { LocalMs } from '../times.ts';
 import { isEventOffer } from './board.ts';
-import { calcRemainingSeconds, GENERATION_INTERVAL_MS } from './lifetime.ts';
+import { calcRemainingSeconds, GENERATION_INTERVAL_MS } from './offerLifetime.ts';
 
 /** The time of the player's own computer. The times in the lists come from the same clock. */
 type Clock = { readonly now: LocalMs };
@@ -31,7 +31,7 @@ export const isOfferVisible = (
   remainingSecondsOf(offer, generatedAt, clock) > 0;
 
 /** Returns the offers that haven't expired. Of several offers to the same airport, only the first is kept. */
-export const keepLiveOffers = ({ missions, generatedAt }: BoardList, clock: Clock): readonly MissionCandidate[] => {
+export const removeExpiredOffers = ({ missions, generatedAt }: BoardList, clock: Clock): readonly MissionCandidate[] => {
   const arrivals = new Set<string>();
   return missions.filter((offer) => {
     if (remainingSecondsOf(offer, generatedAt, clock) <= 0 || arrivals.has(offer.arrival)) return false;
@@ -41,7 +41,7 @@ export const keepLiveOffers = ({ missions, generatedAt }: BoardList, clock: Cloc
 };
 
 /** Whether the list seems to be from the future, because the clock was put back. Its offers would appear much too late. */
-export const isFromFuture = ({ generatedAt }: Pick<BoardList, 'generatedAt'>, { now }: Clock): boolean =>
+export const isListFromFuture = ({ generatedAt }: Pick<BoardList, 'generatedAt'>, { now }: Clock): boolean =>
   Date.parse(generatedAt) - now > MINUTE_MS;
 
 interface RefreshPlan {
@@ -57,8 +57,8 @@ interface RefreshPlan {
  */
 export const planMissionRefresh = (list: BoardList | null, clock: Clock): RefreshPlan => {
   if (!list) return { alive: [], trimmed: false, action: 'generate' };
-  const isVoid = isFromFuture(list, clock);
-  const alive = isVoid ? [] : keepLiveOffers(list, clock);
+  const isVoid = isListFromFuture(list, clock);
+  const alive = isVoid ? [] : removeExpiredOffers(list, clock);
   const isDue = clock.now - Date.parse(list.generatedAt) >= GENERATION_INTERVAL_MS;
   const allGone = list.missions.length > 0 && alive.length === 0;
   return {

@@ -4,7 +4,7 @@
 import type { MissionType } from '../records/mission.ts';
 import type { RewardTiming, ServerSettlement } from '../records/missionProgress.ts';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
-import { sumCrewP0P, sumCrewPay } from './crewSkills.ts';
+import { sumCrewP0P, sumCrewPayBonus } from './crewSkills.ts';
 
 /**
  * The amounts by which the player, the pilots and the dispatcher have raised the reward. `lv15AiAmt` is only used for missions
@@ -33,10 +33,10 @@ interface CrewAmountsInput {
   readonly levelBonus: number;
 }
 
-export const localCrewAmounts = (input: CrewAmountsInput): CrewAmounts => {
+export const calcCrewRewardShares = (input: CrewAmountsInput): CrewAmounts => {
   const { baseReward, missionType, rewardCategory, captain, copilot } = input;
   const p0pAmount = (pilot: typeof captain) => Math.round(baseReward * sumCrewP0P([pilot]));
-  const otherAmount = (pilot: typeof captain) => Math.round(baseReward * sumCrewPay([pilot], rewardCategory, missionType));
+  const otherAmount = (pilot: typeof captain) => Math.round(baseReward * sumCrewPayBonus([pilot], rewardCategory, missionType));
   return {
     userLv5Amt: Math.round(baseReward * input.levelBonus),
     lv15AiAmt: 0,

@@ -9,9 +9,9 @@ export const hasPassengerCapacity = (type: Cabin): boolean => Boolean(type.pax_c
 export const hasCargoCapacity = (type: Hold): boolean => Boolean(type.cargo_capable) && (type.cargo_capacity_kg ?? 0) > 0;
 
 /** The mission types that need seats. Training flights are among them, although they earn no fare. */
-export const passengerTypes: readonly MissionType[] = ['PAX', 'VIP', 'MEDEVAC', 'Charter', 'Training'];
-export const cargoTypes: readonly MissionType[] = ['Cargo', 'Smuggling'];
+export const passengerMissionTypes: readonly MissionType[] = ['PAX', 'VIP', 'MEDEVAC', 'Charter', 'Training'];
+export const cargoMissionTypes: readonly MissionType[] = ['Cargo', 'Smuggling'];
 
 export const canCarry = (type: Cabin & Hold, missionType: MissionType): boolean =>
-  (!passengerTypes.includes(missionType) || hasPassengerCapacity(type)) &&
-  (!cargoTypes.includes(missionType) || hasCargoCapacity(type));
+  (!passengerMissionTypes.includes(missionType) || hasPassengerCapacity(type)) &&
+  (!cargoMissionTypes.includes(missionType) || hasCargoCapacity(type));

@@ -3,8 +3,8 @@ import type { AirportType } from '../records/airports.ts';
 import type { CompetitiveAirport, CompetitiveContract } from '../records/competitive.ts';
 import { contractAirport } from '../records/competitiveShapes.ts';
 import type { CompetitiveClass } from '../records/mission.ts';
-import { fits } from '../shapes.ts';
 import { parseServerTimeMs, type ServerMs, twoDigits } from '../times.ts';
+import { fits } from '../valueShapes.ts';
 
 /** The server puts new contracts on the board at this interval. */
 export const COMPETITIVE_BOARD_REFRESH_MS = 30 * 60_000;

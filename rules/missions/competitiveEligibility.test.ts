@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { competitiveCandidateEligibilityReason } from './competitiveEligibility.ts';
-import { exampleAirliner, exampleOwned, exampleType } from './testAircraft.ts';
+import { exampleAircraftType, exampleAirliner, exampleOwnedAircraft } from './testAircraft.ts';
 
 const requirements = {
   requiredClass: 'AIRLINER',
@@ -22,7 +22,7 @@ test.each([
   [{ remaining_life_hours: 0 }, {}, exampleAirliner, 'unavailable'],
   [{ remaining_life_hours: null }, {}, exampleAirliner, null],
   [{ id: 99 }, {}, exampleAirliner, 'unavailable'],
-  [{}, {}, exampleType(), 'class'],
+  [{}, {}, exampleAircraftType(), 'class'],
   [{}, { distanceNm: 200 }, exampleAirliner, null],
   [{}, { distanceNm: 2551 }, exampleAirliner, 'range'],
   [{}, { requiredPax: 151 }, exampleAirliner, 'capacity'],
@@ -40,7 +40,7 @@ test.each([
   'only an available aircraft of a suitable type can fly a contract (aircraft: %o, contract: %o)',
   (owned, change, aircraft, reason) => {
     const activeAiAircraftIds = new Set([99]);
-    const ownedAircraft = exampleOwned(owned);
+    const ownedAircraft = exampleOwnedAircraft(owned);
     expect(
       competitiveCandidateEligibilityReason({ ...requirements, ...change, ownedAircraft, activeAiAircraftIds, aircraft }),
     ).toBe(reason);

@@ -66,7 +66,7 @@ export interface ContractRequirements {
  * Returns what the contract asks of an aircraft. The types of the two airports come from the contract, unless the caller passes
  * them.
  */
-export const requirementsOf = (
+export const contractRequirementsOf = (
   contract: CompetitiveContract,
   departureType: unknown = contract.dep_airport.type,
   arrivalType: unknown = contract.arr_airport.type,

@@ -37,7 +37,7 @@ const missionPaySkill: Readonly<Partial<Record<MissionType, string>>> = {
 };
 
 /** Returns what the pilots' skills add to the pay, without P0P, as a fraction of the base reward. */
-export const sumCrewPay = (pilots: Pilots, category: string, missionType: MissionType): number =>
+export const sumCrewPayBonus = (pilots: Pilots, category: string, missionType: MissionType): number =>
   sum(
     ['P02', categoryPaySkill[category], missionPaySkill[missionType]].map((skill) => (skill ? sumCrewSkill(pilots, skill) : 0)),
   );

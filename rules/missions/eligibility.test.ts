@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { parseServerTimeMs } from '../times.ts';
 import { canAssignEmployee, checkAcceptance, getEligibleAircraft } from './eligibility.ts';
-import { exampleAirliner, exampleOwned, exampleType } from './testAircraft.ts';
+import { exampleAircraftType, exampleAirliner, exampleOwnedAircraft } from './testAircraft.ts';
 
 const context = { activeMission: null, missionPhase: 'IDLE', aiMissions: [], distanceNm: 163, balance: 82 } as const;
 
@@ -20,7 +20,7 @@ test.each([
 ] as const)(
   "a pilot can't be assigned to an aircraft that is busy or out of reach (pilot at %s, aircraft: %o, situation: %o, result: %o)",
   (personIcao, aircraft, change, result) => {
-    expect(canAssignEmployee(personIcao, exampleOwned(aircraft), { ...context, ...change })).toEqual(result);
+    expect(canAssignEmployee(personIcao, exampleOwnedAircraft(aircraft), { ...context, ...change })).toEqual(result);
   },
 );
 
@@ -73,19 +73,19 @@ test.each([
       { role: 'PILOT', pilot_slot: 'CAPTAIN', assigned_aircraft_id: 1 },
       { role: 'PILOT', pilot_slot: 'COPILOT', assigned_aircraft_id: 9 },
     ] as const;
-    expect(checkAcceptance({ ...offer, ...change }, [exampleOwned(aircraft)], [exampleType(type)], employees, { now })).toEqual(
-      refusal,
-    );
+    expect(
+      checkAcceptance({ ...offer, ...change }, [exampleOwnedAircraft(aircraft)], [exampleAircraftType(type)], employees, { now }),
+    ).toEqual(refusal);
   },
 );
 
 test("an offer lists the company's aircraft that can fly it, those at the player's airport first", () => {
-  const catalogue = [exampleType(), exampleType({ aircraft_id: 'E1', engine_type: 'electric' }), exampleAirliner];
+  const catalogue = [exampleAircraftType(), exampleAircraftType({ aircraft_id: 'E1', engine_type: 'electric' }), exampleAirliner];
   const fleet = [
-    exampleOwned({ id: 1, parked_icao: 'RKSS' }),
-    exampleOwned({ id: 2 }),
-    exampleOwned({ id: 3, aircraft_id: 'E1' }),
-    exampleOwned({ id: 4, aircraft_id: 'AL002' }),
+    exampleOwnedAircraft({ id: 1, parked_icao: 'RKSS' }),
+    exampleOwnedAircraft({ id: 2 }),
+    exampleOwnedAircraft({ id: 3, aircraft_id: 'E1' }),
+    exampleOwnedAircraft({ id: 4, aircraft_id: 'AL002' }),
   ];
   const needs = {
     distanceNm: 300,

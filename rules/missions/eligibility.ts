@@ -11,7 +11,7 @@ import type { MissionClass, MissionPhase, MissionType } from '../records/mission
 import type { HiredEmployee } from '../records/staff.ts';
 import { isAircraftCrewLocked } from '../staff/crewStatus.ts';
 import type { ServerMs } from '../times.ts';
-import { canCarry, cargoTypes, passengerTypes } from './capacity.ts';
+import { canCarry, cargoMissionTypes, passengerMissionTypes } from './capacity.ts';
 import { isMissionDistanceAllowed, missionMaxDistanceNm } from './distance.ts';
 import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
 
@@ -100,8 +100,8 @@ export const getEligibleAircraft = (
     isMissionDistanceAllowed(distanceNm, type.mission_dist_min_nm, type.range_nm) &&
     Boolean(type.short_name) &&
     canCarry(type, missionType) &&
-    (!passengerTypes.includes(missionType) || (type.max_pax ?? 0) >= offer.requiredPax) &&
-    (!cargoTypes.includes(missionType) || (type.cargo_capacity_kg ?? 0) >= offer.requiredCargoKg);
+    (!passengerMissionTypes.includes(missionType) || (type.max_pax ?? 0) >= offer.requiredPax) &&
+    (!cargoMissionTypes.includes(missionType) || (type.cargo_capacity_kg ?? 0) >= offer.requiredCargoKg);
 
   const eligibleTypes = new Map(catalogue.filter(isEligible).map((type) => [type.aircraft_id, type]));
   return fleet
@@ -116,12 +116,12 @@ export const getEligibleAircraft = (
 };
 
 /** Why something isn't possible: the key of the text, and the values for its placeholders. The screen formats the numbers. */
-export interface Refusal<TextKey extends string> {
+export interface RefusalText<TextKey extends string> {
   readonly textKey: TextKey;
   readonly values?: TextValues;
 }
 
-type AcceptanceRefusal = Refusal<
+type AcceptanceRefusal = RefusalText<
   | 'miss_err_not_at_departure'
   | 'miss_err_no_aircraft_detail'
   | 'miss_err_aircraft_nf'
@@ -204,5 +204,5 @@ const checkType = (type: CatalogueAircraft, { distanceNm: dist, missionType }: A
     return dist > max ? { textKey: 'miss_err_range', values: { dist, max } } : { textKey: 'cmp_reason_range' };
   }
   if (canCarry(type, missionType)) return null;
-  return { textKey: passengerTypes.includes(missionType) ? 'miss_err_no_pax' : 'miss_err_no_cargo' };
+  return { textKey: passengerMissionTypes.includes(missionType) ? 'miss_err_no_pax' : 'miss_err_no_cargo' };
 };

@@ -1,9 +1,9 @@
 /** Computes the pay of a flight, for the server that pays it and the page that explains it. */
 import type { Airport } from '../records/airports.ts';
 import type { FlightCategory, MissionType } from '../records/mission.ts';
-import type { MoneyCoupons } from '../records/missionCoupons.ts';
+import type { MoneyCouponEffects } from '../records/missionCoupons.ts';
 import { fuelDiscount, missionRewardBonus, staffIncomeBonus } from '../staff/playerPerks.ts';
-import { passengerTypes } from './capacity.ts';
+import { passengerMissionTypes } from './capacity.ts';
 import { getRegionRewardMult } from './regionRates.ts';
 import { applyCashRewardPolicy, calcReward, cashRewardPolicyAt } from './reward.ts';
 import { calcMissionSettlement, type MissionSettlementInput } from './settlement.ts';
@@ -42,7 +42,7 @@ interface Fare {
   readonly fareType?: MissionType;
 }
 
-interface PlayersFlight extends Flight, Fare, MoneyCoupons {
+interface PlayersFlight extends Flight, Fare, MoneyCouponEffects {
   readonly isFromHub: boolean;
   readonly isCompetitive: boolean;
   /** Whether this is the second leg of a round trip. */
@@ -54,7 +54,7 @@ type Chance = Readonly<{ rng: () => number }>;
 const HUB_FUEL_DISCOUNT = 0.05;
 
 /** Makes it a type error to pass coupons in `flight`, where they would be ignored. Their effects belong in `extras`. */
-type NoCoupons = { readonly [effect in keyof MoneyCoupons]?: never };
+type NoCoupons = { readonly [effect in keyof MoneyCouponEffects]?: never };
 
 const settle = (
   flight: Omit<Flight, 'playerLevel'> & Fare & NoCoupons,
@@ -95,7 +95,7 @@ const settle = (
  * Returns the pay of the player's flight. `rates` in the result tells how the region, the hub and the player's level have changed
  * the pay.
  */
-export const settlePlayersFlight = (
+export const calcPlayerFlightPay = (
   { isFromHub, isCompetitive, isSecondLeg = false, fuelCouponDisc, playerLevel, ...flight }: PlayersFlight,
   chance: Chance,
 ) => {
@@ -114,7 +114,7 @@ export const settlePlayersFlight = (
 };
 
 /** Returns the pay of a flight that a hired crew flew alone. The rules that were in force at `startedAt` apply. */
-export const settleCrewFlight = (
+export const calcCrewFlightPay = (
   { playerLevel, startedAt, ...flight }: Flight & { readonly startedAt: string },
   chance: Chance,
 ) => {
@@ -122,6 +122,6 @@ export const settleCrewFlight = (
   const priceFare = (fare: number) => applyCashRewardPolicy(fare, 'ai', category, cashRewardPolicyAt(startedAt));
   const extras = { rewardBonusMode: 'additive', extraBaseBonusPct: staffIncomeBonus(playerLevel) } as const;
   // A crew that flies alone gets no surcharge: a VIP pays the same fare as any passenger.
-  const fareType = passengerTypes.includes(flight.missionType) ? 'PAX' : 'Cargo';
+  const fareType = passengerMissionTypes.includes(flight.missionType) ? 'PAX' : 'Cargo';
   return settle({ ...flight, fareType, variation: 1, priceFare }, extras, chance);
 };

@@ -1,5 +1,5 @@
 /** Computes how a flight changes the company's reputation, and whether smugglers are caught. */
-import { reputationAfter } from '../company/reputation.ts';
+import { reputationAfterChange } from '../company/reputation.ts';
 import { LANDING_REP } from '../flight/landingGrade.ts';
 import type { LandingGrade, MissionType } from '../records/mission.ts';
 import { type Pilots, sumCrewSkill, userCopilotReputationBonus } from './crewSkills.ts';
@@ -8,7 +8,7 @@ const SEARCH_CHANCE = 0.3;
 const CAUGHT_REPUTATION = -10;
 
 /** Whether the smuggled goods are found. The pilots' skill P14 makes this less likely. */
-export const isCaught = (missionType: MissionType, pilots: Pilots, rng: () => number): boolean =>
+export const areSmugglersCaught = (missionType: MissionType, pilots: Pilots, rng: () => number): boolean =>
   missionType === 'Smuggling' && rng() < SEARCH_CHANCE * Math.max(0, 1 - sumCrewSkill(pilots, 'P14'));
 
 interface Landing {
@@ -20,11 +20,11 @@ interface Landing {
 }
 
 /** Returns by how much the reputation changes. `before` is the reputation before the flight. */
-export const reputationByFlight = (before: number, { grade, isCaught: caught, copilot, defence }: Landing): number => {
+export const flightReputationChange = (before: number, { grade, isCaught: caught, copilot, defence }: Landing): number => {
   const soften = (change: number): number => (change < 0 && defence > 0 ? Math.ceil(change * (1 - defence)) : change);
-  const landed = reputationAfter(before, soften(LANDING_REP[grade]));
-  const searched = caught ? reputationAfter(landed, soften(CAUGHT_REPUTATION)) : landed;
-  const after = reputationAfter(searched, userCopilotReputationBonus(copilot), { flat: true });
+  const landed = reputationAfterChange(before, soften(LANDING_REP[grade]));
+  const searched = caught ? reputationAfterChange(landed, soften(CAUGHT_REPUTATION)) : landed;
+  const after = reputationAfterChange(searched, userCopilotReputationBonus(copilot), { flat: true });
   // Sums of tenths have tiny errors, which are rounded away here.
   return Number((after - before).toFixed(10));
 };

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { withGeneralMissionPolicy } from './generalMissionPolicy.ts';
-import { exampleType } from './testAircraft.ts';
+import { exampleAircraftType } from './testAircraft.ts';
 
 test("for ordinary missions, the game's own distance rules replace the distances in the aircraft catalogue", () => {
-  const row = exampleType({ aircraft_id: 'AL021', mission_dist_min_nm: 999, dist_profile: 'short' });
+  const row = exampleAircraftType({ aircraft_id: 'AL021', mission_dist_min_nm: 999, dist_profile: 'short' });
   expect(withGeneralMissionPolicy(row)).toEqual({ ...row, mission_dist_min_nm: 200, dist_profile: 'long' });
   const never = { ...row, mission_dist_min_nm: null };
   expect(withGeneralMissionPolicy(never)).toBe(never);

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type BatchInput, generatePerAircraftMissionCandidates, pickMissionCandidateType } from './generation.ts';
+import { generatePerAircraftMissionCandidates, type MissionBatchInput, pickMissionCandidateType } from './generation.ts';
 
 const rules = { canPax: true, canCargo: true, vipEligible: true, d05CargoBonus: 0, d06PaxBonus: 0, d09LoadFactorFloor: 0 };
 
@@ -30,7 +30,7 @@ const at = (icao: string, lon: number, type: 'small_airport' | 'large_airport' =
   lat: 0,
   lon,
 });
-const batch: BatchInput = {
+const batch: MissionBatchInput = {
   idPrefix: 'ai-7',
   departure: from,
   airports: [from, at('NEAR', 0.5), at('BBBB', 2), at('TWIN', 2), at('CCCC', 6), at('HUBB', 4, 'large_airport'), at('FARR', 20)],
@@ -41,7 +41,7 @@ const batch: BatchInput = {
   count: 9,
 };
 const sources = { rng: () => 0, pickCargoLabel: () => 'Mail' };
-const arrivals = (change: Partial<BatchInput>) =>
+const arrivals = (change: Partial<MissionBatchInput>) =>
   generatePerAircraftMissionCandidates({ ...batch, ...change }, sources).map(({ arrival }) => arrival);
 
 test('each airport within reach gets at most one offer', () => {

@@ -72,7 +72,7 @@ interface CandidateInput {
   readonly durationOffsetMin?: number;
 }
 
-export const rollVariation = (rng: () => number): number => 0.875 + rng() * 0.25;
+export const rollRewardVariation = (rng: () => number): number => 0.875 + rng() * 0.25;
 
 const createMissionCandidate = (input: CandidateInput, { rng, pickCargoLabel }: GenerationSources): MissionCandidate | null => {
   const { id, departure, arrival, category, rules, appearOffsetMin = 0, durationOffsetMin = 0 } = input;
@@ -86,7 +86,7 @@ const createMissionCandidate = (input: CandidateInput, { rng, pickCargoLabel }: 
     missionType,
     aircraftCategory: category,
     loadFactor: rollMissionLoadFactor(missionType, rules.d09LoadFactorFloor, rng),
-    variation: rollVariation(rng),
+    variation: rollRewardVariation(rng),
     appearOffsetMin,
     durationOffsetMin,
     ...(cargoLabel && { cargoLabel }),
@@ -96,7 +96,10 @@ const createMissionCandidate = (input: CandidateInput, { rng, pickCargoLabel }: 
 type MissionAirport = Pick<Airport, 'icao' | 'type' | 'lat' | 'lon'>;
 
 /** Removes and returns the place whose distance is closest to the target. Of several equally close places, the first is taken. */
-export const takeNearest = <Place extends { readonly distNm: number }>(places: Place[], targetNm: number): Place | undefined => {
+export const removeNearestPlace = <Place extends { readonly distNm: number }>(
+  places: Place[],
+  targetNm: number,
+): Place | undefined => {
   let nearest = 0;
   let smallestGap = Number.POSITIVE_INFINITY;
   places.forEach(({ distNm }, place) => {
@@ -109,7 +112,7 @@ export const takeNearest = <Place extends { readonly distNm: number }>(places: P
   return places.splice(nearest, 1)[0];
 };
 
-export interface BatchInput {
+export interface MissionBatchInput {
   readonly idPrefix: string;
   readonly departure: MissionAirport;
   readonly airports: readonly MissionAirport[];
@@ -125,7 +128,10 @@ export interface BatchInput {
 }
 
 /** Creates up to `count` offers, and at most one for each airport. */
-export const generatePerAircraftMissionCandidates = (input: BatchInput, sources: GenerationSources): MissionCandidate[] => {
+export const generatePerAircraftMissionCandidates = (
+  input: MissionBatchInput,
+  sources: GenerationSources,
+): MissionCandidate[] => {
   const { departure, category, allowedAirportTypes, rules } = input;
   const min = input.distMinNm ?? CATEGORY_DISTANCE[category].min;
   const max = typeof input.rangeNm === 'number' ? missionMaxDistanceNm(input.rangeNm) : CATEGORY_DISTANCE[category].max;
@@ -140,7 +146,7 @@ export const generatePerAircraftMissionCandidates = (input: BatchInput, sources:
 
   const candidates: MissionCandidate[] = [];
   for (let draw = 0; draw < input.count && pool.length; draw += 1) {
-    const arrival = takeNearest(pool, targetDistance(min, max, input.profile, sources.rng))?.icao;
+    const arrival = removeNearestPlace(pool, targetDistance(min, max, input.profile, sources.rng))?.icao;
     if (!arrival) continue;
     const id = `${input.idPrefix}-${arrival}-${draw}`;
     const candidate = createMissionCandidate({ id, departure: departure.icao, arrival, category, rules }, sources);

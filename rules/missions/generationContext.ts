@@ -1,7 +1,7 @@
 /** Identifies the rules and inputs with which a list of offers was made, and reads such lists from the save. */
 import type { MissionCandidate, MissionGenerationContext } from '../records/mission.ts';
 import { storedCandidate } from '../records/missionShapes.ts';
-import { fields, fits, list, nullOr, number, or, record, sound, soundOf, text } from '../shapes.ts';
+import { fields, fits, fittingEntries, fittingOrNull, list, nullOr, number, record, text, withDefault } from '../valueShapes.ts';
 import { GENERAL_MISSION_POLICY_KEY } from './generalMissionPolicy.ts';
 import { MISSION_LOAD_FACTOR_POLICY_KEY } from './loadFactor.ts';
 
@@ -43,18 +43,18 @@ interface StoredMissions {
   readonly generationContext: MissionGenerationContext | null;
 }
 
-const storedCandidates = soundOf(storedCandidate);
+const storedCandidates = fittingEntries(storedCandidate);
 const storedMissions = fields<StoredMissions>({
   missions: storedCandidates,
-  generationContext: or(generationContext, null),
+  generationContext: withDefault(generationContext, null),
 });
 
 /** Reads a stored list of offers from `mission_json`. Throws when there is no list. */
 export const parseStoredAirportMissionCache = (rawJson: string): StoredMissions => {
   const stored: unknown = JSON.parse(rawJson);
-  if (fits(list, stored)) return { missions: sound(storedCandidates, stored) ?? [], generationContext: null };
+  if (fits(list, stored)) return { missions: fittingOrNull(storedCandidates, stored) ?? [], generationContext: null };
   if (!fits(record, stored)) throw new Error('Invalid airport mission cache');
-  const cached = Array.isArray(stored.missions) ? sound(storedMissions, stored) : null;
+  const cached = Array.isArray(stored.missions) ? fittingOrNull(storedMissions, stored) : null;
   if (!cached) throw new Error('Invalid airport mission cache missions');
   return cached;
 };

@@ -7,7 +7,7 @@ import {
   isMissionDestinationAllowed,
   minAllowedAirportType,
 } from './missionClass.ts';
-import { exampleAirliner, exampleOwned, exampleType } from './testAircraft.ts';
+import { exampleAircraftType, exampleAirliner, exampleOwnedAircraft } from './testAircraft.ts';
 
 test.each([
   ['Turboprop', undefined, 'Single'],
@@ -21,11 +21,11 @@ test.each([
 
 test("the highest aircraft class in the company's fleet decides the class of the offered missions", () => {
   const fleet = [
-    exampleOwned(),
-    exampleOwned({ aircraft_id: 'AL002', type: 'Single Piston' }),
-    exampleOwned({ aircraft_id: '?', type: 'Jet' }),
+    exampleOwnedAircraft(),
+    exampleOwnedAircraft({ aircraft_id: 'AL002', type: 'Single Piston' }),
+    exampleOwnedAircraft({ aircraft_id: '?', type: 'Jet' }),
   ];
-  expect(getTopCategory(fleet, [exampleType(), exampleAirliner])).toBe('Airliner');
+  expect(getTopCategory(fleet, [exampleAircraftType(), exampleAirliner])).toBe('Airliner');
   expect(getTopCategory(fleet, [])).toBe('Jet');
   expect(getTopCategory([], [])).toBe('Single');
   expect(getNextCategory('Airliner')).toBe('Airliner');

@@ -5,7 +5,7 @@ import type { ActiveMission } from '../records/mission.ts';
 import { missionRewardBonus } from '../staff/playerPerks.ts';
 import type { SkilledEmployee } from '../staff/skillValue.ts';
 import type { ServerMs } from '../times.ts';
-import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPay } from './crewSkills.ts';
+import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPayBonus } from './crewSkills.ts';
 import { calcDispatcherPayBonus, type Dispatcher } from './dispatcher.ts';
 import { calcFuelCost, getRegionRewardMult } from './regionRates.ts';
 import { calcReward, resolveMissionBaseReward } from './reward.ts';
@@ -76,7 +76,7 @@ export const previewMissionReward = (input: RewardPreviewInput, clock: { readonl
   const base = resolveMissionBaseReward(mission, fare, { ...clock, category });
   const shareOfBase = (rate: number): Share => ({ rate, amount: Math.round(base * rate) });
 
-  const payRate = (pilots: Pilots): number => sumCrewP0P(pilots) + sumCrewPay(pilots, category, missionType);
+  const payRate = (pilots: Pilots): number => sumCrewP0P(pilots) + sumCrewPayBonus(pilots, category, missionType);
 
   const crew = [input.captain, input.copilot];
   const region = shareOfBase(getRegionRewardMult(arrival.iso_country, arrival.lon) - 1);

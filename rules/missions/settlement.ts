@@ -2,7 +2,7 @@
  * Computes line by line what a flown mission earns, in whole dollars, for the server that pays it and the page that explains it.
  */
 import type { FlightCategory, MissionType } from '../records/mission.ts';
-import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPay, sumCrewSkill } from './crewSkills.ts';
+import { crewSkillDiscountFactor, type Pilots, sumCrewP0P, sumCrewPayBonus, sumCrewSkill } from './crewSkills.ts';
 import { calcDispatcherPayBonus, type Dispatcher } from './dispatcher.ts';
 import { calcFuelCost, getRegionRewardMult } from './regionRates.ts';
 import { calcReward } from './reward.ts';
@@ -98,7 +98,7 @@ export const calcMissionSettlement = (input: MissionSettlementInput, { rng }: { 
   const continentBonus = shareOfBase(sumCrewSkill(pilots, PILOT_CONTINENT_SKILL[env.depContinent ?? ''] ?? ''));
 
   const p0pBonus = sumCrewP0P(pilots);
-  const pilotPayMult = 1 + p0pBonus + sumCrewPay(pilots, category, missionType) + (input.extraPilotPayPct ?? 0);
+  const pilotPayMult = 1 + p0pBonus + sumCrewPayBonus(pilots, category, missionType) + (input.extraPilotPayPct ?? 0);
   const { payBonus: dispatcherPayBonus, d12RepDefense } = calcDispatcherPayBonus(dispatcher, isRoundTrip, env.depContinent);
   const pilotSkillBonus = shareOfBase(pilotPayMult - 1);
   const dispatcherSkillBonus = isAdditive

@@ -2,7 +2,7 @@
 import type { CatalogueAircraft, OwnedAircraftRow } from '../records/aircraft.ts';
 
 /** Returns the catalogue's row of a four-seater. `fields` replaces some of its values. */
-export const exampleType = (fields: Partial<CatalogueAircraft> = {}): CatalogueAircraft => ({
+export const exampleAircraftType = (fields: Partial<CatalogueAircraft> = {}): CatalogueAircraft => ({
   aircraft_id: 'SP002',
   display_name: 'Example Four',
   short_name: 'EX4',
@@ -43,7 +43,7 @@ export const exampleType = (fields: Partial<CatalogueAircraft> = {}): CatalogueA
   ...fields,
 });
 
-export const exampleAirliner = exampleType({
+export const exampleAirliner = exampleAircraftType({
   aircraft_id: 'AL002',
   short_name: 'EX150',
   category: 'Airliner',
@@ -77,7 +77,7 @@ type Owned = Pick<
 >;
 
 /** Returns an aircraft that is ready in Incheon. */
-export const exampleOwned = (fields: Partial<Owned> = {}): Owned => ({
+export const exampleOwnedAircraft = (fields: Partial<Owned> = {}): Owned => ({
   id: 1,
   aircraft_id: 'SP002',
   type: 'Single Piston',

@@ -1,7 +1,7 @@
 /** An offer of the mission board, for tests. */
 import type { MissionCandidate } from '../records/mission.ts';
 
-export const exampleOfferMade = '2026-11-01T10:00:00.000Z';
+export const exampleOfferCreatedAt = '2026-11-01T10:00:00.000Z';
 
 export const exampleOffer = (arrival: string, change: Partial<MissionCandidate> = {}): MissionCandidate => ({
   id: arrival,
@@ -11,6 +11,6 @@ export const exampleOffer = (arrival: string, change: Partial<MissionCandidate> 
   aircraftCategory: 'Single',
   loadFactor: 1,
   variation: 1,
-  createdAt: exampleOfferMade,
+  createdAt: exampleOfferCreatedAt,
   ...change,
 });

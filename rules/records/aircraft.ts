@@ -1,11 +1,11 @@
 /** The company's aircraft and the catalogue of types. */
-import type { Flag } from './columns.ts';
+import type { SqliteBoolean } from './columns.ts';
 
 export type AircraftCategory = 'Single Piston' | 'Multi Piston' | 'Turboprop' | 'Jet' | 'Airliner';
 export type AircraftSize = 'small' | 'medium' | 'large' | 'heavy';
 /** The grades of aircraft that the company has built from blueprints, lowest first. */
-export const craftGrades = ['R', 'SR', 'SSR'] as const;
-export type CraftGrade = (typeof craftGrades)[number];
+export const craftedAircraftGrades = ['R', 'SR', 'SSR'] as const;
+export type CraftedAircraftGrade = (typeof craftedAircraftGrades)[number];
 
 /** The Korean words mean "on standby", "in maintenance" and "on a mission". They can't change, because old saves hold them. */
 export type AircraftStatus = '대기중' | '정비중' | '미션중' | 'FERRY' | 'DELIVERY';
@@ -39,7 +39,7 @@ export type OwnedAircraftRow = {
   readonly base_life_weeks: number | null;
   readonly maintenance_cost: number | null;
   readonly assigned_mechanic_id: number | null;
-  readonly hub_visited: Flag;
+  readonly hub_visited: SqliteBoolean;
   readonly registration: string | null;
   readonly reg_country: string | null;
   readonly reg_date: string | null;
@@ -52,17 +52,17 @@ export type OwnedAircraftRow = {
   readonly crew_required: number;
   readonly dealer_icao: string | null;
   readonly ferry_eta: string | null;
-  readonly is_mission_possible: Flag;
+  readonly is_mission_possible: SqliteBoolean;
   readonly craft_grade: string | null;
   readonly hub_move_eta: string | null;
   readonly ai_status: AircraftAiStatus;
-  readonly hub_move_reserved: Flag;
-  readonly wait_after_mission: Flag;
+  readonly hub_move_reserved: SqliteBoolean;
+  readonly wait_after_mission: SqliteBoolean;
   /** 0 while `ai_status` still has to be computed from the other columns, as in old saves. */
-  readonly ai_status_backfilled: Flag;
+  readonly ai_status_backfilled: SqliteBoolean;
   readonly dispatch_countdown_until: string | null;
-  readonly life_hours_rebalanced_2026: Flag;
-  readonly life_hours_rebalanced_2026_v2: Flag;
+  readonly life_hours_rebalanced_2026: SqliteBoolean;
+  readonly life_hours_rebalanced_2026_v2: SqliteBoolean;
   readonly transit_from_icao: string | null;
   /** Set while the aircraft is in transit. */
   readonly transit_to_icao: string | null;
@@ -77,7 +77,7 @@ export type OwnedAircraftRow = {
   readonly server_instance_id: string | null;
   /** Set for a leased aircraft only. */
   readonly lease_due_at: string | null;
-  readonly lease_renewal_pending: Flag;
+  readonly lease_renewal_pending: SqliteBoolean;
   readonly lease_weekly_fee: number | null;
   /** An `AiSearchPlan` as JSON. */
   readonly ai_search_json: string | null;
@@ -97,11 +97,11 @@ export type CatalogueAircraft = {
   /** "piston", "turboprop", "jet" or "electric". */
   readonly engine_type: string | null;
   readonly price_new: number;
-  readonly is_starter: Flag;
-  readonly is_new: Flag;
-  readonly is_military: Flag;
+  readonly is_starter: SqliteBoolean;
+  readonly is_new: SqliteBoolean;
+  readonly is_military: SqliteBoolean;
   /** 1 for types that no company can buy. */
-  readonly pilot_only: Flag;
+  readonly pilot_only: SqliteBoolean;
   readonly range_nm: number | null;
   readonly cruise_speed_kts: number | null;
   readonly service_ceiling_ft: number | null;
@@ -109,16 +109,16 @@ export type CatalogueAircraft = {
   /** Litres per hour. */
   readonly fuel_burn_lph: number | null;
   readonly crew_required: number | null;
-  readonly pax_capable: Flag;
+  readonly pax_capable: SqliteBoolean;
   readonly max_pax: number | null;
-  readonly cargo_capable: Flag;
+  readonly cargo_capable: SqliteBoolean;
   readonly cargo_capacity_kg: number | null;
-  readonly vip_eligible: Flag;
+  readonly vip_eligible: SqliteBoolean;
   readonly total_life_hours: number | null;
   readonly base_life_weeks: number | null;
   readonly maintenance_cost: number | null;
   readonly mechanic_slot: number | null;
-  readonly mechanic_mission_ok: Flag | null;
+  readonly mechanic_mission_ok: SqliteBoolean | null;
   /** Any of "small", "medium" and "large", separated by commas. */
   readonly allowed_airport_types: string | null;
   readonly mission_dist_min_nm: number | null;
@@ -139,7 +139,7 @@ export type AircraftMatch = {
   readonly category: CatalogueAircraft['category'] | '';
   readonly engine_count: number;
   readonly aircraft_id: string;
-  readonly score: Flag;
+  readonly score: SqliteBoolean;
   /** Why nothing matched. Absent when a type was recognised. */
   readonly notice?: 'waiting' | 'scanning' | 'unrecognized' | 'conflict';
 };

@@ -1,5 +1,5 @@
 /** Airports: the reference data, and what the save stores about them. */
-import type { Flag } from './columns.ts';
+import type { SqliteBoolean } from './columns.ts';
 
 export type AirportType = 'small_airport' | 'medium_airport' | 'large_airport';
 
@@ -25,7 +25,7 @@ export type Runway = {
   readonly length_ft: number | null;
   readonly width_ft: number | null;
   readonly surface: string | null;
-  readonly lighted: Flag;
+  readonly lighted: SqliteBoolean;
 };
 
 /** An airport with its runways, the longest first. */

@@ -4,7 +4,7 @@
  */
 
 /** 1 means true: SQLite has no booleans. */
-export type Flag = 0 | 1;
+export type SqliteBoolean = 0 | 1;
 
 /** Values by column name. Check the names before they become part of an SQL statement, because they can come from the page. */
 export type ColumnValues = { readonly [column: string]: unknown };

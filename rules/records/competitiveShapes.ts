@@ -2,7 +2,7 @@
  * Checks the contracts that the game server sends. Without this, a single damaged contract would keep all others from being
  * shown.
  */
-import { fields, number, oneOf, or, type Shape, text, word } from '../shapes.ts';
+import { fields, nonEmptyText, number, oneOf, type Shape, text, withDefault } from '../valueShapes.ts';
 import type { CompetitiveAirport, CompetitiveContract } from './competitive.ts';
 import { competitiveClasses } from './mission.ts';
 
@@ -15,13 +15,13 @@ export const contractAirport: Shape<CompetitiveAirport> = fields<CompetitiveAirp
   type: oneOf('small_airport', 'medium_airport', 'large_airport'),
 });
 
-const amountOrNull = or(number, null);
-const textOrNull = or(text, null);
+const amountOrNull = withDefault(number, null);
+const textOrNull = withDefault(text, null);
 
 export const competitiveContract: Shape<CompetitiveContract> = fields<CompetitiveContract>({
-  contract_id: word,
+  contract_id: nonEmptyText,
   status: oneOf('AVAILABLE', 'CLAIMED', 'STARTED'),
-  created_at: or(text, ''),
+  created_at: withDefault(text, ''),
   dep_icao: text,
   arr_icao: text,
   dep_airport: contractAirport,
@@ -31,17 +31,17 @@ export const competitiveContract: Shape<CompetitiveContract> = fields<Competitiv
   // A contract has either passengers or cargo, depending on its type. The other amount is null.
   required_pax: amountOrNull,
   required_cargo_kg: amountOrNull,
-  reference_aircraft_id: or(text, ''),
+  reference_aircraft_id: withDefault(text, ''),
   distance_nm: number,
   expected_duration_sec: number,
   base_reward: number,
   current_base_reward: number,
-  competition_multiplier: or(number, 1),
+  competition_multiplier: withDefault(number, 1),
   expires_at: text,
   claim_visible_until: textOrNull,
   claimant_company_name: textOrNull,
   claimant_nickname: textOrNull,
   remaining_sec: amountOrNull,
-  template_id: or(text, ''),
+  template_id: withDefault(text, ''),
   generation_vars_json: textOrNull,
 });

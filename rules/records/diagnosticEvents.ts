@@ -2,7 +2,7 @@
  * Lists what the diagnostic log can contain: the events, their fields, and the form of each field's values. There is no field for
  * secrets, or for texts that the player wrote.
  */
-import { fits, flag, number, type Shape, type Sound, text, unfit } from '../shapes.ts';
+import { fits, flag, number, type Shape, type ShapeValue, text, unfit } from '../valueShapes.ts';
 
 const traceNumbers = [
   'backend_seq',
@@ -32,23 +32,23 @@ const traceNumbers = [
 ] as const;
 const traceTexts = ['backend_stream_id', 'main_latest_backend_stream_id', 'backend_latest_stream_id', 'pipeline_status'] as const;
 /** The fields that tell when a telemetry sample reached each part of the program. */
-export const telemetryKeys = [...traceNumbers, ...traceTexts] as const;
+export const telemetryTraceKeys = [...traceNumbers, ...traceTexts] as const;
 
 const like =
   (pattern: RegExp): Shape<string> =>
   (value) =>
     fits(text, value) && pattern.test(value) ? value : unfit;
 
-export const diagnosticId = like(/^[A-Za-z0-9_-]{1,96}$/);
+export const diagnosticIdShape = like(/^[A-Za-z0-9_-]{1,96}$/);
 /** A short code such as "NETWORK_ERROR", never free text. */
-export const diagnosticCode = like(/^[A-Za-z0-9_./:-]{1,96}$/);
+export const diagnosticCodeShape = like(/^[A-Za-z0-9_./:-]{1,96}$/);
 const airport = like(/^[A-Za-z0-9]{1,8}$/);
 
 const each = <Key extends string, Value>(keys: readonly Key[], form: Shape<Value>) =>
   Object.fromEntries(keys.map((key) => [key, form])) as Record<Key, Shape<Value>>;
 
 /** The form that the values of each field must have, whatever event the field belongs to. */
-export const diagnosticForms = {
+export const diagnosticFieldShapes = {
   ...each(traceNumbers, number),
   ...each(
     [
@@ -83,8 +83,8 @@ export const diagnosticForms = {
   ),
   ...each(['slew_active', 'bridge_connected', 'sim_connected', 'session_active', 'retryable', 'failed'], flag),
   ...each(['dep', 'arr'], airport),
-  ...each(['operation_id'], diagnosticId),
-  ...each(traceTexts, diagnosticCode),
+  ...each(['operation_id'], diagnosticIdShape),
+  ...each(traceTexts, diagnosticCodeShape),
   ...each(
     [
       'mission_id',
@@ -113,10 +113,10 @@ export const diagnosticForms = {
       'timeout_source',
       'marker_reason',
     ],
-    diagnosticCode,
+    diagnosticCodeShape,
   ),
 };
-type ContextKey = keyof typeof diagnosticForms;
+type ContextKey = keyof typeof diagnosticFieldShapes;
 
 const missionKeys = ['source', 'mission_id', 'mission_type', 'dep', 'arr', 'phase'] as const;
 const flightKeys = [
@@ -147,7 +147,7 @@ const flightKeys = [
   'session_active',
   'marker_reason',
   'status',
-  ...telemetryKeys,
+  ...telemetryTraceKeys,
 ] as const;
 const queueKeys = ['operation_type', 'operation_id', 'attempts'] as const;
 const errorKeys = ['error_name', 'cause_code', 'error_site'] as const;
@@ -166,12 +166,12 @@ export const diagnosticEvents = {
   BACKEND_UNEXPECTED_EXIT: ['exit_code', 'signal'],
   BRIDGE_CONNECTED: [],
   BRIDGE_DISCONNECTED: [],
-  SYSTEM_SUSPEND: telemetryKeys,
-  SYSTEM_RESUME: telemetryKeys,
-  CLOCK_DISCONTINUITY: telemetryKeys,
+  SYSTEM_SUSPEND: telemetryTraceKeys,
+  SYSTEM_RESUME: telemetryTraceKeys,
+  CLOCK_DISCONTINUITY: telemetryTraceKeys,
   SIM_CONNECTED: [],
   SIM_DISCONNECTED: [],
-  SIM_RECOVERY: ['cause_code', 'exception_code', ...telemetryKeys],
+  SIM_RECOVERY: ['cause_code', 'exception_code', ...telemetryTraceKeys],
   CONNECTION_HEALTH_CHANGED: flightKeys,
   MAP_MARKER_REMOVED: flightKeys,
   MISSION_FAILURE_NOTICE: flightKeys,
@@ -218,13 +218,13 @@ export type DiagnosticEventName = keyof typeof diagnosticEvents;
 
 /** The fields that an event can have. The log leaves out those that are null. */
 export type DiagnosticContext<Event extends DiagnosticEventName> = {
-  readonly [Key in (typeof diagnosticEvents)[Event][number]]?: Sound<(typeof diagnosticForms)[Key]> | null;
+  readonly [Key in (typeof diagnosticEvents)[Event][number]]?: ShapeValue<(typeof diagnosticFieldShapes)[Key]> | null;
 };
 
 /**
  * Makes the compiler refuse fields that `Allowed` doesn't have. Without this type, it would only refuse them in object literals.
  */
-export type Exactly<Allowed, Given extends Allowed> = Given & {
+export type ExactFields<Allowed, Given extends Allowed> = Given & {
   readonly [Name in Exclude<keyof Given, keyof Allowed>]: never;
 };
 
@@ -233,7 +233,7 @@ export interface DiagnosticRecord<
   Context extends DiagnosticContext<Event> = DiagnosticContext<Event>,
 > {
   readonly event: Event;
-  readonly context?: Exactly<DiagnosticContext<Event>, Context>;
+  readonly context?: ExactFields<DiagnosticContext<Event>, Context>;
   /** Why the flight failed. Required for the event "DIRECT_FLIGHT_FAILED". */
   readonly reason?: FlightFailureReason;
   readonly correlation_id?: string;

@@ -1,28 +1,28 @@
 /** The catalogue of items, and the items that the player owns. */
-import type { Flag } from './columns.ts';
+import type { SqliteBoolean } from './columns.ts';
 
 export type ItemType = 'GENERAL' | 'REGIONAL' | 'BLUEPRINT' | 'LIMITED';
 export type ItemGrade = 'C' | 'B' | 'A' | 'S';
 
 /** The kinds of items of type "GENERAL". Each key is an item's `category`, and its value the item's `effect_type`. */
-export const itemKinds = {
+export const couponKinds = {
   FUEL: 'FUEL_DISCOUNT',
   MAINT_COST: 'MAINT_COST_DISCOUNT',
   MAINT_TIME: 'MAINT_TIME_DISCOUNT',
   XP_BOOST: 'XP_BOOST',
   DISCOUNT: 'DISCOUNT_AIRCRAFT',
 } as const;
-export type ItemKind = keyof typeof itemKinds;
-export type ItemEffect = (typeof itemKinds)[ItemKind];
+export type CouponKind = keyof typeof couponKinds;
+export type ItemEffect = (typeof couponKinds)[CouponKind];
 
-/** Holds a value for each `ItemKind`, and undefined for all other categories of items. */
-export type ByItemKind<Value> = Readonly<Record<ItemKind, Value> & Partial<Record<string, Value>>>;
+/** Holds a value for each `CouponKind`, and undefined for all other categories of items. */
+export type ByCouponKind<Value> = Readonly<Record<CouponKind, Value> & Partial<Record<string, Value>>>;
 
 /** Table `item_definitions` of the catalogue. */
 export type ItemDefinition = {
   readonly item_id: string;
   readonly item_type: ItemType;
-  /** A `ItemKind` if the item is of type "GENERAL". */
+  /** A `CouponKind` if the item is of type "GENERAL". */
   readonly category: string | null;
   readonly grade: ItemGrade | null;
   /** The region that an item of type "REGIONAL" belongs to. Null for all other items. */
@@ -35,7 +35,7 @@ export type ItemDefinition = {
   readonly effect_value: number | null;
   readonly drop_weight: number;
   /** 1 when the item can still be found or bought. */
-  readonly in_use: Flag;
+  readonly in_use: SqliteBoolean;
   readonly name_kr: string;
   readonly name_en: string;
   readonly name_jp: string;

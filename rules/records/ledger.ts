@@ -1,5 +1,5 @@
 /** The histories of the career: flights, cash, weekly settlements, net worth. */
-import type { Flag } from './columns.ts';
+import type { SqliteBoolean } from './columns.ts';
 import type { FlightCategory, LandingGrade, MissionType } from './mission.ts';
 
 /**
@@ -30,8 +30,8 @@ export type FlightLogRow = {
   readonly landed_fpm: number | null;
   readonly weather_cat: FlightCategory | null;
   readonly mission_type: MissionType | '' | null;
-  readonly is_check_ride: Flag;
-  readonly is_ai_mission: Flag;
+  readonly is_check_ride: SqliteBoolean;
+  readonly is_ai_mission: SqliteBoolean;
   /**
    * A unique key, so that each flight is stored only once. This column and the next one are only added to the table when a row
    * first needs them.

@@ -1,5 +1,5 @@
 /** The in-game mailbox. */
-import type { Flag, Language } from './columns.ts';
+import type { Language, SqliteBoolean } from './columns.ts';
 
 type MailType =
   | 'SYSTEM'
@@ -21,9 +21,9 @@ export type EmailRow = {
   readonly subject: string;
   /** Paragraphs are separated by an empty line. */
   readonly body: string;
-  readonly is_read: Flag;
+  readonly is_read: SqliteBoolean;
   /** 1 when the mail is to be removed 15 days after `created_at`. */
-  readonly auto_delete: Flag;
+  readonly auto_delete: SqliteBoolean;
   /** A key for what the mail is about. No second mail with the same key is stored. */
   readonly delete_trigger: string | null;
   readonly related_icao: string | null;

@@ -18,10 +18,10 @@ export const missionCouponNames = Object.keys(missionCoupons) as readonly Missio
 
 export type CouponEffects = Readonly<Record<(typeof missionCoupons)[MissionCoupon]['field'], number>>;
 /** The effects that change what a flight pays or costs. */
-export type MoneyCoupons = Omit<CouponEffects, 'xpBoostMult'>;
+export type MoneyCouponEffects = Omit<CouponEffects, 'xpBoostMult'>;
 
 /** Returns the effects as the accepted mission stores them. Coupons that aren't spent are left out. */
-export const couponEffects = (effectOf: (coupon: MissionCoupon) => number | undefined): Partial<CouponEffects> =>
+export const buildCouponEffects = (effectOf: (coupon: MissionCoupon) => number | undefined): Partial<CouponEffects> =>
   Object.fromEntries(
     missionCouponNames.map((coupon) => [missionCoupons[coupon].field, effectOf(coupon)]).filter(([, effect]) => effect),
   );
@@ -36,9 +36,9 @@ const forEachCoupon =
 /**
  * Calls a function for each coupon, and returns the results under the names that page and main process use, such as `fuelItemId`.
  */
-export const chosenCoupons = forEachCoupon('ItemId');
-export type ChosenCoupons = ReturnType<typeof chosenCoupons<string | null>>;
+export const buildChosenCoupons = forEachCoupon('ItemId');
+export type ChosenCoupons = ReturnType<typeof buildChosenCoupons<string | null>>;
 
 /** Calls a function for each coupon, and returns the results under the names in server messages, such as `fuel_item_id`. */
-export const spentCoupons = forEachCoupon('_item_id');
-export type SpentCoupons = ReturnType<typeof spentCoupons<string | null>>;
+export const buildSpentCoupons = forEachCoupon('_item_id');
+export type SpentCoupons = ReturnType<typeof buildSpentCoupons<string | null>>;

@@ -1,5 +1,19 @@
 /** Reads stored missions and their progress. A field of the wrong type counts as missing, and unknown fields are kept. */
-import { fields, flag, listOf, maybe, nullOr, number, oneOf, or, record, recordOf, type Shape, text, word } from '../shapes.ts';
+import {
+  absentIfUnfit,
+  fields,
+  flag,
+  listOf,
+  nonEmptyText,
+  nullOr,
+  number,
+  oneOf,
+  record,
+  recordOf,
+  type Shape,
+  text,
+  withDefault,
+} from '../valueShapes.ts';
 import type { Position } from './columns.ts';
 import {
   type ActiveMission,
@@ -9,7 +23,7 @@ import {
   type MissionCandidate,
   missionTypes,
 } from './mission.ts';
-import { spentCoupons } from './missionCoupons.ts';
+import { buildSpentCoupons } from './missionCoupons.ts';
 import type {
   LandingDetection,
   MissionProgressParts,
@@ -23,28 +37,28 @@ import type { CheckRideStatus } from './player.ts';
  * Accepts any string that isn't empty, because a newer version might have saved a value that this version doesn't know. Check the
  * value before you use it.
  */
-const anyWord = <T extends string>(otherwise: T) => or(word, otherwise) as Shape<T>;
-const someWord = maybe(word) as Shape<never>;
+const anyWord = <T extends string>(otherwise: T) => withDefault(nonEmptyText, otherwise) as Shape<T>;
+const someWord = absentIfUnfit(nonEmptyText) as Shape<never>;
 
 // Earlier versions stored the id as a number.
-const id: Shape<string> = (value) => (typeof value === 'number' ? String(value) : or(text, '')(value));
+const id: Shape<string> = (value) => (typeof value === 'number' ? String(value) : withDefault(text, '')(value));
 
 /** Reads a stored offer. Fields that earlier versions didn't store get a default, or are left out. */
 export const storedCandidate: Shape<MissionCandidate> = fields<MissionCandidate>({
-  id: word,
-  departure: word,
-  arrival: word,
+  id: nonEmptyText,
+  departure: nonEmptyText,
+  arrival: nonEmptyText,
   missionType: oneOf(...missionTypes),
   aircraftCategory: anyWord('Single'),
-  loadFactor: or(number, 0.85),
-  variation: or(number, 0.9375),
-  appearOffsetMin: maybe(number),
-  durationOffsetMin: maybe(number),
-  cargoLabel: maybe(text),
-  createdAt: maybe(text),
-  isHubReturn: maybe(flag),
-  isRoundTrip: maybe(flag),
-  loadFactorReturn: maybe(number),
+  loadFactor: withDefault(number, 0.85),
+  variation: withDefault(number, 0.9375),
+  appearOffsetMin: absentIfUnfit(number),
+  durationOffsetMin: absentIfUnfit(number),
+  cargoLabel: absentIfUnfit(text),
+  createdAt: absentIfUnfit(text),
+  isHubReturn: absentIfUnfit(flag),
+  isRoundTrip: absentIfUnfit(flag),
+  loadFactorReturn: absentIfUnfit(number),
 });
 
 /**
@@ -52,15 +66,15 @@ export const storedCandidate: Shape<MissionCandidate> = fields<MissionCandidate>
  * determines the crew again.
  */
 const crewSnapshot = fields<CrewSnapshot>({
-  version: maybe(number) as Shape<1>,
-  state: or(oneOf('CONFIRMED', 'SYNC_REQUIRED'), 'SYNC_REQUIRED'),
-  locked: or(flag, false),
-  aircraftLocalId: or(number, 0),
-  aircraftInstanceId: or(word, null),
-  captainHiredId: or(number, null),
-  captainInstanceId: or(word, null),
-  copilotHiredId: or(number, null),
-  copilotInstanceId: or(word, null),
+  version: absentIfUnfit(number) as Shape<1>,
+  state: withDefault(oneOf('CONFIRMED', 'SYNC_REQUIRED'), 'SYNC_REQUIRED'),
+  locked: withDefault(flag, false),
+  aircraftLocalId: withDefault(number, 0),
+  aircraftInstanceId: withDefault(nonEmptyText, null),
+  captainHiredId: withDefault(number, null),
+  captainInstanceId: withDefault(nonEmptyText, null),
+  copilotHiredId: withDefault(number, null),
+  copilotInstanceId: withDefault(nonEmptyText, null),
 });
 
 const leaseAcceptance = fields<LeaseAcceptance>({
@@ -68,43 +82,43 @@ const leaseAcceptance = fields<LeaseAcceptance>({
   aircraft_instance_id: text,
   request_id: text,
   accepted_at: text,
-  ...spentCoupons(() => or(text, null)),
+  ...buildSpentCoupons(() => withDefault(text, null)),
 });
 
 const dispatcherSnapshot = fields<DispatcherSnapshot>({
   instance_id: text,
-  name: or(text, ''),
-  name_kr: or(text, ''),
-  name_jp: or(text, null),
+  name: withDefault(text, ''),
+  name_kr: withDefault(text, ''),
+  name_jp: withDefault(text, null),
   member: fields<DispatcherSnapshot['member']>({
     grade: anyWord('C'),
-    level: or(number, 1),
-    tier: or(number, 0),
-    skills: or(listOf(text), []),
-    skill_values: or(recordOf(number), {}),
-    skill_grades: maybe(record) as Shape<undefined>,
+    level: withDefault(number, 1),
+    tier: withDefault(number, 0),
+    skills: withDefault(listOf(text), []),
+    skill_values: withDefault(recordOf(number), {}),
+    skill_grades: absentIfUnfit(record) as Shape<undefined>,
   }),
 });
 
-const someNumber = maybe(number);
-const someText = maybe(text);
-const someFlag = maybe(flag);
-const numberOrNull = maybe(nullOr(number));
+const someNumber = absentIfUnfit(number);
+const someText = absentIfUnfit(text);
+const someFlag = absentIfUnfit(flag);
+const numberOrNull = absentIfUnfit(nullOr(number));
 
-const flagOrNull = maybe(nullOr(flag));
-const amount = or(number, 0);
+const flagOrNull = absentIfUnfit(nullOr(flag));
+const amount = withDefault(number, 0);
 const partOf = <Part extends object>(shapes: { readonly [Name in keyof Part]-?: Shape<Part[Name] | undefined> }) =>
-  maybe(fields<Partial<Part>>(shapes as never));
+  absentIfUnfit(fields<Partial<Part>>(shapes as never));
 
 export const storedMission: Shape<ActiveMission> = fields<ActiveMission>({
   id,
-  departure: or(text, ''),
-  arrival: or(text, ''),
-  title: or(text, ''),
-  description: or(text, ''),
+  departure: withDefault(text, ''),
+  arrival: withDefault(text, ''),
+  title: withDefault(text, ''),
+  description: withDefault(text, ''),
   missionType: anyWord('PAX'),
   aircraftCategory: anyWord('Single'),
-  reward: or(number, 0),
+  reward: withDefault(number, 0),
   loadFactor: someNumber,
   variation: someNumber,
   appearOffsetMin: someNumber,
@@ -118,7 +132,7 @@ export const storedMission: Shape<ActiveMission> = fields<ActiveMission>({
   rewardCategory: someWord,
   cruiseSpeedKts: numberOrNull,
   maxPax: numberOrNull,
-  assignedAircraft: maybe(nullOr(fields({ id: number, aircraft_id: text }))),
+  assignedAircraft: absentIfUnfit(nullOr(fields({ id: number, aircraft_id: text }))),
   cargoCapKg: numberOrNull,
   fuelBurnLph: someNumber,
   premiumRewardMultiplier: someNumber,
@@ -133,7 +147,7 @@ export const storedMission: Shape<ActiveMission> = fields<ActiveMission>({
   offerId: someText,
   expiresAt: someText,
   cashPolicyVersion: someText,
-  dispatcherSnapshot: maybe(nullOr(dispatcherSnapshot)),
+  dispatcherSnapshot: absentIfUnfit(nullOr(dispatcherSnapshot)),
 
   competitiveContractId: someText,
   competitiveClaimRequestId: someText,
@@ -142,7 +156,7 @@ export const storedMission: Shape<ActiveMission> = fields<ActiveMission>({
   competitiveClaimedAircraftInstanceId: someText,
   competitiveDepartureDeadlineAt: someText,
   competitiveClaimVisibleUntil: someText,
-  competitiveStartedAt: maybe(nullOr(text)),
+  competitiveStartedAt: absentIfUnfit(nullOr(text)),
   competitiveRequiredClass: someWord,
   competitiveRequiredPax: numberOrNull,
   competitiveRequiredCargoKg: numberOrNull,
@@ -153,7 +167,7 @@ export const storedMission: Shape<ActiveMission> = fields<ActiveMission>({
   competitiveBaseRewardOverride: someNumber,
   competitiveCompetitionMultiplier: someNumber,
   competitiveTemplateId: someText,
-  competitiveGenerationVarsJson: maybe(nullOr(text)),
+  competitiveGenerationVarsJson: absentIfUnfit(nullOr(text)),
 
   expectedNetProfit: numberOrNull,
   fuelCouponDisc: someNumber,
@@ -161,15 +175,15 @@ export const storedMission: Shape<ActiveMission> = fields<ActiveMission>({
   selectedAircraftId: someNumber,
   captainHiredId: numberOrNull,
   copilotHiredId: numberOrNull,
-  crewSnapshot: maybe(crewSnapshot),
-  leaseAcceptance: maybe(leaseAcceptance),
-  leg: maybe(oneOf(2)),
+  crewSnapshot: absentIfUnfit(crewSnapshot),
+  leaseAcceptance: absentIfUnfit(leaseAcceptance),
+  leg: absentIfUnfit(oneOf(2)),
   landingGradeLeg1: someWord,
-  expectedWeather: maybe(nullOr(fields({ departure: nullOr(anyWord('VFR')), arrival: nullOr(anyWord('VFR')) }))),
+  expectedWeather: absentIfUnfit(nullOr(fields({ departure: nullOr(anyWord('VFR')), arrival: nullOr(anyWord('VFR')) }))),
 });
 
 const position = fields<Position>({ lat: number, lon: number });
-const positionOrNull = maybe(nullOr(position));
+const positionOrNull = absentIfUnfit(nullOr(position));
 
 const settlement = fields<ServerSettlement>({
   time_policy: someText,
@@ -182,7 +196,7 @@ const settlement = fields<ServerSettlement>({
   airport_bonus: someNumber,
   airport_bonus_after_premium: someNumber,
   reward_after_premium: someNumber,
-  is_critical: or(flag, false),
+  is_critical: withDefault(flag, false),
   fuel_cost: amount,
   landing_fee: amount,
   lighting_fee: amount,
@@ -192,17 +206,19 @@ const settlement = fields<ServerSettlement>({
   xp_base: someNumber,
   xp_booster_bonus: someNumber,
   xp_skill_bonus: someNumber,
-  xp_skill_source: maybe(nullOr(fields({ employee_type_id: text, bonus_pct: number, name: someText, name_kr: someText }))),
+  xp_skill_source: absentIfUnfit(
+    nullOr(fields({ employee_type_id: text, bonus_pct: number, name: someText, name_kr: someText })),
+  ),
   player_xp_bonus: someNumber,
   discovery_xp: someNumber,
-  discovery_airport_icao: maybe(nullOr(text)),
+  discovery_airport_icao: absentIfUnfit(nullOr(text)),
   special_granted: someNumber,
   smuggling_busted: someFlag,
-  drops: maybe(listOf(text)),
+  drops: absentIfUnfit(listOf(text)),
   txn_id: someText,
-  landing_grade: maybe(nullOr(anyWord('Good'))),
-  dep_weather: maybe(nullOr(anyWord('VFR'))),
-  maintenance: maybe(fields({ progress_ratio: someNumber })),
+  landing_grade: absentIfUnfit(nullOr(anyWord('Good'))),
+  dep_weather: absentIfUnfit(nullOr(anyWord('VFR'))),
+  maintenance: absentIfUnfit(fields({ progress_ratio: someNumber })),
 });
 
 const landingDetection = fields<Partial<LandingDetection>>({
@@ -212,8 +228,8 @@ const landingDetection = fields<Partial<LandingDetection>>({
   touchdownFpmPositive: someFlag,
   touchdownGForce: numberOrNull,
   touchdownValid: someFlag,
-  touchdownAircraft: maybe(fields({ aircraft_id: text, category: anyWord('Single Piston') })),
-  seenAircraft: maybe(fields({ title: text, atcModel: text })),
+  touchdownAircraft: absentIfUnfit(fields({ aircraft_id: text, category: anyWord('Single Piston') })),
+  seenAircraft: absentIfUnfit(fields({ title: text, atcModel: text })),
   crashDetected: someFlag,
   crashForgiven: someFlag,
   crashDetectedAt: someNumber,
@@ -224,7 +240,7 @@ const rewardTiming = fields<Partial<RewardTiming>>({
   depGreenAt: numberOrNull,
   completeBtnActivatedAt: numberOrNull,
   lastConnAt: numberOrNull,
-  xpTiming: maybe(fields({ started: flag, elapsedSec: number, settledSec: nullOr(number) })),
+  xpTiming: absentIfUnfit(fields({ started: flag, elapsedSec: number, settledSec: nullOr(number) })),
 });
 
 /** Reads the progress of a mission from the save. In old saves, whole parts or single fields can be missing. */
@@ -236,7 +252,7 @@ export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMission
     played: someFlag,
     musicPlayed: someFlag,
   }),
-  landingDetection: maybe(landingDetection),
+  landingDetection: absentIfUnfit(landingDetection),
   missionGForce: partOf<MissionProgressParts['missionGForce']>({
     maxObserved: someNumber,
     maxFpmObserved: someNumber,
@@ -246,13 +262,13 @@ export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMission
     maxFpmElapsedSeconds: numberOrNull,
     landingFpmElapsedSeconds: numberOrNull,
   }),
-  rewardTiming: maybe(rewardTiming),
-  weatherSnapshots: maybe(fields({ departure: (): null => null, arrival: (): null => null })),
+  rewardTiming: absentIfUnfit(rewardTiming),
+  weatherSnapshots: absentIfUnfit(fields({ departure: (): null => null, arrival: (): null => null })),
   settlementPrep: partOf<MissionProgressParts['settlementPrep']>({
     requested: someFlag,
     ready: someFlag,
-    settlement: maybe(nullOr(settlement)),
-    blockedCode: maybe(nullOr(text)),
+    settlement: absentIfUnfit(nullOr(settlement)),
+    blockedCode: absentIfUnfit(nullOr(text)),
     isPayRefused: someFlag,
     isPaid: someFlag,
     confirmedAt: someNumber,
@@ -277,20 +293,20 @@ export const storedProgress: Shape<StoredMissionProgress> = fields<StoredMission
   postArrivalGraceStartedAt: numberOrNull,
   aiProgressBlockedByInvalidResume: someFlag,
   fuelAircraftTypeId: someText,
-  report: maybe(nullOr(fields({ at: number, grade: anyWord('Good'), landing: landingDetection, timing: rewardTiming }))),
+  report: absentIfUnfit(nullOr(fields({ at: number, grade: anyWord('Good'), landing: landingDetection, timing: rewardTiming }))),
 });
 
 export const storedCheckRide: Shape<CheckRideStatus> = fields<CheckRideStatus>({
   status: oneOf('ACTIVE'),
   mission: fields<CheckRideStatus['mission']>({
-    offerToken: word,
+    offerToken: nonEmptyText,
     ratingIndex: amount,
     ratingName: anyWord('Single'),
     fee: amount,
-    departureIcao: or(text, ''),
-    arrivalIcao: or(text, ''),
-    allowedCategories: or(listOf(anyWord('Single Piston')), []),
-    offerId: or(text, ''),
-    offerExpiresAt: or(text, ''),
+    departureIcao: withDefault(text, ''),
+    arrivalIcao: withDefault(text, ''),
+    allowedCategories: withDefault(listOf(anyWord('Single Piston')), []),
+    offerId: withDefault(text, ''),
+    offerExpiresAt: withDefault(text, ''),
   }),
 });

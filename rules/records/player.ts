@@ -1,6 +1,6 @@
 /** The save's row about the player and the company, and the values inside that row's JSON columns. */
 import type { AircraftCategory } from './aircraft.ts';
-import type { Flag, Language } from './columns.ts';
+import type { Language, SqliteBoolean } from './columns.ts';
 import type { MissionPhase } from './mission.ts';
 import type { EmployeeRole, PilotRating } from './staff.ts';
 
@@ -51,7 +51,7 @@ export type UserStatusRow = {
    */
   readonly gacha_pity_count: number | string;
   readonly training_manual: number;
-  readonly hub_transfer_used: Flag;
+  readonly hub_transfer_used: SqliteBoolean;
   /** The index in `pilotRatings`. */
   readonly pilot_rating_index: number;
   readonly pilot_rating_unlock_level: number;

@@ -1,23 +1,23 @@
 /** Reads the grades and skills of employees from stored JSON. Fields that can't be used are left out, or get a default. */
-import { fields, maybe, nullOr, number, oneOf, or, type Shape, text } from '../shapes.ts';
+import { absentIfUnfit, fields, nullOr, number, oneOf, type Shape, text, withDefault } from '../valueShapes.ts';
 import { type EmployeeGrade, type EmployeeSkill, employeeGrades } from './staff.ts';
 
 export const employeeGrade: Shape<EmployeeGrade> = oneOf(...employeeGrades);
 
-const value = maybe(nullOr(number));
+const value = absentIfUnfit(nullOr(number));
 
 export const employeeSkill: Shape<EmployeeSkill> = fields<EmployeeSkill>({
-  slot: or(number, 0),
-  name: or(text, ''),
-  name_ingame: maybe(text),
-  name_jp: maybe(text),
-  description: or(text, ''),
-  value: or(number, 0),
-  skill_id: maybe(text),
+  slot: withDefault(number, 0),
+  name: withDefault(text, ''),
+  name_ingame: absentIfUnfit(text),
+  name_jp: absentIfUnfit(text),
+  description: withDefault(text, ''),
+  value: withDefault(number, 0),
+  skill_id: absentIfUnfit(text),
   val_c: value,
   val_r: value,
   val_sr: value,
   val_ssr: value,
   val_cap: value,
-  enhancement_grade: maybe(employeeGrade),
+  enhancement_grade: absentIfUnfit(employeeGrade),
 });

@@ -2,15 +2,15 @@ import { expect, test } from 'vitest';
 import type { CrewSnapshot, MissionPhase } from '../records/mission.ts';
 import type { PilotRating, PilotSlot } from '../records/staff.ts';
 import {
+  allCrewsInDraft,
   type Crew,
   type CrewCommitRequest,
   changedCrews,
-  completeDraft,
-  draftedAircraft,
+  pilotAircraftInDraft,
   pilotSlotCandidates,
-  seatPilot,
+  putPilotInSeat,
+  reservePlayerSeat,
   touchesLockedCrew,
-  withPlayerSeat,
 } from './crewPlacement.ts';
 
 const pilot = (hired_id: number, assigned_aircraft_id: number | null = null, pilot_slot: PilotSlot | null = null) => ({
@@ -25,16 +25,16 @@ const staff = [pilot(1, 7, 'CAPTAIN'), pilot(2, 7, 'COPILOT'), pilot(3, 8, 'CAPT
 const fleet = [{ id: 7 }, { id: 8 }, { id: 9 }];
 
 test('a pilot who moves to a seat in another aircraft leaves the old seat empty', () => {
-  const draft = seatPilot(new Map(), staff, fleet, { aircraftId: 8, slot: 'COPILOT', hiredId: 1 });
-  expect([...completeDraft(draft, staff)]).toEqual([
+  const draft = putPilotInSeat(new Map(), staff, fleet, { aircraftId: 8, slot: 'COPILOT', hiredId: 1 });
+  expect([...allCrewsInDraft(draft, staff)]).toEqual([
     [7, crew(null, 2)],
     [8, crew(3, 1)],
   ]);
-  expect(staff.map((each) => draftedAircraft(draft, each))).toEqual([8, 7, 8, null]);
-  const alone = seatPilot(draft, staff, fleet, { aircraftId: 7, slot: 'COPILOT', hiredId: null });
-  expect(draftedAircraft(alone, pilot(2, 7, 'COPILOT'))).toBe(null);
-  const back = seatPilot(draft, staff, fleet, { aircraftId: 7, slot: 'CAPTAIN', hiredId: 1 });
-  expect([...changedCrews(completeDraft(back, staff), staff)]).toEqual([]);
+  expect(staff.map((each) => pilotAircraftInDraft(draft, each))).toEqual([8, 7, 8, null]);
+  const alone = putPilotInSeat(draft, staff, fleet, { aircraftId: 7, slot: 'COPILOT', hiredId: null });
+  expect(pilotAircraftInDraft(alone, pilot(2, 7, 'COPILOT'))).toBe(null);
+  const back = putPilotInSeat(draft, staff, fleet, { aircraftId: 7, slot: 'CAPTAIN', hiredId: 1 });
+  expect([...changedCrews(allCrewsInDraft(back, staff), staff)]).toEqual([]);
 });
 
 test("a pilot whose rating is too low for an aircraft can keep a seat there, but can't get a new one", () => {
@@ -51,8 +51,8 @@ test("a pilot whose rating is too low for an aircraft can keep a seat there, but
 
 test('the player and an employee never share the captain’s seat', () => {
   const entries = new Map([[7, crew(1, 2)]]);
-  expect(withPlayerSeat({ entries }, 7).entries.get(7)).toEqual(crew(null, 2));
-  expect(withPlayerSeat({ entries, playerAircraftId: null }, 7).entries.get(7)).toEqual(crew(1, 2));
+  expect(reservePlayerSeat({ entries }, 7).entries.get(7)).toEqual(crew(null, 2));
+  expect(reservePlayerSeat({ entries, playerAircraftId: null }, 7).entries.get(7)).toEqual(crew(1, 2));
 });
 
 const snapshot: CrewSnapshot = {

@@ -22,7 +22,7 @@ export type Crews = ReadonlyMap<number, Crew>;
  */
 export type CrewDraft = ReadonlyMap<number, Partial<Crew>>;
 
-export const crewSeat: Readonly<Record<PilotSlot, keyof Crew>> = { CAPTAIN: 'captainHiredId', COPILOT: 'copilotHiredId' };
+export const crewSeatKeys: Readonly<Record<PilotSlot, keyof Crew>> = { CAPTAIN: 'captainHiredId', COPILOT: 'copilotHiredId' };
 
 type Pilot = Pick<HiredEmployee, 'hired_id' | 'role' | 'assigned_aircraft_id' | 'pilot_slot'>;
 
@@ -35,21 +35,24 @@ const confirmedCrew = (employees: readonly Pilot[], aircraftId: number): Crew =>
   return { captainHiredId: inSeat('CAPTAIN'), copilotHiredId: inSeat('COPILOT') };
 };
 
-export const draftedCrew = (draft: CrewDraft, employees: readonly Pilot[], aircraftId: number): Crew => ({
+export const crewInDraft = (draft: CrewDraft, employees: readonly Pilot[], aircraftId: number): Crew => ({
   ...confirmedCrew(employees, aircraftId),
   ...draft.get(aircraftId),
 });
 
 /** Returns the aircraft in which the pilot sits according to the draft. */
-export const draftedAircraft = (draft: CrewDraft, { hired_id, assigned_aircraft_id: id, pilot_slot }: Pilot): number | null => {
+export const pilotAircraftInDraft = (
+  draft: CrewDraft,
+  { hired_id, assigned_aircraft_id: id, pilot_slot }: Pilot,
+): number | null => {
   const [seated] = [...draft].find(([, crew]) => Object.values(crew).includes(hired_id)) ?? [];
   if (seated !== undefined) return seated;
-  const isReplaced = id !== null && pilot_slot !== null && draft.get(id)?.[crewSeat[pilot_slot]] !== undefined;
+  const isReplaced = id !== null && pilot_slot !== null && draft.get(id)?.[crewSeatKeys[pilot_slot]] !== undefined;
   return isReplaced ? null : id;
 };
 
-export const completeDraft = (draft: CrewDraft, employees: readonly Pilot[]): Crews =>
-  new Map([...draft.keys()].map((id) => [id, draftedCrew(draft, employees, id)]));
+export const allCrewsInDraft = (draft: CrewDraft, employees: readonly Pilot[]): Crews =>
+  new Map([...draft.keys()].map((id) => [id, crewInDraft(draft, employees, id)]));
 
 export const isSameCrew = (one: Crew, other: Crew): boolean =>
   one.captainHiredId === other.captainHiredId && one.copilotHiredId === other.copilotHiredId;
@@ -58,7 +61,7 @@ export const changedCrews = (crews: Crews, employees: readonly Pilot[]): Crews =
   new Map([...crews].filter(([id, crew]) => !isSameCrew(crew, confirmedCrew(employees, id))));
 
 /** Puts a pilot into a seat, and removes them from any other seat. A `hiredId` of null empties the seat. */
-export const seatPilot = (
+export const putPilotInSeat = (
   draft: CrewDraft,
   employees: readonly Pilot[],
   fleet: readonly { readonly id: number }[],
@@ -66,12 +69,12 @@ export const seatPilot = (
 ): CrewDraft => {
   const next = new Map(draft);
   for (const { id } of fleet) {
-    const crew = draftedCrew(draft, employees, id);
-    for (const seat of Object.values(crewSeat)) {
+    const crew = crewInDraft(draft, employees, id);
+    for (const seat of Object.values(crewSeatKeys)) {
       if (hiredId !== null && crew[seat] === hiredId) next.set(id, { ...next.get(id), [seat]: null });
     }
   }
-  return next.set(aircraftId, { ...next.get(aircraftId), [crewSeat[slot]]: hiredId });
+  return next.set(aircraftId, { ...next.get(aircraftId), [crewSeatKeys[slot]]: hiredId });
 };
 
 type RatedType = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_count' | 'size'>;
@@ -116,7 +119,7 @@ interface CrewContext {
 }
 
 /** Removes from the request any employee in the captain's seat of the player's own aircraft, because the player sits there. */
-export const withPlayerSeat = (request: CrewCommitRequest, assignedAircraftId: number | null): CrewCommitRequest => {
+export const reservePlayerSeat = (request: CrewCommitRequest, assignedAircraftId: number | null): CrewCommitRequest => {
   const own = request.playerAircraftId === undefined ? assignedAircraftId : request.playerAircraftId;
   const crew = own === null ? undefined : request.entries.get(own);
   if (own === null || !crew) return request;

@@ -7,7 +7,7 @@ export const missionRewardBonus = (level: number): number => {
 export const fuelDiscount = (level: number): number => (level >= 10 ? 0.05 : 0);
 export const staffIncomeBonus = (level: number): number => (level >= 15 ? 0.05 : 0);
 export const landingRelaxation = (level: number): number => (level >= 23 ? 0.1 : 0);
-/** Only shown to the player. The real bonus comes from `flightDropBonus`, and begins at level 25. */
+/** Only shown to the player. The real bonus comes from `itemChanceBonus`, and begins at level 25. */
 const itemDropBonus = (level: number): number => (level >= 30 ? 0.1 : 0);
 export const officeFeeMultiplier = (level: number): number => (level >= 43 ? 0.85 : 1);
 

@@ -3,7 +3,7 @@
  * position. So the airport's longest runway is placed across its reference point, and the stand beside the middle of that runway.
  */
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
-import { forward, type Pose, poseAt, positionOf, reversed, sideways } from './globe.ts';
+import { forward, moveSideways, type Pose, poseAt, positionOf, turnAround } from './globe.ts';
 import { nameRunways } from './runwayNames.ts';
 
 export interface RunwayEnd {
@@ -37,13 +37,13 @@ export const createAirfield = ({ icao, lat, lon, elevation_ft, runways }: Airpor
   const endOf = (threshold: Pose, taxiwaySide: 1 | -1): RunwayEnd => ({
     threshold,
     lengthNm,
-    taxiwayAt: (nm) => sideways(forward(threshold, nm), taxiwaySide * TAXIWAY_NM),
+    taxiwayAt: (nm) => moveSideways(forward(threshold, nm), taxiwaySide * TAXIWAY_NM),
   });
   return {
     icao,
     elevationFt: elevation_ft ?? 0,
     // The aircraft is parked with its nose to the terminal.
-    stand: poseAt(positionOf(sideways(middle, STAND_NM)), heading + 90),
-    ends: [endOf(forward(middle, -lengthNm / 2), 1), endOf(forward(reversed(middle), -lengthNm / 2), -1)],
+    stand: poseAt(positionOf(moveSideways(middle, STAND_NM)), heading + 90),
+    ends: [endOf(forward(middle, -lengthNm / 2), 1), endOf(forward(turnAround(middle), -lengthNm / 2), -1)],
   };
 };

@@ -3,9 +3,9 @@
  * can fly an hour in milliseconds.
  */
 
+import { speedLimitKts } from './aircraftPerformance.ts';
 import { FEET_PER_NM } from './airfield.ts';
 import type { FlightPlan } from './flightPlan.ts';
-import { speedLimitKts } from './performance.ts';
 
 export interface FlightState {
   /** Simulated seconds since the beginning. In fast motion they pass faster than real ones. */
@@ -188,7 +188,7 @@ const fastestToArrival = ({ aimNm }: FlightPlan, { alongNm, speedKts }: FlightSt
   Math.ceil((Math.max(1, aimNm - alongNm) * 0.67 * SECONDS_PER_HOUR) / speedKts);
 
 /** Returns the rate at which the flight really runs. Fast motion is slower near the ground and near the destination. */
-export const usedSimRate = (plan: FlightPlan, state: FlightState, simRate: number): number => {
+export const actualSimRate = (plan: FlightPlan, state: FlightState, simRate: number): number => {
   const { timeSec, onGround, speedKts, landedAtSec } = state;
   if (timeSec < plan.parkedSec) return Math.min(1, simRate);
   if (onGround && speedKts <= TAXI_KTS) return simRate;
@@ -197,10 +197,10 @@ export const usedSimRate = (plan: FlightPlan, state: FlightState, simRate: numbe
 };
 
 /** Returns the flight's state after this many real seconds. In fast motion, more simulated time than that passes. */
-export const advance = (plan: FlightPlan, state: FlightState, seconds: number, simRate = 1): FlightState => {
+export const advanceFlight = (plan: FlightPlan, state: FlightState, seconds: number, simRate = 1): FlightState => {
   let [now, rest] = [state, seconds];
   while (rest > 1e-6) {
-    const rate = usedSimRate(plan, now, simRate);
+    const rate = actualSimRate(plan, now, simRate);
     const sec = Math.min(longestStepSec(plan, now), rest * rate);
     now = now.onGround ? roll(plan, now, sec) : fly(plan, now, sec);
     rest -= sec / rate;
@@ -211,7 +211,7 @@ export const advance = (plan: FlightPlan, state: FlightState, seconds: number, s
 export type FlightPhase =
   'parked' | 'taxi' | 'take-off' | 'climb' | 'cruise' | 'descent' | 'approach' | 'landed' | 'taxi in' | 'arrived';
 
-export const phaseOf = (plan: FlightPlan, state: FlightState): FlightPhase => {
+export const flightPhaseOf = (plan: FlightPlan, state: FlightState): FlightPhase => {
   const { alongNm, onGround, speedKts, verticalFpm, landedAtSec } = state;
   if (landedAtSec !== null) {
     if (alongNm < plan.exitNm) return 'landed';

@@ -2,10 +2,20 @@
 import type { CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
 import type { LandingGrade } from '../../rules/records/mission.ts';
+import { type AircraftPerformance, aircraftPerformanceOf } from './aircraftPerformance.ts';
 import { type Airfield, createAirfield, type RunwayEnd, TAXIWAY_NM } from './airfield.ts';
-import { createPath, dot, forward, type Path, type Pose, reversed, type Vector, type Waypoint, wayFrom } from './globe.ts';
-import { type Touchdown, touchdownFor } from './landing.ts';
-import { type Performance, performanceOf } from './performance.ts';
+import {
+  createPath,
+  directionBetween,
+  dotProduct,
+  forward,
+  type Path,
+  type Pose,
+  turnAround,
+  type Vector,
+  type Waypoint,
+} from './globe.ts';
+import { planTouchdown, type Touchdown } from './landing.ts';
 
 interface FlightWish {
   readonly from: AirportWithRunways;
@@ -21,7 +31,7 @@ interface FlightWish {
 /** Distances are measured along the path, from the stand at the departure. */
 export interface FlightPlan {
   readonly path: Path;
-  readonly performance: Performance;
+  readonly performance: AircraftPerformance;
   readonly touchdown: Touchdown;
   readonly parkedSec: number;
   readonly seed: number;
@@ -54,7 +64,7 @@ const runNm = (kts: number): number => (kts * kts) / (2 * ACCELERATION * SECONDS
 /** Returns the runway end whose direction for take-offs and landings is the closest to `direction`. */
 const endTowards = ({ ends }: Airfield, direction: Vector): RunwayEnd => {
   const [first, second] = ends;
-  return dot(second.threshold.ahead, direction) > dot(first.threshold.ahead, direction) ? second : first;
+  return dotProduct(second.threshold.ahead, direction) > dotProduct(first.threshold.ahead, direction) ? second : first;
 };
 
 /** Returns the radius of a turn with a bank of 25 degrees. */
@@ -64,10 +74,10 @@ const taxiTo = (pose: Pose): Waypoint => ({ pose, radiusNm: TAXI_RADIUS_NM });
 
 export const planFlight = (wish: FlightWish): FlightPlan => {
   const { landing = 'Good', parkedSec = 10, seed = 1 } = wish;
-  const performance = performanceOf(wish.aircraft);
+  const performance = aircraftPerformanceOf(wish.aircraft);
   const { approachKts, cruiseKts } = performance;
   const [from, to] = [createAirfield(wish.from), createAirfield(wish.to)];
-  const wayThere = wayFrom(from.stand, to.stand);
+  const wayThere = directionBetween(from.stand, to.stand);
   const [takeoff, landed] = [endTowards(from, wayThere), endTowards(to, wayThere)];
 
   const lineUp = forward(takeoff.threshold, TAXI_RADIUS_NM);
@@ -80,10 +90,10 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   const standNm = landed.lengthNm / 2;
   // From here, the aircraft needs only one more turn to its stand.
   const besideStand = landed.taxiwayAt(standNm);
-  const homeward = forward(exit < standNm ? besideStand : reversed(besideStand), -TAXI_RADIUS_NM);
+  const homeward = forward(exit < standNm ? besideStand : turnAround(besideStand), -TAXI_RADIUS_NM);
 
   const path = createPath(from.stand, [
-    taxiTo(reversed(takeoff.taxiwayAt(TAXI_RADIUS_NM))),
+    taxiTo(turnAround(takeoff.taxiwayAt(TAXI_RADIUS_NM))),
     taxiTo(lineUp),
     taxiTo(forward(lineUp, climbOutNm)),
     { pose: forward(landed.threshold, -finalNm), radiusNm: turnRadiusNm(Math.min(250, cruiseKts)) },
@@ -97,7 +107,7 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
   return {
     path,
     performance,
-    touchdown: touchdownFor(landing, wish.aircraft),
+    touchdown: planTouchdown(landing, wish.aircraft),
     parkedSec,
     seed,
     lineUpNm,
@@ -113,7 +123,7 @@ export const planFlight = (wish: FlightWish): FlightPlan => {
  * Chooses the heights and slopes. Short flights stay low. The descent begins in time for the landing, even if the aircraft hasn't
  * reached its cruise height by then.
  */
-const planHeights = ({ highestCruiseFt }: Performance, fromFt: number, toFt: number, airborneNm: number) => {
+const planHeights = ({ highestCruiseFt }: AircraftPerformance, fromFt: number, toFt: number, airborneNm: number) => {
   const higherFt = Math.max(fromFt, toFt);
   const inReachFt = higherFt + airborneNm * 100;
   return {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { haversineNm } from '../../rules/flight/greatCircle.ts';
-import { createPath, dot, type Pose, poseAt, positionOf } from './globe.ts';
+import { createPath, dotProduct, type Pose, poseAt, positionOf } from './globe.ts';
 
 const distance = (a: Pose, b: Pose): number => {
   const [from, to] = [positionOf(a), positionOf(b)];
@@ -23,7 +23,7 @@ test.each([
   const poses = Array.from({ length: steps + 1 }, (_, i) => path.at((path.lengthNm * i) / steps));
   const changes = poses.slice(1).map((pose, i) => {
     const before = poses[i] ?? from;
-    return { moved: distance(before, pose), turned: Math.acos(Math.min(1, dot(before.ahead, pose.ahead))) };
+    return { moved: distance(before, pose), turned: Math.acos(Math.min(1, dotProduct(before.ahead, pose.ahead))) };
   });
   expect(Math.max(...changes.map(({ moved }) => moved))).toBeLessThan((path.lengthNm / steps) * 1.001 + 1e-6);
   // A step is a tenth of the radius, so it turns by a tenth of a radian at most.
@@ -31,7 +31,7 @@ test.each([
 
   const end = path.at(path.lengthNm);
   expect([distance(path.at(0), from), distance(end, to)].map((nm) => nm < 0.0005)).toEqual([true, true]);
-  expect(dot(end.ahead, to.ahead)).toBeGreaterThan(0.999_99);
+  expect(dotProduct(end.ahead, to.ahead)).toBeGreaterThan(0.999_99);
   expect(path.lengthNm - distance(from, to)).toBeGreaterThan(-1e-6);
   expect(path.lengthNm - distance(from, to)).toBeLessThan(14 * radiusNm);
 });

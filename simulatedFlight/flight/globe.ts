@@ -17,7 +17,7 @@ const EARTH_RADIUS_NM = haversineNm(0, 0, 0, 180) / Math.PI;
 const RADIANS = Math.PI / 180;
 const FULL_TURN = 2 * Math.PI;
 
-export const dot = (a: Vector, b: Vector): number => a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
+export const dotProduct = (a: Vector, b: Vector): number => a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
 const cross = (a: Vector, b: Vector): Vector => [a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]];
 const mix = (a: Vector, aShare: number, b: Vector, bShare: number): Vector => [
   a[0] * aShare + b[0] * bShare,
@@ -49,7 +49,7 @@ export const positionOf = ({ at: [x, y, z] }: Pose): Position => ({
 /** Degrees from 0 to 360. */
 export const headingOf = (pose: Pose): number => {
   const { north, east } = compass(positionOf(pose));
-  return (Math.atan2(dot(pose.ahead, east), dot(pose.ahead, north)) / RADIANS + 360) % 360;
+  return (Math.atan2(dotProduct(pose.ahead, east), dotProduct(pose.ahead, north)) / RADIANS + 360) % 360;
 };
 
 /** Moves the pose ahead, or backwards when `nm` is negative. */
@@ -59,17 +59,17 @@ export const forward = ({ at, ahead }: Pose, nm: number): Pose => {
 };
 
 /** Returns a vector that points to another place. Its length grows with the distance, so use it only to compare directions. */
-export const wayFrom = (from: Pose, to: Pose): Vector => mix(to.at, 1, from.at, -1);
+export const directionBetween = (from: Pose, to: Pose): Vector => mix(to.at, 1, from.at, -1);
 
 const leftOf = ({ at, ahead }: Pose): Vector => cross(at, ahead);
 
 /** Moves the pose to the right without turning it, or to the left when `nm` is negative. */
-export const sideways = (pose: Pose, nm: number): Pose => ({
+export const moveSideways = (pose: Pose, nm: number): Pose => ({
   at: forward({ at: pose.at, ahead: leftOf(pose) }, -nm).at,
   ahead: pose.ahead,
 });
 
-export const reversed = ({ at, ahead }: Pose): Pose => ({ at, ahead: mix(ahead, -1, at, 0) });
+export const turnAround = ({ at, ahead }: Pose): Pose => ({ at, ahead: mix(ahead, -1, at, 0) });
 
 /** 1 to the left, -1 to the right. */
 type Turn = 1 | -1;
@@ -93,7 +93,7 @@ const turnRadius = (radiusNm: number): number => EARTH_RADIUS_NM * Math.sin(radi
 
 const rotate = (vector: Vector, axis: Vector, angle: number): Vector => {
   const cos = Math.cos(angle);
-  return mix(mix(vector, cos, cross(axis, vector), Math.sin(angle)), 1, axis, dot(axis, vector) * (1 - cos));
+  return mix(mix(vector, cos, cross(axis, vector), Math.sin(angle)), 1, axis, dotProduct(axis, vector) * (1 - cos));
 };
 
 const alongLeg = ({ start, turn, radiusNm }: Leg, nm: number): Pose => {
@@ -108,8 +108,8 @@ const alongLeg = ({ start, turn, radiusNm }: Leg, nm: number): Pose => {
  * and becomes 0.
  */
 const angleAround = (axis: Vector, from: Vector, to: Vector, turn: Turn): number => {
-  const [a, b] = [from, to].map((place) => mix(place, 1, axis, -dot(place, axis))) as [Vector, Vector];
-  const angle = (turn * Math.atan2(dot(axis, cross(a, b)), dot(a, b)) + FULL_TURN) % FULL_TURN;
+  const [a, b] = [from, to].map((place) => mix(place, 1, axis, -dotProduct(place, axis))) as [Vector, Vector];
+  const angle = (turn * Math.atan2(dotProduct(axis, cross(a, b)), dotProduct(a, b)) + FULL_TURN) % FULL_TURN;
   return angle > FULL_TURN - 1e-6 ? 0 : angle;
 };
 
@@ -120,17 +120,17 @@ const angleAround = (axis: Vector, from: Vector, to: Vector, turn: Turn): number
 const joinWithTurns = (from: Pose, to: Pose, radiusNm: number, first: Turn, last: Turn): Leg[] | null => {
   const [firstCentre, lastCentre] = [turnCentre(from, first, radiusNm), turnCentre(to, last, radiusNm)];
   const across = cross(firstCentre, lastCentre);
-  const apart = dot(across, across);
+  const apart = dotProduct(across, across);
   // If both turning circles have the same centre, either no great circle joins them, or infinitely many do.
   if (apart < 1e-18) return null;
   // `pole` is the unit vector at right angles to the great circle, on the left of the path. The angle between `pole` and each
   // turning centre follows from the turning radius.
   const beside = Math.sin(radiusNm / EARTH_RADIUS_NM);
   const gap = mix(firstCentre, 1, lastCentre, -1);
-  const nearness = dot(gap, gap) / 2;
+  const nearness = dotProduct(gap, gap) / 2;
   const share = (own: Turn, other: Turn): number => (beside * (own - other + nearness * other)) / apart;
   const between = mix(firstCentre, share(first, last), lastCentre, share(last, first));
-  const rest = 1 - dot(between, between);
+  const rest = 1 - dotProduct(between, between);
   // Turning circles that just touch also have a great circle in common, but rounding can make `rest` slightly negative.
   if (rest < -1e-9) return null;
 

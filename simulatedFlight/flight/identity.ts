@@ -4,7 +4,7 @@ import type { FlightData } from '../../rules/records/telemetry.ts';
 
 export type AircraftIdentity = Pick<FlightData, 'title' | 'atcType' | 'atcModel' | 'liveryName' | 'liveryFolder'>;
 
-export const identityOf = (
+export const aircraftIdentityOf = (
   { display_name, manufacturer, short_name }: CatalogueAircraft,
   liveryName = 'Factory White',
 ): AircraftIdentity => ({

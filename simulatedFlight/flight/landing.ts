@@ -19,7 +19,7 @@ const fpmFor = (grade: LandingGrade, aircraft: CatalogueAircraft): number => {
   return (gentlest + (limits[index] ?? gentlest * 2)) / 2;
 };
 
-export const touchdownFor = (wish: LandingGrade | Partial<Touchdown>, aircraft: CatalogueAircraft): Touchdown => {
+export const planTouchdown = (wish: LandingGrade | Partial<Touchdown>, aircraft: CatalogueAircraft): Touchdown => {
   const given = typeof wish === 'string' ? { fpm: fpmFor(wish, aircraft) } : wish;
   const { fpm = fpmFor('Good', aircraft) } = given;
   return { fpm, gForce: 1.05 + fpm / 600, ...given };

@@ -1,7 +1,7 @@
 /** Names the ends of an airport's runways. A simulator always has names for them, so those that the data lacks are invented. */
 import type { Runway } from '../../rules/records/airports.ts';
 
-export interface EndName {
+export interface RunwayEndName {
   /** The direction in tens of degrees, 1 to 36. */
   readonly number: number;
   /** Such as "L"; empty for most. */
@@ -11,7 +11,7 @@ export interface EndName {
 /** In the data, some grass strips are named after a wind direction. */
 const winds: Readonly<Record<string, number>> = { N: 36, NE: 5, E: 9, SE: 14, S: 18, SW: 23, W: 27, NW: 32 };
 
-const readName = (ident: string | null): EndName | null => {
+const readName = (ident: string | null): RunwayEndName | null => {
   const wind = winds[ident ?? ''];
   if (wind) return { number: wind, designator: '' };
   const [, digits = '', designator = ''] = /(\d+)(.*)$/.exec(ident ?? '') ?? [];
@@ -22,24 +22,24 @@ const readName = (ident: string | null): EndName | null => {
 
 const otherSide: Readonly<Record<string, string>> = { L: 'R', R: 'L' };
 
-const opposite = ({ number, designator }: EndName): EndName => ({
+const opposite = ({ number, designator }: RunwayEndName): RunwayEndName => ({
   number: number > 18 ? number - 18 : number + 18,
   designator: otherSide[designator] ?? designator,
 });
 
 /** Names for runways without one. The first runs from east to west, because most wind comes from the west. */
-const inventions = [9, 13, 5, 16, 2, 11, 7, 18].map((number): EndName => ({ number, designator: '' }));
+const inventions = [9, 13, 5, 16, 2, 11, 7, 18].map((number): RunwayEndName => ({ number, designator: '' }));
 
 /** Returns the same name for both ends of a runway. */
-const nameOf = (end: EndName): string => {
+const nameOf = (end: RunwayEndName): string => {
   const { number, designator } = end.number > 18 ? opposite(end) : end;
   return `${number}${designator}`;
 };
 
 interface NamedRunway {
   readonly runway: Runway;
-  readonly primary: EndName;
-  readonly secondary: EndName;
+  readonly primary: RunwayEndName;
+  readonly secondary: RunwayEndName;
 }
 
 /** Returns the same names each time for the same runways. */

@@ -2,15 +2,15 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { createPlayer, type Player } from '../../e2e/player.ts';
 import { setUp } from '../steps.mjs';
-import { timeBoards } from './board.ts';
+import { timeBoardOffers } from './boardOffers.ts';
 import { timeFirstFrames } from './firstFrame.ts';
 import { timeGameServer } from './gameServer.ts';
+import { timeInterfaceStateReads } from './interfaceState.ts';
+import { timeLongestTasks } from './longestTasks.ts';
 import { measureMemory } from './memory.ts';
-import { timeReference } from './reference.ts';
-import { measureRest } from './rest.ts';
+import { measureProcessorAtRest } from './processorAtRest.ts';
+import { timeReferenceDatabases } from './referenceDatabases.ts';
 import { timeSave } from './save.ts';
-import { timeInterfaceState } from './saveChannels.ts';
-import { timeTasks } from './tasks.ts';
 import { timeTelemetry } from './telemetry.ts';
 
 const median = (values: readonly number[]): number => [...values].sort((a, b) => a - b)[values.length >> 1] ?? Number.NaN;
@@ -62,7 +62,7 @@ const benchBridge = async (player: Player) => {
 };
 
 const benchReference = () => {
-  const { boxes, lookUps, build } = timeReference();
+  const { boxes, lookUps, build } = timeReferenceDatabases();
   report('airports of the fullest 10 by 10 degrees, median', median(boxes), 5, ' ms');
   report('one airport by code, median', median(lookUps), 0.2, ' ms');
   report('building the world', build / 1000, 20, ' s');
@@ -72,7 +72,7 @@ const benchSave = () => {
   const { upgrade, open, seal, encrypt } = timeSave();
   report('opening and upgrading the save of a long career', median(upgrade), 150, ' ms');
   report('opening it again', median(open), 150, ' ms');
-  report('whole state of the interface from it, median', median(timeInterfaceState()), 20, ' ms');
+  report('whole state of the interface from it, median', median(timeInterfaceStateReads()), 20, ' ms');
   const [ours, theirs] = [median(seal), median(encrypt)];
   const detail = ` (${ours.toFixed(0)} ms against ${theirs.toFixed(0)} ms)`;
   report('sealing 50 MB, against encrypting and writing them once', ours / theirs, 1.5, ' times', detail);
@@ -95,7 +95,7 @@ if (!(await setUp())) process.exit(1);
 benchSave();
 benchReference();
 await benchSandbox();
-report('a full board of offers, median', median(timeBoards()), 30, ' ms');
+report('a full board of offers, median', median(timeBoardOffers()), 30, ' ms');
 await benchStart();
 const player = createPlayer();
 try {
@@ -104,10 +104,10 @@ try {
   await player.leave();
 }
 await benchTelemetry();
-for (const [name, longest] of await timeTasks()) report(`longest task of the page after “${name}”`, longest, 50, ' ms');
+for (const [name, longest] of await timeLongestTasks()) report(`longest task of the page after “${name}”`, longest, 50, ' ms');
 if (process.platform === 'linux') report('memory of the main process, game running', await measureMemory(), 150, ' MB');
 console.log('The processor at rest takes half an hour ...');
-for (const [where, { game, empty }] of Object.entries(await measureRest())) {
+for (const [where, { game, empty }] of Object.entries(await measureProcessorAtRest())) {
   const detail = ` (${(game * 100).toFixed(2)} % of a core against ${(empty * 100).toFixed(2)} %)`;
   report(`processor at rest, ${where}`, game / empty, 1.1, ' times', detail);
 }

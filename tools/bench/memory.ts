@@ -1,7 +1,7 @@
 /** Measures the main process's memory while the player looks through a large company. */
 import { readFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
-import { measureLargeCompany } from './tasks.ts';
+import { measureLargeCompany } from './longestTasks.ts';
 
 const rounds = 10;
 const screenMs = 500;

@@ -2,7 +2,7 @@
 import { readFileSync } from 'node:fs';
 import { setTimeout as wait } from 'node:timers/promises';
 import { createPlayer } from '../../e2e/player.ts';
-import { findBackend, startFlight } from '../../simulatedFlight/startFlight.ts';
+import { findBackendAddress, startFlight } from '../../simulatedFlight/startFlight.ts';
 
 const measuredMs = 60_000;
 const intervalMs = 20;
@@ -51,7 +51,7 @@ export const timeTelemetry = async (): Promise<TelemetryTimes> => {
   try {
     const { page, pid } = await player.open();
     while (!(await page.evaluate(() => window.simAPI.getCurrentStatus()))) await wait(100);
-    await startFlight({ from: 'RKSI', to: 'RKPC' }, findBackend(player.home));
+    await startFlight({ from: 'RKSI', to: 'RKPC' }, findBackendAddress(player.home));
     await page.evaluate(record, [measuredMs, intervalMs] as const);
     await page.context().browser()?.close();
 

@@ -1,6 +1,6 @@
 /** Stores the names by which the program recognises the simulator's aircraft. More are added while somebody plays. */
 import Sqlite from 'better-sqlite3';
-import { identityOf } from '../../simulatedFlight/flight/identity.ts';
+import { aircraftIdentityOf } from '../../simulatedFlight/flight/identity.ts';
 import { catalogue } from './checkData.ts';
 import { insertAll } from './insertAll.ts';
 import { aircraftMatchingSchema } from './schema.ts';
@@ -14,6 +14,6 @@ export const addKnownAircraft = (file: string): void => {
 
 /** Returns the names under which the simulated flight reports this aircraft. */
 const describeTitle = (type: (typeof catalogue)['aircraft'][number]) => {
-  const { title, atcType, atcModel } = identityOf(type);
+  const { title, atcType, atcModel } = aircraftIdentityOf(type);
   return { title, atcType, atcModel, engineType: type.engine_type, aircraft_id: type.aircraft_id, snapshot_id: 'catalogue' };
 };

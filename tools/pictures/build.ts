@@ -13,11 +13,11 @@ import { existsSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node
 import { availableParallelism, constants } from 'node:os';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
-import { moveFile } from '../../desktop/system/onceFree.ts';
-import { album, stages } from './album.ts';
-import { createCrew } from './crew.ts';
+import { moveFile } from '../../desktop/system/retryWhileInUse.ts';
+import { allDrawings, drawingStages } from './allDrawings.ts';
+import { createWorkerPool } from './crew.ts';
 import type { Drawing } from './drawing.ts';
-import { takeTurn } from './turn.ts';
+import { takeDrawingLock } from './drawingLock.ts';
 import type { Task } from './worker.ts';
 
 const folder = 'dist/pictures';
@@ -47,7 +47,7 @@ process.on('SIGTERM', giveUp);
 process.on('disconnect', giveUp);
 if (process.connected === false) giveUp();
 
-if (!values.drafts) await takeTurn(folder);
+if (!values.drafts) await takeDrawingLock(folder);
 const drawn: Record<string, string> = existsSync(record) ? JSON.parse(readFileSync(record, 'utf8')) : {};
 const isThere = (name: string): boolean => existsSync(path.join(folder, name));
 
@@ -60,8 +60,8 @@ const asked = (drawings: readonly Drawing[]): Job[] =>
 const draftsOf = (jobs: readonly Job[]): Job[] =>
   jobs.filter(({ drawing }) => !drawing.paths.every(isThere)).map(({ drawing }) => ({ drawing, isDraft: true }));
 
-const chosen = asked(values.first ? (stages[0] ?? []) : album);
-const besideGame = (): Job[] => stages.map(asked).flatMap((stage) => [...draftsOf(stage), ...stage]);
+const chosen = asked(values.first ? (drawingStages[0] ?? []) : allDrawings);
+const besideGame = (): Job[] => drawingStages.map(asked).flatMap((stage) => [...draftsOf(stage), ...stage]);
 const jobs = values.drafts ? draftsOf(chosen) : values.beside ? besideGame() : chosen;
 
 const keepRecord = (isWhole = false): void => {
@@ -90,9 +90,9 @@ const showProgress = (): void => {
   if (process.stderr.isTTY && !values.beside) process.stderr.write(`\r${doing} ${done} of ${total}`);
 };
 
-/** Deletes pictures that are no longer in `album`, and removes missing pictures from the record. */
+/** Deletes pictures that are no longer in `allDrawings`, and removes missing pictures from the record. */
 const tidyUp = (): void => {
-  const current = new Set(album.flatMap((drawing) => drawing.paths));
+  const current = new Set(allDrawings.flatMap((drawing) => drawing.paths));
   const old = Object.keys(drawn).filter((name) => !current.has(name) || !isThere(name));
   for (const name of old) {
     if (!current.has(name)) rmSync(path.join(folder, name), { force: true });
@@ -108,7 +108,7 @@ const free = availableParallelism() / (values.beside ? 2 : 1);
 const cores = Number(values.cores ?? Math.ceil(free));
 const priority = values.beside ? constants.priority.PRIORITY_LOW : constants.priority.PRIORITY_BELOW_NORMAL;
 
-const crew = createCrew({
+const crew = createWorkerPool({
   jobs,
   startWorker: () => {
     const worker = fork(path.join(import.meta.dirname, 'worker.ts'), [folder, `${priority}`]);
@@ -116,7 +116,7 @@ const crew = createCrew({
     return worker.on('exit', () => workers.delete(worker));
   },
   taskOf: ({ drawing, isDraft }): Task => {
-    const place = album.indexOf(drawing);
+    const place = allDrawings.indexOf(drawing);
     return isDraft ? { place, share: draftShare, isSeen: values.beside } : { place, source: sourceOf(drawing) };
   },
   onDone: ({ drawing: { paths }, isDraft }, source) => {

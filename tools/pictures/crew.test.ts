@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events';
 import { expect, test } from 'vitest';
-import { createCrew } from './crew.ts';
+import { createWorkerPool } from './crew.ts';
 
 /** A worker that finishes its job when the test emits `message`. */
 class Worker extends EventEmitter {
@@ -21,7 +21,7 @@ test('each job is done or reported as failed exactly once, even when workers are
   const workers: Worker[] = [];
   const done: number[] = [];
   const failed: number[] = [];
-  const crew = createCrew({
+  const crew = createWorkerPool({
     jobs: [0, 1, 2, 3, 4, 5, 6],
     startWorker: () => {
       const worker = new Worker();

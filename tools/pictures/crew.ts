@@ -1,6 +1,6 @@
 /** Shares jobs out among worker processes. The number of workers can change at any time, for example when a flight begins. */
 
-/** The part of a child process that `createCrew` uses. */
+/** The part of a child process that `createWorkerPool` uses. */
 interface Worker {
   on(event: 'message' | 'exit', listener: (answer: string) => void): unknown;
   send(task: object): unknown;
@@ -17,7 +17,7 @@ interface Work<Job> {
   readonly onFailed: (job: Job) => void;
 }
 
-export const createCrew = <Job>({ jobs, startWorker, taskOf, onDone, onFailed }: Work<Job>) => {
+export const createWorkerPool = <Job>({ jobs, startWorker, taskOf, onDone, onFailed }: Work<Job>) => {
   const waiting = [...jobs];
   const underWay = new Map<Worker, Job>();
   const { promise: isOver, resolve } = Promise.withResolvers<void>();

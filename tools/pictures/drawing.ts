@@ -12,14 +12,14 @@ export interface Drawing {
    * Returns a picture for each path, in the same order. With `share`, it returns smaller drafts, whose width and height are this
    * share of the full ones.
    */
-  readonly draw: (share?: number) => Iterable<Pixels | Svg | Finished>;
+  readonly draw: (share?: number) => Iterable<Pixels | Svg | CopiedFile>;
 }
 
 /** A picture that is saved as SVG, without turning it into pixels. */
 export type Svg = string;
 
 /** The content of a picture file that isn't drawn here, but only copied. */
-export type Finished = Buffer;
+export type CopiedFile = Buffer;
 
 export interface Pixels {
   readonly width: number;
@@ -29,7 +29,7 @@ export interface Pixels {
 }
 
 /** A picture that is written as SVG and saved as pixels. Its size is that of the `svg` element. */
-export const vectorDrawing = (path: string, svg: () => string): Drawing => ({
+export const pixelDrawing = (path: string, svg: () => string): Drawing => ({
   paths: [path],
   source: svg,
   draw: (share) => [rasterize(svg(), undefined, share)],
@@ -43,10 +43,10 @@ export const smallDrawing = (path: string, svg: () => string, size: number): Dra
 });
 
 /** A picture that is saved as SVG. */
-export const shapeDrawing = (path: string, svg: Svg): Drawing => ({ paths: [path], source: () => svg, draw: () => [svg] });
+export const svgDrawing = (path: string, svg: Svg): Drawing => ({ paths: [path], source: () => svg, draw: () => [svg] });
 
 /** Finished files that only have to be copied to the paths where the page looks for them. */
-export const copies = (files: Readonly<Record<string, string>>): Drawing => ({
+export const copiedFiles = (files: Readonly<Record<string, string>>): Drawing => ({
   paths: Object.keys(files),
   source: () => digest(...Object.values(files).map((file) => readFileSync(file))),
   draw: () => Object.values(files).map((file) => (file.endsWith('.svg') ? readFileSync(file, 'utf8') : readFileSync(file))),

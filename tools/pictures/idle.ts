@@ -10,10 +10,10 @@ import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { IDLE_VIDEO_BY_PNG } from '../../renderer/characters/idleVideos.ts';
 import { portraits } from './characters/characters.ts';
-import { drawPerson, type Stir } from './characters/figure.ts';
+import { drawPerson, type IdlePose } from './characters/figure.ts';
 import type { Pixels } from './drawing.ts';
 import { rasterize } from './files/rasterize.ts';
-import { filmOf } from './films.ts';
+import { filmFileOf } from './films.ts';
 
 const [width, height] = [640, 1280];
 const perSecond = 24;
@@ -21,7 +21,7 @@ const perSecond = 24;
 const blink = [0.55, 0, 0, 0, 0.6];
 
 /** Returns how the person moves in this frame. The film ends as it begins, because the page plays it in a loop. */
-const stirAt = (frame: number, frames: number, blinks: readonly number[]): Stir => {
+const stirAt = (frame: number, frames: number, blinks: readonly number[]): IdlePose => {
   const breath = Math.sin((Math.min(frame, frames - frame) / frames) * Math.PI) ** 2;
   const lids = blinks.map((start) => blink[frame - Math.round(start * frames)] ?? 1);
   return { breath, lids: Math.min(...lids), nod: 0.8 * breath, sway: -0.5 * breath };
@@ -37,7 +37,7 @@ const wanted = process.argv[2] ?? '';
 for (const [index, [picture, video]] of [...IDLE_VIDEO_BY_PNG].entries()) {
   const person = portraits.get(picture.slice(1));
   if (!person || !picture.includes(wanted)) continue;
-  const file = filmOf(video.slice(1));
+  const file = filmFileOf(video.slice(1));
   mkdirSync(path.dirname(file), { recursive: true });
   // The films differ in length, so that people who stand side by side don't breathe in step.
   const frames = 108 + ((index * 5) % 17);

@@ -1,12 +1,12 @@
 /** Draws the pictures that `build.ts` asks for, unless they have been drawn from the same source before. */
 import { setPriority } from 'node:os';
 import path from 'node:path';
-import { onceFree } from '../../desktop/system/onceFree.ts';
-import { album } from './album.ts';
-import type { Finished, Pixels, Svg } from './drawing.ts';
+import { retryWhileInUse } from '../../desktop/system/retryWhileInUse.ts';
+import { allDrawings } from './allDrawings.ts';
+import type { CopiedFile, Pixels, Svg } from './drawing.ts';
+import { enlargeDraft } from './enlargeDraft.ts';
 import { digest, digestOfFolder } from './files/digest.ts';
 import { savePicture } from './files/save.ts';
-import { soften } from './soften.ts';
 
 const folder = process.argv[2] ?? '';
 const formats = digestOfFolder(path.join(import.meta.dirname, 'files'));
@@ -21,21 +21,23 @@ export interface Task {
   readonly isSeen?: boolean;
 }
 
-const isPixels = (picture: Pixels | Svg | Finished): picture is Pixels => typeof picture === 'object' && 'rgba' in picture;
+const isPixels = (picture: Pixels | Svg | CopiedFile): picture is Pixels => typeof picture === 'object' && 'rgba' in picture;
 
 // Lowers the priority of this process, so that it doesn't slow down other programs.
 setPriority(Number(process.argv[3]));
 
 process.on('message', ({ place, source: known, share, isSeen = false }: Task) => {
-  const drawing = album[place];
+  const drawing = allDrawings[place];
   if (!drawing) throw new Error(`No drawing ${place}`);
   const source = share === undefined ? digest(formats, drawing.source()) : 'draft';
   if (source !== known) {
     let index = 0;
     for (const picture of drawing.draw(share)) {
       const file = path.join(folder, drawing.paths[index++] ?? '');
-      // On Windows, a draft can't be replaced while the game is reading it. In this case, `onceFree` tries again.
-      onceFree(() => savePicture(file, isSeen && isPixels(picture) ? soften(picture) : picture, share !== undefined));
+      // On Windows, a draft can't be replaced while the game is reading it. In this case, `retryWhileInUse` tries again.
+      retryWhileInUse(() =>
+        savePicture(file, isSeen && isPixels(picture) ? enlargeDraft(picture) : picture, share !== undefined),
+      );
     }
   }
   process.send?.(source);

@@ -4,12 +4,12 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
-import { type Captain, foundCompany } from '../../e2e/company.ts';
-import { newAircraft } from '../../gameServer/fleet/newAircraft.ts';
+import { type CompanyPlayer, foundCompany } from '../../e2e/company.ts';
+import { createAircraft } from '../../gameServer/fleet/createAircraft.ts';
 import { startSandbox } from '../../gameServer/sandbox.ts';
-import { findBackend, startFlight } from '../../simulatedFlight/startFlight.ts';
+import { findBackendAddress, startFlight } from '../../simulatedFlight/startFlight.ts';
 import { setUp } from '../steps.mjs';
-import '../testSetup/ownScreen.ts';
+import '../testSetup/hideDisplay.ts';
 
 /** The aircraft in the screenshots: the registration of each, and the id of its type. */
 const fleet = { HL8302: 'AL003', HL5240: 'TP011', HL5118: 'TP001', HL2062: 'MP001', HL7224: 'JT006' };
@@ -20,13 +20,13 @@ const take = async (page: Page, name: string): Promise<void> => {
   await page.screenshot({ path: path.join(import.meta.dirname, `${name}.jpg`), type: 'jpeg', quality: 80 });
 };
 
-const flyHalfway = async ({ home, page, press }: Captain): Promise<void> => {
+const flyHalfway = async ({ home, page, press }: CompanyPlayer): Promise<void> => {
   await press('Contracts');
   await page.locator('.offer:not([aria-disabled="true"])').first().click();
   await press('Accept Contract');
   const title = (await page.locator('.flight-header h1').textContent()) ?? '';
   const [, from = '', to = ''] = /(\w+) → (\w+)/.exec(title) ?? [];
-  const flight = await startFlight({ from, to, aircraft: 'C172', simRate: 200, parkedSec: 3 }, findBackend(home));
+  const flight = await startFlight({ from, to, aircraft: 'C172', simRate: 200, parkedSec: 3 }, findBackendAddress(home));
   await page.locator('.active-mission .phase-row .done').getByText('Takeoff').waitFor({ timeout: 0 });
   await wait(8000);
   await flight.order({ simRate: 1 });
@@ -43,7 +43,7 @@ const takeAll = async (folder: string): Promise<void> => {
       sandbox.change(player, ({ game, reference }) => {
         for (const [registration, id] of Object.entries(fleet)) {
           const type = reference.aircraft.getById(id);
-          if (type) game.aircraft.push({ ...newAircraft(type, { at: 'RKPU', registration }), hub_visited_ever: 1 });
+          if (type) game.aircraft.push({ ...createAircraft(type, { at: 'RKPU', registration }), hub_visited_ever: 1 });
         }
       });
       const { page, press, reload } = captain;

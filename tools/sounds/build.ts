@@ -7,13 +7,13 @@ import { execFile, execFileSync } from 'node:child_process';
 import { mkdirSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs, promisify } from 'node:util';
-import { album } from './album.ts';
+import { allRecordings } from './allRecordings.ts';
 import type { Recording } from './recording.ts';
 import { level } from './studio/master.ts';
 import { rate, type Stereo } from './studio/signal.ts';
 
 const { values, positionals } = parseArgs({ options: { cores: { type: 'string', default: '3' } }, allowPositionals: true });
-const chosen = album.filter((recording) => recording.path.includes(positionals[0]?.normalize('NFC') ?? ''));
+const chosen = allRecordings.filter((recording) => recording.path.includes(positionals[0]?.normalize('NFC') ?? ''));
 
 const encode = (sound: Stereo, { path: name, thrift }: Recording): void => {
   const file = path.join('renderer', name);

@@ -10,7 +10,7 @@
  */
 import { spawnSync } from 'node:child_process';
 import path from 'node:path';
-import { album } from './album.ts';
+import { allRecordings } from './allRecordings.ts';
 import { highPass, lowPass } from './studio/filters.ts';
 import { rate } from './studio/signal.ts';
 
@@ -61,4 +61,4 @@ const measure = (name: string): readonly (string | number)[] => {
 
 const wanted = process.argv[2]?.normalize('NFC') ?? '';
 console.log('length | whole | loudest | peak | silent ends | bands up to 120 400 1200 3000 8000 Hz | right | alike | seam');
-for (const { path: name } of album) if (name.includes(wanted)) console.log(measure(name).join(' | '));
+for (const { path: name } of allRecordings) if (name.includes(wanted)) console.log(measure(name).join(' | '));

@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs';
 import path from 'node:path';
 import { expect, test } from 'vitest';
-import { album } from './album.ts';
+import { allRecordings } from './allRecordings.ts';
 
 /** The shortest and the longest useful length of a recording in seconds, by the beginning of its path. */
 const lengths: Record<string, readonly [number, number]> = {
@@ -41,8 +41,8 @@ const secondsOf = (file: string): number => {
 };
 
 test('all 36 recordings exist, and none is too short or too long for its purpose', () => {
-  expect(album).toHaveLength(36);
-  const wrong = album.flatMap(({ path: name }) => {
+  expect(allRecordings).toHaveLength(36);
+  const wrong = allRecordings.flatMap(({ path: name }) => {
     const file = path.join('renderer', name);
     const [shortest, longest] = Object.entries(lengths).find(([start]) => name.startsWith(start))?.[1] ?? [0, 0];
     const seconds = existsSync(file) ? secondsOf(file) : 0;

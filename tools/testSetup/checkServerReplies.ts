@@ -14,7 +14,7 @@ const sendAndCheck: Send = async (input, init) => {
   const isChange = path.startsWith('/v1/') && new Headers(init?.headers).has('x-request-id') && init?.method === 'POST';
   if (isChange && response.ok) {
     const { V1_QUERIES } = await import('../../main/serverLink/serverCalls.ts');
-    const { validateMutationResponse } = await import('../../main/serverLink/replyContracts.ts');
+    const { validateMutationResponse } = await import('../../main/serverLink/replyChecks.ts');
     const isQuestion = Object.values<string>(V1_QUERIES).includes(path);
     const reply = (await response.clone().json()) as { readonly data: unknown };
     if (!isQuestion) validateMutationResponse(path, reply.data);

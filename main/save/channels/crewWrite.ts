@@ -7,7 +7,7 @@ export type RunCrewLocalWrite = <Answer>(work: () => Answer) => Promise<Answer>;
  * Returns a function that runs each write that can change a crew. The write waits for earlier crew changes, and fails if another
  * account signs in meanwhile.
  */
-export const createRunCrewLocalWrite =
+export const createCrewWriteRunner =
   (
     requestContext: Pick<RequestContextService, 'capture' | 'isCurrent' | 'run'>,
     missionCrewCoordinator: MissionCrewCoordinator,

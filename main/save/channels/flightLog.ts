@@ -1,6 +1,6 @@
 import type { Handlers } from '../../../bridge/objects.ts';
-import type { Reference } from '../../../reference/reference.ts';
-import { addDraw, addFlight, addSettlement, addTransaction, upsertNetWorthHistory } from '../flightLog/entries.ts';
+import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
+import { addFlight, addRecruitmentDraw, addSettlement, addTransaction, upsertNetWorthHistory } from '../flightLog/entries.ts';
 import {
   findBestEarning,
   findLongestFlight,
@@ -20,7 +20,7 @@ import type { SaveStore } from '../saveStore.ts';
 
 export interface FlightLogServices {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
-  readonly reference: Pick<Reference, 'aircraft'>;
+  readonly reference: Pick<ReferenceQueries, 'aircraft'>;
   /** Returns the employee's Japanese name, or null when the catalogue has none. */
   readonly japaneseName: (employeeId: string) => string | null;
 }
@@ -43,7 +43,7 @@ export const createFlightLogHandlers = ({ save, reference, japaneseName }: Fligh
       }
     },
     'flightlog:add-gacha': (entry) => {
-      addDraw(getFlightLogDb(), entry);
+      addRecruitmentDraw(getFlightLogDb(), entry);
       return true;
     },
     'flightlog:add-settlement': (entry) => {

@@ -1,6 +1,6 @@
 /** Answers the page's calls about the save: player, company, fleet, staff, hubs and airports. */
 import type { Handlers } from '../../../bridge/objects.ts';
-import type { Reference } from '../../../reference/reference.ts';
+import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import type { PendingRequest } from '../../../rules/records/server/result.ts';
 import type { Clock } from '../../clock.ts';
@@ -16,16 +16,16 @@ import {
   removeHub,
 } from '../gameState/airports.ts';
 import { deleteAircraft, upsertAircraft } from '../gameState/fleet.ts';
-import { readAircraft, readLoadSnapshot } from '../gameState/loadSnapshot.ts';
-import { applyStartBonus, choosesAircraft, saveRendererUserStatus } from '../gameState/player.ts';
+import { applyStartBonus, changesPlayerAircraft, saveRendererUserStatus } from '../gameState/player.ts';
 import { assignPilot, assignStaff, deleteEmployee, readEmployees, upsertEmployee } from '../gameState/staff.ts';
+import { readAircraft, readStartSnapshot } from '../gameState/startSnapshot.ts';
 import { calcWeeklyFees } from '../gameState/weeklyFees.ts';
 import type { SaveStore } from '../saveStore.ts';
 import type { RunCrewLocalWrite } from './crewWrite.ts';
 
 export interface GameStateServices {
   readonly save: Pick<SaveStore, 'getGameStateDb' | 'getFlightLogDb'>;
-  readonly reference: Pick<Reference, 'aircraft' | 'employees' | 'airports' | 'isAirportsDbOpen'>;
+  readonly reference: Pick<ReferenceQueries, 'aircraft' | 'employees' | 'airports' | 'isAirportsDbOpen'>;
   readonly runCrewLocalWrite: RunCrewLocalWrite;
   /** Returns the account's requests that the server hasn't answered yet. */
   readonly accountRequests: () => readonly PendingRequest[];
@@ -48,10 +48,10 @@ export const createGameStateHandlers = (services: GameStateServices) => {
     };
 
   return {
-    'gamestate:load-sync': () => readLoadSnapshot(getGameStateDb(), reference),
+    'gamestate:load-sync': () => readStartSnapshot(getGameStateDb(), reference),
     'gamestate:save-user': (fields) => {
       const write = () => saveRendererUserStatus(getGameStateDb(), fields, accountRequests());
-      return choosesAircraft(fields) ? runCrewLocalWrite(write) : write();
+      return changesPlayerAircraft(fields) ? runCrewLocalWrite(write) : write();
     },
     'gamestate:apply-start-bonus': writing((amount) => applyStartBonus(getGameStateDb(), amount)),
     'gamestate:add-visited': writing((icao) => addVisitedAirport(getGameStateDb(), icao)),

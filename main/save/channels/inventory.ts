@@ -1,7 +1,7 @@
 /** Answers the page's calls about the player's items, which are kept in stacks. */
 import type { Database } from 'better-sqlite3';
 import type { Handlers } from '../../../bridge/objects.ts';
-import type { Reference } from '../../../reference/reference.ts';
+import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { InventoryRow, InventorySource } from '../../../rules/records/items.ts';
 import type { Clock } from '../../clock.ts';
 import type { SaveStore } from '../saveStore.ts';
@@ -40,7 +40,7 @@ const takeInventoryItems = (db: Database, itemId: string, count: number): number
 
 export interface InventoryServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
-  readonly reference: Pick<Reference, 'items'>;
+  readonly reference: Pick<ReferenceQueries, 'items'>;
   readonly clock: Pick<Clock, 'now'>;
 }
 

@@ -1,15 +1,15 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { createMemoryDesktop, createMemoryMachine } from '../../../desktop/memory/memoryDesktop.ts';
-import { startProgram } from '../../shell/program.ts';
+import { createMemoryDesktop, createSimulatedComputer } from '../../../desktop/memory/memoryDesktop.ts';
+import { startProgram } from '../../shell/startProgram.ts';
 import { createManualClock } from '../../testClock.ts';
 // `runProgram.ts` is loaded before the tests begin, because loading it can take longer than a test is allowed to run.
 import '../../shell/runProgram.ts';
 
-let machine: ReturnType<typeof createMemoryMachine>;
+let machine: ReturnType<typeof createSimulatedComputer>;
 beforeEach(() => {
-  machine = createMemoryMachine();
+  machine = createSimulatedComputer();
   const bundle = path.join(machine.folders.application, 'dist', 'main');
   mkdirSync(bundle, { recursive: true });
   writeFileSync(path.join(bundle, 'bridge.js'), '// bridge');

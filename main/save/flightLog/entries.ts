@@ -85,7 +85,7 @@ export const addFlight = (db: Database, entry: ColumnValues): void => {
 
 export const addSettlement = (db: Database, entry: ColumnValues): void => append(db, 'settlement_log', settlementColumns, entry);
 
-export const addDraw = (db: Database, entry: ColumnValues): void => append(db, 'gacha_log', drawColumns, entry);
+export const addRecruitmentDraw = (db: Database, entry: ColumnValues): void => append(db, 'gacha_log', drawColumns, entry);
 
 /**
  * Adds a transaction. If a server reply has already added a row with this `source_key`, that row only gets the page's more

@@ -5,12 +5,12 @@ import type { ColumnValues } from '../../../rules/records/columns.ts';
 import { filterAircraftColumns, insertColumns, writeColumns } from '../columnAuthority.ts';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
 import { editCrew } from './crewEdits.ts';
-import { givenId, warnOfServerColumns } from './pageRecords.ts';
+import { readRowId, warnOfServerColumns } from './pageRecords.ts';
 
 export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undefined =>
   db.prepare<[number], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE id = ?').get(id);
 
-export const findServerAircraft = (db: Database, instanceId: string): OwnedAircraftRow | undefined =>
+export const findAircraftByInstanceId = (db: Database, instanceId: string): OwnedAircraftRow | undefined =>
   db.prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId);
 
 /** Returns the server's id of the aircraft, or null when the server doesn't know it. */
@@ -18,7 +18,7 @@ export const readAircraftInstanceId = (db: Database, id: number): string | null 
   db.prepare<[number], string | null>('SELECT server_instance_id FROM owned_aircraft WHERE id = ?').pluck().get(id) || null;
 
 export const upsertAircraft = (db: Database, { id, ...fields }: ColumnValues): { readonly id: number } => {
-  const known = givenId(id);
+  const known = readRowId(id);
   const isLinked = known !== null && readAircraftInstanceId(db, known) !== null;
   const { accepted, rejectedAuthoritative } = filterAircraftColumns(fields, isLinked);
   warnOfServerColumns('gamestate:upsert-aircraft', rejectedAuthoritative);

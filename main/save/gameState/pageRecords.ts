@@ -4,7 +4,7 @@
  * Returns the id of the row that the page wants to change, or null for a new row. Throws when the id isn't a whole number: a
  * string, for example, could get past the check whether the crew is flying.
  */
-export const givenId = (value: unknown): number | null => {
+export const readRowId = (value: unknown): number | null => {
   if (value == null || value === 0) return null;
   if (!Number.isSafeInteger(value)) throw new Error('INVALID_LOCAL_ID');
   return Number(value);

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columns.ts';
 import type { PendingRequest } from '../../../rules/records/server/result.ts';
-import { applyMirrorUserStatus, applyRendererUserStatus, type UserWrite } from '../columnAuthority.ts';
+import { applyMirrorUserStatus, applyRendererUserStatus, type UserStatusWrite } from '../columnAuthority.ts';
 import { assertMissionCrewMutationAllowed } from '../crewLock.ts';
 import { guardAircraftHubReturnConflict } from '../hubReturnGuard.ts';
 import { applyPlayerAircraftAssignment, readPlayerAircraftId } from '../playerAircraft.ts';
@@ -10,14 +10,14 @@ import { readAircraftInstanceId } from './fleet.ts';
 import { warnOfServerColumns } from './pageRecords.ts';
 
 /** Whether `fields` change the player's aircraft. Null is a change, too: then no aircraft is assigned to the player any more. */
-export const choosesAircraft = (fields: ColumnValues): boolean => Object.hasOwn(fields, 'assigned_aircraft_id');
+export const changesPlayerAircraft = (fields: ColumnValues): boolean => Object.hasOwn(fields, 'assigned_aircraft_id');
 
 /**
  * Stores those fields that the page is allowed to write, and returns false when there are none. Throws when the player's aircraft
  * can't be changed now, for example because an open request in `pending` might move it.
  */
 export const saveRendererUserStatus = (db: Database, fields: ColumnValues, pending: readonly PendingRequest[]): boolean => {
-  const { written, rejectedAuthoritative, rejectedUnknown } = choosesAircraft(fields)
+  const { written, rejectedAuthoritative, rejectedUnknown } = changesPlayerAircraft(fields)
     ? chooseAircraft(db, fields, pending)
     : applyRendererUserStatus(db, fields);
   warnOfServerColumns('gamestate:save-user', rejectedAuthoritative);
@@ -25,7 +25,7 @@ export const saveRendererUserStatus = (db: Database, fields: ColumnValues, pendi
   return written;
 };
 
-const chooseAircraft = (db: Database, fields: ColumnValues, pending: readonly PendingRequest[]): UserWrite => {
+const chooseAircraft = (db: Database, fields: ColumnValues, pending: readonly PendingRequest[]): UserStatusWrite => {
   const previous = readPlayerAircraftId(db);
   const next = fields.assigned_aircraft_id;
   const concerned = [previous, next].filter((id): id is number => Number.isInteger(id));

@@ -5,14 +5,14 @@ import type { ColumnValues } from '../../../rules/records/columns.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 import { filterEmployeeColumns, insertColumns, writeColumns } from '../columnAuthority.ts';
 import { editCrew } from './crewEdits.ts';
-import { givenId, warnOfServerColumns } from './pageRecords.ts';
+import { readRowId, warnOfServerColumns } from './pageRecords.ts';
 
 export const readEmployees = (db: Database): HiredEmployeeRow[] =>
   db.prepare<[], HiredEmployeeRow>('SELECT * FROM hired_employees ORDER BY hired_id').all();
 
 /** Stores an employee. Returns the id of a new employee, or true for one that the save already had. */
 export const upsertEmployee = (db: Database, { hired_id, ...fields }: ColumnValues): true | number => {
-  const hiredId = givenId(hired_id);
+  const hiredId = readRowId(hired_id);
   const { accepted, rejectedAuthoritative } = filterEmployeeColumns(fields);
   warnOfServerColumns('gamestate:upsert-employee', rejectedAuthoritative);
   if (hiredId === null) return insertEmployee(db, accepted);

@@ -1,5 +1,5 @@
 /** Reads from each kind of server reply how much money has moved, and for what. */
-import { cashKeys } from '../../../rules/cashKeys.ts';
+import { ledgerKeys } from '../../../rules/ledgerKeys.ts';
 import { type Fields, fieldsOf, isNumber, numberOrText, textOf } from '../../untypedFields.ts';
 import { ratingName } from './cashDescriptions.ts';
 
@@ -16,7 +16,7 @@ interface Movement {
  * Reads a movement of money from a reply, or returns null when no money moved. `part` returns the fields of the named part of the
  * reply, or no fields when the part is missing.
  */
-export type CashMovement = (part: (name: string) => Fields, reply: Fields) => Movement | null;
+export type ReadCashMovement = (part: (name: string) => Fields, reply: Fields) => Movement | null;
 
 const signed = (type: string, amount: unknown, description: unknown = '', sourceKey = ''): Movement => ({
   type,
@@ -37,7 +37,7 @@ const notNegative = (amount: unknown): unknown => (isNumber(amount) && amount >=
 const negated = (amount: unknown): unknown => (isNumber(amount) ? -amount : null);
 
 /** Returns the ledger's key for the transaction with this id, or an empty string when the id is missing. */
-export const transactionKey = (id: unknown): string => (textOf(id) ? cashKeys.transaction(textOf(id)) : '');
+export const transactionKey = (id: unknown): string => (textOf(id) ? ledgerKeys.transaction(textOf(id)) : '');
 
 const route = (from: unknown, to: unknown): string => [textOf(from), textOf(to)].filter(Boolean).join(' → ');
 
@@ -46,7 +46,7 @@ const typeAndMark = ({ aircraft_type_id }: Fields, { registration }: Fields): st
 
 const change = (from: unknown, to: unknown): string => `${numberOrText(from)} → ${numberOrText(to)}`;
 
-export const cashMovements = {
+export const cashMovementReaders = {
   rename: (part) => {
     const { target, cost, txn_id } = part('change');
     const type = { nickname: 'NICKNAME_CHANGE', company_name: 'COMPANY_NAME_CHANGE' }[textOf(target)];
@@ -65,7 +65,7 @@ export const cashMovements = {
   },
   crewFlight: (part, { session_id }) => {
     const session = textOf(session_id);
-    return session ? signed('AI_MISSION_REWARD', part('settlement').net_earned, session, cashKeys.crewFlight(session)) : null;
+    return session ? signed('AI_MISSION_REWARD', part('settlement').net_earned, session, ledgerKeys.crewFlight(session)) : null;
   },
 
   aircraftSold: (part) => income('AIRCRAFT_SELL', part('sale').price, part('sale').instance_id),
@@ -124,4 +124,4 @@ export const cashMovements = {
     return expense('EMPLOYEE_ENHANCE', money_cost, `${textOf(instance_id)} | ${change(from_tier, to_tier)}`);
   },
   bonus: (part) => expense('EMPLOYEE_BONUS', part('bonus').amount, part('bonus').instance_id),
-} satisfies Readonly<Record<string, CashMovement>>;
+} satisfies Readonly<Record<string, ReadCashMovement>>;

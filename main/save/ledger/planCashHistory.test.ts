@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
-import { changeOf } from '../../serverLink/changes.ts';
+import { findCompanyChange } from '../../serverLink/changes.ts';
 import { planCashHistory } from './planCashHistory.ts';
 
-const plan = (path: string, reply: object) => planCashHistory(changeOf(path)?.money ?? null, { economy, ...reply }, 'r1');
+const plan = (path: string, reply: object) =>
+  planCashHistory(findCompanyChange(path)?.money ?? null, { economy, ...reply }, 'r1');
 
 const economy = { balance: 2000 };
 

@@ -1,7 +1,7 @@
 /** Turns what a server reply says about money into rows of the cash ledger. */
-import { cashKeys } from '../../../rules/cashKeys.ts';
+import { ledgerKeys } from '../../../rules/ledgerKeys.ts';
 import { fieldsOf, isNumber, textOf } from '../../untypedFields.ts';
-import { type CashMovement, transactionKey } from './cashMovements.ts';
+import { type ReadCashMovement, transactionKey } from './cashMovements.ts';
 
 export interface CashEntry {
   /** Identifies the movement of money, so that a repeated reply adds no second row. */
@@ -17,14 +17,14 @@ export interface CashEntry {
 }
 
 /** Returns the ledger's row for a server reply, or null when no money moved. */
-export const planCashHistory = (read: CashMovement | null, raw: unknown, requestId: string): CashEntry | null => {
+export const planCashHistory = (read: ReadCashMovement | null, raw: unknown, requestId: string): CashEntry | null => {
   const reply = fieldsOf(raw);
   const balance = fieldsOf(reply.economy).balance;
   if (!requestId || !isNumber(balance)) return null;
   const movement = read?.((name) => fieldsOf(reply[name]), reply);
   if (!movement || !isNumber(movement.amount) || movement.amount === 0) return null;
   return {
-    source_key: movement.sourceKey || cashKeys.request(requestId),
+    source_key: movement.sourceKey || ledgerKeys.request(requestId),
     type: movement.type,
     amount: movement.amount,
     balance_after: balance,

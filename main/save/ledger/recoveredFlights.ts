@@ -3,7 +3,7 @@
  * are there already.
  */
 import type { Database } from 'better-sqlite3';
-import { cashKeys } from '../../../rules/cashKeys.ts';
+import { ledgerKeys } from '../../../rules/ledgerKeys.ts';
 import { fieldsOf, isNumber, textOf } from '../../untypedFields.ts';
 import { ensureRecoveryKeys } from '../schema/flightLog.ts';
 import { writeCashHistory } from './recordCashHistory.ts';
@@ -62,7 +62,7 @@ const project = (db: Database, receipt: Receipt): void => {
   if (!isLogged(db, receipt) && !adoptLoggedFlight(db, receipt)) insertFlight(db, receipt);
   if (receipt.net_earned === 0) return;
   writeCashHistory(db, {
-    source_key: cashKeys.transaction(receipt.txn_id),
+    source_key: ledgerKeys.transaction(receipt.txn_id),
     type: 'MISSION_REWARD',
     amount: receipt.net_earned,
     balance_after: receipt.balance_after,

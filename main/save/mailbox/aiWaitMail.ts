@@ -4,8 +4,8 @@ import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { fill } from '../../../rules/fill.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
-import { findSenderName, type JapaneseName } from './mailSenders.ts';
-import { type MailTexts, paragraphs, readMailLanguage, speak } from './mailTexts.ts';
+import { type FindJapaneseName, findSenderName } from './mailSenders.ts';
+import { joinParagraphs, type MailTexts, readMailLanguage, speak } from './mailTexts.ts';
 
 const texts = {
   captain: { ko: '기장', en: 'Captain', ja: '機長' },
@@ -30,7 +30,12 @@ type WaitingAircraft = Pick<OwnedAircraftRow, 'name' | 'short_name' | 'registrat
  * Writes the mail for this mission unless it exists already, and returns whether it was written. Throws when the aircraft's
  * location is unknown.
  */
-export const ensureAiWaitEmail = (db: Database, aircraftId: number, sessionId: string, japaneseName: JapaneseName): boolean => {
+export const ensureAiWaitEmail = (
+  db: Database,
+  aircraftId: number,
+  sessionId: string,
+  japaneseName: FindJapaneseName,
+): boolean => {
   const key = `AI_LOCAL_WAIT:${sessionId}`;
   if (findEmail(db, key) !== undefined) return false;
   const aircraft = db
@@ -48,7 +53,7 @@ export const ensureAiWaitEmail = (db: Database, aircraftId: number, sessionId: s
     type: 'SYSTEM',
     from_name,
     subject: say('subject'),
-    body: paragraphs(say('greeting'), say('message'), `— ${from_name}`),
+    body: joinParagraphs(say('greeting'), say('message'), `— ${from_name}`),
     auto_delete: 1,
     delete_trigger: key,
     related_icao: aircraft.parked_icao,

@@ -3,8 +3,8 @@ import type { Database } from 'better-sqlite3';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
-import { findSenderName, type JapaneseName } from './mailSenders.ts';
-import { type MailTexts, paragraphs, readMailLanguage, speak } from './mailTexts.ts';
+import { type FindJapaneseName, findSenderName } from './mailSenders.ts';
+import { joinParagraphs, type MailTexts, readMailLanguage, speak } from './mailTexts.ts';
 
 const hubReturn = {
   team: { ko: '정비팀', en: 'Maintenance Team', ja: '整備チーム' },
@@ -42,7 +42,7 @@ export const writeHubReturnMail = (
   instanceId: string,
   eventId: string,
   hubIcao: string,
-  japaneseName: JapaneseName,
+  japaneseName: FindJapaneseName,
 ): boolean => {
   const key = `HUB_RETURN:${eventId}`;
   if (findEmail(db, key) !== undefined) return false;
@@ -58,7 +58,7 @@ export const writeHubReturnMail = (
     type: 'MAINTENANCE',
     from_name,
     subject: say('subject'),
-    body: paragraphs(say('greeting'), say('message'), `— ${from_name}`),
+    body: joinParagraphs(say('greeting'), say('message'), `— ${from_name}`),
     auto_delete: 1,
     delete_trigger: key,
     related_icao: hubIcao,
@@ -69,7 +69,7 @@ export const writeHubReturnMail = (
 type DeliveryMail = 'written' | 'known' | 'not delivered yet';
 
 /** Writes the mail about the aircraft's delivery, unless the mail exists already or the aircraft hasn't arrived yet. */
-export const writeDeliveryMail = (db: Database, instanceId: string, japaneseName: JapaneseName): DeliveryMail => {
+export const writeDeliveryMail = (db: Database, instanceId: string, japaneseName: FindJapaneseName): DeliveryMail => {
   const key = `AIRCRAFT_ACQUIRED:${instanceId}`;
   if (findEmail(db, key) !== undefined) return 'known';
   const aircraft = findAircraft(db, instanceId);
@@ -84,7 +84,7 @@ export const writeDeliveryMail = (db: Database, instanceId: string, japaneseName
     type: 'AIRCRAFT_ACQUIRED',
     from_name: findSenderName(db, 'bestMechanic', language, japaneseName) || say('team'),
     subject: say('subject'),
-    body: paragraphs(say('message'), say('place'), say('advice')),
+    body: joinParagraphs(say('message'), say('place'), say('advice')),
     auto_delete: 1,
     delete_trigger: key,
     related_icao: aircraft.parked_icao,

@@ -5,9 +5,9 @@ import { getAiSearchFerry } from '../../../rules/autonomous/aiSearch.ts';
 import type { Airport } from '../../../rules/records/airports.ts';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { HiredEmployeeRow, PilotSlot } from '../../../rules/records/staff.ts';
-import { findServerAircraft } from '../gameState/fleet.ts';
+import { findAircraftByInstanceId } from '../gameState/fleet.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
-import type { JapaneseName } from './mailSenders.ts';
+import type { FindJapaneseName } from './mailSenders.ts';
 import { readMailLanguage } from './mailTexts.ts';
 
 interface CrewName {
@@ -31,8 +31,12 @@ export interface FerryNotice {
  * Collects what the mail says. Returns null when the player gets no mail, because there is no captain, or the crew flies to its
  * next mission.
  */
-export const readFerryCompletionNotice = (db: Database, instanceId: string, japaneseName: JapaneseName): FerryNotice | null => {
-  const aircraft = findServerAircraft(db, instanceId);
+export const readFerryCompletionNotice = (
+  db: Database,
+  instanceId: string,
+  japaneseName: FindJapaneseName,
+): FerryNotice | null => {
+  const aircraft = findAircraftByInstanceId(db, instanceId);
   if (!aircraft || getAiSearchFerry(aircraft)) return null;
   const readPilot = (slot: PilotSlot): CrewName | null => {
     const pilot = db

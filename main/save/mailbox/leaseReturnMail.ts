@@ -5,8 +5,8 @@
 import type { Database } from 'better-sqlite3';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import { insertEmail } from './insertEmail.ts';
-import { findSenderName, type JapaneseName } from './mailSenders.ts';
-import { type MailTexts, paragraphs, readMailLanguage, speak } from './mailTexts.ts';
+import { type FindJapaneseName, findSenderName } from './mailSenders.ts';
+import { joinParagraphs, type MailTexts, readMailLanguage, speak } from './mailTexts.ts';
 
 export interface LeaseReturnNotice {
   /** The id of the server's event about this return, or null when the server sent no such event. */
@@ -63,7 +63,11 @@ const texts = {
  * Writes the mail if the event is new, and returns whether it is new. Without HR staff on duty, the mail for this event is never
  * written.
  */
-export const projectLeaseReturnNotification = (db: Database, notice: LeaseReturnNotice, japaneseName: JapaneseName): boolean =>
+export const projectLeaseReturnNotification = (
+  db: Database,
+  notice: LeaseReturnNotice,
+  japaneseName: FindJapaneseName,
+): boolean =>
   db.transaction(() => {
     const { eventId, aircraftName, registration, requiredFee } = notice;
     if (eventId === null) return false;
@@ -78,7 +82,7 @@ export const projectLeaseReturnNotification = (db: Database, notice: LeaseReturn
       type: 'SYSTEM',
       from_name,
       subject: say('subject'),
-      body: paragraphs(
+      body: joinParagraphs(
         [aircraftName, registration].filter(Boolean).join(' · '),
         say(requiredFee === 0 ? 'wornOut' : 'reason'),
         hasFee ? `${say('fee')}: $${requiredFee.toLocaleString('en-US')}` : '',

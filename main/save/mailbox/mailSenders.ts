@@ -4,7 +4,7 @@ import type { Language } from '../../../rules/records/columns.ts';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
 
 /** Returns the employee's Japanese name from the catalogue, or null when the catalogue has none. */
-export type JapaneseName = (employeeId: string) => string | null;
+export type FindJapaneseName = (employeeId: string) => string | null;
 
 const senderQueries = {
   hrStaff: `role = 'HR' AND status = 'ASSIGNED' ORDER BY hired_id`,
@@ -22,7 +22,7 @@ export const findSenderName = (
   db: Database,
   sender: keyof typeof senderQueries,
   language: Language,
-  japaneseName: JapaneseName,
+  japaneseName: FindJapaneseName,
   ...asked: string[]
 ): string => {
   const employee = db

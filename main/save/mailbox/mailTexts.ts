@@ -2,15 +2,15 @@
 import type { Database } from 'better-sqlite3';
 import { fill, type TextValues } from '../../../rules/fill.ts';
 import { type Language, languages } from '../../../rules/records/columns.ts';
-import { oneOf, sound } from '../../../rules/shapes.ts';
+import { fittingOrNull, oneOf } from '../../../rules/valueShapes.ts';
 
 export type MailTexts<Key extends string = string> = Readonly<Record<Key, Readonly<Record<Language, string>>>>;
 
 /** Returns the player's language, or Korean if the player has chosen none. */
 export const readMailLanguage = (db: Database): Language =>
-  mailLanguage(db.prepare<[], unknown>('SELECT language FROM user_status').pluck().get());
+  toMailLanguage(db.prepare<[], unknown>('SELECT language FROM user_status').pluck().get());
 
-export const mailLanguage = (language: unknown): Language => sound(oneOf(...languages), language) ?? 'ko';
+export const toMailLanguage = (language: unknown): Language => fittingOrNull(oneOf(...languages), language) ?? 'ko';
 
 /** Returns a function that looks up a text in this language, and fills in its placeholders, such as `{name}`, from `names`. */
 export const speak =
@@ -19,4 +19,4 @@ export const speak =
     fill(texts[key][language], names);
 
 /** Joins the parts with blank lines, and leaves out empty ones. */
-export const paragraphs = (...parts: readonly string[]): string => parts.filter(Boolean).join('\n\n');
+export const joinParagraphs = (...parts: readonly string[]): string => parts.filter(Boolean).join('\n\n');

@@ -1,7 +1,7 @@
 /** Answers the page's calls about the in-game mailbox, and writes the program's own mails into it. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import { decodeSqlText } from '../../../reference/decodeSqlText.ts';
-import type { Reference } from '../../../reference/reference.ts';
+import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
 import type { PushToWindow } from '../../handlers.ts';
 import type { SaveStore } from '../saveStore.ts';
@@ -9,13 +9,13 @@ import { DELETE_EMAIL_SQL } from '../schema/emails.ts';
 import { writeDeliveryMail, writeHubReturnMail } from './aircraftMails.ts';
 import { ensureCheckRideEmails } from './checkRideMails.ts';
 import { findEmail, insertEmail } from './insertEmail.ts';
-import type { JapaneseName } from './mailSenders.ts';
+import type { FindJapaneseName } from './mailSenders.ts';
 import { readMailLanguage } from './mailTexts.ts';
 import { localizeServerEmails } from './serverMails.ts';
 
 interface MailboxServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
-  readonly reference: Pick<Reference, 'getMasterEmployeesDb'>;
+  readonly reference: Pick<ReferenceQueries, 'getMasterEmployeesDb'>;
   readonly pushToWindow: PushToWindow;
 }
 
@@ -23,7 +23,7 @@ export interface Mailbox {
   /** To be called after a mail was added, so that the page loads its list again. */
   notifyEmailAdded(): void;
   /** Returns the employee's Japanese name, or null when the catalogue has none. */
-  readonly emailEmployeeJapaneseName: JapaneseName;
+  readonly emailEmployeeJapaneseName: FindJapaneseName;
   /**
    * Writes the mail, or returns false when it exists already. The caller has to call `notifyEmailAdded` after its own
    * transaction.
@@ -51,7 +51,7 @@ const EMAILS_NEWEST_FIRST_SQL = 'SELECT * FROM emails ORDER BY julianday(created
 export const createMailbox = ({ save, reference, pushToWindow }: MailboxServices): Mailbox => {
   const { getGameStateDb } = save;
   const notifyEmailAdded = (): void => void pushToWindow('emails:added');
-  const emailEmployeeJapaneseName: JapaneseName = (employeeId) =>
+  const emailEmployeeJapaneseName: FindJapaneseName = (employeeId) =>
     decodeSqlText(
       reference.getMasterEmployeesDb().prepare('SELECT name_jp FROM employees WHERE id = ?').pluck().get(employeeId),
     ) || null;

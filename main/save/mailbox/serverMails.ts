@@ -2,9 +2,9 @@
 import type { Database } from 'better-sqlite3';
 import type { Language } from '../../../rules/records/columns.ts';
 import type { EmailRow } from '../../../rules/records/mail.ts';
-import { anything, readStored } from '../../../rules/shapes.ts';
+import { anything, readStored } from '../../../rules/valueShapes.ts';
 import { fieldsOf, textOf } from '../../untypedFields.ts';
-import { mailLanguage, readMailLanguage } from './mailTexts.ts';
+import { readMailLanguage, toMailLanguage } from './mailTexts.ts';
 
 const categories = ['NOTICE', 'MAINTENANCE', 'EVENT', 'REWARD'] as const;
 
@@ -104,7 +104,7 @@ const teamNames: Readonly<Record<Language, string>> = {
 
 /** Returns the mails in the player's language. The save keeps all translations, in case the language changes. */
 export const localizeServerEmails = (rows: readonly EmailRow[], language: unknown): EmailRow[] => {
-  const shown = mailLanguage(language);
+  const shown = toMailLanguage(language);
   return rows.map((row) => {
     const translations = row.server_reward_mail_id ? readStored(row.server_mail_translations, anything) : null;
     // A mail that lacks one of the `firstLanguages` is shown as the server wrote it.

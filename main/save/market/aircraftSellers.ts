@@ -1,7 +1,7 @@
 /** Finds the airports that sell used aircraft. */
 import type { Database } from 'better-sqlite3';
 import { getRegionCode, type RegionCode } from '../../../rules/market/regions.ts';
-import { countriesWithoutSellers } from '../../../rules/market/usedSupply.ts';
+import { countriesWithoutSellers } from '../../../rules/market/usedAircraftSupply.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 
 export interface AircraftSellers {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { isAcInRegion } from './marketRegions.ts';
-import { type MarketState, planListings, type SoldAircraft } from './planListings.ts';
+import { type AircraftForSale, type MarketState, planListings } from './planListings.ts';
 
 test.each([
   ['GLOBAL', 'KR SEA ME AU'],
@@ -13,7 +13,7 @@ test.each([
   expect(asked.filter((region) => isAcInRegion(marketRegion, region)).join(' ')).toBe(regions);
 });
 
-const types = (count: number, type: Partial<SoldAircraft>): SoldAircraft[] =>
+const types = (count: number, type: Partial<AircraftForSale>): AircraftForSale[] =>
   Array.from({ length: count }, (_, i) => ({
     aircraft_id: `${type.category}${type.engine_count ?? ''}-${i}`,
     category: 'Single Piston',

@@ -2,7 +2,7 @@
 import { getEffectiveCategory } from '../../../rules/fleet/categories.ts';
 import { usedListingPrice } from '../../../rules/market/aircraftPrices.ts';
 import { type RegionCode, WL_REGIONS } from '../../../rules/market/regions.ts';
-import { drawUsedLife } from '../../../rules/market/usedSupply.ts';
+import { rollUsedAircraftLife } from '../../../rules/market/usedAircraftSupply.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { isAcInRegion } from './marketRegions.ts';
@@ -29,7 +29,7 @@ const USED_AP_TYPE_MAP: Readonly<Record<UsedCategory, readonly AirportType[]>> =
   Airliner: ['large_airport'],
 };
 
-export type SoldAircraft = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_count' | 'price_new'> & {
+export type AircraftForSale = Pick<CatalogueAircraft, 'aircraft_id' | 'category' | 'engine_count' | 'price_new'> & {
   readonly market_region: string;
 };
 
@@ -39,7 +39,7 @@ export interface MarketState {
   /** The listings that are for sale already. */
   readonly listings: readonly Pick<UsedAircraftRow, 'region_code' | 'aircraft_id'>[];
   /** The aircraft types that can come up for sale as used aircraft. */
-  readonly catalogue: readonly SoldAircraft[];
+  readonly catalogue: readonly AircraftForSale[];
   /** Returns the codes of all airports of this type that sell aircraft in the region. */
   readonly sellers: (region: RegionCode, type: AirportType) => readonly string[];
   /** Milliseconds since the epoch. */
@@ -65,8 +65,8 @@ export const planListings = ({ listings, catalogue, sellers, now, random }: Mark
     });
   };
 
-  const listingOf = (aircraft: SoldAircraft, region_code: RegionCode, icao: string, lifetimeMs: number): NewListing => {
-    const life_ratio = drawUsedLife(random);
+  const listingOf = (aircraft: AircraftForSale, region_code: RegionCode, icao: string, lifetimeMs: number): NewListing => {
+    const life_ratio = rollUsedAircraftLife(random);
     return {
       region_code,
       icao,
@@ -83,7 +83,7 @@ export const planListings = ({ listings, catalogue, sellers, now, random }: Mark
 };
 
 /** Returns the category of an aircraft type. Only those in `usedCategories` ever get listings. */
-const getUsedMarketCategory = ({ category, engine_count }: SoldAircraft): string =>
+const getUsedMarketCategory = ({ category, engine_count }: AircraftForSale): string =>
   getEffectiveCategory(category, engine_count, console.warn);
 
 /** Returns `count` random entries without repetition, or all entries when there are fewer. */

@@ -1,17 +1,17 @@
 /** Generates the listings of used aircraft around the world, and keeps them in the save. The game server carries out the sale. */
 import type { Handlers } from '../../../bridge/objects.ts';
-import type { Reference } from '../../../reference/reference.ts';
+import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import { refreshUsedMarketPrices } from '../../../rules/market/aircraftPrices.ts';
 import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { Clock } from '../../clock.ts';
 import type { SaveStore } from '../saveStore.ts';
 import { type AircraftSellers, readAircraftSellers } from './aircraftSellers.ts';
 import { regionsShownIn } from './marketRegions.ts';
-import { planListings, type SoldAircraft } from './planListings.ts';
+import { type AircraftForSale, planListings } from './planListings.ts';
 
 interface UsedMarketServices {
   readonly save: Pick<SaveStore, 'getGameStateDb'>;
-  readonly reference: Pick<Reference, 'getAircraftDb' | 'getAirportsDb'>;
+  readonly reference: Pick<ReferenceQueries, 'getAircraftDb' | 'getAirportsDb'>;
   readonly clock: Pick<Clock, 'now'>;
 }
 
@@ -67,7 +67,7 @@ export const createUsedMarket = (services: UsedMarketServices): UsedMarket => {
       listings: db.prepare<[], UsedAircraftRow>('SELECT * FROM used_aircraft_market').all(),
       catalogue: reference
         .getAircraftDb()
-        .prepare<[], SoldAircraft>(
+        .prepare<[], AircraftForSale>(
           `SELECT aircraft_id, category, engine_count, price_new, market_region FROM aircraft
            WHERE is_military = 0 AND pilot_only = 0 AND price_new > 0
              AND market_region IS NOT NULL AND market_airport_type IS NOT NULL`,

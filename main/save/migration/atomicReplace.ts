@@ -1,9 +1,9 @@
 /** Replaces the save by its migrated copy. The old save is kept under another name until the copy has passed its check. */
 import type { Database } from 'better-sqlite3';
-import { moveFile } from '../../../desktop/system/onceFree.ts';
+import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
 import { errorText } from '../../errorText.ts';
-import { checkClosedSave } from '../changeLog.ts';
-import { removeDatabaseFile, requireNoSidecars } from '../saveFiles.ts';
+import { removeDatabaseFile, removeSidecarsOrThrow } from '../saveFiles.ts';
+import { checkClosedSave } from '../walFile.ts';
 
 type ReplaceResult =
   | { readonly ok: true }
@@ -25,7 +25,7 @@ export const atomicReplace = (
   targetVersion: number,
 ): ReplaceResult => {
   try {
-    requireNoSidecars(livePath);
+    removeSidecarsOrThrow(livePath);
     moveFile(livePath, setAsidePath);
   } catch (error) {
     return { ok: false, code: 'atomicReplaceFailed', reason: `원본을 pre-migration으로 옮기지 못함: ${errorText(error)}` };
@@ -33,7 +33,7 @@ export const atomicReplace = (
   /** Moves the old save back to its place. Returns null, or the reason why that failed. */
   const putBack = (): string | null => {
     try {
-      requireNoSidecars(livePath);
+      removeSidecarsOrThrow(livePath);
       moveFile(setAsidePath, livePath);
       return null;
     } catch (error) {

@@ -2,11 +2,11 @@
 import { existsSync, readdirSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { moveFile } from '../../../desktop/system/onceFree.ts';
+import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
 import { errorText } from '../../errorText.ts';
-import { checkClosedSave } from '../changeLog.ts';
 import { PRE_MIGRATION_PATTERN } from '../interruptedSwaps.ts';
 import { removeDatabaseFile, removeSqliteSidecars } from '../saveFiles.ts';
+import { checkClosedSave } from '../walFile.ts';
 import { BACKUP_TEMP_PATTERN } from './saveBackups.ts';
 
 /** The name of the copy on which the migration steps run. */

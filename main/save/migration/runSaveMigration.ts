@@ -6,10 +6,10 @@ import { copyFileSync, existsSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
 import { errorText } from '../../errorText.ts';
-import { checkClosedSave, takeUpLoggedChanges } from '../changeLog.ts';
 import type { SaveCipher } from '../saveCipher.ts';
 import { closeQuietly, removeDatabaseFile } from '../saveFiles.ts';
 import { BASELINE_SAVE_SCHEMA_VERSION, CURRENT_SAVE_SCHEMA_VERSION } from '../saveSchemaVersion.ts';
+import { checkClosedSave, writeWalIntoDatabase } from '../walFile.ts';
 import { atomicReplace } from './atomicReplace.ts';
 import { type MigrationStep, resolveMigrationChain, runStepsOnTempDb, type StepsResult } from './migrationStep.ts';
 import { recoverSlotSave } from './recoverSlotSave.ts';
@@ -106,7 +106,7 @@ const migrate = (migration: Migration): Success | Fault => {
   if (!existsSync(livePath)) return fault('invalidSave', `원본 세이브가 없음: ${livePath}`);
   // Only the database file itself is copied, for the backup and for the migration. So the changes in its `-wal` file must first
   // be written into it.
-  const log = takeUpLoggedChanges(livePath);
+  const log = writeWalIntoDatabase(livePath);
   if (!log.ok) return fault('backupFailed', log.reason);
   const backup = createSaveBackup({
     sourcePath: livePath,
@@ -140,7 +140,7 @@ const replaceByMigratedCopy = (
     const steps = migrateCopy(migration, livePath, workingPath, chain);
     if (!steps.ok) return steps;
     // Closing the copy should have emptied its `-wal` file, but that fails when the disk is full.
-    const log = takeUpLoggedChanges(workingPath);
+    const log = writeWalIntoDatabase(workingPath);
     const check = log.ok ? checkClosedSave(workingPath, openReadOnlyDb, { expectedVersion: targetVersion }) : log;
     if (!check.ok) return fault('integrityCheckFailed', `임시 파일 검증 실패: ${check.reason}`);
     const setAsidePath = path.join(slotDir, `game_state.pre-migration.${id}.db`);

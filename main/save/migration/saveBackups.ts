@@ -2,7 +2,7 @@
 import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
-import { moveFile } from '../../../desktop/system/onceFree.ts';
+import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
 import { errorText } from '../../errorText.ts';
 import { checkSaveFile } from '../saveChecks.ts';
 import type { SaveCipher } from '../saveCipher.ts';

@@ -1,6 +1,6 @@
 /** Provides the backup of the save on the game server: for the page, and for the code that closes the program. */
 import type { Handlers } from '../../../bridge/objects.ts';
-import type { Ground } from '../../ground/ground.ts';
+import type { SharedServices } from '../../ground/sharedServices.ts';
 import type { AuthData } from '../signIn/authStorage.ts';
 import { type CloudAuth, createCloudClient, LEGACY_CLOUD_SAVE_SLOT } from './cloudClient.ts';
 import { type CloudSaveServices, createCloudSave } from './cloudSave.ts';
@@ -8,7 +8,7 @@ import { createCloudSaveUploads } from './cloudUploads.ts';
 
 interface CloudServices
   extends Omit<CloudSaveServices, 'getCloudAuth' | 'uploadSaveToCloud' | 'downloadSaveFromCloud' | 'clock'>,
-    Pick<Ground, 'clock'> {
+    Pick<SharedServices, 'clock'> {
   readonly loadAuthData: () => AuthData | null;
   readonly currentSaveToken: () => string | null;
   /** The address of the game server, without a slash at its end. */
@@ -18,7 +18,7 @@ interface CloudServices
 
 type CloudChannel = 'cloudSave:trigger-upload' | 'cloudSave:check-status' | 'cloudSave:restore' | 'mapTiles:get-key';
 
-export const createCloud = (services: CloudServices) => {
+export const createCloudBackup = (services: CloudServices) => {
   const { requestContext, packaged, workerBase } = services;
   /** Null while nobody is signed in. */
   const getCloudAuth = (): CloudAuth | null => {

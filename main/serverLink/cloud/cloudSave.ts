@@ -4,10 +4,9 @@ import { existsSync, readFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
 import type { CloudTransfer } from '../../../bridge/saves.ts';
 import type { RequestContext, RequestContextService } from '../../requestContext.ts';
-import { checkpointTruncate } from '../../save/changeLog.ts';
 import {
   bootstrapGameProgress,
-  RESTORED_KEY,
+  RESTORED_REVISION_KEY,
   readGameProgress,
   readPrivateProgress,
   writeGameProgress,
@@ -16,12 +15,13 @@ import {
 import { type InstallServices, installSave } from '../../save/installSave.ts';
 import { noteLostRows, readLostRows } from '../../save/lostRows.ts';
 import { isSaveHealthy } from '../../save/saveChecks.ts';
-import { openSaveInMemory, unlessDamaged } from '../../save/saveCondition.ts';
+import { falseIfDamaged, openSaveInMemory } from '../../save/saveCondition.ts';
 import { openSaveFileReadWrite, removeSqliteSidecars, SAVE_NAMES, type SaveName } from '../../save/saveFiles.ts';
-import { acceptForeignSave } from '../../save/saveFolder.ts';
+import { makeForeignSaveUsable } from '../../save/saveFolder.ts';
 import { readSaveReadiness } from '../../save/saveReadiness.ts';
 import { isSaveSchemaVersionBlocking, resolveSaveSchemaVersion } from '../../save/saveSchemaVersion.ts';
 import type { SaveStore } from '../../save/saveStore.ts';
+import { checkpointTruncate } from '../../save/walFile.ts';
 import { writeFileAtomicSync } from '../../writeFileAtomic.ts';
 import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from './cloudClient.ts';
 import type { CloudDownload } from './saveEnvelope.ts';
@@ -84,7 +84,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
   const storeRevision = (revision: number): void => {
     const db = save.getGameStateDb();
     const { changes } = db.prepare('UPDATE user_status SET cloud_synced_revision = ? WHERE id = 1').run(revision);
-    writePrivateProgress(db, RESTORED_KEY, changes === 0 ? `${revision}` : null);
+    writePrivateProgress(db, RESTORED_REVISION_KEY, changes === 0 ? `${revision}` : null);
     writePrivateProgress(db, UNANSWERED_KEY, null);
     writeGameProgress(db, EARLIER_KEY, null);
     // Writes the revision into the database file itself. If it were lost with the write-ahead log, the backup would count as
@@ -155,7 +155,7 @@ export const createCloudSave = (services: CloudSaveServices): CloudSave => {
             }
             // Only the flight log of this computer has the flights since the last backup. So it is kept, unless it lacks entries
             // that the backup has.
-            if (unlessDamaged(() => holdsAllOf(ownLog, stagePath) ?? (found === 'NO_GAME' || isDamaged[name])))
+            if (falseIfDamaged(() => holdsAllOf(ownLog, stagePath) ?? (found === 'NO_GAME' || isDamaged[name])))
               writeFileAtomicSync(stagePath, readFileSync(ownLog));
             return true;
           },
@@ -197,8 +197,8 @@ export const snapshotEncryptedDbBytes = (save: SaveStore, db: Database, fileName
 /** Whether a database from the backup can be installed. A damaged one can lack the player's data, which the server then adds. */
 const acceptCopy = (dbPath: string, name: SaveName, isDamaged: boolean): boolean => {
   try {
-    // `acceptForeignSave` comes first. It leaves only tables and rows, so that no trigger or view of the copy ever runs.
-    return acceptForeignSave(dbPath, name, isDamaged) && (name === 'flight_log.db' || isUsableGame(dbPath, isDamaged));
+    // `makeForeignSaveUsable` comes first. It leaves only tables and rows, so that no trigger or view of the copy ever runs.
+    return makeForeignSaveUsable(dbPath, name, isDamaged) && (name === 'flight_log.db' || isUsableGame(dbPath, isDamaged));
   } finally {
     removeSqliteSidecars(dbPath);
   }

@@ -2,7 +2,7 @@
 import WebSocket from 'ws';
 import type { LiveFlightDetails, LiveFlightRoute, LiveServerFrame } from '../../../rules/records/liveUsers.ts';
 import { errorText } from '../../errorText.ts';
-import type { Ground } from '../../ground/ground.ts';
+import type { SharedServices } from '../../ground/sharedServices.ts';
 import { parseGlobalEvent, parseLiveServerFrame, type ServerEvent } from './liveFrames.ts';
 
 export type LiveClientFrame =
@@ -27,7 +27,7 @@ interface EventConnectionState {
   readonly reconnected: boolean;
 }
 
-export interface GlobalEventServices extends Pick<Ground, 'clock'> {
+export interface GlobalEventServices extends Pick<SharedServices, 'clock'> {
   /** The address of the game server. */
   readonly workerBase: string;
   readonly currentSaveToken: () => string | null;

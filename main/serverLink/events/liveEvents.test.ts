@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
-import { exampleSample as sample } from '../../../rules/flight/testSample.ts';
+import { exampleTelemetry as sample } from '../../../rules/flight/testTelemetry.ts';
 import { startTestBackend, usePortFile } from '../../simulator/testBackend.ts';
 import { startTestProgram } from '../../sync/testProgram.ts';
 

@@ -1,14 +1,14 @@
 /** Passes on what the game server reports without being asked, and shows the player's position on other players' maps. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import type { FlightData } from '../../../rules/records/telemetry.ts';
-import type { Ground } from '../../ground/ground.ts';
+import type { SharedServices } from '../../ground/sharedServices.ts';
 import { createGlobalEventConnection, type GlobalEventServices } from './globalEventConnection.ts';
 import type { ServerEvent } from './liveFrames.ts';
 import { createLivePositionPublisher, type LivePositionPublisher } from './livePositionPublisher.ts';
 
 interface LiveEventServices
   extends Pick<GlobalEventServices, 'workerBase' | 'currentSaveToken' | 'getClientVersion' | 'clock'>,
-    Pick<Ground, 'requestContext' | 'pushToWindow'> {
+    Pick<SharedServices, 'requestContext' | 'pushToWindow'> {
   readonly onMaintenance: (notice: unknown) => void;
   readonly receiveRewardMailPush: (payload: unknown) => void;
   readonly matchAircraftAtcType: (

@@ -1,6 +1,5 @@
 /** Reads the messages of the game server's event socket. A message is accepted only if every part of it is valid. */
 import type { GlobalEvent } from '../../../bridge/globalEvents.ts';
-import { plainName } from '../../../rules/plainName.ts';
 import type {
   LiveFlightDetails,
   LiveFlightRoute,
@@ -11,11 +10,13 @@ import type {
 } from '../../../rules/records/liveUsers.ts';
 import { missionTypes } from '../../../rules/records/mission.ts';
 import { employeeGrades } from '../../../rules/records/staff.ts';
+import { sanitiseName } from '../../../rules/sanitiseName.ts';
 import {
   absentOr,
   either,
   fields,
   fits,
+  fittingOrNull,
   listOf,
   nullOr,
   number,
@@ -23,10 +24,9 @@ import {
   readStored,
   record,
   type Shape,
-  sound,
   text,
   unfit,
-} from '../../../rules/shapes.ts';
+} from '../../../rules/valueShapes.ts';
 
 /** The events that the main process handles itself. The page doesn't get them. */
 type OwnEventType = 'server_maintenance_updated' | 'reward_mails_updated';
@@ -78,12 +78,12 @@ const ifThere =
   (value) =>
     value === undefined ? null : nullOr(shape)(value);
 const airport: Shape<string> = (value) => (fits(text, value) && /^[A-Z0-9]{3,8}$/.test(value) ? value : unfit);
-const name: Shape<string | null> = (value) => (fits(nullOr(text), value) ? plainName(value) || null : unfit);
+const name: Shape<string | null> = (value) => (fits(nullOr(text), value) ? sanitiseName(value) || null : unfit);
 
 const route = only<LiveFlightRoute>({ dep_icao: airport, arr_icao: airport });
 
 const copilot = only<NonNullable<LiveFlightDetails['copilot']>>({
-  name: (value) => (fits(text, value) && value.trim() && value.length <= 160 ? plainName(value) : unfit),
+  name: (value) => (fits(text, value) && value.trim() && value.length <= 160 ? sanitiseName(value) : unfit),
   grade: oneOf(...employeeGrades),
   level: whole(1, 10_000),
   enhancement_tier: absentOr(whole(0, 4)),
@@ -97,8 +97,8 @@ const details = only<LiveFlightDetails>({
   copilot: nullOr(copilot),
 });
 
-export const parseLiveFlightRoute = (value: unknown): LiveFlightRoute | null => sound(route, value);
-export const parseLiveFlightDetails = (value: unknown): LiveFlightDetails | null => sound(details, value);
+export const parseLiveFlightRoute = (value: unknown): LiveFlightRoute | null => fittingOrNull(route, value);
+export const parseLiveFlightDetails = (value: unknown): LiveFlightDetails | null => fittingOrNull(details, value);
 
 const player = { user_id: whole(1), aircraft_name: name, updated_at: whole() };
 

@@ -2,12 +2,12 @@
 import type { LiveFlightDetails, LiveFlightRoute } from '../../../rules/records/liveUsers.ts';
 import type { FlightData } from '../../../rules/records/telemetry.ts';
 import { errorText } from '../../errorText.ts';
-import type { Ground } from '../../ground/ground.ts';
+import type { SharedServices } from '../../ground/sharedServices.ts';
 import { isNumber, textOf } from '../../untypedFields.ts';
 import type { LiveClientFrame } from './globalEventConnection.ts';
 import { parseLiveFlightDetails, parseLiveFlightRoute } from './liveFrames.ts';
 
-interface LivePositionServices extends Pick<Ground, 'clock'> {
+interface LivePositionServices extends Pick<SharedServices, 'clock'> {
   /** Returns true when the frame was handed to an open connection. */
   readonly send: (frame: LiveClientFrame) => boolean;
   /** Returns null when the aircraft has no name. Can throw. */

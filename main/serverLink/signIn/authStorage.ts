@@ -1,7 +1,7 @@
 /** Stores who is signed in, in a file that only this user of this computer can read. */
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import type { SecretStore } from '../../../desktop/desktop.ts';
-import { moveFile } from '../../../desktop/system/onceFree.ts';
+import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
 import type { SignedInAccount } from '../../save/ownership.ts';
 import type { SaveCipher } from '../../save/saveCipher.ts';
 import { fieldsOf } from '../../untypedFields.ts';

@@ -1,6 +1,6 @@
 import { writeFileSync } from 'node:fs';
 import { expect, onTestFinished, test, vi } from 'vitest';
-import { createMemoryMachine } from '../../../desktop/memory/memoryDesktop.ts';
+import { createSimulatedComputer } from '../../../desktop/memory/memoryDesktop.ts';
 import type { Language } from '../../../rules/records/columns.ts';
 import { createManualClock } from '../../testClock.ts';
 import { createGoogleLogin } from './googleLogin.ts';
@@ -9,7 +9,7 @@ const identity = { google_sub: 'g7', email: 'g7@example.com', save_token: 't7', 
 
 /** Starts a sign-in, and returns what the player's browser can do next. */
 const startLogin = async (given: { openExternal?: () => Promise<void>; language?: Language } = {}) => {
-  const machine = createMemoryMachine();
+  const machine = createSimulatedComputer();
   onTestFinished(machine.remove);
   const logoPath = `${machine.folders.resources}/name.png`;
   writeFileSync(logoPath, 'picture');

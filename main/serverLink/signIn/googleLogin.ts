@@ -7,9 +7,9 @@ import { readFileSync } from 'node:fs';
 import http from 'node:http';
 import type { AddressInfo } from 'node:net';
 import type { Desktop } from '../../../desktop/desktop.ts';
-import { limitStrangers } from '../../../desktop/system/limitStrangers.ts';
+import { limitUnknownConnections } from '../../../desktop/system/limitUnknownConnections.ts';
 import type { Language } from '../../../rules/records/columns.ts';
-import type { Ground } from '../../ground/ground.ts';
+import type { SharedServices } from '../../ground/sharedServices.ts';
 import { buildCallbackPageHtml, CALLBACK_COUNTDOWN_SEC } from './callbackPage.ts';
 
 interface GoogleIdentity {
@@ -26,7 +26,7 @@ interface SignInAddresses {
   readonly redirectBase: string;
 }
 
-export interface GoogleLoginServices extends Pick<Ground, 'clock'> {
+export interface GoogleLoginServices extends Pick<SharedServices, 'clock'> {
   readonly signInAddresses: SignInAddresses;
   readonly desktop: Pick<Desktop, 'openExternal'>;
   /** The path of the logo for the page that ends the sign-in. */
@@ -129,7 +129,7 @@ export const createGoogleLogin = ({ signInAddresses, desktop, logoPath, clock }:
         });
       });
       server.on('error', fail);
-      limitStrangers(server, () => false);
+      limitUnknownConnections(server, () => false);
       server.listen(0, '127.0.0.1', () => {
         if (hasEnded) return void server.close();
         const { port } = server.address() as AddressInfo;

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { createTestPlayer } from '../../../gameServer/testPlayer.ts';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
 import { systemClock } from '../../clock.ts';
-import { createCurrentSaveToken } from './saveToken.ts';
+import { createSaveTokenReader } from './saveToken.ts';
 
 const sandbox = await startTestSandbox({ saveSecret: 'shared' });
 const { googleSub: google_sub } = createTestPlayer(sandbox);
@@ -14,7 +14,7 @@ test.each([
 ])('the server accepts only tokens that were signed with its own secret (secret: %s, status: %i)', async (devSecret, status) => {
   const record = { google_sub, email: '', save_token: 'of another server' };
   const ownership = { findOwnersId: () => undefined };
-  const token = createCurrentSaveToken({ loadAuthData: () => record, ownership, devSecret, clock: systemClock })();
+  const token = createSaveTokenReader({ loadAuthData: () => record, ownership, devSecret, clock: systemClock })();
   const answer = await fetch(`${sandbox.address}/v1/state/ping`, { headers: { authorization: `Bearer ${token}` } });
   expect(answer.status).toBe(status);
 });

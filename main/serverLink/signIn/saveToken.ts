@@ -18,7 +18,7 @@ export interface SaveTokenServices {
 
 const DEV_TOKEN_LIFE_SEC = 3600;
 
-export const createCurrentSaveToken =
+export const createSaveTokenReader =
   ({ loadAuthData, ownership, devSecret, clock }: SaveTokenServices) =>
   (): string | null => {
     const record = loadAuthData();

@@ -1,15 +1,15 @@
 /** Signs the player in and out, as the page asks for it. */
 import type { Handlers } from '../../../bridge/objects.ts';
 import { errorText } from '../../errorText.ts';
-import type { Ground } from '../../ground/ground.ts';
+import type { SharedServices } from '../../ground/sharedServices.ts';
 import type { AuthData, AuthStorage } from './authStorage.ts';
 import { createGoogleLogin, type GoogleLoginServices } from './googleLogin.ts';
-import { createCurrentSaveToken, type SaveTokenServices } from './saveToken.ts';
+import { createSaveTokenReader, type SaveTokenServices } from './saveToken.ts';
 
 interface SignInServices
   extends GoogleLoginServices,
     Pick<SaveTokenServices, 'devSecret' | 'ownership'>,
-    Pick<Ground, 'requestContext' | 'clock'> {
+    Pick<SharedServices, 'requestContext' | 'clock'> {
   readonly authStorage: AuthStorage;
   /** Checks for an update again. To be called after a sign-in, because an update might be meant for this account alone. */
   readonly recheckUpdate: () => Promise<unknown>;
@@ -42,7 +42,7 @@ export const createSignIn = (services: SignInServices): SignIn => {
   return {
     loadAuthData,
     saveAuthData,
-    currentSaveToken: createCurrentSaveToken({ ...services, loadAuthData }),
+    currentSaveToken: createSaveTokenReader({ ...services, loadAuthData }),
     handlers: {
       'auth:start-google-login': async (language) => {
         try {

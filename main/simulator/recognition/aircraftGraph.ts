@@ -14,7 +14,7 @@ export interface ConfigFile {
 }
 
 /** Returns the catalogue ids of an aircraft by its title, type and model alone, without the add-ons' files. */
-export type Seed = (identity: Pick<AircraftIdentity, 'title' | 'atcType' | 'atcModel'>) => readonly string[];
+export type FindCatalogueIds = (identity: Pick<AircraftIdentity, 'title' | 'atcType' | 'atcModel'>) => readonly string[];
 
 /** The result of following a configuration file to the aircraft on which it is based, perhaps through further files. */
 interface Chain {
@@ -80,7 +80,7 @@ const usableConfig = (entries: Entries, key: string): AircraftConfig | null => {
   return others.every(({ data }) => JSON.stringify(data) === content) ? first.data : null;
 };
 
-const createChains = (entries: Entries, seed: Seed, rules: readonly AircraftOriginRule[]) => {
+const createChains = (entries: Entries, seed: FindCatalogueIds, rules: readonly AircraftOriginRule[]) => {
   const rulesAt = (key: string): readonly AircraftOriginRule[] => {
     const own = rules.filter(({ presetFamily, originVfs }) => !presetFamily && originVfs === key);
     if (own.length > 0 || !key.endsWith('/config/aircraft.cfg')) return own;
@@ -178,7 +178,7 @@ const liveryFolderOf = ({ liveryFolder }: AircraftIdentity): string => {
 /** Builds the graph in small steps. At each `yield` this thread can do other work. */
 function* graphSteps(
   files: readonly ConfigFile[],
-  seed: Seed,
+  seed: FindCatalogueIds,
   rules: readonly AircraftOriginRule[],
 ): Generator<void, AircraftGraph> {
   let work = 0;
@@ -238,7 +238,7 @@ function* graphSteps(
 }
 
 /** Builds the graph in small steps, since telemetry and the page's calls are handled in the same thread. */
-export const buildAircraftGraphAsync = async (files: readonly ConfigFile[], seed: Seed): Promise<AircraftGraph> => {
+export const buildAircraftGraphAsync = async (files: readonly ConfigFile[], seed: FindCatalogueIds): Promise<AircraftGraph> => {
   const steps = graphSteps(files, seed, AIRCRAFT_ORIGIN_RULES);
   for (;;) {
     const step = steps.next();

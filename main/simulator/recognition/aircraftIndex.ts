@@ -1,6 +1,6 @@
 /** Reads in the background which aircraft are installed in the simulator, and then finds them by title and livery. */
 import { errorText } from '../../errorText.ts';
-import { type AircraftDescription, type AircraftGraph, buildAircraftGraphAsync, type Seed } from './aircraftGraph.ts';
+import { type AircraftDescription, type AircraftGraph, buildAircraftGraphAsync, type FindCatalogueIds } from './aircraftGraph.ts';
 import type { AircraftEvidence, AircraftIdentity } from './identityRules.ts';
 import { type AircraftIndexCache, emptyCache, readCache, writeAircraftIndex } from './indexCache.ts';
 import { type ScanFailure, type ScanStats, scanAircraftIndex } from './scanAircraftIndex.ts';
@@ -20,7 +20,7 @@ interface IndexDiagnostics {
 interface AircraftIndexServices {
   readonly cachePath: string;
   readonly roots: () => Promise<readonly string[]>;
-  readonly seed: Seed;
+  readonly seed: FindCatalogueIds;
   /** Called when the installed aircraft have been read, or when reading them has failed. */
   readonly updated: () => void;
   readonly logger: Pick<Console, 'info' | 'warn'>;

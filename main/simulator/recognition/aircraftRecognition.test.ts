@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import path from 'node:path';
 import Sqlite from 'better-sqlite3';
 import { expect, test, vi } from 'vitest';
-import { createReference } from '../../../reference/reference.ts';
+import { createReferenceQueries } from '../../../reference/referenceQueries.ts';
 import { createAircraftRecognition } from './aircraftRecognition.ts';
 
 const databases = path.join(import.meta.dirname, '../../../DB');
@@ -15,7 +15,7 @@ const open = () => {
   const record = vi.fn();
   const pushToWindow = vi.fn();
   const userData = mkdtempSync(path.join(tmpdir(), 'recognition-'));
-  const { aircraft } = createReference(databases);
+  const { aircraft } = createReferenceQueries(databases);
   const recognition = createAircraftRecognition({
     reference: { aircraft, getAircraftMatchingDb: () => matching },
     diagnostics: { localDiagnostics: { record } },

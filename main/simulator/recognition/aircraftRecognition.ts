@@ -1,7 +1,7 @@
 /** Says which aircraft of the catalogue flies in the simulator, and remembers titles that it has recognised. */
 import path from 'node:path';
 import type { Handlers } from '../../../bridge/objects.ts';
-import type { Reference } from '../../../reference/reference.ts';
+import type { ReferenceQueries } from '../../../reference/referenceQueries.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { Clock } from '../../clock.ts';
 import type { Diagnostics } from '../../diagnostics/diagnostics.ts';
@@ -27,7 +27,7 @@ interface AircraftRecognition {
 }
 
 interface RecognitionServices {
-  readonly reference: Pick<Reference, 'aircraft' | 'getAircraftMatchingDb'>;
+  readonly reference: Pick<ReferenceQueries, 'aircraft' | 'getAircraftMatchingDb'>;
   readonly diagnostics: { readonly localDiagnostics: Pick<Diagnostics['localDiagnostics'], 'record'> };
   readonly userData: string;
   readonly env: Readonly<Record<string, string | undefined>>;

@@ -2,8 +2,8 @@
 import { randomUUID } from 'node:crypto';
 import { mkdir, readFile, rm, stat, writeFile } from 'node:fs/promises';
 import path from 'node:path';
-import { moveFile } from '../../../desktop/system/onceFree.ts';
-import { fields, flag, listOf, number, oneOf, or, readStored, recordOf, text } from '../../../rules/shapes.ts';
+import { moveFile } from '../../../desktop/system/retryWhileInUse.ts';
+import { fields, flag, listOf, number, oneOf, readStored, recordOf, text, withDefault } from '../../../rules/valueShapes.ts';
 import type { ConfigFile } from './aircraftGraph.ts';
 
 export interface IndexedFile extends ConfigFile {
@@ -44,11 +44,11 @@ const file = fields<IndexedFile>({ path: text, vfs: text, size: number, mtime: n
 const indexedPackage = fields<IndexedPackage>({
   path: text,
   real: text,
-  manifestStamp: or(text, ''),
-  layoutStamp: or(text, ''),
+  manifestStamp: withDefault(text, ''),
+  layoutStamp: withDefault(text, ''),
   paths: listOf(text),
   files: listOf(file),
-  available: or(flag, false),
+  available: withDefault(flag, false),
 });
 const storedCache = fields<AircraftIndexCache>({
   version: oneOf(1),

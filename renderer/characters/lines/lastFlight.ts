@@ -8,7 +8,7 @@ const landed =
   ({ lastFlight }) =>
     grades.includes(lastFlight?.landing_grade ?? '');
 
-export const wreckedAircraft = landed('Crash', 'Gear');
+export const hasWreckedAircraft = landed('Crash', 'Gear');
 export const landedHard = landed('Hard');
 export const landedSmoothly = landed('Excellent', 'Good');
 

@@ -1,6 +1,6 @@
 /** What the mechanic at the hub says, and the mechanic of an airport that the company visits. */
 import type { DialogueSet } from '../dialogue.ts';
-import { flewFar, flewInBadWeather, landedHard, landedSmoothly, wreckedAircraft } from './lastFlight.ts';
+import { flewFar, flewInBadWeather, hasWreckedAircraft, landedHard, landedSmoothly } from './lastFlight.ts';
 
 export const MECHANIC_DIALOGUES = {
   IDLE: [
@@ -180,7 +180,7 @@ export const MECHANIC_DIALOGUES = {
   ],
   CONDITIONAL: [
     {
-      condition: wreckedAircraft,
+      condition: hasWreckedAircraft,
       lines: [
         {
           ko: '이게… 비행기였던 거죠? 대체 무슨 일이 있었어요?',

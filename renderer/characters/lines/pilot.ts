@@ -1,6 +1,6 @@
 /** What the hired pilot of the player's aircraft says. They call the player "Captain". */
 import type { DialogueSet } from '../dialogue.ts';
-import { flewFar, flewInBadWeather, landedHard, landedSmoothly, wreckedAircraft } from './lastFlight.ts';
+import { flewFar, flewInBadWeather, hasWreckedAircraft, landedHard, landedSmoothly } from './lastFlight.ts';
 
 export const PILOT_DIALOGUES = {
   IDLE: [
@@ -263,7 +263,7 @@ export const PILOT_DIALOGUES = {
   },
   CONDITIONAL: [
     {
-      condition: wreckedAircraft,
+      condition: hasWreckedAircraft,
       lines: [
         {
           ko: '기장님, 정말 괜찮으세요? 어디 안 다치셨어요?',

@@ -1,7 +1,7 @@
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useFleetValue, useNetWorth } from '../../state/useCompanyFigures.ts';
-import { dollars, grouped } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
@@ -102,11 +102,11 @@ const Missions = () => {
         <div key={label}>
           <small>{t(label)}</small>
           <strong>
-            {grouped(count)}
+            {formatNumber(count)}
             {t('cp_cnt_unit')} <span className="success">(+{dollars(sum)})</span>
           </strong>
           {label !== 'cp_total_mission' && (
-            <small>{fill(t('cp_avg_per'), { n: grouped(count > 0 ? Math.round(sum / count) : 0) })}</small>
+            <small>{fill(t('cp_avg_per'), { n: formatNumber(count > 0 ? Math.round(sum / count) : 0) })}</small>
           )}
         </div>
       ))}

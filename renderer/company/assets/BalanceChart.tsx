@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'react';
 import { dollars } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
+import type { ChartPoint } from './balanceSeries.ts';
 import { monotoneLine, niceTicks } from './chartLine.ts';
-import type { ChartPoint } from './series.ts';
 
 const HEIGHT = 160;
 /** The least width of the axis at the left, in pixels. */

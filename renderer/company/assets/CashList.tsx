@@ -1,12 +1,12 @@
 import { formatAirportCodes } from '../../../rules/airports/airportCode.ts';
 import type { TransactionRow } from '../../../rules/records/ledger.ts';
 import { twoDigits } from '../../../rules/times.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { parseUtcTimestamp } from '../../time/localDays.ts';
-import { type CashFilter, chooseFilter, PAGE, useAssets } from './assets.ts';
+import { type CashFilter, chooseFilter, ROWS_PER_PAGE, useAssets } from './assets.ts';
 import { cashTypeLabel } from './cashTypes.ts';
-import { inPresentLanguage } from './storedWords.ts';
+import { translateDescription } from './transactionDescriptions.ts';
 
 /** Writes a stored UTC time as the player's local time, such as "03/08 18:05". */
 const formatTxDate = (stored: string | null | undefined): string => {
@@ -23,7 +23,7 @@ const passes: Readonly<Record<CashFilter, (amount: number) => boolean>> = {
 };
 
 const Row = ({ row: { type, amount, description, created_at } }: { readonly row: TransactionRow }) => {
-  const [main = '', ...details] = formatAirportCodes(inPresentLanguage(description ?? ''))
+  const [main = '', ...details] = formatAirportCodes(translateDescription(description ?? ''))
     .split('|')
     .map((part) => part.trim());
   return (
@@ -35,7 +35,7 @@ const Row = ({ row: { type, amount, description, created_at } }: { readonly row:
         {details.length > 0 && <small>{details.join(' · ')}</small>}
       </span>
       <b className={amount >= 0 ? 'success' : 'error'}>
-        {amount >= 0 ? '+' : '-'}${grouped(Math.abs(amount))}
+        {amount >= 0 ? '+' : '-'}${formatNumber(Math.abs(amount))}
       </b>
     </li>
   );
@@ -66,8 +66,8 @@ export const CashList = () => {
             ))}
           </ul>
           {hidden > 0 && (
-            <button type="button" className="quiet" onClick={() => useAssets.setState({ shown: shown + PAGE })}>
-              {fill(t('cp_load_more'), { n: grouped(hidden) })}
+            <button type="button" className="quiet" onClick={() => useAssets.setState({ shown: shown + ROWS_PER_PAGE })}>
+              {fill(t('cp_load_more'), { n: formatNumber(hidden) })}
             </button>
           )}
         </>

@@ -3,16 +3,16 @@ import { create } from 'zustand';
 import type { SettlementRow, TransactionRow } from '../../../rules/records/ledger.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { openCompanyDialog } from '../companyDialog.ts';
-import { newestFirst, plotCash, plotNetWorth, type Series } from './series.ts';
+import { type BalanceSeries, newestFirst, plotCash, plotNetWorth } from './balanceSeries.ts';
 
 export type CashFilter = 'all' | 'income' | 'expense';
-export const PAGE = 50;
+export const ROWS_PER_PAGE = 50;
 const SETTLEMENTS = 8;
 
 interface Assets {
   readonly half: 'balance' | 'settle';
   readonly card: 'cash' | 'net';
-  readonly step: keyof Series;
+  readonly step: keyof BalanceSeries;
   readonly isExpanded: boolean;
   readonly filter: CashFilter;
   /** How many transactions are shown. */
@@ -20,12 +20,12 @@ interface Assets {
   readonly isLoading: boolean;
   /** Newest first, like `settlements`. */
   readonly rows: readonly TransactionRow[];
-  readonly cash: Series;
-  readonly net: Series;
+  readonly cash: BalanceSeries;
+  readonly net: BalanceSeries;
   readonly settlements: readonly SettlementRow[];
 }
 
-const nothing: Series = { daily: [], weekly: [] };
+const nothing: BalanceSeries = { daily: [], weekly: [] };
 
 export const useAssets = create<Assets>(() => ({
   half: 'balance',
@@ -33,7 +33,7 @@ export const useAssets = create<Assets>(() => ({
   step: 'daily',
   isExpanded: true,
   filter: 'all',
-  shown: PAGE,
+  shown: ROWS_PER_PAGE,
   isLoading: false,
   rows: [],
   cash: nothing,
@@ -41,7 +41,7 @@ export const useAssets = create<Assets>(() => ({
   settlements: [],
 }));
 
-export const chooseFilter = (filter: CashFilter): void => useAssets.setState({ filter, shown: PAGE });
+export const chooseFilter = (filter: CashFilter): void => useAssets.setState({ filter, shown: ROWS_PER_PAGE });
 
 const nextTask = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
 
@@ -64,7 +64,7 @@ const read = async <Rows>(rows: Promise<Rows>, reckon: (rows: Rows) => Partial<A
 export const openAssets = (): void => {
   const { flightLogAPI } = window;
   openCompanyDialog('assets');
-  useAssets.setState({ half: 'balance', filter: 'all', shown: PAGE, isLoading: true });
+  useAssets.setState({ half: 'balance', filter: 'all', shown: ROWS_PER_PAGE, isLoading: true });
   void read(flightLogAPI.getTransactions(), (stored) => {
     const rows = newestFirst(stored);
     return { rows, cash: plotCash(rows, usePlayerStore.getState().balance) };

@@ -5,8 +5,8 @@ import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { closeAssignments } from '../companyDialog.ts';
 import './assignments.css';
-import { usePendingCrewAssignStore } from '../../state/crewCommit.ts';
-import { showHalf, useAssignments } from './assignments.ts';
+import { usePendingCrewAssignStore } from '../../state/crewChanges.ts';
+import { showAssignmentTab, useAssignmentDialog } from './assignments.ts';
 import { CrewSeats } from './CrewSeats.tsx';
 import { HubSeats } from './HubSeats.tsx';
 import { getStaffPortrait } from './portraits.ts';
@@ -24,7 +24,7 @@ const halves = { crew: 'cp_tab_crew', hub: 'cp_tab_hub' } as const;
 
 /** Shows who flies which aircraft, and who works at the hub. */
 export const AssignmentDialog = () => {
-  const { half, message } = useAssignments();
+  const { half, message } = useAssignmentDialog();
   const isSaving = usePendingCrewAssignStore(({ inFlight }) => inFlight !== null);
   usePilotPictures();
   return (
@@ -32,7 +32,7 @@ export const AssignmentDialog = () => {
       <header>
         <div className="tabs" role="tablist">
           {(['crew', 'hub'] as const).map((each) => (
-            <button key={each} type="button" role="tab" aria-selected={each === half} onClick={() => showHalf(each)}>
+            <button key={each} type="button" role="tab" aria-selected={each === half} onClick={() => showAssignmentTab(each)}>
               {t(halves[each])}
             </button>
           ))}

@@ -2,7 +2,7 @@ import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { journeyNm } from '../../../rules/airports/travel.ts';
 import { calculateRelocationCost } from '../../../rules/fleet/ferry.ts';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
-import { draftedAircraft, pilotSlotCandidates } from '../../../rules/staff/crewPlacement.ts';
+import { pilotAircraftInDraft, pilotSlotCandidates } from '../../../rules/staff/crewPlacement.ts';
 import { tierStars } from '../../looks/gradeColors.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
@@ -10,7 +10,7 @@ import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAircraftTypes, useAirport } from '../../state/referenceData.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
@@ -20,17 +20,17 @@ import {
   assignPilot,
   becomeCaptain,
   canFly,
-  describeRating,
+  describeMissingRating,
   findSeatObstacle,
+  leaveCaptainSeat,
   playerRating,
-  stepDown,
   unassignPilot,
   useIsOnAir,
   usePlayerSeat,
 } from './crewMoves.ts';
 import { Face } from './Face.tsx';
 import { GradeDot } from './GradeDot.tsx';
-import { SeatChooser } from './SeatChooser.tsx';
+import { StaffChooser } from './StaffChooser.tsx';
 
 /** Shows the journey to an aircraft at another airport, and its price. The price is red if it would put the player into debt. */
 const WayThere = ({ icao }: { readonly icao: string }) => {
@@ -40,7 +40,7 @@ const WayThere = ({ icao }: { readonly icao: string }) => {
   const cost = calculateRelocationCost(journeyNm(here, there));
   return (
     <small>
-      → {msfsAirportCode(icao)} · <span className={cost > balance ? 'error' : ''}>−${grouped(cost)}</span>
+      → {msfsAirportCode(icao)} · <span className={cost > balance ? 'error' : ''}>−${formatNumber(cost)}</span>
     </small>
   );
 };
@@ -56,14 +56,14 @@ const Myself = ({ aircraft }: { readonly aircraft: OwnedAircraft }) => {
       <button type="button" disabled>
         <span>
           👤 {name}
-          <small>{obstacle ? t(obstacle) : `${t('cp_rating_fail_lbl')} (${describeRating(rating, aircraft)})`}</small>
+          <small>{obstacle ? t(obstacle) : `${t('cp_rating_fail_lbl')} (${describeMissingRating(rating, aircraft)})`}</small>
         </span>
       </button>
     );
   }
   if (isMine) {
     return (
-      <button type="button" className="chosen" onClick={() => void stepDown(aircraft)}>
+      <button type="button" className="chosen" onClick={() => void leaveCaptainSeat(aircraft)}>
         <span>
           ✓ {name} <small>{t('cp_me_unassign')}</small>
         </span>
@@ -92,7 +92,7 @@ const Candidate = ({ pilot, aircraft, slot, holder }: PlaceProps & { readonly pi
   const isOnAir = useIsOnAir();
   const isHolder = pilot.hired_id === holder?.hired_id;
   const flown = fleet.find(({ id }) => id === pilot.assigned_aircraft_id);
-  const seat = draftedAircraft(draft, pilot);
+  const seat = pilotAircraftInDraft(draft, pilot);
   const seatedIn = fleet.find(({ id }) => id === seat);
   const isFlying = !isHolder && flown !== undefined && isOnAir(flown);
   const note = isFlying
@@ -128,7 +128,7 @@ export const CrewChooser = ({ aircraft, slot, holder, seat }: PlaceProps & { rea
   const unrated = pilots.filter((pilot) => !candidates.includes(pilot));
   const section = t(slot === 'CAPTAIN' ? 'cp_section_ai_cpt' : 'cp_section_ai_fo');
   return (
-    <SeatChooser seat={seat} label={section}>
+    <StaffChooser seat={seat} label={section}>
       {slot === 'CAPTAIN' && (
         <>
           <h4>{t('cp_section_self')}</h4>
@@ -148,11 +148,11 @@ export const CrewChooser = ({ aircraft, slot, holder, seat }: PlaceProps & { rea
             <GradeDot employee={pilot} />
             <span>
               {getEmpName(pilot)}
-              <small>{describeRating(pilot.current_rating, aircraft)}</small>
+              <small>{describeMissingRating(pilot.current_rating, aircraft)}</small>
             </span>
           </button>
         )}
       </LongList>
-    </SeatChooser>
+    </StaffChooser>
   );
 };

@@ -1,4 +1,4 @@
-import { usePendingCrewAssignStore } from '../../state/crewCommit.ts';
+import { usePendingCrewAssignStore } from '../../state/crewChanges.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { dropDraft } from './crewDraft.ts';

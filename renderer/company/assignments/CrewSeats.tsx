@@ -1,6 +1,6 @@
 import { memo, useMemo } from 'react';
 import type { PilotSlot } from '../../../rules/records/staff.ts';
-import { crewSeat, draftedCrew } from '../../../rules/staff/crewPlacement.ts';
+import { crewInDraft, crewSeatKeys } from '../../../rules/staff/crewPlacement.ts';
 import { isAircraftCrewLocked } from '../../../rules/staff/crewStatus.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';
@@ -9,9 +9,9 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import { Group } from '../../widgets/Group.tsx';
+import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
-import { toggleSeat, useAssignments } from './assignments.ts';
+import { toggleSeat, useAssignmentDialog } from './assignments.ts';
 import { CrewChooser } from './CrewChooser.tsx';
 import { CrewRefusal } from './CrewRefusal.tsx';
 import { useCrewDraft } from './crewDraft.ts';
@@ -54,18 +54,18 @@ interface SeatProps {
 
 const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
   const seat = `${slot} ${aircraft.id}`;
-  const isOpen = useAssignments(({ openSeat }) => openSeat === seat);
+  const isOpen = useAssignmentDialog(({ openSeat }) => openSeat === seat);
   const employees = useStaffStore((staff) => staff.employees);
   const draft = useCrewDraft((desk) => desk.draft);
   const { activeMission, phase } = useMissionPhase();
   const isPlayers = usePlayerSeat() === aircraft.id && slot === 'CAPTAIN';
-  const holderId = draftedCrew(draft, employees, aircraft.id)[crewSeat[slot]];
+  const holderId = crewInDraft(draft, employees, aircraft.id)[crewSeatKeys[slot]];
   const holder = useMemo(() => employees.find(({ hired_id }) => hired_id === holderId), [employees, holderId]);
   const isFree = !isPlayers && !holder;
   const isLocked = isOnAir || isAircraftCrewLocked(aircraft.id, activeMission, phase);
   const label = t(slot === 'CAPTAIN' ? 'cp_cpt_slot' : 'cp_fo_slot');
   return (
-    <Group name={`${aircraft.name} ${aircraft.registration ?? ''} ${label}`} className="seat">
+    <LabelledGroup name={`${aircraft.name} ${aircraft.registration ?? ''} ${label}`} className="seat">
       <small>{label}</small>
       <button
         type="button"
@@ -80,7 +80,7 @@ const Seat = ({ aircraft, slot, isOnAir }: SeatProps) => {
         {!isPlayers && holder && <Pilot pilot={holder} />}
       </button>
       {isOpen && !isLocked && <CrewChooser aircraft={aircraft} slot={slot} seat={seat} holder={isPlayers ? undefined : holder} />}
-    </Group>
+    </LabelledGroup>
   );
 };
 

@@ -4,11 +4,11 @@ import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import { Group } from '../../widgets/Group.tsx';
-import { toggleSeat, useAssignments } from './assignments.ts';
+import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
+import { toggleSeat, useAssignmentDialog } from './assignments.ts';
 import { Face } from './Face.tsx';
-import { HubChooser } from './HubChooser.tsx';
-import { type GroundRole, unassignFromHub, useHubMoves, useHubStaff } from './hubStaff.ts';
+import { HubStaffChooser } from './HubStaffChooser.tsx';
+import { type GroundRole, unassignFromHub, useHubStaff, useHubStaffMoves } from './hubStaff.ts';
 
 interface SeatProps {
   readonly job: GroundRole;
@@ -21,8 +21,8 @@ interface SeatProps {
 
 const Seat = ({ job, index, holder, label, isUnlabelled = false }: SeatProps) => {
   const seat = `${job} ${index}`;
-  const isOpen = useAssignments(({ openSeat }) => openSeat === seat);
-  const isBusy = useHubMoves((moves) => moves.isBusy);
+  const isOpen = useAssignmentDialog(({ openSeat }) => openSeat === seat);
+  const isBusy = useHubStaffMoves((moves) => moves.isBusy);
   const skills = holder?.skills.filter(({ slot }) => slot > 0).map(getSkillName) ?? [];
   const choose = {
     type: 'button',
@@ -32,7 +32,7 @@ const Seat = ({ job, index, holder, label, isUnlabelled = false }: SeatProps) =>
   } as const;
   return (
     <li>
-      <Group name={label} className="seat">
+      <LabelledGroup name={label} className="seat">
         {!isUnlabelled && <small>{label}</small>}
         {holder ? (
           <div className="filled">
@@ -54,8 +54,8 @@ const Seat = ({ job, index, holder, label, isUnlabelled = false }: SeatProps) =>
             {t('cp_assign_empty')}
           </button>
         )}
-        {isOpen && <HubChooser job={job} index={index} holder={holder} seat={seat} />}
-      </Group>
+        {isOpen && <HubStaffChooser job={job} index={index} holder={holder} seat={seat} />}
+      </LabelledGroup>
     </li>
   );
 };

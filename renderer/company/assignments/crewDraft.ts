@@ -1,13 +1,13 @@
 /** Holds the crews as the player wants them. They are sent to the server together, when the player closes the dialog. */
 import { create } from 'zustand';
-import { type CrewDraft, completeDraft } from '../../../rules/staff/crewPlacement.ts';
-import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewCommit.ts';
+import { allCrewsInDraft, type CrewDraft } from '../../../rules/staff/crewPlacement.ts';
+import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewChanges.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 
 export const useCrewDraft = create<{ readonly draft: CrewDraft }>(() => ({ draft: new Map() }));
 
 /** Fills the draft with the crews that were sent last, unless the server has accepted them. */
-export const seedDraft = (): void => {
+export const restoreDraft = (): void => {
   const { inFlight, unanswered, lastFailure } = usePendingCrewAssignStore.getState();
   useCrewDraft.setState({ draft: (inFlight ?? unanswered ?? lastFailure?.request)?.entries ?? new Map() });
 };
@@ -19,18 +19,18 @@ export const dropDraft = (): void => {
 };
 
 /** If a crew change is on its way to the server, waits for the answer. */
-export const waitForCommit = async (): Promise<void> => {
+export const waitForCrewChange = async (): Promise<void> => {
   const { inFlight, commit } = usePendingCrewAssignStore.getState();
   if (inFlight) await commit(inFlight);
 };
 
 /** Sends the drafted crews to the server. Returns true when the dialog can close. */
-export const commitDraft = async (): Promise<boolean> => {
+export const sendDraft = async (): Promise<boolean> => {
   // The player's own change of seat might still be under way, and only one crew change can be sent at a time.
-  await waitForCommit();
+  await waitForCrewChange();
   const { commit } = usePendingCrewAssignStore.getState();
   const { draft } = useCrewDraft.getState();
-  const result = await commit({ entries: completeDraft(draft, useStaffStore.getState().employees) });
+  const result = await commit({ entries: allCrewsInDraft(draft, useStaffStore.getState().employees) });
   const isSent = result.ok || result.code === ANSWER_MISSING;
   if (isSent) useCrewDraft.setState({ draft: new Map() });
   return isSent;

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
-import { loadPage, partly } from '../../state/testPage.ts';
+import { fromPartial, loadPage } from '../../state/testPage.ts';
 
 /**
  * Loads the page. The player is at the same airport as an aircraft whose captain is an employee. The server takes 20 ms to
  * answer.
  */
 const openOffice = async () => {
-  const aircraft = partly<OwnedAircraft>({ id: 7, aircraft_id: 'SP002', parked_icao: 'RKSI', short_name: 'C172' });
+  const aircraft = fromPartial<OwnedAircraft>({ id: 7, aircraft_id: 'SP002', parked_icao: 'RKSI', short_name: 'C172' });
   const page = await loadPage(null, {
     employeeAssignBatch: async () => {
       await new Promise((resolve) => setTimeout(resolve, 20));
@@ -22,7 +22,7 @@ const openOffice = async () => {
   });
   const { useCatalogue } = await import('../../state/referenceData.ts');
   const type = { aircraft_id: 'SP002', category: 'Single Piston', engine_count: 1, size: 'small' } as const;
-  useCatalogue.setState({ types: [partly<CatalogueAircraft>(type)] });
+  useCatalogue.setState({ types: [fromPartial<CatalogueAircraft>(type)] });
   const captain = {
     hired_id: 1,
     name: 'Ina',
@@ -31,18 +31,18 @@ const openOffice = async () => {
     pilot_slot: 'CAPTAIN',
     skills: [],
   } as const;
-  page.useStaffStore.setState({ employees: [partly(captain)] });
+  page.useStaffStore.setState({ employees: [fromPartial(captain)] });
   page.usePlayerStore.setState({ aircraft: [aircraft], currentAirportIcao: 'RKSI', balance: 1000 });
-  const { useAssignments } = await import('./assignments.ts');
+  const { useAssignmentDialog } = await import('./assignments.ts');
   const seat = () => page.usePlayerStore.getState().assignedAircraftId;
-  return { ...page, ...(await import('./crewMoves.ts')), aircraft, seat, message: () => useAssignments.getState().message };
+  return { ...page, ...(await import('./crewMoves.ts')), aircraft, seat, message: () => useAssignmentDialog.getState().message };
 };
 
 test('a player who takes a captain’s seat, and leaves it before the server has answered, ends up without a seat', async () => {
-  const { becomeCaptain, stepDown, aircraft, seat, message } = await openOffice();
+  const { becomeCaptain, leaveCaptainSeat, aircraft, seat, message } = await openOffice();
   const sitting = becomeCaptain(aircraft);
   await new Promise((resolve) => setTimeout(resolve, 5));
-  await Promise.all([sitting, stepDown(aircraft)]);
+  await Promise.all([sitting, leaveCaptainSeat(aircraft)]);
   expect([seat(), message()]).toEqual([null, expect.objectContaining({ ok: true })]);
 });
 
@@ -57,7 +57,7 @@ test.each([1000, 0])(
 );
 
 test('the player can’t change seats while a mission is being accepted', async () => {
-  const { becomeCaptain, stepDown, useMissionStore, aircraft, seat, message } = await openOffice();
+  const { becomeCaptain, leaveCaptainSeat, useMissionStore, aircraft, seat, message } = await openOffice();
   const { beginMissionAcceptance, finishMissionAcceptance } = useMissionStore.getState();
   beginMissionAcceptance('offer');
   await becomeCaptain(aircraft);
@@ -66,6 +66,6 @@ test('the player can’t change seats while a mission is being accepted', async 
   await becomeCaptain(aircraft);
   expect(seat()).toBe(7);
   beginMissionAcceptance('offer');
-  await stepDown(aircraft);
+  await leaveCaptainSeat(aircraft);
   expect(seat()).toBe(7);
 });

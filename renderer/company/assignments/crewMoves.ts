@@ -9,32 +9,32 @@ import { type AssignmentResult, canAssignEmployee, employeePositionIcao } from '
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { type PilotSlot, pilotRatings } from '../../../rules/records/staff.ts';
 import {
+  allCrewsInDraft,
   type CrewCommitRequest,
   type CrewDraft,
   canPilotFlyOwnedAircraft,
-  completeDraft,
-  draftedCrew,
-  seatPilot,
+  crewInDraft,
+  putPilotInSeat,
 } from '../../../rules/staff/crewPlacement.ts';
 import { isAircraftOnAir, isEmployeeCrewLocked } from '../../../rules/staff/crewStatus.ts';
-import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewCommit.ts';
+import { ANSWER_MISSING, usePendingCrewAssignStore } from '../../state/crewChanges.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
-import { carryOut, type Rest } from '../../state/nextSteps.ts';
 import { type OpenRequests, useOpenRequests } from '../../state/openRequests.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { persistUserAircraft } from '../../state/playerCrew.ts';
-import { findInstance, usePlayerStore } from '../../state/playerStore.ts';
+import { findAircraftByServerId, usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports, useCatalogue } from '../../state/referenceData.ts';
-import { takeOver, tellIfAskedAgain } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, tellIfAnswerPending } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { carryOutNextStep, type StepOutcome } from '../../state/stepsAfterAnswer.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
-import { closeChooser, reply } from './assignments.ts';
-import { useCrewDraft, waitForCommit } from './crewDraft.ts';
+import { closeChooser, showAssignmentMessage } from './assignments.ts';
+import { useCrewDraft, waitForCrewChange } from './crewDraft.ts';
 
 type Journey = ServerReplyData<'POST /v1/operations/travel'>;
 
@@ -52,7 +52,7 @@ export const playerRating = (index: number) => pilotRatings[index] ?? 'Single';
 export const canFly = (rating: string | null, { aircraft_id }: OwnedAircraft): boolean =>
   canPilotFlyOwnedAircraft(rating, aircraft_id, useCatalogue.getState().types ?? []);
 
-export const describeRating = (rating: string | null, { category }: Pick<OwnedAircraft, 'category'>): string =>
+export const describeMissingRating = (rating: string | null, { category }: Pick<OwnedAircraft, 'category'>): string =>
   fill(t('cp_rating_fail_det'), { rating: rating ?? t('cp_none'), cat: category });
 
 /**
@@ -71,7 +71,7 @@ const askAssignment = async (personIcao: string | null, aircraft: OwnedAircraft,
 };
 
 const describeRefusal = (answer: AssignmentResult & { allowed: false }, name: string, icao: string | null): string => {
-  const cost = grouped(answer.relocationCost ?? 0);
+  const cost = formatNumber(answer.relocationCost ?? 0);
   switch (answer.reason) {
     case 'ON_AIR':
       return t('cp_assign_blocked_onair');
@@ -87,7 +87,7 @@ const describeRefusal = (answer: AssignmentResult & { allowed: false }, name: st
 };
 
 const relocationSuffix = (answer: AssignmentResult): string =>
-  answer.allowed && answer.relocationCost ? fill(t('cp_relocation_paid'), { cost: grouped(answer.relocationCost) }) : '';
+  answer.allowed && answer.relocationCost ? fill(t('cp_relocation_paid'), { cost: formatNumber(answer.relocationCost) }) : '';
 
 const isUnmovable = (pilot: StaffRecord): boolean => {
   const { inFlight, departureInFlight } = usePendingCrewAssignStore.getState();
@@ -113,7 +113,7 @@ const findSeat = (
 ): number | null => {
   if (inFlight?.playerAircraftId !== undefined) return inFlight.playerAircraftId;
   const planned = requests.find(({ next }) => next?.kind === 'TAKE_SEAT')?.next;
-  return planned?.kind === 'TAKE_SEAT' ? (findInstance(planned.aircraft)?.id ?? null) : assigned;
+  return planned?.kind === 'TAKE_SEAT' ? (findAircraftByServerId(planned.aircraft)?.id ?? null) : assigned;
 };
 
 export const usePlayerSeat = (): number | null => {
@@ -126,73 +126,74 @@ export const usePlayerSeat = (): number | null => {
 const change = (aircraftId: number, slot: PilotSlot, hiredId: number | null): void => {
   const { aircraft } = usePlayerStore.getState();
   const { employees } = useStaffStore.getState();
-  useCrewDraft.setState(({ draft }) => ({ draft: seatPilot(draft, employees, aircraft, { aircraftId, slot, hiredId }) }));
+  useCrewDraft.setState(({ draft }) => ({ draft: putPilotInSeat(draft, employees, aircraft, { aircraftId, slot, hiredId }) }));
   closeChooser();
 };
 
 export const assignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, slot: PilotSlot): Promise<void> => {
   const { aircraft: fleet, assignedAircraftId } = usePlayerStore.getState();
   const seat = findSeat(assignedAircraftId, usePendingCrewAssignStore.getState().inFlight, useOpenRequests.getState().requests);
-  if (isUnmovable(pilot)) return reply(false, t('cp_assign_blocked_onair'), { lasting: true });
+  if (isUnmovable(pilot)) return showAssignmentMessage(false, t('cp_assign_blocked_onair'), { lasting: true });
   if (!canFly(pilot.current_rating, aircraft)) {
-    return reply(false, describeRating(pilot.current_rating, aircraft), { lasting: true });
+    return showAssignmentMessage(false, describeMissingRating(pilot.current_rating, aircraft), { lasting: true });
   }
   if (slot === 'CAPTAIN' && seat === aircraft.id) return closeChooser();
   // If the player is just leaving this seat, it isn't free until the server has answered.
-  if (slot === 'CAPTAIN' && assignedAircraftId === aircraft.id) return reply(false, t('ans_missing'));
+  if (slot === 'CAPTAIN' && assignedAircraftId === aircraft.id) return showAssignmentMessage(false, t('ans_missing'));
 
   const left = fleet.find(({ id }) => id === pilot.assigned_aircraft_id && id !== aircraft.id);
   const held = left && (await refusesToVacate(pilot, left));
-  if (held) return reply(false, held);
+  if (held) return showAssignmentMessage(false, held);
   const name = getEmpName(pilot) ?? '';
   const icao = employeePositionIcao(pilot);
   const answer = await askAssignment(icao, aircraft);
   // Too little money is no obstacle yet: there might be enough when the dialog closes and the journey is paid.
-  if (!answer.allowed && answer.reason !== 'INSUFFICIENT_FUNDS') return reply(false, describeRefusal(answer, name, icao));
+  if (!answer.allowed && answer.reason !== 'INSUFFICIENT_FUNDS')
+    return showAssignmentMessage(false, describeRefusal(answer, name, icao));
 
   change(aircraft.id, slot, pilot.hired_id);
   const text = t(slot === 'CAPTAIN' ? 'cp_assigned_cpt_draft' : 'cp_assigned_fo_draft');
-  reply(true, fill(text, { name, ac: aircraft.short_name }) + relocationSuffix(answer));
+  showAssignmentMessage(true, fill(text, { name, ac: aircraft.short_name }) + relocationSuffix(answer));
 };
 
 export const unassignPilot = async (pilot: StaffRecord, aircraft: OwnedAircraft, slot: PilotSlot): Promise<void> => {
-  if (isUnmovable(pilot)) return reply(false, t('cp_assign_blocked_onair'), { lasting: true });
+  if (isUnmovable(pilot)) return showAssignmentMessage(false, t('cp_assign_blocked_onair'), { lasting: true });
   const held = await refusesToVacate(pilot, aircraft);
-  if (held) return reply(false, held);
+  if (held) return showAssignmentMessage(false, held);
   change(aircraft.id, slot, null);
-  reply(true, fill(t('cp_pilot_unassigned_draft'), { name: getEmpName(pilot) ?? '' }));
+  showAssignmentMessage(true, fill(t('cp_pilot_unassigned_draft'), { name: getEmpName(pilot) ?? '' }));
 };
 
 const currentDraft = (): CrewDraft => useCrewDraft.getState().draft;
 
 /** Gives the player the captain's seat, and removes its current captain. The drafted crews are sent along with this change. */
-const sitDown = async ({ id }: OwnedAircraft, readDraft = currentDraft): Promise<Rest> => {
+const sitDown = async ({ id }: OwnedAircraft, readDraft = currentDraft): Promise<StepOutcome> => {
   // If the player has closed the dialog during the journey, the drafted crews might still be on their way to the server.
-  await waitForCommit();
+  await waitForCrewChange();
   const { employees } = useStaffStore.getState();
   const draft = readDraft();
-  const { copilotHiredId } = draftedCrew(draft, employees, id);
-  const entries = new Map(completeDraft(draft, employees)).set(id, { captainHiredId: null, copilotHiredId });
+  const { copilotHiredId } = crewInDraft(draft, employees, id);
+  const entries = new Map(allCrewsInDraft(draft, employees)).set(id, { captainHiredId: null, copilotHiredId });
   const seated = await usePendingCrewAssignStore.getState().commit({ entries, playerAircraftId: id });
   if (seated.ok) return null;
   return seated.code === ANSWER_MISSING ? '' : t('cp_crew_batch_failed');
 };
 
 /** Lets the player travel to the aircraft, and then take the captain's seat. */
-const travelTo = async (aircraft: OwnedAircraft, relocationCost: number): Promise<Rest> => {
+const travelTo = async (aircraft: OwnedAircraft, relocationCost: number): Promise<StepOutcome> => {
   if (!economyEnabled(useAuthorityStore.getState().status)) return '';
   const { currentAirportIcao, playerName: name } = usePlayerStore.getState();
   const { server_instance_id: instanceId, parked_icao } = aircraft;
   const next = instanceId ? ({ kind: 'TAKE_SEAT', aircraft: instanceId } as const) : null;
-  return settle<Journey, Rest>(window.v1API.travel(currentAirportIcao, parked_icao, null, next), {
+  return settle<Journey, StepOutcome>(window.v1API.travel(currentAirportIcao, parked_icao, null, next), {
     done: (data, { requestId = '', next: planned }) => {
-      takeOver(data);
+      applyServerAnswer(data);
       // `planned` is missing when the player has chosen another seat during the journey.
       if (next && !planned) return '';
-      return carryOut(requestId, () => sitDown(aircraft));
+      return carryOutNextStep(requestId, () => sitDown(aircraft));
     },
-    refused: () => fill(t('cp_assign_blocked_funds'), { name, cost: grouped(relocationCost) }),
-    unanswered: (failure) => (tellIfAskedAgain(failure) ? '' : t('ans_not_now')),
+    refused: () => fill(t('cp_assign_blocked_funds'), { name, cost: formatNumber(relocationCost) }),
+    unanswered: (failure) => (tellIfAnswerPending(failure) ? '' : t('ans_not_now')),
   });
 };
 
@@ -200,7 +201,7 @@ const travelTo = async (aircraft: OwnedAircraft, relocationCost: number): Promis
 const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (AssignmentResult & { allowed: true })> => {
   const { currentAirportIcao: icao, playerName } = usePlayerStore.getState();
   // Without this wait, the player might pay for a journey to a seat that they don't get.
-  await waitForCommit();
+  await waitForCrewChange();
   const obstacle = findSeatObstacle(useMissionStore.getState());
   if (obstacle) return t(obstacle);
   const answer = await askAssignment(icao, aircraft, true);
@@ -213,30 +214,33 @@ const askForSeat = async (aircraft: OwnedAircraft): Promise<string | (Assignment
  */
 export const becomeCaptain = async (aircraft: OwnedAircraft): Promise<void> => {
   const rating = playerRating(usePlayerStore.getState().pilotRatingIndex);
-  if (!canFly(rating, aircraft)) return reply(false, describeRating(rating, aircraft), { lasting: true });
+  if (!canFly(rating, aircraft)) return showAssignmentMessage(false, describeMissingRating(rating, aircraft), { lasting: true });
   const answer = await askForSeat(aircraft);
-  if (typeof answer === 'string') return reply(false, answer);
+  if (typeof answer === 'string') return showAssignmentMessage(false, answer);
   const isAway = aircraft.parked_icao !== usePlayerStore.getState().currentAirportIcao;
   const cost = isAway && answer.relocationCost;
   const { employees } = useStaffStore.getState();
-  const { captainHiredId } = draftedCrew(currentDraft(), employees, aircraft.id);
+  const { captainHiredId } = crewInDraft(currentDraft(), employees, aircraft.id);
   const captain = employees.find(({ hired_id }) => hired_id === captainHiredId);
   const reason = await (cost ? travelTo(aircraft, cost) : sitDown(aircraft));
-  if (reason) reply(false, reason);
+  if (reason) showAssignmentMessage(false, reason);
   if (reason !== null) return;
   change(aircraft.id, 'CAPTAIN', null);
   const seated = fill(t('cp_pilot_assigned_my_ac'), { name: aircraft.short_name }) + relocationSuffix(answer);
-  reply(true, captain ? `${seated} ${fill(t('cp_pilot_unassigned'), { name: getEmpName(captain) ?? '' })}` : seated);
+  showAssignmentMessage(
+    true,
+    captain ? `${seated} ${fill(t('cp_pilot_unassigned'), { name: getEmpName(captain) ?? '' })}` : seated,
+  );
 };
 
 /**
  * Gives the player the captain's seat that they have chosen. To be called when an answer has come late, such as the answer to the
  * player's journey to the aircraft. If `instanceId` is null, the player leaves their current seat.
  */
-export const takeSeat = async (instanceId: string | null): Promise<Rest> => {
+export const takePlannedSeat = async (instanceId: string | null): Promise<StepOutcome> => {
   // If the player has chosen another seat meanwhile, the planned seat no longer counts.
   if (usePendingCrewAssignStore.getState().inFlight?.playerAircraftId !== undefined) return null;
-  const aircraft = findInstance(instanceId);
+  const aircraft = findAircraftByServerId(instanceId);
   // If the aircraft no longer belongs to the company, there is no seat to take.
   if (!aircraft && instanceId) return null;
   if (!aircraft) return (await persistUserAircraft(null)) ? null : t('cp_crew_batch_failed');
@@ -250,15 +254,15 @@ export const takeSeat = async (instanceId: string | null): Promise<Rest> => {
   return sitDown(aircraft, () => new Map());
 };
 
-export const stepDown = async (aircraft: OwnedAircraft): Promise<void> => {
+export const leaveCaptainSeat = async (aircraft: OwnedAircraft): Promise<void> => {
   // The player's request to take this seat might still be under way.
-  await waitForCommit();
+  await waitForCrewChange();
   const obstacle = findSeatObstacle(useMissionStore.getState());
-  if (obstacle) return reply(false, t(obstacle));
+  if (obstacle) return showAssignmentMessage(false, t(obstacle));
   const { ok } = await usePendingCrewAssignStore.getState().commit({ entries: new Map(), playerAircraftId: null });
-  if (!ok) return reply(false, t('cp_crew_batch_failed'));
+  if (!ok) return showAssignmentMessage(false, t('cp_crew_batch_failed'));
   closeChooser();
-  reply(true, fill(t('cp_pilot_unassigned_ac'), { name: aircraft.short_name }));
+  showAssignmentMessage(true, fill(t('cp_pilot_unassigned_ac'), { name: aircraft.short_name }));
 };
 
 /** Returns a function that tells whether an aircraft is being flown, by the player or by a hired crew. */

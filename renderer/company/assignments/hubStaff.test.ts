@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import type { HiredEmployeeRow } from '../../../rules/records/staff.ts';
-import { loadPage, partly } from '../../state/testPage.ts';
-import { findChooserPlace } from './placeChooser.ts';
+import { fromPartial, loadPage } from '../../state/testPage.ts';
+import { findChooserPosition } from './chooserPosition.ts';
 
 const person = (hired_id: number, role: 'HR' | 'MECHANIC', assigned_icao: string | null) =>
-  partly<HiredEmployeeRow>({
+  fromPartial<HiredEmployeeRow>({
     hired_id,
     role,
     assigned_icao,
@@ -40,27 +40,27 @@ const openHub = async (officeLevel: number, accepts: readonly boolean[]) => {
   return { ...(await import('./hubStaff.ts')), ...(await import('./assignments.ts')), asked, find };
 };
 
-test('a move shows at once, and is undone with a word when the server refuses it', async () => {
-  const { assignToHub, useHubMoves, useAssignments, asked, find } = await openHub(1, [true, false]);
+test('when the player moves an employee to the hub, the screen shows the move at once, and undoes it if the server refuses', async () => {
+  const { assignToHub, useHubStaffMoves, useAssignmentDialog, asked, find } = await openHub(1, [true, false]);
   const mechanic = find(4);
   if (!mechanic) throw new Error('NOBODY');
   const moving = assignToHub(mechanic, 'MECHANIC', 0);
-  expect([...useHubMoves.getState().moving]).toEqual([
+  expect([...useHubStaffMoves.getState().moving]).toEqual([
     [4, 'RKPU'],
     [3, null],
   ]);
-  // A second click while the server is asked.
+  // A second click is ignored while the server hasn't answered yet.
   await assignToHub(mechanic, 'MECHANIC', 0);
   await moving;
   expect(asked.mock.calls).toEqual([
     [3, null],
     [4, 'RKPU'],
   ]);
-  expect(useHubMoves.getState()).toMatchObject({ moving: new Map(), isBusy: false });
-  expect(useAssignments.getState().message).toMatchObject({ ok: false });
+  expect(useHubStaffMoves.getState()).toMatchObject({ moving: new Map(), isBusy: false });
+  expect(useAssignmentDialog.getState().message).toMatchObject({ ok: false });
 });
 
-test('two clerks change desks among themselves, and it stays so', async () => {
+test('when two HR employees swap desks, the new order is stored without a request to the server', async () => {
   const { assignToHub, readHrSeatOrder, asked, find } = await openHub(3, []);
   const second = find(2);
   if (second) await assignToHub(second, 'HR', 0);
@@ -69,9 +69,12 @@ test('two clerks change desks among themselves, and it stays so', async () => {
 });
 
 test.each([
-  ['below, where there is room', 200, { top: 266, maxHeight: 300 }],
-  ['above, near the lower edge', 500, { bottom: 274, maxHeight: 300 }],
-])('a seat’s list opens %s, and inside the window', (_, top, place) => {
-  const found = findChooserPlace({ top, bottom: top + 60, left: 1300 }, { width: 1366, height: 768 });
-  expect(found).toMatchObject({ ...place, left: 1094 });
-});
+  ['room below', 200, { top: 266, maxHeight: 300 }],
+  ['no room below', 500, { bottom: 274, maxHeight: 300 }],
+])(
+  'the list of employees for a seat opens below its button, or above the button if there is no room below (%s)',
+  (_, top, place) => {
+    const found = findChooserPosition({ top, bottom: top + 60, left: 1300 }, { width: 1366, height: 768 });
+    expect(found).toMatchObject({ ...place, left: 1094 });
+  },
+);

@@ -3,20 +3,20 @@ import { useMemo } from 'react';
 import { create } from 'zustand';
 import { type HrSeatOrder, type HrSeats, hrSeatKey, resolveHrSeats } from '../../../rules/company/hrSeats.ts';
 import { getHubMechanicSeats } from '../../../rules/fleet/mechanics.ts';
-import type { NextStep } from '../../../rules/records/server/nextSteps.ts';
 import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
+import type { NextStep } from '../../../rules/records/server/stepsAfterAnswer.ts';
 import type { EmployeeRole } from '../../../rules/records/staff.ts';
-import { listOf, nullOr, readStored, text } from '../../../rules/shapes.ts';
 import { hrSlotCount } from '../../../rules/staff/hrSkills.ts';
+import { listOf, nullOr, readStored, text } from '../../../rules/valueShapes.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
-import { carryOut, type Rest } from '../../state/nextSteps.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, reasonUnlessDone } from '../../state/serverAnswers.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
+import { carryOutNextStep, type StepOutcome } from '../../state/stepsAfterAnswer.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { closeChooser, reply } from './assignments.ts';
+import { closeChooser, showAssignmentMessage } from './assignments.ts';
 
 export type GroundRole = Exclude<EmployeeRole, 'PILOT'>;
 
@@ -38,9 +38,9 @@ interface HubMoves {
 
 const atRest = { moving: new Map(), isBusy: false };
 
-export const useHubMoves = create<HubMoves>(() => ({ hrOrder: [], ...atRest }));
+export const useHubStaffMoves = create<HubMoves>(() => ({ hrOrder: [], ...atRest }));
 
-export const loadHrSeatOrder = (): void => useHubMoves.setState({ hrOrder: readHrSeatOrder() });
+export const loadHrSeatOrder = (): void => useHubStaffMoves.setState({ hrOrder: readHrSeatOrder() });
 
 const describeHub = (
   staff: readonly StaffRecord[],
@@ -67,7 +67,7 @@ export const useHubStaff = () => {
   const employees = useStaffStore((staff) => staff.employees);
   const hub = usePlayerStore(({ hubIcaos }) => hubIcaos[0] ?? null);
   const officeLevel = usePlayerStore((player) => player.officeLevel);
-  const moves = useHubMoves();
+  const moves = useHubStaffMoves();
   return useMemo(() => describeHub(employees, hub, officeLevel, moves), [employees, hub, officeLevel, moves]);
 };
 
@@ -79,7 +79,7 @@ const currentHub = () => {
   return {
     hub,
     hasTwoClerks,
-    ...describeHub(useStaffStore.getState().employees, hub, officeLevel, { ...useHubMoves.getState(), ...atRest }),
+    ...describeHub(useStaffStore.getState().employees, hub, officeLevel, { ...useHubStaffMoves.getState(), ...atRest }),
   };
 };
 
@@ -97,10 +97,10 @@ const saveHrSeats = (seats: HrSeats<StaffRecord>, epoch: string | null): void =>
     gameProgressStorage.setItem(HR_SEAT_ORDER, JSON.stringify(hrOrder));
   } catch (error) {
     console.error('[hub staff] the order of the seats could not be saved:', error);
-    reply(false, t('cp_hub_err_server'), { lasting: true });
+    showAssignmentMessage(false, t('cp_hub_err_server'), { lasting: true });
     throw new Stopped();
   }
-  useHubMoves.setState({ hrOrder });
+  useHubStaffMoves.setState({ hrOrder });
 };
 
 const refuse = ({ code }: Pick<V1Failure, 'code'>): string =>
@@ -115,15 +115,15 @@ const place = async ({ hired_id, isSample }: StaffRecord, icao: string | null, n
   if (isSample) throw new Stopped(t('ans_not_now'));
   let request = '';
   const receive = (data: object, { requestId = '' }: Pick<V1Success, 'requestId'>): void => {
-    takeOver(data);
+    applyServerAnswer(data);
     request = requestId;
   };
-  const reason = await doneOrReason(window.v1API.employeeAssign(hired_id, null, null, icao, next), receive, refuse);
+  const reason = await reasonUnlessDone(window.v1API.employeeAssign(hired_id, null, null, icao, next), receive, refuse);
   if (reason !== null) throw new Stopped(reason);
   return request;
 };
 
-const attempt = async (action: (epoch: string | null) => Promise<void>): Promise<Rest> => {
+const attempt = async (action: (epoch: string | null) => Promise<void>): Promise<StepOutcome> => {
   try {
     await action(gameProgressStorage.getEpoch());
     return null;
@@ -139,10 +139,10 @@ const attempt = async (action: (epoch: string | null) => Promise<void>): Promise
  * new places.
  */
 const act = async (moving: HubMoves['moving'], action: (epoch: string | null) => Promise<void>): Promise<void> => {
-  if (useHubMoves.getState().isBusy) return;
-  useHubMoves.setState({ isBusy: true, moving });
-  const reason = await attempt(action).finally(() => useHubMoves.setState(atRest));
-  if (reason) reply(false, reason);
+  if (useHubStaffMoves.getState().isBusy) return;
+  useHubStaffMoves.setState({ isBusy: true, moving });
+  const reason = await attempt(action).finally(() => useHubStaffMoves.setState(atRest));
+  if (reason) showAssignmentMessage(false, reason);
   else if (reason !== null) closeChooser();
 };
 
@@ -158,7 +158,7 @@ const fillPost = async (employee: StaffRecord, seat: number, epoch: string | nul
 };
 
 /** To be called when a late answer has freed a seat at the hub. Gives the seat to the employee for whom the player wanted it. */
-export const postAtHub = (instanceId: string, seat: number): Promise<Rest> => {
+export const fillFreedHubSeat = (instanceId: string, seat: number): Promise<StepOutcome> => {
   const employee = useStaffStore.getState().employees.find((one) => one.server_instance_id === instanceId);
   return employee ? attempt((epoch) => fillPost(employee, seat, epoch)) : Promise.resolve(null);
 };
@@ -182,14 +182,14 @@ export const assignToHub = (employee: StaffRecord, role: GroundRole, seat: numbe
     if (leaves) {
       const { server_instance_id: instanceId } = employee;
       const left = await place(holder, null, instanceId ? { kind: 'POST_AT_HUB', employee: instanceId, seat } : null);
-      await carryOut(left, async () => {
+      await carryOutNextStep(left, async () => {
         checkEpoch(epoch);
         if (role === 'HR') saveHrSeats(withSeat(hrSeats, seat, null), epoch);
         await fillPost(employee, seat, epoch);
       });
     } else await fillPost(employee, seat, epoch);
     closeChooser();
-    reply(true, fill(t(assignedText[role]), { name: getEmpName(employee) ?? '', ac: hub }));
+    showAssignmentMessage(true, fill(t(assignedText[role]), { name: getEmpName(employee) ?? '', ac: hub }));
   });
 };
 
@@ -199,5 +199,5 @@ export const unassignFromHub = (employee: StaffRecord): Promise<void> =>
     await place(employee, null);
     const seat = hrSeats.findIndex((one) => one?.hired_id === employee.hired_id);
     if (seat >= 0) saveHrSeats(withSeat(hrSeats, seat, null), epoch);
-    reply(true, fill(t('cp_pilot_unassigned'), { name: getEmpName(employee) ?? '' }));
+    showAssignmentMessage(true, fill(t('cp_pilot_unassigned'), { name: getEmpName(employee) ?? '' }));
   });

@@ -4,14 +4,14 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
 import { useEconomyEnabled } from '../../state/statusStores.ts';
 import { changeTab } from '../../state/tabs.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { AirportWeatherMini } from '../../weather/AirportWeatherMini.tsx';
 import { getWeatherBg } from '../../weather/roomPictures.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { openCompanyDialog } from '../companyDialog.ts';
-import { handleDesignateHub, handleHubTransferClick, useHubOutlook, useHubTransfer } from './hubTransfer.ts';
+import { handleDesignateHub, handleHubTransferClick, useHubEligibility, useHubTransfer } from './hubTransfer.ts';
 
 /** Returns the country's name in English, because the size of the airport beside it is in English, too. */
 const getCountryName = (code: string): string => {
@@ -54,7 +54,7 @@ const View = () => {
 
 /** Returns what it costs to move the hub to the player's airport, or why that can't be done. */
 const useTransferStatus = (): string | null => {
-  const { isAlreadyHub, isLargeBlocked, hasEligible, transfer } = useHubOutlook();
+  const { isAlreadyHub, isLargeBlocked, hasEligible, transfer } = useHubEligibility();
   const hasHub = usePlayerStore(({ hubIcaos }) => hubIcaos.length > 0);
   const here = usePlayerStore(({ currentAirportIcao }) => currentAirportIcao);
   const type = useAirports(({ [here]: airport }) => airport?.type);
@@ -62,12 +62,12 @@ const useTransferStatus = (): string | null => {
   if (isLargeBlocked) return t('cp_hub_need_tp');
   if (!hasEligible) return type ? fill(t('cp_hub_no_aircraft'), { type: AP_TYPE_LABEL[type] }) : null;
   if (!hasHub || transfer.isRefund) return null;
-  return transfer.isFree ? t('cp_free') : t('cp_hub_cost_pre') + grouped(transfer.amount);
+  return transfer.isFree ? t('cp_free') : t('cp_hub_cost_pre') + formatNumber(transfer.amount);
 };
 
 const MoveButton = () => {
   const hasHub = usePlayerStore(({ hubIcaos }) => hubIcaos.length > 0);
-  const { isAlreadyHub, isEligible } = useHubOutlook();
+  const { isAlreadyHub, isEligible } = useHubEligibility();
   const isBusy = useHubTransfer(({ isAsking, isMoving }) => isAsking || isMoving);
   const isReady = useEconomyEnabled();
   const label = isAlreadyHub ? 'cp_hub_current' : hasHub ? 'cp_hub_transfer_btn' : 'cp_hub_designate_btn';

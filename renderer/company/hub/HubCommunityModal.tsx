@@ -1,18 +1,18 @@
 import { type ReactNode, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { plainName } from '../../../rules/plainName.ts';
+import { sanitiseName } from '../../../rules/sanitiseName.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
-import { grouped } from '../../texts/amounts.ts';
-import { counted, fill, t } from '../../texts/texts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
+import { fill, t, textForCount } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { closeCompanyDialog } from '../companyDialog.ts';
-import { type CommunityHubUser, type Loading, usePopularHubs, useSameHub } from './community.ts';
+import { type CommunityHubUser, type LoadingState, useHubNeighbours, usePopularHubs } from './community.ts';
 import './hubCommunity.css';
 
 interface ListProps {
-  readonly loading: Loading;
+  readonly loading: LoadingState;
   readonly onRetry: () => void;
   readonly children: ReactNode;
 }
@@ -40,8 +40,8 @@ const Answer = ({ loading, onRetry, children }: ListProps) => {
 const Company = ({ user }: { readonly user: CommunityHubUser }) => (
   <li>
     <div>
-      <strong>{plainName(user.company_name) || '—'}</strong>
-      <small>{plainName(user.player_name) || '—'}</small>
+      <strong>{sanitiseName(user.company_name) || '—'}</strong>
+      <small>{sanitiseName(user.player_name) || '—'}</small>
     </div>
     <span>{user.level === null ? '—' : fill(t('hc_level_value'), { n: user.level })}</span>
     {user.is_self && <b>{t('hc_self')}</b>}
@@ -49,7 +49,7 @@ const Company = ({ user }: { readonly user: CommunityHubUser }) => (
 );
 
 const SameHub = ({ hub }: { readonly hub: string | null }) => {
-  const { loading, page, load, retry } = useSameHub(hub);
+  const { loading, page, load, retry } = useHubNeighbours(hub);
   const name = useAirports(({ [hub ?? '']: airport }) => airport?.name);
   const next = page?.next_after_user_id ?? null;
   return (
@@ -58,7 +58,7 @@ const SameHub = ({ hub }: { readonly hub: string | null }) => {
         <strong>{msfsAirportCode(hub) || '—'}</strong>
         <span>{name ?? '—'}</span>
         {loading === 'loaded' && page && (
-          <small>{fill(counted('hc_total', page.total_count), { n: grouped(page.total_count) })}</small>
+          <small>{fill(textForCount('hc_total', page.total_count), { n: formatNumber(page.total_count) })}</small>
         )}
       </p>
       <Answer loading={loading} onRetry={retry}>
@@ -99,7 +99,7 @@ const PopularHubs = () => {
                 <strong>{msfsAirportCode(hub_icao)}</strong>
                 <small>{names.get(hub_icao) ?? '—'}</small>
               </div>
-              <span>{fill(counted('hc_user_count', user_count), { n: grouped(user_count) })}</span>
+              <span>{fill(textForCount('hc_user_count', user_count), { n: formatNumber(user_count) })}</span>
             </li>
           ))}
         </ol>

@@ -3,11 +3,11 @@ import type { AirportType } from '../../../rules/records/airports.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
-import { dollars, grouped } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { closeHubConfirm, handleDesignateHub, maintenance, useHubOutlook, useHubTransfer } from './hubTransfer.ts';
+import { closeHubConfirm, handleDesignateHub, maintenance, useHubEligibility, useHubTransfer } from './hubTransfer.ts';
 import './hubTransfer.css';
 import { Icon } from './icons.tsx';
 
@@ -27,7 +27,7 @@ const Airport = ({ icao, caption }: { readonly icao: string; readonly caption: s
 
 const Price = () => {
   const { officeLevel, hubTransferUsed, balance, hubIcaos, currentAirportIcao } = usePlayerStore();
-  const { amount, isRefund, isFree } = useHubOutlook().transfer;
+  const { amount, isRefund, isFree } = useHubEligibility().transfer;
   const airports = useAirports();
   const isWaived = isFree || amount === 0;
   const after = isWaived ? balance : balance + (isRefund ? amount : -amount);
@@ -54,7 +54,7 @@ const Price = () => {
 };
 
 const useObstacle = (isOnline: boolean): string | null => {
-  const { maintenanceCount } = useHubOutlook();
+  const { maintenanceCount } = useHubEligibility();
   const error = useHubTransfer((transfer) => transfer.error);
   if (maintenanceCount > 0) return maintenance(maintenanceCount);
   return isOnline ? error : t('srv_action_locked');
@@ -63,7 +63,7 @@ const useObstacle = (isOnline: boolean): string | null => {
 /** Shows what moving the hub costs, and what it means for staff and aircraft. */
 export const HubTransferModal = () => {
   const { hubIcaos, currentAirportIcao, balance } = usePlayerStore();
-  const { transfer, canDesignate } = useHubOutlook();
+  const { transfer, canDesignate } = useHubEligibility();
   const isBusy = useHubTransfer(({ isMoving }) => isMoving);
   const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
@@ -76,7 +76,7 @@ export const HubTransferModal = () => {
     if (isBusy) return t('mkt_processing');
     if (shortage > 0) return t('cp_no_balance');
     if (isFree) return t('cp_hub_confirm_free');
-    return fill(t(isRefund ? 'cp_hub_confirm_refund' : 'cp_hub_confirm_paid'), { n: grouped(amount) });
+    return fill(t(isRefund ? 'cp_hub_confirm_refund' : 'cp_hub_confirm_paid'), { n: formatNumber(amount) });
   };
   return (
     <Dialog label={t('cp_hub_transfer_title')} className="hub-transfer" onDismiss={closeHubConfirm}>
@@ -112,7 +112,7 @@ export const HubTransferModal = () => {
       </ul>
       {shortage > 0 && (
         <p className="error" role="alert">
-          {fill(t('cp_hub_shortage'), { n: grouped(shortage) })}
+          {fill(t('cp_hub_shortage'), { n: formatNumber(shortage) })}
         </p>
       )}
       {obstacle && (

@@ -1,13 +1,13 @@
 /** Asks the game server for the companies at a hub, and for the popular hubs. Answers for a closed dialog are dropped. */
 import { useCallback, useEffect, useRef, useState } from 'react';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
-import { dataOf } from '../../state/serverAnswers.ts';
-import { useIsOpen } from '../../widgets/useIsOpen.ts';
+import { readAnswerData } from '../../state/serverAnswers.ts';
+import { useIsMounted } from '../../widgets/useIsMounted.ts';
 
 type Page = ServerReplyData<'GET /v1/community/hubs/users'>;
 type Hubs = ServerReplyData<'GET /v1/community/hubs/popular'>['hubs'];
 export type CommunityHubUser = Page['users'][number];
-export type Loading = 'loading' | 'loaded' | 'error';
+export type LoadingState = 'loading' | 'loaded' | 'error';
 
 /**
  * Returns a function that sends a request, unless one with the same `key` is under way. Drops the answer when the dialog has
@@ -15,7 +15,7 @@ export type Loading = 'loading' | 'loaded' | 'error';
  */
 const useRequests = () => {
   const running = useRef(new Set<unknown>());
-  const isOpen = useIsOpen();
+  const isOpen = useIsMounted();
   return useCallback(
     async (key: unknown, ask: () => Promise<() => void>, fail: () => void) => {
       if (running.current.has(key)) return;
@@ -31,8 +31,8 @@ const useRequests = () => {
   );
 };
 
-export const useSameHub = (hub: string | null) => {
-  const [state, setState] = useState<{ readonly loading: Loading; readonly cursor: number }>({
+export const useHubNeighbours = (hub: string | null) => {
+  const [state, setState] = useState<{ readonly loading: LoadingState; readonly cursor: number }>({
     loading: 'loading',
     cursor: 0,
   });
@@ -43,7 +43,7 @@ export const useSameHub = (hub: string | null) => {
       if (!hub) return setState({ loading: 'loaded', cursor });
       setState({ loading: 'loading', cursor });
       const ask = async () => {
-        const found = await dataOf(window.v1API.communityHubUsers(hub, cursor));
+        const found = await readAnswerData(window.v1API.communityHubUsers(hub, cursor));
         return () => {
           setPage((before) => ({
             ...found,
@@ -61,14 +61,14 @@ export const useSameHub = (hub: string | null) => {
 };
 
 export const usePopularHubs = () => {
-  const [loading, setLoading] = useState<Loading>('loading');
+  const [loading, setLoading] = useState<LoadingState>('loading');
   const [hubs, setHubs] = useState<Hubs>([]);
   const [names, setNames] = useState<ReadonlyMap<string, string>>(new Map());
   const request = useRequests();
   const load = useCallback(async () => {
     setLoading('loading');
     const ask = async () => {
-      const { hubs: found } = await dataOf(window.v1API.communityPopularHubs());
+      const { hubs: found } = await readAnswerData(window.v1API.communityPopularHubs());
       const airports = found.length > 0 ? await window.airportsAPI.getByIcaos(found.map(({ hub_icao }) => hub_icao)) : [];
       return () => {
         setHubs(found);

@@ -1,20 +1,26 @@
 /** Sets the company's hub, or moves it to the player's airport. If that isn't possible now, tells the player why. */
 import { create } from 'zustand';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { findHubOutlook, type HubOutlook } from '../../../rules/company/hubEligibility.ts';
+import { checkHubEligibility, type HubEligibility } from '../../../rules/company/hubEligibility.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
 import { readRefusal } from '../../../rules/serverRefusal.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
-import { dataOf, takeOver, tellIfAskedAgain } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, readAnswerData, tellIfAnswerPending } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import { isServerReady } from '../../state/statusStores.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
-import { counted, fill, t } from '../../texts/texts.ts';
-import { closeCompanyDialog, finishCompanyDialog, isCompanyCovered, openCompanyDialog, useCompany } from '../companyDialog.ts';
+import { fill, t, textForCount } from '../../texts/texts.ts';
+import {
+  closeCompanyDialog,
+  closeDialogAfterAnswer,
+  isCompanyScreenCovered,
+  openCompanyDialog,
+  useCompanyDialog,
+} from '../companyDialog.ts';
 
 interface HubTransfer {
   /** The message under the hub's card. */
@@ -45,9 +51,9 @@ const describeWish = (
     ...player
   }: ReturnType<typeof usePlayerStore.getState>,
   airports: ReturnType<typeof useAirports.getState>,
-): HubOutlook => {
+): HubEligibility => {
   const hubIcao = hubIcaos[0] ?? null;
-  return findHubOutlook({
+  return checkHubEligibility({
     fleet,
     hubIcao,
     currentIcao,
@@ -59,7 +65,7 @@ const describeWish = (
   });
 };
 
-export const useHubOutlook = (): HubOutlook => describeWish(usePlayerStore(), useAirports());
+export const useHubEligibility = (): HubEligibility => describeWish(usePlayerStore(), useAirports());
 
 const currentOutlook = () => describeWish(usePlayerStore.getState(), useAirports.getState());
 
@@ -69,9 +75,10 @@ const cooldown = (until: string): string => {
   const time = new Date(until).toLocaleString(getIntlLocale(), { dateStyle: 'medium', timeStyle: 'short' });
   return fill(t('cp_hub_transfer_cooldown'), { time });
 };
-const delivery = (count: number): string => fill(counted('cp_hub_purchase_delivery_blocked', count), { count: grouped(count) });
+const delivery = (count: number): string =>
+  fill(textForCount('cp_hub_purchase_delivery_blocked', count), { count: formatNumber(count) });
 export const maintenance = (count: number): string =>
-  fill(counted('cp_hub_maintenance_blocked', count), { count: grouped(count) });
+  fill(textForCount('cp_hub_maintenance_blocked', count), { count: formatNumber(count) });
 
 /** Explains why the server has refused to move the hub. Returns null when the reason isn't one of the three below. */
 const readHubBlock = (message: string | undefined): string | null => {
@@ -83,7 +90,7 @@ const readHubBlock = (message: string | undefined): string | null => {
 };
 
 const showBlock = (text: string): void => {
-  finishCompanyDialog('hub transfer');
+  closeDialogAfterAnswer('hub transfer');
   tell(false, text, 5000);
 };
 
@@ -101,18 +108,18 @@ export const handleHubTransferClick = async (): Promise<void> => {
   if (isAsking || isMoving || !currentOutlook().isEligible || !isServerReady()) return;
   useHubTransfer.setState({ isAsking: true, error: null });
   // If the server doesn't answer, the dialog opens anyway, because the server checks again before it moves the hub.
-  const block = await dataOf(window.v1API.companyState()).then(findBlock, () => null);
+  const block = await readAnswerData(window.v1API.companyState()).then(findBlock, () => null);
   // If the player has left the screen meanwhile, the dialog must not open.
   if (!useHubTransfer.getState().isAsking) return;
   useHubTransfer.setState({ isAsking: false });
   if (block) showBlock(block);
-  else if (!isCompanyCovered(useCompany.getState())) openCompanyDialog('hub transfer');
+  else if (!isCompanyScreenCovered(useCompanyDialog.getState())) openCompanyDialog('hub transfer');
 };
 
 type Moved = ServerReplyData<'POST /v1/hubs/designate'>;
 
 const describeMove = ({ amount, is_refund, icao }: Moved['transfer'], isFirst: boolean): string => {
-  const values = { icao: msfsAirportCode(icao), n: grouped(amount) };
+  const values = { icao: msfsAirportCode(icao), n: formatNumber(amount) };
   if (isFirst) return fill(t('cp_hub_designated'), values);
   if (amount === 0) return fill(t('cp_hub_moved_free'), values);
   return fill(t(is_refund ? 'cp_hub_moved_refund' : 'cp_hub_moved_paid'), values);
@@ -122,13 +129,13 @@ const describeMove = ({ amount, is_refund, icao }: Moved['transfer'], isFirst: b
  * Shows the new hub, and writes the move's price or refund into the ledger. `from` is the earlier hub. It is missing for the
  * first hub, and when the answer came late.
  */
-export const receiveMovedHub = async (data: Moved, answer: V1Success<Moved>, from?: string): Promise<void> => {
+export const receiveHubTransferAnswer = async (data: Moved, answer: V1Success<Moved>, from?: string): Promise<void> => {
   const { amount, is_refund, icao } = data.transfer;
-  takeOver(data);
+  applyServerAnswer(data);
   const entry = { type: 'HUB_TRANSFER', amount: is_refund ? amount : -amount };
   if (amount)
     await bookCash(answer, { ...entry, description: from ? `${msfsAirportCode(from)} → ${msfsAirportCode(icao)}` : '' });
-  finishCompanyDialog('hub transfer');
+  closeDialogAfterAnswer('hub transfer');
   tell(true, describeMove(data.transfer, !from && amount === 0));
 };
 
@@ -145,7 +152,7 @@ export const handleDesignateHub = async (): Promise<void> => {
   if (!canDesignate || !isServerReady() || useHubTransfer.getState().isMoving) return;
   useHubTransfer.setState({ isMoving: true, error: null });
   const move = settle(window.v1API.hubDesignate(currentAirportIcao), {
-    done: (data, answer) => receiveMovedHub(data, answer, from),
+    done: (data, answer) => receiveHubTransferAnswer(data, answer, from),
     refused: (refusal) => {
       console.warn('[hub] could not move:', refusal.code);
       const block = readHubBlock(refusal.message);
@@ -153,7 +160,7 @@ export const handleDesignateHub = async (): Promise<void> => {
       else tellFailure(t('cp_hub_err_server'));
     },
     unanswered: (failure) => {
-      if (!tellIfAskedAgain(failure)) tellFailure(t('ans_not_now'));
+      if (!tellIfAnswerPending(failure)) tellFailure(t('ans_not_now'));
     },
   });
   await move.finally(() => useHubTransfer.setState({ isMoving: false }));

@@ -1,4 +1,4 @@
-import { LineSign } from '../../widgets/LineIcon.tsx';
+import { PathIcon } from '../../widgets/LineIcon.tsx';
 
 const shapes = {
   pin: ['M12 21s7-6.1 7-11.5A7 7 0 0 0 5 9.5C5 14.9 12 21 12 21Z', 'M12 9.5v.01'],
@@ -13,4 +13,4 @@ const shapes = {
   warning: ['M12 4 2.5 20h19L12 4Z', 'M12 10v4.5', 'M12 17.4v.01'],
 } as const;
 
-export const Icon = ({ name }: { readonly name: keyof typeof shapes }) => <LineSign className="line-icon" lines={shapes[name]} />;
+export const Icon = ({ name }: { readonly name: keyof typeof shapes }) => <PathIcon className="line-icon" lines={shapes[name]} />;

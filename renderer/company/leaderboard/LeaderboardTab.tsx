@@ -4,9 +4,9 @@ import { t } from '../../texts/texts.ts';
 import { getOfficeRoomBg } from '../../weather/roomPictures.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
 import { CompanyDisplay } from '../CompanyDisplay.tsx';
-import { Announcer } from './Announcer.tsx';
+import { LeaderboardHrOfficer } from './LeaderboardHrOfficer.tsx';
 import './leaderboard.css';
-import { leaveLeaderboard, showMetric, useLeaderboard } from './leaderboard.ts';
+import { resetLeaderboard, showMetric, useLeaderboard } from './leaderboard.ts';
 import { formatRank, formatValue, METRICS, type Metric } from './metrics.ts';
 
 const Rankings = () => {
@@ -56,12 +56,12 @@ const LeaderboardTab = () => {
   const [root, setRoot] = useState<HTMLElement | null>(null);
   useEffect(() => {
     void showMetric('assets');
-    return leaveLeaderboard;
+    return resetLeaderboard;
   }, []);
   return (
     <main className="room-tab leaderboard-tab" ref={setRoot}>
       <img className="room" src={getOfficeRoomBg('hr', officeLevel, hub)} alt="" draggable={false} />
-      <Announcer root={root} />
+      <LeaderboardHrOfficer root={root} />
       <section className="room-panel leaderboard-panel panel">
         <header>
           <h1>{t('nav_leaderboard')}</h1>

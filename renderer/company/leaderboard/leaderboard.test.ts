@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { leaveLeaderboard, showMetric, useLeaderboard } from './leaderboard.ts';
+import { resetLeaderboard, showMetric, useLeaderboard } from './leaderboard.ts';
 import { formatRank, formatValue } from './metrics.ts';
 
 let ask = vi.fn();
@@ -7,7 +7,7 @@ const open = { status: 200, data: { enabled: true, rankings: [{ rank: 1, value: 
 const closed = { status: 200, data: { rankings: [{ rank: 1, value: 5 }] } };
 
 beforeEach(() => {
-  leaveLeaderboard();
+  resetLeaderboard();
   ask = vi.fn(() => Promise.resolve(open));
   const authAPI = { getStatus: () => Promise.resolve({ loggedIn: true, google_sub: 'me' }) };
   vi.stubGlobal('window', { authAPI, leaderboardAPI: { get: ask } });

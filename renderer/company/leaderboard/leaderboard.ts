@@ -67,7 +67,7 @@ export const showMetric = async (metric: Metric): Promise<void> => {
   });
 };
 
-export const leaveLeaderboard = (): void => {
+export const resetLeaderboard = (): void => {
   account = undefined;
   awaited = null;
   useLeaderboard.setState(initial, true);

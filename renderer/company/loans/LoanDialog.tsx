@@ -3,21 +3,21 @@ import { isWishOpen, useOpenRequests } from '../../state/openRequests.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
 import { useLoanTerms } from '../../state/useCompanyFigures.ts';
-import { dollars, grouped } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { closeCompanyDialog } from '../companyDialog.ts';
 import { AmountField } from './AmountField.tsx';
 import './loans.css';
-import { handleLoan, handleRepay, useLoans } from './loans.ts';
+import { handleLoan, handleRepay, useLoanDialog } from './loans.ts';
 
 const calls = ['POST /v1/economy/loan/borrow', 'POST /v1/economy/loan/repay'] as const;
 
 const useLoanLock = () => {
   const isOnline = useServerOnline();
   const isReady = useEconomyEnabled();
-  const isBusy = useLoans((loans) => loans.isBusy);
+  const isBusy = useLoanDialog((loans) => loans.isBusy);
   // The buttons are locked while a request is open, because another click would take out a second loan.
   const isAsked = useOpenRequests((open) => calls.some((call) => isWishOpen(open, call)));
   const hint = (!isOnline && t('srv_action_locked')) || (isAsked && t('ans_missing')) || undefined;
@@ -35,12 +35,12 @@ interface QuestionProps {
 
 /** Shows a button that asks for confirmation before it does anything. */
 const Question = ({ kind, isOffered, label, isPossible = true, onConfirm }: QuestionProps) => {
-  const confirming = useLoans((loans) => loans.confirming);
+  const confirming = useLoanDialog((loans) => loans.confirming);
   const { isLocked, hint } = useLoanLock();
   if (confirming === kind) {
     return (
       <>
-        <button type="button" className="quiet" onClick={() => useLoans.setState({ confirming: null })}>
+        <button type="button" className="quiet" onClick={() => useLoanDialog.setState({ confirming: null })}>
           {t('cp_cancel')}
         </button>
         <button type="button" className="primary" disabled={isLocked} title={hint} onClick={onConfirm}>
@@ -56,7 +56,7 @@ const Question = ({ kind, isOffered, label, isPossible = true, onConfirm }: Ques
       className="quiet"
       disabled={isLocked || !isPossible}
       title={hint}
-      onClick={() => useLoans.setState({ confirming: kind })}
+      onClick={() => useLoanDialog.setState({ confirming: kind })}
     >
       {label}
     </button>
@@ -64,7 +64,7 @@ const Question = ({ kind, isOffered, label, isPossible = true, onConfirm }: Ques
 };
 
 const Message = ({ section }: { readonly section: 'borrow' | 'repay' }) => {
-  const message = useLoans((loans) => loans.message);
+  const message = useLoanDialog((loans) => loans.message);
   if (message?.section !== section) return null;
   return (
     <p className={message.ok ? 'success' : 'error'} role="status">
@@ -75,7 +75,7 @@ const Message = ({ section }: { readonly section: 'borrow' | 'repay' }) => {
 
 const Borrow = () => {
   const { maxAdditional, weeklyInterestRate } = useLoanTerms();
-  const typed = useLoans((loans) => loans.borrow);
+  const typed = useLoanDialog((loans) => loans.borrow);
   const { isLocked } = useLoanLock();
   // The company's credit limit might have fallen since the player typed the amount.
   const wish = Math.min(Number(typed), maxAdditional);
@@ -89,14 +89,14 @@ const Borrow = () => {
           digits={typed && String(wish)}
           most={maxAdditional}
           disabled={isLocked}
-          onChange={(borrow) => useLoans.setState({ borrow, confirming: null })}
+          onChange={(borrow) => useLoanDialog.setState({ borrow, confirming: null })}
         />
         <Question kind="borrow" isOffered={wish > 0} label={t('cp_apply')} onConfirm={() => void handleLoan(wish)} />
       </div>
       {wish > 0 && (
         <p className="hint">
           {t('cp_loan_preview')}
-          {grouped(Math.round(wish * weeklyInterestRate))}
+          {formatNumber(Math.round(wish * weeklyInterestRate))}
         </p>
       )}
       <Message section="borrow" />
@@ -106,8 +106,8 @@ const Borrow = () => {
 
 const Repay = () => {
   const { balance, loanAmount } = usePlayerStore();
-  const typed = useLoans((loans) => loans.repay);
-  const confirming = useLoans((loans) => loans.confirming);
+  const typed = useLoanDialog((loans) => loans.repay);
+  const confirming = useLoanDialog((loans) => loans.confirming);
   const { isLocked } = useLoanLock();
   return (
     <section>
@@ -118,7 +118,7 @@ const Repay = () => {
           placeholder={t('cp_repay_partial')}
           digits={typed}
           disabled={isLocked}
-          onChange={(repay) => useLoans.setState({ repay, confirming: null })}
+          onChange={(repay) => useLoanDialog.setState({ repay, confirming: null })}
         />
         <Question
           kind="part"
@@ -132,7 +132,7 @@ const Repay = () => {
           kind="full"
           isOffered
           isPossible={balance >= loanAmount}
-          label={`${t('cp_repay_full_pre')}${grouped(loanAmount)})`}
+          label={`${t('cp_repay_full_pre')}${formatNumber(loanAmount)})`}
           onConfirm={() => void handleRepay(true)}
         />
         {balance < loanAmount && <p className="error">{t('cp_repay_fail')}</p>}

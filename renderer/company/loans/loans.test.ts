@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { loadPage, partly } from '../../state/testPage.ts';
+import { fromPartial, loadPage } from '../../state/testPage.ts';
 import { t } from '../../texts/texts.ts';
 
 test.each([
@@ -8,8 +8,8 @@ test.each([
 ] as const)('the error "over limit" is shown only if the server has refused the loan (%s)', async (_, status, text) => {
   await loadPage(null, { loanBorrow: async () => ({ ok: false, code: 'X', retryable: false, status }) });
   const { useAuthorityStore } = await import('../../state/statusStores.ts');
-  useAuthorityStore.setState({ status: partly({ phase: 'READY' }) });
-  const { handleLoan, useLoans } = await import('./loans.ts');
+  useAuthorityStore.setState({ status: fromPartial({ phase: 'READY' }) });
+  const { handleLoan, useLoanDialog } = await import('./loans.ts');
   await handleLoan(1000);
-  expect(useLoans.getState().message).toMatchObject({ ok: false, text: t(text) });
+  expect(useLoanDialog.getState().message).toMatchObject({ ok: false, text: t(text) });
 });

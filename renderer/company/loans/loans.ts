@@ -1,12 +1,12 @@
 /** Takes out and repays loans. The page limits the amount that the player can type, but only the server can grant a loan. */
 import { create } from 'zustand';
-import type { SealedAnswer } from '../../../bridge/table.ts';
+import type { OpaqueAnswer } from '../../../bridge/table.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Failure, V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { doneOrReason } from '../../state/serverAnswers.ts';
+import { reasonUnlessDone } from '../../state/serverAnswers.ts';
 import { isServerReady } from '../../state/statusStores.ts';
 import { t } from '../../texts/texts.ts';
 
@@ -24,30 +24,30 @@ interface Loans {
 
 const atRest = { borrow: '', repay: '', confirming: null, message: null } as const;
 
-export const useLoans = create<Loans>(() => ({ ...atRest, isBusy: false }));
+export const useLoanDialog = create<Loans>(() => ({ ...atRest, isBusy: false }));
 
 /** Clears the dialog, so that an amount typed in one game doesn't appear in another. */
-export const resetLoans = (): void => useLoans.setState(atRest);
+export const clearLoanDialog = (): void => useLoanDialog.setState(atRest);
 
 const SHOWN_MS = 2500;
 let fading: ReturnType<typeof setTimeout> | undefined;
 
 const tell = (section: Section, ok: boolean, text: string): void => {
   clearTimeout(fading);
-  useLoans.setState({ message: { section, ok, text } });
-  fading = setTimeout(() => useLoans.setState({ message: null }), SHOWN_MS);
+  useLoanDialog.setState({ message: { section, ok, text } });
+  fading = setTimeout(() => useLoanDialog.setState({ message: null }), SHOWN_MS);
 };
 
 type Lent = ServerReplyData<'POST /v1/economy/loan/borrow'>;
 
-export const receiveLoan = async (data: Lent, answer: V1Success<Lent>): Promise<void> => {
+export const receiveLoanAnswer = async (data: Lent, answer: V1Success<Lent>): Promise<void> => {
   usePlayerStore.getState().applyServerEconomy(data.economy);
   await bookCash(answer, { type: 'LOAN_TAKEN', amount: data.loan.amount });
 };
 
 type Repaid = ServerReplyData<'POST /v1/economy/loan/repay'>;
 
-export const receiveRepayment = async (data: Repaid, answer: V1Success<Repaid>): Promise<void> => {
+export const receiveRepaymentAnswer = async (data: Repaid, answer: V1Success<Repaid>): Promise<void> => {
   usePlayerStore.getState().applyServerEconomy(data.economy);
   const type = data.economy.loan_amount > 0 ? 'LOAN_REPAID_PARTIAL' : 'LOAN_REPAID';
   await bookCash(answer, { type, amount: -data.loan.amount });
@@ -56,18 +56,18 @@ export const receiveRepayment = async (data: Repaid, answer: V1Success<Repaid>):
 /** Sends one request at a time, so that a loan and a repayment can't be under way together. */
 const act = async <Data extends Lent>(
   section: Section,
-  send: () => SealedAnswer<Data>,
+  send: () => OpaqueAnswer<Data>,
   receive: (data: Data, answer: V1Success<Data>) => Promise<void>,
 ): Promise<void> => {
-  if (!isServerReady() || useLoans.getState().isBusy) return;
-  useLoans.setState({ isBusy: true });
+  if (!isServerReady() || useLoanDialog.getState().isBusy) return;
+  useLoanDialog.setState({ isBusy: true });
   const prefix = section === 'borrow' ? 'cp_loan' : 'cp_repay';
   // Status 0 means that the request never reached the server, so the message must not say that the amount was wrong.
   const failed = ({ status }: V1Failure) => t(status === 0 ? 'ans_not_now' : `${prefix}_err`);
-  const reason = await doneOrReason(send(), receive, failed).finally(() => useLoans.setState({ isBusy: false }));
+  const reason = await reasonUnlessDone(send(), receive, failed).finally(() => useLoanDialog.setState({ isBusy: false }));
   if (reason) return tell(section, false, reason);
   // Clears the amount even if the server hasn't answered yet. Otherwise another click could take out a second loan.
-  useLoans.setState({ [section]: '', confirming: null });
+  useLoanDialog.setState({ [section]: '', confirming: null });
   if (reason !== null) return;
   playSfx('/sounds/ui/sell_item.mp3');
   tell(section, true, t(`${prefix}_ok`));
@@ -75,14 +75,14 @@ const act = async <Data extends Lent>(
 
 /** `wish` is the amount in dollars. */
 export const handleLoan = async (wish: number): Promise<void> => {
-  if (wish > 0) await act('borrow', () => window.v1API.loanBorrow(wish), receiveLoan);
+  if (wish > 0) await act('borrow', () => window.v1API.loanBorrow(wish), receiveLoanAnswer);
 };
 
 export const handleRepay = async (full: boolean): Promise<void> => {
   const { loanAmount, balance } = usePlayerStore.getState();
-  const wish = full ? loanAmount : Number(useLoans.getState().repay);
+  const wish = full ? loanAmount : Number(useLoanDialog.getState().repay);
   if (wish <= 0) return;
   // Without money there is nothing to repay the loan with.
   if (balance <= 0) return tell('repay', false, t('cp_repay_err'));
-  await act('repay', () => window.v1API.loanRepay(wish), receiveRepayment);
+  await act('repay', () => window.v1API.loanRepay(wish), receiveRepaymentAnswer);
 };

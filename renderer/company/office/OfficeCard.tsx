@@ -2,8 +2,8 @@ import { getAssignedHrSkillValue } from '../../../rules/staff/hrSkills.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { useOfficeRent } from '../../state/useCompanyFigures.ts';
-import { dollars, grouped } from '../../texts/amounts.ts';
-import { fill, sentences, t } from '../../texts/texts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
+import { fill, joinSentences, t } from '../../texts/texts.ts';
 import { askForUpgrade, canUpgrade, findOffice, findOfficeUpgrade, officeDescription, officeName } from './officeUpgrade.ts';
 
 const Present = () => {
@@ -32,7 +32,10 @@ const Present = () => {
           {bonus > 0 && ` (+${bonus})`}
         </p>
         <small>
-          {sentences(officeDescription(office), rent > 0 ? fill(t('cp_rent_weekly'), { n: grouped(rent) }) : t('cp_rent_free'))}
+          {joinSentences(
+            officeDescription(office),
+            rent > 0 ? fill(t('cp_rent_weekly'), { n: formatNumber(rent) }) : t('cp_rent_free'),
+          )}
         </small>
       </div>
       <img className="view" src={office.bgImage} alt="" draggable={false} />
@@ -54,7 +57,7 @@ const Next = () => {
         </strong>
         <span className="badge">{t('cp_office_next_badge')}</span>
       </p>
-      <small>{sentences(officeDescription(next), fill(t('cp_rent_weekly'), { n: grouped(rentOf(next.level)) }))}</small>
+      <small>{joinSentences(officeDescription(next), fill(t('cp_rent_weekly'), { n: formatNumber(rentOf(next.level)) }))}</small>
       <dl>
         <dt>{t('cp_upgrade_cost_lbl')}</dt>
         <dd className={hasFunds ? '' : 'warning'}>{dollars(cost)}</dd>

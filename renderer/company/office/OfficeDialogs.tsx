@@ -6,7 +6,7 @@ import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { closeCompanyDialog, closeUpgradedOffice, useCompany } from '../companyDialog.ts';
+import { closeCompanyDialog, closeUpgradedOffice, useCompanyDialog } from '../companyDialog.ts';
 import './officeDialogs.css';
 import { canUpgrade, findOfficeUpgrade, handleUpgradeOffice, officeName, useOfficeUpgrade } from './officeUpgrade.ts';
 
@@ -101,8 +101,8 @@ const Upgraded = ({ from, to }: Offices) => (
 );
 
 /** Tells the player that the company has moved into a larger office. */
-export const OfficeUpgraded = () => {
-  const upgraded = useCompany((company) => company.upgraded);
+export const OfficeUpgradeNotice = () => {
+  const upgraded = useCompanyDialog((company) => company.upgraded);
   const find = (level: number | undefined) => OFFICE_LEVELS.find((office) => office.level === level);
   const [from, to] = [find(upgraded?.from), find(upgraded?.to)];
   return from && to ? <Upgraded from={from} to={to} /> : null;

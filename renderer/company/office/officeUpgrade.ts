@@ -6,11 +6,11 @@ import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, reasonUnlessDone } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { useTabs } from '../../state/tabs.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { finishCompanyDialog, openCompanyDialog, showUpgradedOffice } from '../companyDialog.ts';
+import { closeDialogAfterAnswer, openCompanyDialog, showUpgradedOffice } from '../companyDialog.ts';
 
 interface OfficeUpgrade {
   readonly isBusy: boolean;
@@ -68,11 +68,11 @@ type Upgraded = ServerReplyData<'POST /v1/office/upgrade'>;
  * Writes the price of the larger office into the ledger. If the company's screen is open, also shows the new office there, and
  * returns true.
  */
-export const receiveUpgrade = async (data: Upgraded, answer: V1Success<Upgraded>): Promise<boolean> => {
+export const receiveUpgradeAnswer = async (data: Upgraded, answer: V1Success<Upgraded>): Promise<boolean> => {
   const { from_level: from, to_level: to, cost } = data.upgrade;
-  takeOver(data);
+  applyServerAnswer(data);
   await bookCash(answer, { type: 'OFFICE_UPGRADE', amount: -cost, description: `${from} → ${to}` });
-  finishCompanyDialog('office upgrade');
+  closeDialogAfterAnswer('office upgrade');
   const isHere = useTabs.getState().shown === 'company';
   if (isHere) showUpgradedOffice(from, to);
   return isHere;
@@ -84,6 +84,6 @@ export const handleUpgradeOffice = async (): Promise<void> => {
   const isReady = economyEnabled(useAuthorityStore.getState().status);
   if (!isReady || !upgrade?.hasReputation || useOfficeUpgrade.getState().isBusy) return;
   useOfficeUpgrade.setState({ isBusy: true, error: null });
-  const error = await doneOrReason(window.v1API.officeUpgrade(), receiveUpgrade, () => t('cp_office_up_err'));
+  const error = await reasonUnlessDone(window.v1API.officeUpgrade(), receiveUpgradeAnswer, () => t('cp_office_up_err'));
   useOfficeUpgrade.setState({ isBusy: false, error });
 };

@@ -1,4 +1,4 @@
-import { LineSign } from '../../widgets/LineIcon.tsx';
+import { PathIcon } from '../../widgets/LineIcon.tsx';
 
 const shapes = {
   receipt: ['M6 3h12v18l-2.4-1.8L13.2 21 12 19.2 10.8 21l-2.4-1.8L6 21V3Z', 'M9 8h6M9 11.5h6M9 15h4'],
@@ -14,6 +14,6 @@ const shapes = {
   parking: ['M12 21a9 9 0 1 0 0-18 9 9 0 0 0 0 18Z', 'M10 17V7.5h3a2.8 2.8 0 0 1 0 5.6h-3'],
 } as const;
 
-export type Expense = keyof typeof shapes;
+export type ExpenseKind = keyof typeof shapes;
 
-export const ExpenseIcon = ({ kind }: { readonly kind: Expense }) => <LineSign lines={shapes[kind]} />;
+export const ExpenseIcon = ({ kind }: { readonly kind: ExpenseKind }) => <PathIcon lines={shapes[kind]} />;

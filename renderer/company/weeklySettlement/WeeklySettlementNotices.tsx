@@ -2,13 +2,13 @@ import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { Boundary } from '../../widgets/Boundary.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { type Expense, ExpenseIcon } from './ExpenseIcon.tsx';
+import { ErrorBoundary } from '../../widgets/ErrorBoundary.tsx';
+import { ExpenseIcon, type ExpenseKind } from './ExpenseIcon.tsx';
 import {
   acknowledgeWeeklySettlementNotice,
   readWeeklySettlementNotices,
-  type SettlementLines,
+  type SettlementCosts,
   snapshot,
   subscribe,
   type WeeklySettlementReceipt,
@@ -20,7 +20,7 @@ const amountOf = (value: number): string => `$${Math.abs(value).toLocaleString('
 /** Writes an expense with a minus sign, not with a hyphen. */
 const debit = (value: number): string => (value === 0 ? '' : value > 0 ? '−' : '+') + amountOf(value);
 
-const lines: readonly (readonly [icon: Expense, label: TextKey, amount: keyof SettlementLines])[] = [
+const lines: readonly (readonly [icon: ExpenseKind, label: TextKey, amount: keyof SettlementCosts])[] = [
   ['rent', 'weekly_settlement_rent', 'rentFee'],
   ['salary', 'weekly_settlement_salary', 'salary'],
   ['interest', 'cp_tx_interest', 'interest'],
@@ -109,13 +109,13 @@ export const WeeklySettlementNotices = () => {
   if (!receipt) return null;
   const epoch = gameProgressStorage.getEpoch();
   return (
-    <Boundary
+    <ErrorBoundary
       key={receipt.id}
       name="settlement-receipt"
       as="dialog"
       onLeave={() => acknowledgeWeeklySettlementNotice(receipt.id, epoch)}
     >
       <Receipt receipt={receipt} epoch={epoch} />
-    </Boundary>
+    </ErrorBoundary>
   );
 };

@@ -3,13 +3,12 @@
  * loyalty.
  */
 
-import { cashKeys } from '../../../rules/cashKeys.ts';
-import { weeklyReputation } from '../../../rules/company/reputation.ts';
+import { weeklyReputationChange } from '../../../rules/company/reputation.ts';
+import { ledgerKeys } from '../../../rules/ledgerKeys.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { WeeklySettlement } from '../../../rules/records/server/economyCalls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
 import { applyLoyaltyPenalty, applyWeeklyLoyalty } from '../../../rules/staff/loyalty.ts';
-import { attempt } from '../../attempt.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { triggerCloudSaveUpload } from '../../state/cloudSaveUpload.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
@@ -18,11 +17,12 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { writeSave } from '../../state/saveAccess.ts';
 import { settle } from '../../state/settle.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { tell } from '../../state/windowEvents.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { sendPageEvent } from '../../state/windowEvents.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { addWeeklySettlementNotice, type SettlementLines } from './settlementNotices.ts';
+import { tryStep } from '../../tryStep.ts';
+import { addWeeklySettlementNotice, type SettlementCosts } from './settlementNotices.ts';
 
 export interface SettlementOutcome {
   /** Whether the server has settled the week, or has said that no settlement is due yet. */
@@ -38,7 +38,7 @@ export const currentWeeklySettlementLoyalties = (): NonNullable<Loyalties> =>
     .getState()
     .employees.flatMap(({ server_instance_id: instance_id, loyalty }) => (instance_id ? { instance_id, loyalty } : []));
 
-const settlementLines = ({ costs, salary, interest, total }: WeeklySettlement): SettlementLines => ({
+const settlementLines = ({ costs, salary, interest, total }: WeeklySettlement): SettlementCosts => ({
   landingFee: costs.landing_fee,
   lightingFee: costs.lighting_fee,
   parkingFee: costs.parking_fee,
@@ -48,10 +48,10 @@ const settlementLines = ({ costs, salary, interest, total }: WeeklySettlement): 
   total,
 });
 
-const lineTotal = ({ total: _, ...lines }: SettlementLines): number =>
+const lineTotal = ({ total: _, ...lines }: SettlementCosts): number =>
   Object.values(lines).reduce((sum, amount) => sum + amount, 0);
 
-const linesAgreeWithTotal = (lines: SettlementLines): boolean => lineTotal(lines) === lines.total;
+const linesAgreeWithTotal = (lines: SettlementCosts): boolean => lineTotal(lines) === lines.total;
 
 const changeStaff = (change: (staff: readonly StaffRecord[]) => readonly StaffRecord[]): void => {
   const { employees } = useStaffStore.getState();
@@ -67,7 +67,7 @@ const changeStaff = (change: (staff: readonly StaffRecord[]) => readonly StaffRe
  * company has a loan, also the reputation.
  */
 const feelTheWeek = (balance: number, salary: number, hadLoan: boolean, settledDate: string): void => {
-  usePlayerStore.getState().addReputation(weeklyReputation({ balance, salaries: salary, hasLoan: hadLoan }));
+  usePlayerStore.getState().addReputation(weeklyReputationChange({ balance, salaries: salary, hasLoan: hadLoan }));
   if (balance < 0) {
     changeStaff((staff) => applyWeeklyLoyalty(applyLoyaltyPenalty(staff, -10), false));
     return;
@@ -75,7 +75,7 @@ const feelTheWeek = (balance: number, salary: number, hadLoan: boolean, settledD
   changeStaff((staff) => applyWeeklyLoyalty(staff, true).map((employee) => ({ ...employee, last_paid_date: settledDate })));
 };
 
-const describeLines = (lines: SettlementLines, settledDate: string): string => {
+const describeLines = (lines: SettlementCosts, settledDate: string): string => {
   const parts = [
     [t('cp_tx_interest'), lines.interest],
     [t('cp_tx_salary'), lines.salary],
@@ -84,22 +84,22 @@ const describeLines = (lines: SettlementLines, settledDate: string): string => {
     [t('cp_tx_parking'), lines.parkingFee],
     [t('cp_tx_rent'), lines.rentFee],
   ] as const;
-  return `(${settledDate.slice(5)})|${parts.map(([name, amount]) => `${name} -$${grouped(amount)}`).join(' · ')}`;
+  return `(${settledDate.slice(5)})|${parts.map(([name, amount]) => `${name} -$${formatNumber(amount)}`).join(' · ')}`;
 };
 
-const writeMail = (lines: SettlementLines) =>
+const writeMail = (lines: SettlementCosts) =>
   window.emailsAPI.add({
     type: 'SETTLEMENT',
     from_name: t('app_email_settle_from'),
     subject: t('app_email_settle_subject'),
     body: fill(t('app_email_settle_body'), {
-      landing: grouped(lines.landingFee),
-      lighting: grouped(lines.lightingFee),
-      parking: grouped(lines.parkingFee),
-      rent: grouped(lines.rentFee),
-      salary: grouped(lines.salary),
-      interest: grouped(lines.interest),
-      total: grouped(lines.total),
+      landing: formatNumber(lines.landingFee),
+      lighting: formatNumber(lines.lightingFee),
+      parking: formatNumber(lines.parkingFee),
+      rent: formatNumber(lines.rentFee),
+      salary: formatNumber(lines.salary),
+      interest: formatNumber(lines.interest),
+      total: formatNumber(lines.total),
     }),
     auto_delete: 0,
     delete_trigger: null,
@@ -112,7 +112,7 @@ type Week = ServerReplyData<'POST /v1/economy/settle-week'>;
  * Applies the server's answer. If the week was settled, also writes the receipt, the ledger and the mail. `epoch` identifies the
  * save for which the server was asked.
  */
-export const receiveWeek = async (
+export const receiveSettlementAnswer = async (
   data: Week,
   answer: V1Success<Week>,
   epoch: string | null = gameProgressStorage.getEpoch(),
@@ -132,22 +132,22 @@ export const receiveWeek = async (
   const settledAt = economy.last_settled_at ?? new Date(getUtcNow()).toISOString();
   // The week is already paid. So even if the receipt can't be stored, the ledger and the mail are written.
   let isNews = true;
-  await attempt('[Settlement] notice storage', () => {
+  await tryStep('[Settlement] notice storage', () => {
     isNews = addWeeklySettlementNotice({ ...lines, balance, id: txn_id || week, week, settledAt }, epoch);
   });
   // If the player already has this receipt, or if it belongs to another save, the ledger and the mail must not be written.
   if (!isNews) return;
   const fees = { landing_fee: landingFee, lighting_fee: lightingFee, parking_fee: parkingFee, rent_fee: rentFee };
   const settled_at = new Date().toISOString();
-  await attempt('[Settlement] history', () =>
+  await tryStep('[Settlement] history', () =>
     window.flightLogAPI.addSettlement({ interest, salary, ...fees, total, settled_at }),
   );
   feelTheWeek(balance, salary, loanAmount > 0, settledDate);
   const entry = { type: 'SETTLEMENT', amount: -total, description: describeLines(lines, settledDate) };
-  await bookCash(answer, { ...entry, key: txn_id && cashKeys.transaction(txn_id) });
-  await attempt('[Settlement] mail', () => writeMail(lines));
+  await bookCash(answer, { ...entry, key: txn_id && ledgerKeys.transaction(txn_id) });
+  await tryStep('[Settlement] mail', () => writeMail(lines));
   console.log(`[Settlement] ${settledDate}`, settlement);
-  tell('wl:email-added');
+  sendPageEvent('wl:email-added');
   triggerCloudSaveUpload();
 };
 
@@ -155,7 +155,7 @@ export const doWeeklySettlement = async (loyalties: Loyalties): Promise<Settleme
   const epoch = gameProgressStorage.getEpoch();
   return settle<Week, SettlementOutcome>(window.v1API.settleWeek(loyalties), {
     done: async (data, answer) => {
-      await receiveWeek(data, answer, epoch);
+      await receiveSettlementAnswer(data, answer, epoch);
       return { confirmed: true, retryable: false };
     },
     refused: () => ({ confirmed: false, retryable: false }),

@@ -1,10 +1,21 @@
 /** Keeps the receipts of settled weeks in the save until the player has confirmed them, so that a restart loses none. */
-import { dateTime, fields, fits, flag, listOf, nullOr, number, readStored, text, word } from '../../../rules/shapes.ts';
+import {
+  dateTime,
+  fields,
+  fits,
+  flag,
+  listOf,
+  nonEmptyText,
+  nullOr,
+  number,
+  readStored,
+  text,
+} from '../../../rules/valueShapes.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { gameProgressStorage } from '../../state/gameProgressStorage.ts';
-import { hear, tell } from '../../state/windowEvents.ts';
+import { onPageEvent, sendPageEvent } from '../../state/windowEvents.ts';
 
-export interface SettlementLines {
+export interface SettlementCosts {
   readonly landingFee: number;
   readonly lightingFee: number;
   readonly parkingFee: number;
@@ -14,7 +25,7 @@ export interface SettlementLines {
   readonly total: number;
 }
 
-interface SettledWeek extends SettlementLines {
+interface SettledWeek extends SettlementCosts {
   /** The cash that was left after the settlement. */
   readonly balance: number;
   readonly id: string;
@@ -40,8 +51,8 @@ const WEEKLY_SETTLEMENT_NOTICE_KEY = 'wl_weekly_settlement_notices';
 const WEEKLY_SETTLEMENT_SOUND = '/sounds/ui/sell_item.mp3';
 
 const storedReceipt = fields<WeeklySettlementReceipt>({
-  id: word,
-  week: word,
+  id: nonEmptyText,
+  week: nonEmptyText,
   soundPending: flag,
   settledAt: dateTime,
   balance: number,
@@ -86,7 +97,7 @@ export const addWeeklySettlementNotice = (settled: SettledWeek, epoch: string | 
   const isOld = state.acknowledgedWeek !== null && week <= state.acknowledgedWeek;
   if (isOld || state.pending.some((one) => one.id === id || one.week === week)) return false;
   write({ ...state, pending: [...state.pending, receipt] });
-  tell('wl:weekly-settlement-notice', { id, epoch, created: true });
+  sendPageEvent('wl:weekly-settlement-notice', { id, epoch, created: true });
   return true;
 };
 
@@ -98,7 +109,7 @@ export const acknowledgeWeeklySettlementNotice = (id: string, epoch: string | nu
   if (shown?.id !== id) return;
   const isLater = acknowledgedWeek === null || shown.week > acknowledgedWeek;
   write({ acknowledgedWeek: isLater ? shown.week : acknowledgedWeek, pending: others });
-  tell('wl:weekly-settlement-notice', { epoch, created: false });
+  sendPageEvent('wl:weekly-settlement-notice', { epoch, created: false });
 };
 
 /** Returns true when the receipt's sound is still to be played, and notes in the save that it has been played. */
@@ -134,7 +145,7 @@ export const subscribe = (listener: () => void): (() => void) => {
       console.warn('[Settlement] debit sound unavailable', error);
     }
   };
-  const stopListening = hear('wl:weekly-settlement-notice', (change) => {
+  const stopListening = onPageEvent('wl:weekly-settlement-notice', (change) => {
     if (change.epoch !== epoch || !isCurrent(epoch)) return;
     if (!change.created) silence?.();
     ring(change.id);

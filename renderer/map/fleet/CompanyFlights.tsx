@@ -4,17 +4,17 @@ import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { dollars, grouped } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { Beside } from '../Beside.tsx';
-import { showCrewFlight, showTransit, useClosedWhenGone, useMapPopups } from '../mapPopups.ts';
-import { FlightCrew, timeLeft } from './CrewFlightPopup.tsx';
+import { BesideMapPoint } from '../BesideMapPoint.tsx';
+import { showCrewFlight, showTransit, useClosePopupWhenGone, useMapPopups } from '../mapPopups.ts';
+import { FlightCrew, formatTimeLeft } from './CrewFlightPopup.tsx';
 import { FlightHistory } from './FlightHistory.tsx';
 import { type CompanyFlight, createFlightLayer, type FlightLook } from './flightLayer.ts';
 import { crewLook, transitLook } from './flightLooks.ts';
-import { useAircraftTarget } from './useAircraftTarget.ts';
 import { useCrewFlights, useTransits } from './useCompanyFlights.ts';
+import { useShowTargetAircraft } from './useShowTargetAircraft.ts';
 
 /** The pixels between an aircraft and its card. On the right, they leave room for the name beside the aircraft. */
 const gap = { right: 116, left: 16 };
@@ -35,7 +35,7 @@ interface CardProps {
 }
 
 const FlightPopup = ({ at, className, aircraft, type, from, to, secondsLeft, onClose, crew, children }: CardProps) => (
-  <Beside at={at} gap={gap}>
+  <BesideMapPoint at={at} gap={gap}>
     <section className={`panel company-flight ${className}`}>
       <h2>✈ {aircraft ? formatAircraftLabel(aircraft) : type}</h2>
       {crew}
@@ -43,12 +43,12 @@ const FlightPopup = ({ at, className, aircraft, type, from, to, secondsLeft, onC
         {from ? msfsAirportCode(from) : '—'} → {msfsAirportCode(to)}
       </p>
       {children}
-      <p>{fill(t('map_ai_eta'), { t: timeLeft(secondsLeft) })}</p>
+      <p>{fill(t('map_ai_eta'), { t: formatTimeLeft(secondsLeft) })}</p>
       <button type="button" className="quiet" onClick={onClose}>
         {t('map_ai_close')}
       </button>
     </section>
-  </Beside>
+  </BesideMapPoint>
 );
 
 const CrewFlightCard = ({ id, at }: { readonly id: number; readonly at: Point }) => {
@@ -68,7 +68,7 @@ const CrewFlightCard = ({ id, at }: { readonly id: number; readonly at: Point })
       crew={<FlightCrew flight={flight} />}
     >
       <p className="hint">
-        {grouped(Math.round(flight.distance_nm))} NM · {flight.mission_type}
+        {formatNumber(Math.round(flight.distance_nm))} NM · {flight.mission_type}
       </p>
       <p className="crew-reward">
         {t('map_ai_reward')} {dollars(flight.reward)}
@@ -95,10 +95,10 @@ const useLayer = (
 const Crews = ({ map }: { readonly map: LeafletMap }) => {
   const flights = useCrewFlights();
   useLayer(map, crewLook, showCrewFlight, flights);
-  useAircraftTarget(map, flights, showCrewFlight);
+  useShowTargetAircraft(map, flights, showCrewFlight);
   const shown = useMapPopups(({ crewFlight }) => crewFlight);
   const aircraftId = usePlayerStore((player) => player.aiActiveMissions.find(({ id }) => id === shown?.id)?.aircraft_own_id);
-  useClosedWhenGone('crewFlight', shown !== null && aircraftId === undefined);
+  useClosePopupWhenGone('crewFlight', shown !== null && aircraftId === undefined);
   return (
     <>
       {shown && <CrewFlightCard {...shown} />}
@@ -111,10 +111,10 @@ const Crews = ({ map }: { readonly map: LeafletMap }) => {
 const Transits = ({ map }: { readonly map: LeafletMap }) => {
   const transits = useTransits();
   useLayer(map, transitLook, showTransit, transits);
-  useAircraftTarget(map, transits, showTransit);
+  useShowTargetAircraft(map, transits, showTransit);
   const shown = useMapPopups(({ transit }) => transit);
   const transit = transits.find(({ id }) => id === shown?.id);
-  useClosedWhenGone('transit', shown !== null && !transit);
+  useClosePopupWhenGone('transit', shown !== null && !transit);
   if (!shown || !transit) return null;
   const { aircraft, leaves, toIcao, arrivesAt } = transit;
   return (

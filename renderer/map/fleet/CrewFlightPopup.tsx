@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
 import type { HiredEmployee } from '../../../rules/records/staff.ts';
-import { BASIC_CHARACTER, smallCharImgSrc } from '../../looks/staffLook.ts';
+import { FALLBACK_CHARACTER_IMAGE, smallCharImgSrc } from '../../looks/staffLook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { dollars, hoursAndMinutes } from '../../texts/amounts.ts';
@@ -12,7 +12,7 @@ import { useLayer } from '../../widgets/layers.ts';
 import './crewFlightPopup.css';
 import { clearAiSelection, useSelectedCrewFlight } from './selectedCrewFlight.ts';
 
-export const timeLeft = (seconds: number): string => hoursAndMinutes(Math.floor(seconds / 60));
+export const formatTimeLeft = (seconds: number): string => hoursAndMinutes(Math.floor(seconds / 60));
 
 interface Seat {
   readonly rank: 'CAPT' | 'FO';
@@ -38,7 +38,7 @@ export const FlightCrew = ({ flight }: { readonly flight: Pick<AiMissionRow, 'pi
     <div className="crew-pictures">
       {seats.map(({ rank, pilot }, index) => (
         <figure key={rank}>
-          {pilot && <img src={smallCharImgSrc(pilot) ?? BASIC_CHARACTER} alt="" draggable={false} />}
+          {pilot && <img src={smallCharImgSrc(pilot) ?? FALLBACK_CHARACTER_IMAGE} alt="" draggable={false} />}
           <figcaption>{names[index]}</figcaption>
         </figure>
       ))}
@@ -68,7 +68,7 @@ export const CrewFlightPopup = () => {
       <p className="crew-reward">{dollars(flight.reward)}</p>
       <p>
         {t('mas_ai_remaining')}
-        {timeLeft(Math.max(0, flight.total_sec - flight.elapsed_sec))}
+        {formatTimeLeft(Math.max(0, flight.total_sec - flight.elapsed_sec))}
       </p>
       <button type="button" className="quiet" onClick={clearAiSelection}>
         {t('mas_ai_close')}

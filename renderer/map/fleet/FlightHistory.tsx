@@ -4,8 +4,8 @@ import type { AiFlightRow } from '../../../rules/records/autonomous.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { loadAirports, useAirports } from '../../state/referenceData.ts';
 import { useNow } from '../../time/useNow.ts';
-import { useAnswer } from '../../widgets/useAnswer.ts';
-import { followView } from '../gameMap.ts';
+import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
+import { onMapMove } from '../gameMap.ts';
 import { createRoute } from '../routes.ts';
 import { historyLook } from './flightLooks.ts';
 
@@ -30,7 +30,7 @@ export const FlightHistory = ({ map, aircraftId }: Props) => {
     [aircraft.find(({ id }) => id === aircraftId)?.transit_eta, ...aiActiveMissions.map(({ id }) => id)].join(),
   );
   // biome-ignore lint/correctness/useExhaustiveDependencies: `today` and `moves` only decide when the history is read
-  const flights = useAnswer(
+  const flights = useAsyncResult(
     () => readHistory(aircraftId),
     [aircraftId, today, moves],
     noFlights,
@@ -43,7 +43,7 @@ export const FlightHistory = ({ map, aircraftId }: Props) => {
       return from && to ? [createRoute({ from, to, fromIcao, toIcao }, historyLook)] : [];
     });
     const all = layerGroup(routes.map(({ layers }) => layers)).addTo(map);
-    const unfollow = followView(map, (centre) => {
+    const unfollow = onMapMove(map, (centre) => {
       for (const route of routes) route.turnTo(centre);
     });
     return () => {

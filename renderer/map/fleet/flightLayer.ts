@@ -3,9 +3,9 @@ import { CRS, LayerGroup, type Map as LeafletMap, latLng, type Marker, marker, t
 import { greatCircleFlight } from '../../../rules/flight/greatCircle.ts';
 import { nearestWorldLongitude, type PathPoint } from '../../../rules/flight/longitudes.ts';
 import type { Position } from '../../../rules/records/columns.ts';
-import { createAircraftSign } from '../aircraftSign.ts';
-import { followView, nameMarker, onPress } from '../gameMap.ts';
-import { arrangeLabels } from '../labels.ts';
+import { createAircraftSymbol } from '../aircraftSymbol.ts';
+import { onMapMove, onPress, setMarkerName } from '../gameMap.ts';
+import { arrangeLabels } from '../mapLabels.ts';
 import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
 import './fleet.css';
 
@@ -41,7 +41,7 @@ interface Drawn {
   readonly flight: CompanyFlight;
   readonly route: ReturnType<typeof createRoute>;
   readonly aircraft: Marker;
-  readonly sign: ReturnType<typeof createAircraftSign>;
+  readonly sign: ReturnType<typeof createAircraftSymbol>;
 }
 
 /** Returns a string that changes only when the flight has to be drawn again, and not when its aircraft moves on. */
@@ -74,9 +74,9 @@ export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: 
 
   const draw = (flight: CompanyFlight): void => {
     const route = createRoute(flight, look);
-    const sign = createAircraftSign(look.className, flight.name);
+    const sign = createAircraftSymbol(look.className, flight.name);
     const aircraft = marker([0, 0], { icon: sign.icon, zIndexOffset: look.zIndexOffset, keyboard: Boolean(onChoose) });
-    nameMarker(aircraft, flight.title ?? flight.name);
+    setMarkerName(aircraft, flight.title ?? flight.name);
     if (onChoose) onPress(aircraft, () => onChoose(flight.id, map.latLngToContainerPoint(aircraft.getLatLng())));
     const entry = { flight, route, aircraft, sign };
     const centre = map.getCenter().lng;
@@ -87,7 +87,7 @@ export const createFlightLayer = (map: LeafletMap, look: FlightLook, onChoose?: 
     showChoice(entry);
   };
 
-  const unfollow = followView(map, (centre) => {
+  const unfollow = onMapMove(map, (centre) => {
     for (const entry of drawn.values()) {
       // The map repeats the world to the east and west. If the route is already in the copy of the world that is in view, it
       // stays there.

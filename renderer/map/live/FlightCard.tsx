@@ -4,10 +4,10 @@ import type { LiveFlightDetails, LiveFlightRoute, LiveUser } from '../../../rule
 import { GradeBadge } from '../../characters/GradeBadge.tsx';
 import { tierStars } from '../../looks/gradeColors.ts';
 import { useAirport } from '../../state/referenceData.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { MISSION_LABELS } from '../../texts/missionNames.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { useAnswer } from '../../widgets/useAnswer.ts';
+import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
 import { findPilotName } from './pilotNames.ts';
 import './flightCard.css';
 
@@ -17,7 +17,7 @@ const Level = ({ level }: { readonly level: number | null | undefined }) => (lev
 
 const CopilotLine = ({ copilot }: { readonly copilot: Copilot }) => {
   const { name, grade, level, enhancement_tier = 0 } = copilot;
-  const ownName = useAnswer(() => findPilotName(name), [name], null, '[map] no name of the copilot:');
+  const ownName = useAsyncResult(() => findPilotName(name), [name], null, '[map] no name of the copilot:');
   return (
     <span>
       <abbr title={t('map_live_copilot')}>FO.</abbr> {ownName ?? name} <GradeBadge employee={{ grade, enhancement_tier: 0 }} />
@@ -65,7 +65,7 @@ const Mission = ({ route, details }: MissionProps) => (
     )}
     <p className="reward">
       <small>{t('map_live_reward')}</small>
-      <b>{typeof details?.listed_reward === 'number' ? `$${grouped(details.listed_reward)}` : t('map_live_unknown')}</b>
+      <b>{typeof details?.listed_reward === 'number' ? `$${formatNumber(details.listed_reward)}` : t('map_live_unknown')}</b>
     </p>
   </section>
 );

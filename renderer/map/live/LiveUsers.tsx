@@ -2,7 +2,7 @@ import type { Map as LeafletMap, Marker } from 'leaflet';
 import { useEffect, useState } from 'react';
 import { useAirport } from '../../state/referenceData.ts';
 import { MarkerPopup } from '../MarkerPopup.tsx';
-import { showLiveUser, useClosedWhenGone, useMapPopups } from '../mapPopups.ts';
+import { showLiveUser, useClosePopupWhenGone, useMapPopups } from '../mapPopups.ts';
 import { FlightCard } from './FlightCard.tsx';
 import { useLiveMapStore, useLiveUsersSubscription } from './liveMapStore.ts';
 import { attachLiveUserRoute, createLiveUserLayer } from './liveUserLayer.ts';
@@ -42,7 +42,7 @@ export const LiveUsers = ({ map }: { readonly map: LeafletMap }) => {
     return created.remove;
   }, [map]);
   useEffect(() => layer?.show(users), [layer, users]);
-  useClosedWhenGone('liveUser', chosen !== null && !users[chosen]);
+  useClosePopupWhenGone('liveUser', chosen !== null && !users[chosen]);
   const marker = chosen === null ? undefined : layer?.markers.get(chosen);
   if (chosen === null || !marker) return null;
   return <ChosenUser key={chosen} map={map} userId={chosen} marker={marker} />;

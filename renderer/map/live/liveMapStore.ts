@@ -1,7 +1,7 @@
 /** Holds the other players who are in the air, as long as the player watches them on the world map. */
 import { useEffect } from 'react';
 import { create } from 'zustand';
-import { applyLiveFrame, type LiveUsers, nobodySeen } from '../../../rules/flight/liveUsers.ts';
+import { applyLiveFrame, type LiveUsers, noLiveUsers } from '../../../rules/flight/liveUsers.ts';
 import type { LiveServerFrame } from '../../../rules/records/liveUsers.ts';
 
 interface LiveMap extends LiveUsers {
@@ -19,13 +19,13 @@ interface LiveMap extends LiveUsers {
 export const useLiveMapStore = create<LiveMap>((set) => ({
   enabled: false,
   subscriptionActive: false,
-  ...nobodySeen,
-  setEnabled: (enabled) => set(enabled ? { enabled } : { enabled, subscriptionActive: false, ...nobodySeen }),
+  ...noLiveUsers,
+  setEnabled: (enabled) => set(enabled ? { enabled } : { enabled, subscriptionActive: false, ...noLiveUsers }),
   setSubscriptionActive: (active) =>
-    set(({ enabled }) => (active && enabled ? { subscriptionActive: true } : { subscriptionActive: false, ...nobodySeen })),
+    set(({ enabled }) => (active && enabled ? { subscriptionActive: true } : { subscriptionActive: false, ...noLiveUsers })),
   receiveFrame: (frame) => set((state) => (state.subscriptionActive ? applyLiveFrame(state, frame) : state)),
-  clearUsers: () => set(nobodySeen),
-  reset: () => set({ enabled: false, subscriptionActive: false, ...nobodySeen }),
+  clearUsers: () => set(noLiveUsers),
+  reset: () => set({ enabled: false, subscriptionActive: false, ...noLiveUsers }),
 }));
 
 /** Receives the positions of the other players while the map is open. Only the world map uses this hook. */

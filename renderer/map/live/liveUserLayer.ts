@@ -3,9 +3,9 @@ import type { Map as LeafletMap } from 'leaflet';
 import { greatCircleRoute } from '../../../rules/flight/greatCircle.ts';
 import type { LiveUser } from '../../../rules/records/liveUsers.ts';
 import { t } from '../../texts/texts.ts';
-import { createAircraftSign } from '../aircraftSign.ts';
-import { scheduleChunkedFrameWork } from '../frameWork.ts';
-import { createMarkers, followView, onPress, placeInView } from '../gameMap.ts';
+import { createAircraftSymbol } from '../aircraftSymbol.ts';
+import { scheduleChunkedFrameWork } from '../chunkedFrameWork.ts';
+import { coordinatesInView, createMarkers, onMapMove, onPress } from '../gameMap.ts';
 import { createRoute, type RouteEnds, type RouteLook } from '../routes.ts';
 
 /** The colour of the other players' aircraft and routes. */
@@ -17,15 +17,15 @@ const placeOf = ({ latitude: lat, longitude: lon }: LiveUser) => ({ lat, lon });
 
 export const createLiveUserLayer = (map: LeafletMap, onChoose: (userId: number) => void) => {
   const { markers, ...layer } = createMarkers<number>(map);
-  const drawn = new Map<number, { readonly revision: number; readonly sign: ReturnType<typeof createAircraftSign> }>();
+  const drawn = new Map<number, { readonly revision: number; readonly sign: ReturnType<typeof createAircraftSymbol> }>();
   let work: ReturnType<typeof scheduleChunkedFrameWork> | undefined;
 
   const draw = (user: LiveUser): void => {
     const { user_id: id, revision, heading } = user;
-    const sign = drawn.get(id)?.sign ?? createAircraftSign('of-player');
+    const sign = drawn.get(id)?.sign ?? createAircraftSymbol('of-player');
     sign.turn(heading);
     const marker = markers.get(id);
-    if (marker) sign.glideTo(map, marker, placeInView(map, placeOf(user)));
+    if (marker) sign.glideTo(map, marker, coordinatesInView(map, placeOf(user)));
     else {
       const added = onPress(layer.put(id, placeOf(user), { icon: sign.icon, zIndexOffset: 1200 }), () => onChoose(id));
       added.getElement()?.setAttribute('aria-label', user.company_name ?? t('map_live_unknown'));
@@ -81,7 +81,7 @@ export const attachLiveUserRoute = (map: LeafletMap, ends: RouteEnds): (() => vo
       copies.set(turn, route);
     }
   };
-  const unfollow = followView(map, draw);
+  const unfollow = onMapMove(map, draw);
   return () => {
     unfollow();
     for (const { layers } of copies.values()) layers.remove();

@@ -2,8 +2,8 @@ import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
 import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { leasePreflightLabel } from '../../../rules/fleet/leaseBinding.ts';
-import { isMissionTravelLocked } from '../../../rules/flight/flightState.ts';
-import { drawChanges } from '../../attention.ts';
+import { isMissionTravelLocked } from '../../../rules/flight/missionRestrictions.ts';
+import { redrawOnChanges } from '../../attention.ts';
 import { forgetMapTarget, useMapTarget } from '../../state/mapTarget.ts';
 import { useMissionPhase, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -11,13 +11,13 @@ import { useAirport } from '../../state/referenceData.ts';
 import { useSimConnectStore } from '../../state/simConnectStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { createAircraftSign } from '../aircraftSign.ts';
-import { followView, nameMarker, onPress, placeInView } from '../gameMap.ts';
+import { createAircraftSymbol } from '../aircraftSymbol.ts';
+import { coordinatesInView, onMapMove, onPress, setMarkerName } from '../gameMap.ts';
 import { FlightCard } from '../live/FlightCard.tsx';
-import { liveFlightDetails } from '../live/ownFlight.ts';
+import { liveFlightDetails } from '../live/liveFlightExchange.ts';
 import { MarkerPopup } from '../MarkerPopup.tsx';
-import { showOwnAircraft, useClosedWhenGone, useMapPopups } from '../mapPopups.ts';
-import { createFlownAircraft } from './flownAircraft.ts';
+import { showOwnAircraft, useClosePopupWhenGone, useMapPopups } from '../mapPopups.ts';
+import { createFlownAircraftMarker } from './flownAircraftMarker.ts';
 
 interface Props {
   readonly map: LeafletMap;
@@ -42,7 +42,7 @@ const OwnCard = ({ map, of, marker: at }: CardProps) => {
   const { companyName, companyTag, playerName, level, aircraft: fleet, assignedAircraftId } = usePlayerStore();
   const activeMission = useMissionStore((store) => store.activeMission);
   const employees = useStaffStore((staff) => staff.employees);
-  useClosedWhenGone('ownAircraft', isOpen && !at);
+  useClosePopupWhenGone('ownAircraft', isOpen && !at);
   if (!isOpen || !at) return null;
   const missionAircraftId = activeMission?.selectedAircraftId ?? assignedAircraftId;
   const shownId = of === 'parked' ? assignedAircraftId : missionAircraftId;
@@ -73,11 +73,11 @@ const ParkedAircraft = ({ map }: Props) => {
   const [drawn, setDrawn] = useState<Marker | null>(null);
   useEffect(() => {
     if (!airport || !name) return;
-    const { icon } = createAircraftSign('parked', '', besideAirport);
-    const added = marker(placeInView(map, airport), { icon, zIndexOffset: 1800 }).addTo(map);
-    nameMarker(added, fill(t('map_my_aircraft'), { name: `${name} (${msfsAirportCode(airport.icao)})` }));
+    const { icon } = createAircraftSymbol('parked', '', besideAirport);
+    const added = marker(coordinatesInView(map, airport), { icon, zIndexOffset: 1800 }).addTo(map);
+    setMarkerName(added, fill(t('map_my_aircraft'), { name: `${name} (${msfsAirportCode(airport.icao)})` }));
     onPress(added, () => showOwnAircraft('parked'));
-    const unfollow = followView(map, () => added.setLatLng(placeInView(map, airport)));
+    const unfollow = onMapMove(map, () => added.setLatLng(coordinatesInView(map, airport)));
     setDrawn(added);
     return () => {
       unfollow();
@@ -95,8 +95,8 @@ const FlownAircraft = ({ map }: Props) => {
   const target = useMapTarget(({ aircraftId }) => aircraftId);
   useEffect(() => {
     const { icao, aircraftId } = useMapTarget.getState();
-    const aircraft = createFlownAircraft(map, icao === null && aircraftId === null, setDrawn);
-    const rest = drawChanges(DRAW_MS, aircraft.draw, [useMissionStore.subscribe, useSimConnectStore.subscribe]);
+    const aircraft = createFlownAircraftMarker(map, icao === null && aircraftId === null, setDrawn);
+    const rest = redrawOnChanges(DRAW_MS, aircraft.draw, [useMissionStore.subscribe, useSimConnectStore.subscribe]);
     return () => {
       rest();
       aircraft.remove();
@@ -105,7 +105,7 @@ const FlownAircraft = ({ map }: Props) => {
   const isLeased = Boolean(fleet.find(({ id }) => id === mission?.selectedAircraftId)?.lease_due_at);
   const label = mission && t(phase === 'IDLE' ? leasePreflightLabel(mission, isLeased) : 'mas_active_tag');
   useEffect(() => {
-    if (drawn && label) nameMarker(drawn, label);
+    if (drawn && label) setMarkerName(drawn, label);
   }, [drawn, label]);
   // Until a contract begins, the player is still allowed to travel to the airport below the aircraft. Clicks on the aircraft must
   // therefore reach the airport.

@@ -7,13 +7,13 @@ import { countryName } from '../../looks/countries.ts';
 import { isTravelLocked, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
-import { Beside } from '../Beside.tsx';
+import { BesideMapPoint } from '../BesideMapPoint.tsx';
 import { closeAirport, useMapPopups } from '../mapPopups.ts';
 import { ContractWarning } from './ContractWarning.tsx';
-import { nameAircraft } from './nameAircraft.ts';
+import { formatAircraftName } from './formatAircraftName.ts';
 import { TravelQuestion } from './TravelQuestion.tsx';
 import './travel.css';
 import { useTravelQuote } from './useTravelQuote.ts';
@@ -43,7 +43,7 @@ const Facts = ({ airport }: { readonly airport: AirportWithRunways }) => {
             // biome-ignore lint/suspicious/noArrayIndexKey: two runways of an airport can have the same data
             <li key={rank}>
               <b>{le_ident && [le_ident, he_ident].filter(Boolean).join('/')}</b>
-              <span>{length_ft ? `${grouped(length_ft)} ft` : ''}</span>
+              <span>{length_ft ? `${formatNumber(length_ft)} ft` : ''}</span>
               <small>{surface}</small>
             </li>
           ))}
@@ -71,12 +71,12 @@ const Offer = ({ airport }: { readonly airport: AirportWithRunways }) => {
           ))}
         </div>
       )}
-      {aircraft && <p className="hint">✈️ {nameAircraft(aircraft)}</p>}
+      {aircraft && <p className="hint">✈️ {formatAircraftName(aircraft)}</p>}
       <ContractWarning icao={airport.icao} companion={aircraft} />
       {distanceNm > 0 && (
         <dl>
           <dt>{t('map_move_cost')}</dt>
-          <dd className={isAffordable ? '' : 'error'}>${grouped(cost)}</dd>
+          <dd className={isAffordable ? '' : 'error'}>${formatNumber(cost)}</dd>
         </dl>
       )}
       <button
@@ -98,7 +98,7 @@ const Travel = ({ airport }: { readonly airport: AirportWithRunways }) => {
     <footer>
       <dl>
         <dt>{t('map_popup_from')}</dt>
-        <dd>{grouped(distanceNm)} nm</dd>
+        <dd>{formatNumber(distanceNm)} nm</dd>
       </dl>
       {isHere && <p className="here">{t('cp_hub_cur_loc')}</p>}
       {!isHere && isLocked && distanceNm > 0 && <p className="hint">{t('map_move_disabled')}</p>}
@@ -126,12 +126,12 @@ export const AirportPopup = () => {
   if (!shown || !airport) return null;
   if (isConfirming) return <TravelQuestion airport={airport} />;
   return (
-    <Beside at={shown.at} gap={gap}>
+    <BesideMapPoint at={shown.at} gap={gap}>
       <section ref={card} tabIndex={-1} className="panel airport-popup" aria-label={airport.name}>
         <CloseButton aria-label={t('map_ai_close')} onClick={closeAirport} />
         <Facts airport={airport} />
         <Travel airport={airport} />
       </section>
-    </Beside>
+    </BesideMapPoint>
   );
 };

@@ -1,16 +1,16 @@
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
-import { dollars, grouped } from '../../texts/amounts.ts';
-import { afterWord, t } from '../../texts/texts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
+import { adaptKoreanParticle, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { useMapPopups } from '../mapPopups.ts';
 import { ContractWarning } from './ContractWarning.tsx';
-import { nameAircraft } from './nameAircraft.ts';
+import { formatAircraftName } from './formatAircraftName.ts';
 import { handleMove, useTravel } from './travel.ts';
 import { useTravelQuote } from './useTravelQuote.ts';
 
-/** Asked once more, with what is left afterwards. */
+/** Asks the player to confirm the journey, and shows the money that would be left. */
 export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunways }) => {
   const { distanceNm, aircraft, cost, balance } = useTravelQuote(airport);
   const { isPending, error } = useTravel();
@@ -26,24 +26,24 @@ export const TravelQuestion = ({ airport }: { readonly airport: AirportWithRunwa
       </p>
       <h2>
         <b>{airport.name}</b>
-        {afterWord(airport.name, t('map_confirm_move_to'))}
+        {adaptKoreanParticle(airport.name, t('map_confirm_move_to'))}
         <br />
-        {aircraftName && aircraftName + afterWord(aircraftName, t('map_confirm_with_ac'))}
+        {aircraftName && aircraftName + adaptKoreanParticle(aircraftName, t('map_confirm_with_ac'))}
         {t('map_confirm_move_q')}
       </h2>
       <dl>
         <dt>{t('map_confirm_dest')}</dt>
         <dd>{msfsAirportCode(airport.icao)}</dd>
         <dt>{t('map_confirm_dist')}</dt>
-        <dd>{grouped(distanceNm)} nm</dd>
+        <dd>{formatNumber(distanceNm)} nm</dd>
         {aircraft && (
           <>
             <dt>{t('map_confirm_ac')}</dt>
-            <dd>{nameAircraft(aircraft)}</dd>
+            <dd>{formatAircraftName(aircraft)}</dd>
           </>
         )}
         <dt>{t(aircraft ? 'map_confirm_fuel' : 'map_move_cost')}</dt>
-        <dd>−${grouped(cost)}</dd>
+        <dd>−${formatNumber(cost)}</dd>
         <dt>{t('map_confirm_after')}</dt>
         <dd>{dollars(balance - cost)}</dd>
       </dl>

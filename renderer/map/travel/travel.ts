@@ -4,7 +4,7 @@ import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import { isTravelLocked, useMissionStore } from '../../state/missionStore.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useAirports } from '../../state/referenceData.ts';
-import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, reasonUnlessDone } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { t } from '../../texts/texts.ts';
 import { closeAirport, useMapPopups } from '../mapPopups.ts';
@@ -23,23 +23,23 @@ const atRest: Travel = { isPending: false, error: null, news: null };
 export const useTravel = create<Travel>(() => atRest);
 
 /** Clears the messages of the last journey, which must not be seen when the map is opened again. */
-export const forgetTravel = (): void => useTravel.setState({ error: null, news: null });
+export const clearTravelMessages = (): void => useTravel.setState({ error: null, news: null });
 
 const NEWS_MS = 3000;
 let fading: ReturnType<typeof setTimeout> | undefined;
 
-export const tellTraveller = (news: Travel['news']): void => {
+export const showTravelMessage = (news: Travel['news']): void => {
   clearTimeout(fading);
   useTravel.setState({ news });
   fading = setTimeout(() => useTravel.setState({ news: null }), NEWS_MS);
 };
 
-export const receiveJourney = (data: ServerReplyData<'POST /v1/operations/travel'>): void => {
+export const receiveJourneyAnswer = (data: ServerReplyData<'POST /v1/operations/travel'>): void => {
   const { to_icao } = data.travel;
-  takeOver(data);
+  applyServerAnswer(data);
   // If the player has opened another airport meanwhile, its popup stays open.
   if (useMapPopups.getState().airport?.icao === to_icao) closeAirport();
-  tellTraveller({ movedTo: useAirports.getState()[to_icao]?.name ?? to_icao });
+  showTravelMessage({ movedTo: useAirports.getState()[to_icao]?.name ?? to_icao });
 };
 
 /**
@@ -53,6 +53,6 @@ export const handleMove = async (aircraftId: number | null): Promise<void> => {
   const { icao } = airport;
   useTravel.setState({ isPending: true, error: null });
   const journey = window.v1API.travel(usePlayerStore.getState().currentAirportIcao, icao, aircraftId);
-  const error = await doneOrReason(journey, receiveJourney, () => t('map_move_failed'));
+  const error = await reasonUnlessDone(journey, receiveJourneyAnswer, () => t('map_move_failed'));
   useTravel.setState({ isPending: false, error });
 };

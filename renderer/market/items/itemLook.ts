@@ -1,7 +1,7 @@
 /** The colours, pictures and names of items, the same in the shop and in the inventory. */
 import { type BlueprintAircraft, getBlueprintDropLabels } from '../../../rules/flight/itemDrop.ts';
-import { isNamedByGrade, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
-import type { ByItemKind, ItemDefinition, ItemGrade, ItemType } from '../../../rules/records/items.ts';
+import { hasGradeInName, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
+import type { ByCouponKind, ItemDefinition, ItemGrade, ItemType } from '../../../rules/records/items.ts';
 import { getLang } from '../../texts/language.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -16,7 +16,7 @@ export const ITEM_TYPES: Readonly<Record<ItemType, { readonly label: TextKey; re
 };
 
 /** How each kind of item looks. The names of its image files begin with `picture`. If `picture` is null, `icon` is shown. */
-const looks: ByItemKind<{ readonly icon: string; readonly picture: string | null }> = {
+const looks: ByCouponKind<{ readonly icon: string; readonly picture: string | null }> = {
   DISCOUNT: { icon: '🎟️', picture: null },
   FUEL: { icon: '🎟️', picture: 'fuelcost' },
   MAINT_COST: { icon: '🎟️', picture: 'maintenance_cost' },
@@ -39,7 +39,7 @@ export const itemPicture = ({ category, grade }: Pick<ItemDefinition, 'category'
 /** Returns the item's name, without the grade at its end if the grade is shown beside the name. */
 export const shownItemName = (item: ItemDefinition): string => {
   const name = getItemName(item) ?? '';
-  return isNamedByGrade[item.category ?? ''] ? stripGradeSuffix(name) : name;
+  return hasGradeInName[item.category ?? ''] ? stripGradeSuffix(name) : name;
 };
 
 /** Splits a blueprint's name into aircraft and part. Returns null for other items, and for names that can't be split. */

@@ -1,5 +1,5 @@
 /** Sells items and books the money in the ledger, or tells the player why a sale failed. */
-import type { SealedAnswer } from '../../../bridge/table.ts';
+import type { OpaqueAnswer } from '../../../bridge/table.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { ServerEconomy } from '../../../rules/records/server/company.ts';
@@ -7,11 +7,11 @@ import type { V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { doneOrReason } from '../../state/serverAnswers.ts';
+import { reasonUnlessDone } from '../../state/serverAnswers.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
-import { counted, fill, t } from '../../texts/texts.ts';
-import { isDoneOrTold } from '../Notice.tsx';
+import { fill, t, textForCount } from '../../texts/texts.ts';
+import { showNoticeUnlessDone } from '../Notice.tsx';
 
 interface SoldItems {
   readonly economy: ServerEconomy;
@@ -30,7 +30,7 @@ const receive = async (data: SoldItems, answer: V1Success<SoldItems>, descriptio
 
 type SoldItem = ServerReplyData<'POST /v1/inventory/sell'>;
 
-export const receiveSoldItem = async (data: SoldItem, answer: V1Success<SoldItem>, quantity: number): Promise<string> => {
+export const receiveItemSaleAnswer = async (data: SoldItem, answer: V1Success<SoldItem>, quantity: number): Promise<string> => {
   const { item_id } = data.sale;
   const item = await findItem(item_id);
   const name = (item && getItemName(item)) ?? item_id;
@@ -39,8 +39,8 @@ export const receiveSoldItem = async (data: SoldItem, answer: V1Success<SoldItem
 
 type SoldStacks = ServerReplyData<'POST /v1/inventory/sell-all'>;
 
-export const receiveSoldStacks = (data: SoldStacks, answer: V1Success<SoldStacks>): Promise<string> =>
-  receive(data, answer, fill(counted('tx_item_sell_all', data.sale.items.length), { n: data.sale.items.length }));
+export const receiveStackSaleAnswer = (data: SoldStacks, answer: V1Success<SoldStacks>): Promise<string> =>
+  receive(data, answer, fill(textForCount('tx_item_sell_all', data.sale.items.length), { n: data.sale.items.length }));
 
 export const findItem = async (itemId: string): Promise<ItemDefinition | undefined> =>
   (await window.itemsAPI.getAll()).find(({ item_id }) => item_id === itemId);
@@ -50,13 +50,15 @@ const refuse = ({ code }: { readonly code: string }): string => fill(t('item_sel
 /** Sends a sale to the server. `kind`, `what` and `item` describe the sale in the diagnostic trace. */
 const sell = async <Data extends SoldItems>(
   { kind, what, item = '' }: { readonly kind: 'single' | 'quantity' | 'all'; readonly what: string; readonly item?: string },
-  send: () => SealedAnswer<Data>,
+  send: () => OpaqueAnswer<Data>,
   done: (data: Data, answer: V1Success<Data>) => Promise<string>,
 ): Promise<boolean> => {
   const economyReady = economyEnabled(useAuthorityStore.getState().status);
   window.v1API.diagMark(`inventorySell:${kind}:confirm:${item}${what}:economyReady=${economyReady}`);
   if (!economyReady) window.v1API.diagMark(`inventorySell:${kind}:blocked:${item}reason=AUTHORITY_NOT_READY`);
-  return isDoneOrTold(economyReady ? await doneOrReason(send(), done, refuse) : refuse({ code: 'AUTHORITY_NOT_READY' }));
+  return showNoticeUnlessDone(
+    economyReady ? await reasonUnlessDone(send(), done, refuse) : refuse({ code: 'AUTHORITY_NOT_READY' }),
+  );
 };
 
 /** Sells one piece, or as many as `chosen`. Returns true when they are sold. The caller then has to read the inventory again. */
@@ -65,10 +67,10 @@ export const sellItem = ({ item_id }: ItemDefinition, chosen?: number): Promise<
   return sell<SoldItem>(
     { kind: chosen === undefined ? 'single' : 'quantity', item: `item=${item_id}:`, what: `qty=${quantity}` },
     () => window.v1API.inventorySell(item_id, quantity),
-    (data, answer) => receiveSoldItem(data, answer, quantity),
+    (data, answer) => receiveItemSaleAnswer(data, answer, quantity),
   );
 };
 
 /** Sells all pieces of each item. Returns true when they are sold. */
 export const sellAllItems = (itemIds: readonly string[]): Promise<boolean> =>
-  sell({ kind: 'all', what: `types=${itemIds.length}` }, () => window.v1API.inventorySellAll(itemIds), receiveSoldStacks);
+  sell({ kind: 'all', what: `types=${itemIds.length}` }, () => window.v1API.inventorySellAll(itemIds), receiveStackSaleAnswer);

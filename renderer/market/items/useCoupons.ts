@@ -1,7 +1,7 @@
 /** The coupons and boosters that the player can spend, the best first. */
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
-import { useAnswer } from '../../widgets/useAnswer.ts';
+import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
 
 export interface Coupon {
   readonly itemId: string;
@@ -33,5 +33,5 @@ export const useCoupons = (complaint: string): readonly Coupon[] => {
   const balance = usePlayerStore((player) => player.balance);
   // If the balance has changed, coupons might have been sold, so they are read again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `balance` only decides when the coupons are read
-  return useAnswer(readCoupons, [balance], noCoupons, complaint, 'last');
+  return useAsyncResult(readCoupons, [balance], noCoupons, complaint, 'last');
 };

@@ -6,11 +6,11 @@ import { useEconomyEnabled } from '../../state/statusStores.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { splitDuration } from '../amounts.ts';
+import { splitDuration } from '../durationsAndLoads.ts';
 import type { Coupon } from '../items/useCoupons.ts';
 import { useMarket } from '../marketStore.ts';
-import { useLeaseFee } from '../useMeans.ts';
-import { type Attempt, buyNewAircraft, leaseNewAircraft } from './deals.ts';
+import { useLeaseFee } from '../purchaseTerms.ts';
+import { buyNewAircraft, leaseNewAircraft, type OpenDeal } from './buyOrLease.ts';
 import './delivery.css';
 import { deliveryMs, type Seller } from './newAircraft.ts';
 
@@ -55,7 +55,7 @@ interface Props {
   readonly aircraft: CatalogueAircraft;
   readonly seller: Seller;
   readonly coupon: Coupon | null;
-  readonly attempt: Attempt;
+  readonly attempt: OpenDeal;
   readonly isSending: boolean;
   readonly onDeal: (deal: Promise<boolean>) => void;
   readonly onBack: () => void;

@@ -3,14 +3,14 @@ import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
 import { canOperateAtAirport } from '../../../rules/missions/missionClass.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { dollars, grouped } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import type { Coupon } from '../items/useCoupons.ts';
 import { useMarket } from '../marketStore.ts';
+import { useHasRequiredRating, useIsHangarFull, useLeaseFee } from '../purchaseTerms.ts';
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../RatingNotice.tsx';
 import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../refusals.ts';
 import { Specs } from '../Specs.tsx';
-import { useIsHangarFull, useLeaseFee, useMayFly } from '../useMeans.ts';
 
 interface CouponChoice {
   readonly aircraft: CatalogueAircraft;
@@ -50,7 +50,7 @@ export const DetailStep = ({ aircraft, coupon, hasSeller, onCoupon, onProceed, o
   const balance = usePlayerStore((player) => player.balance);
   const ratingIndex = usePlayerStore((player) => player.pilotRatingIndex);
   const hub = useMarket((market) => market.hub);
-  const mayFly = useMayFly(aircraft);
+  const mayFly = useHasRequiredRating(aircraft);
   const isFull = useIsHangarFull();
   const fee = useLeaseFee()(aircraft);
   const price = getBuyPrice(aircraft, coupon?.effect);
@@ -66,7 +66,7 @@ export const DetailStep = ({ aircraft, coupon, hasSeller, onCoupon, onProceed, o
       <footer>
         <p className={`total ${balance < price && balance < fee ? 'short' : ''}`}>
           <b>{dollars(price)}</b>{' '}
-          {coupon && <small>{fill(t('mkt_orig_price'), { price: grouped(getBuyPrice(aircraft)) })}</small>}
+          {coupon && <small>{fill(t('mkt_orig_price'), { price: formatNumber(getBuyPrice(aircraft)) })}</small>}
           {isFull && <small>{t('mkt_hangar_full')}</small>}
         </p>
         <button type="button" className="quiet" onClick={onClose}>

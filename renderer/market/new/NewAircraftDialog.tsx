@@ -3,19 +3,19 @@ import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import { followFleet } from '../../state/playerStore.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { useAnswer } from '../../widgets/useAnswer.ts';
+import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
 import { findCoupon } from '../items/useCoupons.ts';
 import { useMarket } from '../marketStore.ts';
 import { Showcase } from '../Showcase.tsx';
+import { isAlreadyInFleet, type OpenDeal } from './buyOrLease.ts';
 import { ConfirmStep } from './ConfirmStep.tsx';
 import { DetailStep } from './DetailStep.tsx';
-import { type Attempt, isHereAlready } from './deals.ts';
 import { resolveSellerAp, type Seller } from './newAircraft.ts';
 
 /** Returns the airport that sells the aircraft. Returns null while it is being looked up, and when there is none. */
 const useSeller = (aircraft: CatalogueAircraft): Seller | null => {
   const hub = useMarket((market) => market.hub);
-  const seller = useAnswer(
+  const seller = useAsyncResult(
     () => resolveSellerAp(aircraft, hub),
     [aircraft, hub],
     null,
@@ -36,9 +36,9 @@ export const NewAircraftDialog = ({ aircraft, onClose }: Props) => {
   const [couponId, setCouponId] = useState<string | null>(null);
   const coupon = useMarket(({ coupons }) => findCoupon(coupons, couponId));
   const [isSending, setIsSending] = useState(false);
-  const attempt = useRef<Attempt>({});
+  const attempt = useRef<OpenDeal>({});
   const closeWhenHere = useEffectEvent(() => {
-    if (isHereAlready(attempt.current)) onClose();
+    if (isAlreadyInFleet(attempt.current)) onClose();
   });
   useEffect(() => {
     if (isSending) return;

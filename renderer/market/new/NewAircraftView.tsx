@@ -7,10 +7,10 @@ import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
 import { CatalogueWait } from '../CatalogueWait.tsx';
-import { ChoiceBar } from '../ChoiceBar.tsx';
-import { bestFigures } from '../figures.ts';
+import { bestFigures } from '../cardFigures.ts';
+import { MarketFilterBar } from '../MarketFilterBar.tsx';
 import { useMarket } from '../marketStore.ts';
-import { useLeaseFee } from '../useMeans.ts';
+import { useLeaseFee } from '../purchaseTerms.ts';
 import { NewAircraftDialog } from './NewAircraftDialog.tsx';
 import { listNewAircraft } from './newAircraft.ts';
 
@@ -36,7 +36,7 @@ export const NewAircraftView = () => {
   const best = bestFigures(shown);
   return (
     <>
-      <ChoiceBar view="buy" categories={ALL_CAT_ORDER} sorts={['price']} />
+      <MarketFilterBar view="buy" categories={ALL_CAT_ORDER} sorts={['price']} />
       {/* After a change of category or order, the new `key` makes the list begin at its top again. */}
       <div key={`${choice.category} ${choice.sort}`} className="trade-list">
         {!catalogue && <CatalogueWait text={t('mkt_loading')} />}

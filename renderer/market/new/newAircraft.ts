@@ -1,15 +1,18 @@
 /** Lists the new aircraft on sale, and finds the airport that sells each. */
 import { ALL_CAT_ORDER, getMarketCategory, isSoldNew, salesAirportTypeFor } from '../../../rules/market/acquisition.ts';
-import { calcNewDeliveryDurationMs } from '../../../rules/market/newDelivery.ts';
+import { calcNewDeliveryDurationMs } from '../../../rules/market/newAircraftDelivery.ts';
 import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { AirportPlace } from '../../../rules/records/airports.ts';
-import type { Choice } from '../marketStore.ts';
+import type { MarketFilter } from '../marketStore.ts';
 
 /** The categories of propeller aircraft aren't in `ranks`. They get -1 and come first, because a company begins with them. */
 const ranks: readonly string[] = ALL_CAT_ORDER;
 const rank = ({ category }: CatalogueAircraft): number => ranks.indexOf(category);
 
-export const listNewAircraft = (catalogue: readonly CatalogueAircraft[], { category, sort }: Choice): CatalogueAircraft[] => {
+export const listNewAircraft = (
+  catalogue: readonly CatalogueAircraft[],
+  { category, sort }: MarketFilter,
+): CatalogueAircraft[] => {
   const sold = catalogue
     .filter(isSoldNew)
     .filter((type) => category === 'ALL' || getMarketCategory(type.category, type.engine_count) === category)

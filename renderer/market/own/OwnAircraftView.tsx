@@ -2,25 +2,25 @@ import { useEffect, useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { isLeaseExpired } from '../../../rules/fleet/lease.ts';
 import { lifeColor } from '../../../rules/market/lifeColors.ts';
-import { useLastKnown } from '../../state/lastKnown.ts';
 import { useMissionPhase } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
+import { useLastKnownRow } from '../../state/useLastKnownRow.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { t } from '../../texts/texts.ts';
-import { atServerTime } from '../../time/atServerTime.ts';
+import { callAtServerTime } from '../../time/callAtServerTime.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { Group } from '../../widgets/Group.tsx';
+import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { LongList } from '../../widgets/LongList.tsx';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import './own.css';
 import { parseServerTimeMs, type ServerMs } from '../../../rules/times.ts';
 import { renewLease } from './disposal.ts';
-import { canRenewLease, lifeOf, sellObstacle, sellPriceOf } from './ownAircraft.ts';
-import { RenewLease } from './RenewLease.tsx';
+import { LeaseRenewal } from './LeaseRenewal.tsx';
+import { aircraftLifeHours, canRenewLease, sellObstacle, sellPriceOf } from './ownAircraft.ts';
 import { SellDialog } from './SellDialog.tsx';
 
 /** Draws the view again when the next lease runs out, because only then can it be renewed. */
@@ -31,7 +31,7 @@ const useLeaseDeadlines = (): void => {
   const next = Math.min(...fleet.map(({ lease_due_at: due }) => parseServerTimeMs(due ?? '')).filter((due) => due > now));
   useEffect(() => {
     if (!Number.isFinite(next)) return;
-    return atServerTime(next as ServerMs, () => setPassed((passed) => passed + 1));
+    return callAtServerTime(next as ServerMs, () => setPassed((passed) => passed + 1));
   }, [next]);
 };
 
@@ -59,7 +59,7 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
   const type = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraft.aircraft_id));
   const price = sellPriceOf(aircraft, type);
   const obstacle = sellObstacle(aircraft, mission);
-  const { left, whole } = lifeOf(aircraft);
+  const { left, whole } = aircraftLifeHours(aircraft);
   const color = lifeColor(left, whole);
   const isLeased = Boolean(aircraft.lease_due_at);
   return (
@@ -81,7 +81,7 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
           <LifeBar share={left / whole} color={color} />
         </span>
       </div>
-      <Group name={`${aircraft.name} ${aircraft.registration || aircraft.reg}`} className="actions">
+      <LabelledGroup name={`${aircraft.name} ${aircraft.registration || aircraft.reg}`} className="actions">
         {!isLeased && <b>{price === null ? '–' : dollars(price)}</b>}
         {isLeased && (
           <button
@@ -96,7 +96,7 @@ const OwnAircraftCard = ({ aircraft, onSell, onRenew }: CardProps) => {
         <button type="button" className="quiet" disabled={obstacle !== null} onClick={onSell}>
           {t(obstacle ?? (isLeased ? 'mkt_return_btn' : 'mkt_sell_btn'))}
         </button>
-      </Group>
+      </LabelledGroup>
     </li>
   );
 };
@@ -118,7 +118,7 @@ export const OwnAircraftView = () => {
   const [asked, setAsked] = useState<Question | null>(null);
   const listed = fleet.find(({ id }) => id === asked?.aircraftId);
   // A returned aircraft has left `fleet`, but the dialog still shows it to confirm the return.
-  const aircraft = useLastKnown(asked?.aircraftId ?? null, listed);
+  const aircraft = useLastKnownRow(asked?.aircraftId ?? null, listed);
   const close = () => setAsked(null);
   return (
     <div className="trade-list">
@@ -141,7 +141,7 @@ export const OwnAircraftView = () => {
         </LongList>
       </ul>
       {aircraft && asked?.leaseDueAt === null && <SellDialog aircraft={aircraft} onClose={close} />}
-      {listed && asked?.leaseDueAt && <RenewLease aircraft={listed} dueAt={asked.leaseDueAt} renew={renew} onClose={close} />}
+      {listed && asked?.leaseDueAt && <LeaseRenewal aircraft={listed} dueAt={asked.leaseDueAt} renew={renew} onClose={close} />}
     </div>
   );
 };

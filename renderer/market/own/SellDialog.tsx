@@ -4,15 +4,15 @@ import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled } from '../../state/statusStores.ts';
-import { dollars, grouped } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { useAnswer } from '../../widgets/useAnswer.ts';
+import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
 import { returnLease, sellAircraft } from './disposal.ts';
-import { lifeOf, sellPriceOf } from './ownAircraft.ts';
+import { aircraftLifeHours, sellPriceOf } from './ownAircraft.ts';
 
 /**
  * Returns the aircraft's type, or undefined until it is read. An old company can own a type that isn't in the market's catalogue.
@@ -21,7 +21,7 @@ import { lifeOf, sellPriceOf } from './ownAircraft.ts';
 const useType = (aircraftId: string): CatalogueAircraft | null | undefined => {
   const dealt = useMarket(({ catalogue }) => catalogue?.find(({ aircraft_id }) => aircraft_id === aircraftId));
   const isDealt = dealt !== undefined;
-  const read = useAnswer(
+  const read = useAsyncResult(
     async () => (isDealt ? undefined : window.aircraftAPI.getById(aircraftId)),
     [aircraftId, isDealt],
     undefined,
@@ -41,7 +41,7 @@ const Offer = ({ aircraft, type }: OfferProps) => {
   const pct = Math.round((price / type.price_new) * 100);
   return (
     <p className="offered">
-      <b>{dollars(price)}</b> <small>{fill(t('mkt_sell_ratio'), { pct, base: grouped(type.price_new) })}</small>
+      <b>{dollars(price)}</b> <small>{fill(t('mkt_sell_ratio'), { pct, base: formatNumber(type.price_new) })}</small>
     </p>
   );
 };
@@ -58,7 +58,7 @@ export const SellDialog = ({ aircraft, onClose }: Props) => {
   const isReady = useEconomyEnabled();
   const type = useType(aircraft.aircraft_id);
   const isLeased = Boolean(aircraft.lease_due_at);
-  const { left, whole } = lifeOf(aircraft);
+  const { left, whole } = aircraftLifeHours(aircraft);
   const color = lifeColor(left, whole);
   // If a late answer has removed the aircraft from the fleet before the player has confirmed, there is nothing left to sell. The
   // player has already been told.

@@ -4,14 +4,14 @@ import type { ServerReplyData } from '../../../rules/records/server/calls.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
-import { bringCompanyInLine } from '../../state/companyInLine.ts';
+import { syncCompany } from '../../state/companySync.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import type { OwnedAircraft } from '../../state/ownedAircraft.ts';
 import { findAircraft, usePlayerStore } from '../../state/playerStore.ts';
-import { doneOrReason, takeOver } from '../../state/serverAnswers.ts';
+import { applyServerAnswer, reasonUnlessDone } from '../../state/serverAnswers.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { isDoneOrTold } from '../Notice.tsx';
+import { showNoticeUnlessDone } from '../Notice.tsx';
 import { canRenewLease, sellObstacle } from './ownAircraft.ts';
 
 const mayLeave = (aircraft: OwnedAircraft | undefined): string | null =>
@@ -23,8 +23,8 @@ const hasLeft = (aircraft: OwnedAircraft): boolean => findAircraft(aircraft.id) 
 type Sold = ServerReplyData<'POST /v1/aircraft/sell'>;
 
 /** Books a sale, and returns `description`: the aircraft's name and registration, which the save no longer holds. */
-export const receiveSoldAircraft = async (data: Sold, answer: V1Success<Sold>, description = ''): Promise<string> => {
-  takeOver(data);
+export const receiveAircraftSaleAnswer = async (data: Sold, answer: V1Success<Sold>, description = ''): Promise<string> => {
+  applyServerAnswer(data);
   playSfx('/sounds/ui/sell_item.mp3');
   await bookCash(answer, { type: 'AIRCRAFT_SELL', amount: data.sale.price, description });
   return description;
@@ -32,7 +32,7 @@ export const receiveSoldAircraft = async (data: Sold, answer: V1Success<Sold>, d
 
 /** A refusal means that the page is out of date, so its stores are refreshed before the player reads the reason. */
 const refuse = async (text: TextKey): Promise<string> => {
-  await bringCompanyInLine();
+  await syncCompany();
   return t(text);
 };
 
@@ -46,19 +46,19 @@ const letGo = async (aircraft: OwnedAircraft, ask: (instanceId: string) => Promi
   if (hasLeft(aircraft)) return true;
   const instanceId = mayLeave(findAircraft(aircraft.id));
   const reason = instanceId ? await ask(instanceId) : t('mkt_sell_err_server');
-  return hasLeft(aircraft) || isDoneOrTold(reason);
+  return hasLeft(aircraft) || showNoticeUnlessDone(reason);
 };
 
 export const sellAircraft = (aircraft: OwnedAircraft): Promise<boolean> =>
   letGo(aircraft, (instanceId) => {
     const description = `${aircraft.name} (${aircraft.registration || aircraft.reg})`;
-    const receive = (data: Sold, answer: V1Success<Sold>) => receiveSoldAircraft(data, answer, description);
-    return doneOrReason(window.v1API.aircraftSell(instanceId), receive, refuseSale);
+    const receive = (data: Sold, answer: V1Success<Sold>) => receiveAircraftSaleAnswer(data, answer, description);
+    return reasonUnlessDone(window.v1API.aircraftSell(instanceId), receive, refuseSale);
   });
 
 export const returnLease = (aircraft: OwnedAircraft): Promise<boolean> =>
   letGo(aircraft, (instanceId) =>
-    doneOrReason(window.v1API.aircraftReturnLease(instanceId), usePlayerStore.getState().reloadFromDb, refuseSale),
+    reasonUnlessDone(window.v1API.aircraftReturnLease(instanceId), usePlayerStore.getState().reloadFromDb, refuseSale),
   );
 
 /**
@@ -71,6 +71,6 @@ export const renewLease = async (id: number, dueAt: string): Promise<boolean> =>
   if (current?.lease_due_at !== dueAt || !current.server_instance_id) return false;
   if (!canRenewLease(current, useMissionStore.getState(), getUtcNow())) return false;
   const renewal = window.v1API.aircraftRenewLease(current.server_instance_id, dueAt);
-  const reason = await doneOrReason(renewal, takeOver, () => refuse('mkt_lease_renew_failed'));
-  return isRenewed() || isDoneOrTold(reason);
+  const reason = await reasonUnlessDone(renewal, applyServerAnswer, () => refuse('mkt_lease_renew_failed'));
+  return isRenewed() || showNoticeUnlessDone(reason);
 };

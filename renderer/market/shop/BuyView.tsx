@@ -1,20 +1,20 @@
-import { worthBuyingFrom } from '../../../rules/market/itemShop.ts';
+import { couponBreakEven } from '../../../rules/market/itemShop.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { dollars } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { AskTwice } from './AskTwice.tsx';
 import { buyItem } from './buyItem.ts';
 import { ItemCard } from './ItemCard.tsx';
-import { type Offer, quantityOf, trade, useShop } from './shopStore.ts';
+import { quantityOf, runSingleTrade, type ShopOffer, useShop } from './shopStore.ts';
+import { TwoClickButton } from './TwoClickButton.tsx';
 
-const OfferCard = ({ offer }: { readonly offer: Offer }) => {
+const OfferCard = ({ offer }: { readonly offer: ShopOffer }) => {
   const { item, item_id, quantity, price } = offer;
   const balance = usePlayerStore((player) => player.balance);
   const isTrading = useShop((shop) => shop.isTrading);
   const owned = useShop(({ inventory }) => quantityOf(inventory, item_id));
   const isSoldOut = quantity <= 0;
   const isShort = balance < price;
-  const worthFrom = worthBuyingFrom(item, price);
+  const worthFrom = couponBreakEven(item, price);
   return (
     <ItemCard
       item={item}
@@ -27,11 +27,11 @@ const OfferCard = ({ offer }: { readonly offer: Offer }) => {
       }
       price={<b className={isShort ? 'error' : ''}>{dollars(price)}</b>}
       action={
-        <AskTwice
+        <TwoClickButton
           label={t(isSoldOut ? 'sht_sold_out' : isShort ? 'sht_buy_no_bal' : 'sht_buy_btn')}
           question={t('sht_buy_confirm')}
           disabled={isSoldOut || isShort || isTrading}
-          onConfirm={() => void trade(() => buyItem(offer))}
+          onConfirm={() => void runSingleTrade(() => buyItem(offer))}
         />
       }
     />

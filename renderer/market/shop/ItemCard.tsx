@@ -3,10 +3,10 @@ import type { ItemDefinition } from '../../../rules/records/items.ts';
 import { tint } from '../../looks/tint.ts';
 import { getItemDescription } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import { Group } from '../../widgets/Group.tsx';
+import { LabelledGroup } from '../../widgets/LabelledGroup.tsx';
 import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
 import { ITEM_GRADE_COLOR, shownItemName } from '../items/itemLook.ts';
-import { shopType } from './shopLook.ts';
+import { itemTypeLook } from './shopLook.ts';
 
 interface Props {
   readonly item: ItemDefinition;
@@ -19,7 +19,7 @@ interface Props {
 }
 
 export const ItemCard = ({ item, count, price, action, advice }: Props) => {
-  const { label, color } = shopType(item);
+  const { label, color } = itemTypeLook(item);
   return (
     <li className="item-card">
       <ItemPicture item={item} />
@@ -34,10 +34,10 @@ export const ItemCard = ({ item, count, price, action, advice }: Props) => {
         </p>
         <p>{[getItemDescription(item), advice].filter(Boolean).join(' ')}</p>
       </div>
-      <Group name={shownItemName(item)} className="deal">
+      <LabelledGroup name={shownItemName(item)} className="deal">
         {price}
         {action}
-      </Group>
+      </LabelledGroup>
     </li>
   );
 };

@@ -4,10 +4,10 @@ import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
 import { InventoryItemName, ItemPicture } from '../items/ItemParts.tsx';
-import { type Good, useShop } from './shopStore.ts';
+import { type SellableItem, useShop } from './shopStore.ts';
 
 interface Props {
-  readonly good: Good;
+  readonly good: SellableItem;
   readonly onSell: (quantity: number) => Promise<void>;
   readonly onClose: () => void;
 }

@@ -1,20 +1,20 @@
 import { useState } from 'react';
-import { dollars, grouped } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { sellAllItems, sellItem } from '../items/sellItems.ts';
-import { AskTwice } from './AskTwice.tsx';
 import { ItemCard } from './ItemCard.tsx';
 import { QuantityDialog } from './QuantityDialog.tsx';
 import { type SellFilter, sellFilters } from './shopLook.ts';
-import { type Good, listGoods, loadShop, trade, useShop } from './shopStore.ts';
+import { listSellableItems, loadShop, runSingleTrade, type SellableItem, useShop } from './shopStore.ts';
+import { TwoClickButton } from './TwoClickButton.tsx';
 
 const sell = (sale: () => Promise<boolean>): Promise<void> =>
-  trade(async () => {
+  runSingleTrade(async () => {
     if (await sale()) await loadShop();
   });
 
-const GoodCard = ({ good, onAsk }: { readonly good: Good; readonly onAsk: () => void }) => {
+const GoodCard = ({ good, onAsk }: { readonly good: SellableItem; readonly onAsk: () => void }) => {
   const { item, quantity, price } = good;
   const isTrading = useShop((shop) => shop.isTrading);
   return (
@@ -28,7 +28,7 @@ const GoodCard = ({ good, onAsk }: { readonly good: Good; readonly onAsk: () => 
             {t('sht_sell_btn')}
           </button>
         ) : (
-          <AskTwice
+          <TwoClickButton
             label={t('sht_sell_btn')}
             question={t('sht_sell_confirm')}
             disabled={isTrading}
@@ -44,7 +44,7 @@ export const SellView = () => {
   const shop = useShop();
   const [filter, setFilter] = useState<SellFilter>('all');
   const [askedId, setAskedId] = useState<string | null>(null);
-  const goods = listGoods(shop);
+  const goods = listSellableItems(shop);
   const of = (name: SellFilter) => goods.filter(({ item }) => sellFilters[name].takes(item));
   const shown = of(filter);
   const asked = goods.find(({ item }) => item.item_id === askedId);
@@ -74,9 +74,9 @@ export const SellView = () => {
       </div>
       {shown.length > 1 && (
         <footer className="sell-all">
-          <AskTwice
+          <TwoClickButton
             key={filter}
-            label={fill(t('sht_sell_all'), { total: grouped(total) })}
+            label={fill(t('sht_sell_all'), { total: formatNumber(total) })}
             question={t('sht_sell_all_confirm')}
             disabled={shop.isTrading}
             onConfirm={() => void sell(() => sellAllItems(shown.map(({ item }) => item.item_id)))}

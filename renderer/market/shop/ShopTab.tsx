@@ -4,7 +4,7 @@ import { useCurrentAirport } from '../../airport/useCurrentAirport.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useServerOnline } from '../../state/statusStores.ts';
 import { dollars } from '../../texts/amounts.ts';
-import { counted, fill, t } from '../../texts/texts.ts';
+import { fill, t, textForCount } from '../../texts/texts.ts';
 import { useMinute } from '../../time/useMinute.ts';
 import { getAirportRoomBg } from '../../weather/roomPictures.ts';
 import { useWeatherScene } from '../../weather/weatherScene.ts';
@@ -13,8 +13,8 @@ import { Trader } from '../room/Trader.tsx';
 import { BuyView } from './BuyView.tsx';
 import { SellView } from './SellView.tsx';
 import './shop.css';
-import { buyLines, getRegionName, sellLines } from './shopLook.ts';
-import { enterShop, leaveShop, listGoods, readBags, useShop } from './shopStore.ts';
+import { getRegionName, shopkeeperBuyLines, shopkeeperSellLines } from './shopLook.ts';
+import { enterShop, leaveShop, listSellableItems, readInventory, useShop } from './shopStore.ts';
 
 const useShopHere = (icao: string): void => {
   const isOnline = useServerOnline();
@@ -27,13 +27,13 @@ const useShopHere = (icao: string): void => {
   }, [icao, isOnline, day]);
   // If the balance has changed, items might have been bought or sold elsewhere, so the inventory is read again.
   // biome-ignore lint/correctness/useExhaustiveDependencies: `balance` only decides when the inventory is read
-  useEffect(() => void readBags().catch((error) => console.error('[ShopTab]', error)), [balance]);
+  useEffect(() => void readInventory().catch((error) => console.error('[ShopTab]', error)), [balance]);
 };
 
 const Header = ({ view, onView }: { readonly view: 'buy' | 'sell'; readonly onView: (view: 'buy' | 'sell') => void }) => {
   const shop = useShop();
   const balance = usePlayerStore((player) => player.balance);
-  const goods = listGoods(shop).length;
+  const goods = listSellableItems(shop).length;
   return (
     <header>
       <h1>{t('sht_title')}</h1>
@@ -49,7 +49,7 @@ const Header = ({ view, onView }: { readonly view: 'buy' | 'sell'; readonly onVi
           {t('sht_tab_sell')} {goods > 0 && <b className="count">{goods}</b>}
         </button>
         {view === 'buy' && shop.offers && (
-          <span>{fill(counted('sht_slots_info', shop.offers.length), { n: shop.offers.length })}</span>
+          <span>{fill(textForCount('sht_slots_info', shop.offers.length), { n: shop.offers.length })}</span>
         )}
       </div>
     </header>
@@ -75,7 +75,7 @@ const ShopTab = () => {
           role={t('sht_npc_tag')}
           name={`${msfsAirportCode(icao)} · ${t(getRegionName(airport.iso_country, airport.continent))}`}
           occasion={`${icao} ${view}`}
-          lines={(view === 'buy' ? buyLines : sellLines)[airport.type]}
+          lines={(view === 'buy' ? shopkeeperBuyLines : shopkeeperSellLines)[airport.type]}
           talksOn
         />
       )}

@@ -4,14 +4,14 @@ import type { V1Failure, V1Success } from '../../../rules/records/server/result.
 import { playSfx } from '../../sound/soundEffects.ts';
 import { bookCash } from '../../state/cashBook.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { tellIfAskedAgain } from '../../state/serverAnswers.ts';
+import { tellIfAnswerPending } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import { economyEnabled, useAuthorityStore } from '../../state/statusStores.ts';
 import { getItemName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { findItem } from '../items/sellItems.ts';
 import { showNotice } from '../Notice.tsx';
-import { loadShop, type Offer, quantityOf } from './shopStore.ts';
+import { loadShop, quantityOf, type ShopOffer } from './shopStore.ts';
 
 type Phase = 'confirm' | 'blocked' | 'worker-result' | 'reload' | 'reload-error';
 
@@ -61,7 +61,7 @@ export const receiveBoughtItem = async (data: Bought, answer: V1Success<Bought>)
   }
 };
 
-export const buyItem = async ({ item_id, price, quantity: stock }: Offer): Promise<void> => {
+export const buyItem = async ({ item_id, price, quantity: stock }: ShopOffer): Promise<void> => {
   const { balance, currentAirportIcao: icao } = usePlayerStore.getState();
   const economyReady = economyEnabled(useAuthorityStore.getState().status);
   trace('confirm', { icao, item_id, price, stock, balance, economyReady });
@@ -89,7 +89,7 @@ export const buyItem = async ({ item_id, price, quantity: stock }: Offer): Promi
     },
     unanswered: (failure) => {
       traceFailure(failure);
-      if (!tellIfAskedAgain(failure)) showNotice(t('ans_not_now'));
+      if (!tellIfAnswerPending(failure)) showNotice(t('ans_not_now'));
     },
   });
 };

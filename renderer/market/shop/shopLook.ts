@@ -1,11 +1,11 @@
 /** What the shopkeepers say, and how the shops name regions and kinds of items. */
 import type { AirportType } from '../../../rules/records/airports.ts';
-import type { ByItemKind, ItemDefinition } from '../../../rules/records/items.ts';
+import type { ByCouponKind, ItemDefinition } from '../../../rules/records/items.ts';
 import type { TextKey } from '../../texts/texts.ts';
 
 type Lines = Readonly<Record<AirportType, readonly TextKey[]>>;
 
-export const buyLines: Lines = {
+export const shopkeeperBuyLines: Lines = {
   large_airport: [
     'sht_buy_large_0',
     'sht_buy_large_1',
@@ -18,7 +18,7 @@ export const buyLines: Lines = {
   small_airport: ['sht_buy_small_0', 'sht_buy_small_1', 'sht_buy_small_2', 'sht_buy_small_3', 'sht_buy_small_4'],
 };
 
-export const sellLines: Lines = {
+export const shopkeeperSellLines: Lines = {
   large_airport: ['sht_sell_large_0', 'sht_sell_large_1', 'sht_sell_large_2', 'sht_sell_large_3', 'sht_sell_large_4'],
   medium_airport: ['sht_sell_medium_0', 'sht_sell_medium_1', 'sht_sell_medium_2', 'sht_sell_medium_3', 'sht_sell_medium_4'],
   small_airport: ['sht_sell_small_0', 'sht_sell_small_1', 'sht_sell_small_2', 'sht_sell_small_3'],
@@ -48,7 +48,7 @@ export const getRegionName = (country: string, continent: string): TextKey =>
 
 const general = { label: 'sht_type_general', color: '#8ba0b8' } as const;
 const coupon = { label: 'sht_type_coupon', color: '#9b59b6' } as const;
-const ofCategory: ByItemKind<{ readonly label: TextKey; readonly color: string }> = {
+const ofCategory: ByCouponKind<{ readonly label: TextKey; readonly color: string }> = {
   DISCOUNT: { label: 'sht_type_discount', color: '#f0a500' },
   FUEL: coupon,
   MAINT_COST: coupon,
@@ -56,13 +56,13 @@ const ofCategory: ByItemKind<{ readonly label: TextKey; readonly color: string }
   XP_BOOST: { label: 'sht_type_booster', color: '#e74c3c' },
 };
 
-export const shopType = ({ item_type, category }: Pick<ItemDefinition, 'item_type' | 'category'>) =>
+export const itemTypeLook = ({ item_type, category }: Pick<ItemDefinition, 'item_type' | 'category'>) =>
   item_type === 'REGIONAL' ? { label: 'sht_type_regional' as const, color: '#2ecc71' } : (ofCategory[category ?? ''] ?? general);
 
 const ofType =
   (label: TextKey) =>
   (item: Pick<ItemDefinition, 'item_type' | 'category'>): boolean =>
-    shopType(item).label === label;
+    itemTypeLook(item).label === label;
 
 export const sellFilters = {
   all: { label: 'sht_filter_all', takes: () => true },

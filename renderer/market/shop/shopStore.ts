@@ -4,14 +4,14 @@ import { getSellPrice } from '../../../rules/market/itemShop.ts';
 import type { InventoryRow, ItemDefinition } from '../../../rules/records/items.ts';
 import type { ShopItem } from '../../../rules/records/server/marketCalls.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { dataOf } from '../../state/serverAnswers.ts';
+import { readAnswerData } from '../../state/serverAnswers.ts';
 
-export interface Offer extends ShopItem {
+export interface ShopOffer extends ShopItem {
   readonly item: ItemDefinition;
 }
 
 /** An item that the player can sell to the shop. */
-export interface Good {
+export interface SellableItem {
   readonly item: ItemDefinition;
   readonly quantity: number;
   /** The price of one piece. */
@@ -21,7 +21,7 @@ export interface Good {
 interface Shop {
   readonly isOpen: boolean;
   /** Null until the server has answered. */
-  readonly offers: readonly Offer[] | null;
+  readonly offers: readonly ShopOffer[] | null;
   readonly items: readonly ItemDefinition[];
   readonly inventory: readonly InventoryRow[];
   /** Whether a purchase or sale is under way. Until it is done, no other can begin. */
@@ -36,13 +36,13 @@ export const leaveShop = (): void => useShop.setState({ isOpen: false, offers: n
 export const quantityOf = (inventory: readonly Pick<InventoryRow, 'item_id' | 'quantity'>[], itemId: string): number =>
   inventory.find(({ item_id }) => item_id === itemId)?.quantity ?? 0;
 
-export const listGoods = ({ items, inventory }: Pick<Shop, 'items' | 'inventory'>): Good[] =>
+export const listSellableItems = ({ items, inventory }: Pick<Shop, 'items' | 'inventory'>): SellableItem[] =>
   items
     .map((item) => ({ item, quantity: quantityOf(inventory, item.item_id), price: getSellPrice(item) }))
     .filter(({ quantity, price }) => quantity > 0 && price > 0);
 
 /** Reads the player's items from the save into the store, and returns them. */
-export const readBags = async (): Promise<readonly InventoryRow[]> => {
+export const readInventory = async (): Promise<readonly InventoryRow[]> => {
   const [items, inventory] = await Promise.all([window.itemsAPI.getAll(), window.inventoryAPI.getAll()]);
   useShop.setState({ items, inventory });
   return inventory;
@@ -61,9 +61,9 @@ const showOffers = (icao: string, items: readonly ShopItem[]): void => {
 /** Reads the player's items and the shop's offers into the store, and returns the player's items. */
 export const loadShop = async (): Promise<readonly InventoryRow[]> => {
   const icao = usePlayerStore.getState().currentAirportIcao;
-  const inventory = await readBags();
+  const inventory = await readInventory();
   if (!useShop.getState().isOpen) return inventory;
-  const shop = await dataOf(window.v1API.shopState(icao)).catch(() => null);
+  const shop = await readAnswerData(window.v1API.shopState(icao)).catch(() => null);
   showOffers(icao, shop?.items ?? []);
   return inventory;
 };
@@ -74,7 +74,7 @@ export const enterShop = (): void => {
 };
 
 /** Runs `work`, unless another purchase or sale is under way. */
-export const trade = async (work: () => Promise<unknown>): Promise<void> => {
+export const runSingleTrade = async (work: () => Promise<unknown>): Promise<void> => {
   if (useShop.getState().isTrading) return;
   useShop.setState({ isTrading: true });
   try {

@@ -1,6 +1,6 @@
 import { getEmpName, getSkillName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
-import { useMechanicDiscount } from '../useMeans.ts';
+import { useMechanicDiscount } from '../purchaseTerms.ts';
 
 /** Shows the mechanic at the hub who makes used aircraft cheaper. */
 export const MechanicDiscount = () => {

@@ -1,31 +1,31 @@
 import { useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
-import { usedLifeColor } from '../../../rules/market/lifeColors.ts';
+import { usedAircraftLifeColor } from '../../../rules/market/lifeColors.ts';
 import { canOperateAtAirport } from '../../../rules/missions/missionClass.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { useEconomyEnabled, useServerOnline } from '../../state/statusStores.ts';
-import { dollars, grouped } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { splitDuration } from '../amounts.ts';
+import { splitDuration } from '../durationsAndLoads.ts';
 import { LifeBar } from '../LifeBar.tsx';
 import { useMarket } from '../marketStore.ts';
+import { useHasRequiredRating, useIsHangarFull, useMechanicDiscount } from '../purchaseTerms.ts';
 import { AcquisitionLockIcon, AcquisitionRatingNotice } from '../RatingNotice.tsx';
 import { aircraftAcquisitionRatingNotice, hubIncompatibleMessage } from '../refusals.ts';
 import { Showcase } from '../Showcase.tsx';
 import { Specs } from '../Specs.tsx';
-import { useIsHangarFull, useMayFly, useMechanicDiscount } from '../useMeans.ts';
 import { buyUsed, quoteOffer } from './buyUsed.ts';
 import { MechanicDiscount } from './MechanicDiscount.tsx';
 import type { UsedOffer } from './usedOffers.ts';
 
 const Life = ({ offer: { life_ratio, aircraft } }: { readonly offer: UsedOffer }) => {
-  const color = usedLifeColor(life_ratio);
+  const color = usedAircraftLifeColor(life_ratio);
   const total = aircraft.total_life_hours;
   return (
     <p className="life">
       {t('mkt_used_life')} <b style={{ color }}>{Math.round(life_ratio * 100)}%</b>
-      {total !== null && ` · ${grouped(Math.round(total * life_ratio))}h / ${grouped(total)}h`}
+      {total !== null && ` · ${formatNumber(Math.round(total * life_ratio))}h / ${formatNumber(total)}h`}
       <LifeBar share={life_ratio} color={color} />
     </p>
   );
@@ -39,7 +39,7 @@ const Prices = ({ offer }: { readonly offer: UsedOffer }) => {
   return (
     <p className={`total ${balance < total ? 'short' : ''}`}>
       <b>{dollars(total)}</b>{' '}
-      {discount > 0 && <small>{fill(t('mkt_m07_save'), { n: grouped(offer.price - aircraftPrice) })}</small>}
+      {discount > 0 && <small>{fill(t('mkt_m07_save'), { n: formatNumber(offer.price - aircraftPrice) })}</small>}
       <small>
         {isFull
           ? t('mkt_hangar_full')
@@ -60,7 +60,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
   const hub = useMarket((market) => market.hub);
   const { discount } = useMechanicDiscount();
   const { total, delivery, durationMs } = quoteOffer(offer, discount);
-  const mayFly = useMayFly(aircraft);
+  const mayFly = useHasRequiredRating(aircraft);
   const fitsHub = !hub || canOperateAtAirport(aircraft.allowed_airport_types, hub.type);
   const isFull = useIsHangarFull();
   const isReady = [useServerOnline(), useEconomyEnabled()].every(Boolean);
@@ -100,7 +100,7 @@ export const UsedAircraftDialog = ({ offer, onClose }: Props) => {
         ✈{' '}
         {durationMs === null || delivery === null
           ? t('mkt_calculating')
-          : `${fill(t('mkt_delivery_eta'), splitDuration(durationMs))} · ${fill(t('mkt_delivery_cost'), { cost: grouped(delivery) })}`}
+          : `${fill(t('mkt_delivery_eta'), splitDuration(durationMs))} · ${fill(t('mkt_delivery_cost'), { cost: formatNumber(delivery) })}`}
       </p>
       <footer>
         <Prices offer={offer} />

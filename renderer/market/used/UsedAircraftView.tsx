@@ -1,20 +1,20 @@
 import { useState } from 'react';
 import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { ALL_CAT_ORDER, getMarketCategory } from '../../../rules/market/acquisition.ts';
-import { usedLifeColor } from '../../../rules/market/lifeColors.ts';
+import { usedAircraftLifeColor } from '../../../rules/market/lifeColors.ts';
 import { countryName } from '../../looks/countries.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { dollars, grouped } from '../../texts/amounts.ts';
+import { dollars, formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { LongList } from '../../widgets/LongList.tsx';
 import { AircraftCard } from '../AircraftCard.tsx';
-import { splitDuration } from '../amounts.ts';
 import { CatalogueWait } from '../CatalogueWait.tsx';
-import { ChoiceBar } from '../ChoiceBar.tsx';
-import { bestFigures } from '../figures.ts';
+import { bestFigures } from '../cardFigures.ts';
+import { splitDuration } from '../durationsAndLoads.ts';
 import { LifeBar } from '../LifeBar.tsx';
+import { MarketFilterBar } from '../MarketFilterBar.tsx';
 import { useMarket } from '../marketStore.ts';
-import { useIsHangarFull, useMechanicDiscount } from '../useMeans.ts';
+import { useIsHangarFull, useMechanicDiscount } from '../purchaseTerms.ts';
 import { quoteOffer } from './buyUsed.ts';
 import { MechanicDiscount } from './MechanicDiscount.tsx';
 import './used.css';
@@ -25,7 +25,7 @@ import { loadUsedMarket, type UsedOffer, useUsedMarket, useUsedOffers } from './
 const Condition = ({ offer }: { readonly offer: UsedOffer }) => {
   const { icao, seller, life_ratio, expires_at } = offer;
   const { durationMs } = quoteOffer(offer, 0);
-  const color = usedLifeColor(life_ratio);
+  const color = usedAircraftLifeColor(life_ratio);
   const left = Date.parse(expires_at) - Date.now();
   const { h, m } = splitDuration(left, Math.floor);
   return (
@@ -58,7 +58,7 @@ const Price = ({ offer }: { readonly offer: UsedOffer }) => {
             <s>{dollars(offer.price)}</s> -{Math.round(discount * 100)}%
           </>
         )}
-        {discount === 0 && !isFull && fill(t('mkt_used_price_ref'), { price: grouped(offer.price_new) })}
+        {discount === 0 && !isFull && fill(t('mkt_used_price_ref'), { price: formatNumber(offer.price_new) })}
         {isFull && ` ${t('mkt_buy_full')}`}
       </small>
     </span>
@@ -89,7 +89,7 @@ export const UsedAircraftView = () => {
   const best = bestFigures(shown.map(({ aircraft }) => aircraft));
   return (
     <>
-      {all.length > 0 && <ChoiceBar view="used" categories={headings} sorts={['price', 'life', 'dist']} />}
+      {all.length > 0 && <MarketFilterBar view="used" categories={headings} sorts={['price', 'life', 'dist']} />}
       <MechanicDiscount />
       <div key={`${category} ${sort}`} className="trade-list">
         {!offers && <CatalogueWait text={t('mkt_used_loading')} />}

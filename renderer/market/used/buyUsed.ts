@@ -1,15 +1,15 @@
 /** Buys a used aircraft. The main process stores the request until the server has answered it. */
 import { usedPurchasePrice } from '../../../rules/market/aircraftPrices.ts';
-import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../../rules/market/usedDelivery.ts';
-import { tellOfMissingAnswer } from '../../state/lateNews.ts';
+import { calcUsedDeliveryCost, calcUsedDeliveryDurationMs } from '../../../rules/market/usedAircraftDelivery.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { isTakenUp, settle } from '../../state/settle.ts';
+import { isWishStored, settle } from '../../state/settle.ts';
+import { tellOfMissingAnswer } from '../../state/wishOutcomes.ts';
 import { t } from '../../texts/texts.ts';
-import { isDoneOrTold } from '../Notice.tsx';
-import { findObstacle } from '../obstacles.ts';
-import { receiveUsedAircraft, type UsedAircraft } from '../receiveAircraft.ts';
+import { showNoticeUnlessDone } from '../Notice.tsx';
+import { findPurchaseObstacle } from '../purchaseObstacles.ts';
+import { receiveUsedAircraft, type UsedAircraftReply } from '../receiveAircraft.ts';
 import { purchaseErrorText } from '../refusals.ts';
-import { registerAt } from '../registration.ts';
+import { chooseRegistration } from '../registration.ts';
 import { removeOffer, type UsedOffer } from './usedOffers.ts';
 
 /** Returns the price of a used aircraft, and the cost and duration of its delivery to the hub. */
@@ -24,9 +24,9 @@ export const quoteOffer = ({ price, aircraft, distNm }: UsedOffer, discount: num
 export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boolean> => {
   const { aircraft, icao, life_ratio } = offer;
   const { total } = quoteOffer(offer, discount);
-  const obstacle = findObstacle(aircraft, total, true);
-  if (obstacle) return isDoneOrTold(obstacle);
-  const identity = await registerAt(icao, aircraft);
+  const obstacle = findPurchaseObstacle(aircraft, total, true);
+  if (obstacle) return showNoticeUnlessDone(obstacle);
+  const identity = await chooseRegistration(icao, aircraft);
   if (!identity) return false;
   const purchase = {
     listingId: offer.id,
@@ -37,7 +37,7 @@ export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boole
     registration: identity.registration,
     regCountry: identity.country,
   };
-  const reason = await settle<UsedAircraft, string | null>(window.v1API.marketUsedPurchase(purchase), {
+  const reason = await settle<UsedAircraftReply, string | null>(window.v1API.marketUsedPurchase(purchase), {
     done: async (data, answer) => {
       await receiveUsedAircraft(data, answer);
       removeOffer(offer.id);
@@ -46,10 +46,10 @@ export const buyUsed = async (offer: UsedOffer, discount: number): Promise<boole
     refused: ({ message }) => purchaseErrorText(message, aircraft, true),
     // A purchase that the main process has stored is sent again until the server answers.
     unanswered: (failure) => {
-      if (!isTakenUp(failure)) return t('ans_not_now');
+      if (!isWishStored(failure)) return t('ans_not_now');
       tellOfMissingAnswer();
       return '';
     },
   });
-  return isDoneOrTold(reason);
+  return showNoticeUnlessDone(reason);
 };

@@ -8,8 +8,8 @@ import type { CatalogueAircraft, UsedAircraftRow } from '../../../rules/records/
 import type { AirportWithRunways } from '../../../rules/records/airports.ts';
 import type { LocalMs } from '../../../rules/times.ts';
 import { redrawWhileSeen } from '../../attention.ts';
-import { hear } from '../../state/windowEvents.ts';
-import { type Choice, useMarket } from '../marketStore.ts';
+import { onPageEvent } from '../../state/windowEvents.ts';
+import { type MarketFilter, useMarket } from '../marketStore.ts';
 
 export interface UsedOffer extends UsedAircraftRow {
   readonly aircraft: CatalogueAircraft;
@@ -28,7 +28,7 @@ interface UsedOffers {
 
 const useOfferStore = create<UsedOffers>(() => ({ offers: null, now: 0 }));
 
-export const listUsedOffers = (offers: readonly UsedOffer[], now: LocalMs, { category, sort }: Choice): UsedOffer[] => {
+export const listUsedOffers = (offers: readonly UsedOffer[], now: LocalMs, { category, sort }: MarketFilter): UsedOffer[] => {
   const shown = offers.filter(
     ({ expires_at, aircraft }) =>
       Date.parse(expires_at) > now &&
@@ -100,7 +100,7 @@ export const useUsedMarket = (): void => {
   useEffect(() => void loadUsedMarket(), [hub, catalogue]);
   useEffect(() => {
     const rest = redrawWhileSeen(TICK_MS, () => useOfferStore.setState({ now: Date.now() }));
-    const stopListening = hear('wl:used-market-finalized', ({ listingId }) => removeOffer(listingId));
+    const stopListening = onPageEvent('wl:used-market-finalized', ({ listingId }) => removeOffer(listingId));
     return () => {
       rest();
       stopListening();

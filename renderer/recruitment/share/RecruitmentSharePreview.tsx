@@ -1,5 +1,5 @@
 import { useEffect, useMemo, useRef, useState } from 'react';
-import type { SocialTarget } from '../../../bridge/recruitmentShare.ts';
+import type { SocialNetwork } from '../../../bridge/recruitmentShare.ts';
 import type { MasterEmployee } from '../../../rules/records/staff.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { getLang } from '../../texts/language.ts';
@@ -9,7 +9,7 @@ import { createShareCard, type RecruitmentShareCard, recruitmentSharePost } from
 import './share.css';
 import { renderRecruitmentShareImage, shareBlobDataUrl } from './shareImage.ts';
 
-const targets = ['x', 'facebook', 'threads'] as const satisfies readonly SocialTarget[];
+const targets = ['x', 'facebook', 'threads'] as const satisfies readonly SocialNetwork[];
 
 interface Picture {
   readonly blob: Blob;
@@ -46,7 +46,7 @@ const useCardPicture = (card: RecruitmentShareCard, attempt: number): Picture | 
 };
 
 /** Copies the picture, then opens the social network in the browser. Returns false when this fails while the preview is open. */
-const share = async ({ blob, signal }: Picture, target: SocialTarget, post: string): Promise<boolean> => {
+const share = async ({ blob, signal }: Picture, target: SocialNetwork, post: string): Promise<boolean> => {
   try {
     const copied = await window.recruitmentShareAPI.copyImage(await shareBlobDataUrl(blob, signal));
     if (!copied.ok || signal.aborted) return signal.aborted;
@@ -72,7 +72,7 @@ export const RecruitmentSharePreview = ({ employee, portrait, onClose }: Props) 
   const [state, setState] = useState<'busy' | 'failed' | null>(null);
   const isBusy = useRef(false);
 
-  const perform = async (target: SocialTarget) => {
+  const perform = async (target: SocialNetwork) => {
     if (!picture || picture === 'failed' || isBusy.current) return;
     isBusy.current = true;
     setState('busy');

@@ -5,7 +5,7 @@ import { GRADE_COLOR } from '../../looks/gradeColors.ts';
 import { getLang } from '../../texts/language.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
-import { ROLES } from '../grades.ts';
+import { ROLE_LOOKS } from '../grades.ts';
 
 export interface RecruitmentShareCard {
   readonly name: string;
@@ -29,10 +29,10 @@ export const createShareCard = (employee: MasterEmployee, portrait: string, comp
   grade: employee.grade,
   gradeColor: GRADE_COLOR[employee.grade],
   name: getEmpName(employee) ?? '',
-  role: t(ROLES[employee.role].text),
+  role: t(ROLE_LOOKS[employee.role].text),
   language: getLang(),
   headline: t('share_recruit_headline'),
-  background: ROLES[employee.role].workplace,
+  background: ROLE_LOOKS[employee.role].workplace,
 });
 
 export const recruitmentSharePost = ({ headline, grade, name }: RecruitmentShareCard): string =>

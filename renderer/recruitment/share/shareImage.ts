@@ -1,5 +1,5 @@
 /** Makes a picture of the share card. Its fonts and images can load for a while, so an `AbortSignal` can cancel this. */
-import { BASIC_CHARACTER } from '../../looks/staffLook.ts';
+import { FALLBACK_CHARACTER_IMAGE } from '../../looks/staffLook.ts';
 import { type RecruitmentShareCard, WEB_SITE } from './card.ts';
 import { CARD_HEIGHT, CARD_WIDTH, type CardPictures, drawShareCard } from './drawCard.ts';
 
@@ -23,8 +23,8 @@ const loadPortrait = async (src: string, signal: AbortSignal): Promise<HTMLImage
   try {
     return await loadRecruitmentShareImage(src, signal);
   } catch (error) {
-    if (signal.aborted || src === BASIC_CHARACTER) throw error;
-    return loadRecruitmentShareImage(BASIC_CHARACTER, signal);
+    if (signal.aborted || src === FALLBACK_CHARACTER_IMAGE) throw error;
+    return loadRecruitmentShareImage(FALLBACK_CHARACTER_IMAGE, signal);
   }
 };
 

@@ -2,7 +2,7 @@
 import type { DeliveryCompletion } from '../../../bridge/market.ts';
 import { getAllTransitingAircraft } from '../../../rules/fleet/transit.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
-import { endAll } from '../../endAll.ts';
+import { combineCleanups } from '../../combineCleanups.ts';
 import { confirmTransitArrival } from '../../hangar/fleetActions.ts';
 import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { refreshUnreadCount } from '../../mail/unreadMail.ts';
@@ -40,7 +40,7 @@ const tellOfArrivals = (): void => {
   checkFerryProximity(toFerryProximityTargets(moving, getUtcNow()));
 };
 
-export const watchArrivals = (): (() => void) => {
+export const announceArrivals = (): (() => void) => {
   tellOfArrivals();
   return whileAnybodyTravels(tellOfArrivals);
 };
@@ -55,9 +55,9 @@ const confirmArrivals = async (arrived: readonly DeliveryCompletion[]): Promise<
   }
 };
 
-export const followArrivals = (): (() => void) => {
+export const confirmCompletedArrivals = (): (() => void) => {
   const { marketAPI } = window;
-  return endAll([
+  return combineCleanups([
     marketAPI.onTransitCompleted((arrived) => void confirmArrivals(arrived)),
     marketAPI.onDeliveryCompleted((arrived) => void confirmArrivals(arrived).then(refreshUnreadCount)),
   ]);

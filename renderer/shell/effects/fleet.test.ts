@@ -2,14 +2,14 @@ import { expect, test, vi } from 'vitest';
 import type { OwnedAircraftRow } from '../../../rules/records/aircraft.ts';
 import type { AiMissionRow } from '../../../rules/records/autonomous.ts';
 import type { UserStatusRow } from '../../../rules/records/player.ts';
-import { loadPage, partly } from '../../state/testPage.ts';
+import { fromPartial, loadPage } from '../../state/testPage.ts';
 
 const log = vi.spyOn(console, 'error').mockReturnValue();
 const past = '2026-01-01T00:00:00Z';
 const future = '2999-01-01T00:00:00Z';
 
 const aircraft = (columns: Partial<OwnedAircraftRow>) =>
-  partly<OwnedAircraftRow>({
+  fromPartial<OwnedAircraftRow>({
     id: 1,
     parked_icao: 'RKSI',
     status: '대기중',
@@ -26,7 +26,7 @@ const aircraft = (columns: Partial<OwnedAircraftRow>) =>
     ...columns,
   });
 const open = (fleet: readonly OwnedAircraftRow[], answers: Parameters<typeof loadPage>[1] = {}) => {
-  const user = partly<UserStatusRow>({ current_airport_icao: 'RJTT' });
+  const user = fromPartial<UserStatusRow>({ current_airport_icao: 'RJTT' });
   return loadPage({ aircraft: fleet, hubs: ['RKSI'], user }, answers);
 };
 
@@ -51,8 +51,8 @@ test.each<[string, Partial<OwnedAircraftRow>, object]>([
   ['keeps the state that the server has set', { ai_status: 'TRANSIT', server_instance_id: 'a' }, { ai_status: 'TRANSIT' }],
 ])('when the page corrects an older save, an aircraft %s', async (_, columns, mended) => {
   const { usePlayerStore } = await open([]);
-  const { keepTransitsRepaired } = await import('./fleetRepairs.ts');
-  const stop = keepTransitsRepaired();
+  const { keepTransitsCorrected } = await import('./fleetCorrections.ts');
+  const stop = keepTransitsCorrected();
   const { rowsToFleet } = await import('../../state/ownedAircraft.ts');
   usePlayerStore.setState({ aircraft: rowsToFleet([aircraft(columns)]) });
   stop();
@@ -62,11 +62,11 @@ test.each<[string, Partial<OwnedAircraftRow>, object]>([
 test('an aircraft is marked as flying if its hired crew has a mission, and otherwise as idle', async () => {
   const fleet = [aircraft({ id: 1 }), aircraft({ id: 2, ai_status: 'ON_MISSION_AI' })];
   const { usePlayerStore, takeCalls } = await open(fleet);
-  const { repairCrewStates } = await import('./fleetRepairs.ts');
-  repairCrewStates();
+  const { correctCrewStates } = await import('./fleetCorrections.ts');
+  correctCrewStates();
   expect(takeCalls()).toEqual([]);
-  usePlayerStore.setState({ aiActiveMissions: [partly<AiMissionRow>({ aircraft_own_id: 1 })] });
-  repairCrewStates();
+  usePlayerStore.setState({ aiActiveMissions: [fromPartial<AiMissionRow>({ aircraft_own_id: 1 })] });
+  correctCrewStates();
   expect(usePlayerStore.getState().aircraft.map(({ ai_status }) => ai_status)).toEqual(['ON_MISSION_AI', 'IDLE']);
 });
 
@@ -81,8 +81,8 @@ test('each aircraft from an older save gets a registration of its own and a rema
     getByIcao: async () => ({ iso_country: 'JP' }),
     getById: async (id) => (id === 'lost' ? Promise.reject(new Error('NO_TYPE')) : { engine_count: 1 }),
   });
-  const { completeOlderFleet } = await import('./olderFleet.ts');
-  await completeOlderFleet();
+  const { completeOldSaveFleet } = await import('./oldSaveFleet.ts');
+  await completeOldSaveFleet();
   const [first, second, third] = usePlayerStore.getState().aircraft;
   expect(first).toMatchObject({ registration: expect.stringMatching(/^JA/), remaining_life_base: 40, remaining_life_hours: 300 });
   expect(second?.registration).toMatch(/^JA/);
@@ -107,7 +107,7 @@ test('the event log begins with a single summary of the company, even if no outs
       getStatus: async () => ({ loggedIn: true }),
     },
   );
-  usePlayerStore.setState({ aiActiveMissions: [partly<AiMissionRow>(mission)] });
+  usePlayerStore.setState({ aiActiveMissions: [fromPartial<AiMissionRow>(mission)] });
   const { logSessionSummary } = await import('./startSummary.ts');
   await Promise.all([logSessionSummary(), logSessionSummary()]);
   expect(await textsOf()).toEqual([
@@ -131,18 +131,18 @@ test("a hired crew's arrival isn't announced too early if the flight has paused 
     onTransitCompleted: (listener) => listeners.push(listener as (typeof listeners)[number]),
     transitArrive: () => new Promise((resolve) => answers.push(resolve)),
   });
-  const { followArrivals, watchArrivals } = await import('./arrivals.ts');
+  const { confirmCompletedArrivals, announceArrivals } = await import('./arrivals.ts');
   // This mission was started long ago, but only the time that the crew has flown counts.
   const mission = { id: 5, aircraft_own_id: 1, to_icao: 'RJTT', started_at: past, elapsed_sec: 0, total_sec: 7200 };
   const flyOn = (elapsed_sec: number) => {
-    usePlayerStore.setState({ aiActiveMissions: [partly<AiMissionRow>({ ...mission, elapsed_sec })] });
-    watchArrivals()();
+    usePlayerStore.setState({ aiActiveMissions: [fromPartial<AiMissionRow>({ ...mission, elapsed_sec })] });
+    announceArrivals()();
     return textsOf();
   };
   expect(await flyOn(0)).toEqual([]);
   expect(await flyOn(6000)).toEqual(['aimission: C172 (HL1) RJTT 접근 중입니다.']);
 
-  followArrivals();
+  confirmCompletedArrivals();
   takeCalls();
   const arrived = (id: number) => ({ id, destIcao: 'RKSI', etaIso: past });
   listeners[0]?.([arrived(1), arrived(2), arrived(3)]);

@@ -1,4 +1,4 @@
-/** The page over the whole program, beside the local game server, with a bad connection. */
+/** Tests the page with the whole program and the local game server, while the server's answers get lost. */
 import { afterAll, beforeEach, expect, test, vi } from 'vitest';
 import { employ } from '../../../gameServer/testCompany.ts';
 import { startTestSandbox } from '../../../gameServer/testSandbox.ts';
@@ -19,18 +19,18 @@ sandbox.switches.grant({ google_sub: 'buyer', economy: { balance: 3e6, level: 30
 await game.v1API.authoritySync();
 
 const { usePlayerStore } = await import('../../state/playerStore.ts');
-const { useLateNews, forgetLateNews } = await import('../../state/lateNews.ts');
+const { useWishOutcomes, forgetWishOutcomes } = await import('../../state/wishOutcomes.ts');
 const { useMarket } = await import('../../market/marketStore.ts');
 const { useShop, enterShop } = await import('../../market/shop/shopStore.ts');
-const { followMainProcess } = await import('./mainProcessNews.ts');
-const { keepCompanyInLine, bringCompanyInLine } = await import('../../company/useCompanyData.ts');
+const { followMainProcess } = await import('./mainProcessUpdates.ts');
+const { keepCompanySynced, syncCompany } = await import('../../company/useCompanySync.ts');
 const { followLateAnswers } = await import('./lateAnswers.ts');
-const ends = [followMainProcess(), keepCompanyInLine(), followLateAnswers()];
+const ends = [followMainProcess(), keepCompanySynced(), followLateAnswers()];
 afterAll(() => {
   for (const end of ends) end();
 });
-await bringCompanyInLine();
-beforeEach(forgetLateNews);
+await syncCompany();
+beforeEach(forgetWishOutcomes);
 
 const findOffer = async () => {
   enterShop();
@@ -51,7 +51,7 @@ useMarket.setState({ hub });
 interface Wish {
   readonly path: ServerCallName extends `${string} ${infer Path}` ? Path : never;
   readonly ask: () => Promise<unknown>;
-  /** In the ledger. */
+  /** The row that the wish leaves in the ledger. */
   readonly row: readonly [type: string, amount: unknown, description: unknown];
 }
 
@@ -78,7 +78,7 @@ const wishes: Readonly<Record<string, Wish>> = {
   'an aircraft': {
     path: '/v1/aircraft/purchase',
     ask: async () => {
-      const { buyNewAircraft } = await import('../../market/new/deals.ts');
+      const { buyNewAircraft } = await import('../../market/new/buyOrLease.ts');
       return buyNewAircraft({ aircraft: trainer, seller, attempt }, null);
     },
     row: ['AIRCRAFT_PURCHASE', -trainer.price_new, expect.stringContaining(trainer.display_name)],
@@ -109,7 +109,7 @@ const wishes: Readonly<Record<string, Wish>> = {
 };
 
 test.each(Object.entries(wishes))(
-  '%s whose answer got lost is booked once, by its name, and told',
+  "if the server's answer to a wish gets lost, the wish is still booked only once: %s",
   async (wish, { path, ask, row }) => {
     const rows = async () =>
       (await game.flightLogAPI.getTransactions(50)).flatMap(({ type, amount, description }) =>
@@ -117,13 +117,13 @@ test.each(Object.entries(wishes))(
       );
     sandbox.switches.drop({ path, count: 1000 });
     await ask();
-    expect(useLateNews.getState()).toEqual({ isAnswerMissing: true, news: [] });
-    // He doesn't believe it.
+    expect(useWishOutcomes.getState()).toEqual({ isAnswerMissing: true, news: [] });
+    // An impatient player clicks again.
     await ask();
     sandbox.switches.calm({});
-    await bringCompanyInLine();
-    await vi.waitFor(() => expect(useLateNews.getState().news).toHaveLength(1));
-    // One more click, just before the dialog closes.
+    await syncCompany();
+    await vi.waitFor(() => expect(useWishOutcomes.getState().news).toHaveLength(1));
+    // The player clicks once more, just before the dialog closes.
     if (wish === 'an aircraft') await ask();
     expect(await rows()).toEqual([row]);
     const { saved, onServer } = await game.compare('buyer');
@@ -135,15 +135,15 @@ test.each(Object.entries(wishes))(
   },
 );
 
-test('the late news of a dismissal names whom nobody else knows any more', async () => {
+test("when the server confirms an employee's dismissal late, the message to the player still names the employee", async () => {
   sandbox.change('buyer', (turn) => void employ(turn, 'MEC001'));
-  await bringCompanyInLine();
+  await syncCompany();
   const { useStaffStore } = await import('../../state/staffStore.ts');
-  const { fireEmployee } = await import('../../staff/training.ts');
+  const { fireEmployee } = await import('../../staff/staffRequests.ts');
   const mechanic = useStaffStore.getState().employees.find(({ employee_id }) => employee_id === 'MEC001');
   await sandbox.loseAnswers('/v1/employees/fire', () => fireEmployee(mechanic?.hired_id ?? 0));
-  await bringCompanyInLine();
-  await vi.waitFor(() => expect(useLateNews.getState().news).toEqual([expect.stringContaining(` · ${mechanic?.name_kr}\n`)]));
+  await syncCompany();
+  await vi.waitFor(() => expect(useWishOutcomes.getState().news).toEqual([expect.stringContaining(` · ${mechanic?.name_kr}\n`)]));
 });
 
 const refusals: Readonly<Record<string, Pick<Wish, 'path' | 'ask'>>> = {
@@ -161,15 +161,18 @@ const refusals: Readonly<Record<string, Pick<Wish, 'path' | 'ask'>>> = {
   },
 };
 
-test.each(Object.entries(refusals))('%s that the server couldn’t decide, and then refuses, costs nothing', async (_, wish) => {
-  const { path, ask } = wish;
-  const { balance } = usePlayerStore.getState();
-  sandbox.switches.refuse({ path, status: 503, code: 'UNAVAILABLE', retryable: true });
-  sandbox.switches.refuse({ path, status: 409, code: 'CONFLICT', inner_code: 'SOME_RULE', retryable: false });
-  await ask();
-  expect(useLateNews.getState().news).toEqual([]);
-  await bringCompanyInLine();
-  await vi.waitFor(() => expect(useLateNews.getState().news).toEqual([expect.stringContaining('SOME_RULE')]));
-  expect(usePlayerStore.getState().balance).toBe(balance);
-  expect(await game.v1API.pendingRequests()).toEqual([]);
-});
+test.each(Object.entries(refusals))(
+  'a wish costs nothing if the server refuses it at the second attempt: %s',
+  async (_, wish) => {
+    const { path, ask } = wish;
+    const { balance } = usePlayerStore.getState();
+    sandbox.switches.refuse({ path, status: 503, code: 'UNAVAILABLE', retryable: true });
+    sandbox.switches.refuse({ path, status: 409, code: 'CONFLICT', inner_code: 'SOME_RULE', retryable: false });
+    await ask();
+    expect(useWishOutcomes.getState().news).toEqual([]);
+    await syncCompany();
+    await vi.waitFor(() => expect(useWishOutcomes.getState().news).toEqual([expect.stringContaining('SOME_RULE')]));
+    expect(usePlayerStore.getState().balance).toBe(balance);
+    expect(await game.v1API.pendingRequests()).toEqual([]);
+  },
+);

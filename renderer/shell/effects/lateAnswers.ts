@@ -2,41 +2,41 @@
  * Handles the server's late answers. Each is passed to the function that also handles answers that come in time. After that, the
  * next steps of the wish are carried out, and the player is told whether the wish is done.
  */
-import type { LateAnswer, SentUntilAnswered, ToldLate } from '../../../bridge/v1/lateAnswers.ts';
-import type { NextStep, NextStepKind, NextStepOf } from '../../../rules/records/server/nextSteps.ts';
+import type { LateAnswer, LateAnswerCall, LateRefusalCall } from '../../../bridge/v1/lateAnswers.ts';
 import type { V1Success } from '../../../rules/records/server/result.ts';
-import { offerPaidCheckRide, receivePaidFee } from '../../checkRide/applyForCheckRide.ts';
-import { takeSeat } from '../../company/assignments/crewMoves.ts';
-import { postAtHub } from '../../company/assignments/hubStaff.ts';
-import { receiveMovedHub } from '../../company/hub/hubTransfer.ts';
-import { receiveLoan, receiveRepayment } from '../../company/loans/loans.ts';
-import { receiveUpgrade } from '../../company/office/officeUpgrade.ts';
-import { receiveWeek } from '../../company/weeklySettlement/settleWeek.ts';
-import { endAll } from '../../endAll.ts';
-import { dispatchRenewed } from '../../hangar/dispatchApproval.ts';
-import { receiveFerry } from '../../hangar/fleetMoves.ts';
+import type { NextStep, NextStepKind, NextStepOf } from '../../../rules/records/server/stepsAfterAnswer.ts';
+import { receiveCheckRideFeeAnswer, requestPaidCheckRide } from '../../checkRide/applyForCheckRide.ts';
+import { combineCleanups } from '../../combineCleanups.ts';
+import { takePlannedSeat } from '../../company/assignments/crewMoves.ts';
+import { fillFreedHubSeat } from '../../company/assignments/hubStaff.ts';
+import { receiveHubTransferAnswer } from '../../company/hub/hubTransfer.ts';
+import { receiveLoanAnswer, receiveRepaymentAnswer } from '../../company/loans/loans.ts';
+import { receiveUpgradeAnswer } from '../../company/office/officeUpgrade.ts';
+import { receiveSettlementAnswer } from '../../company/weeklySettlement/settleWeek.ts';
+import { dispatchAfterRenewal } from '../../hangar/dispatchApproval.ts';
+import { receiveFerryAnswer } from '../../hangar/fleetMoves.ts';
 import { showNewName } from '../../header/nameChange.ts';
-import { receiveJourney } from '../../map/travel/travel.ts';
-import { receiveSoldItem, receiveSoldStacks } from '../../market/items/sellItems.ts';
-import { receiveSoldAircraft } from '../../market/own/disposal.ts';
+import { receiveJourneyAnswer } from '../../map/travel/travel.ts';
+import { receiveItemSaleAnswer, receiveStackSaleAnswer } from '../../market/items/sellItems.ts';
+import { receiveAircraftSaleAnswer } from '../../market/own/disposal.ts';
 import { receiveAircraft, receiveNewAircraft } from '../../market/receiveAircraft.ts';
 import { receiveBoughtItem } from '../../market/shop/buyItem.ts';
-import { hireOthers, receiveLateContract, receiveLateDraw } from '../../recruitment/recruitment.ts';
-import { receiveLateSeats, refuseLateSeats } from '../../state/crewCommit.ts';
-import { forgetLateNews, tellLateNews } from '../../state/lateNews.ts';
-import { carryOut, holdSteps, isHeld, type Rest } from '../../state/nextSteps.ts';
+import { continueHiring, receiveLateContract, receiveLateDraw } from '../../recruitment/recruitment.ts';
+import { receiveLateSeatRefusal, receiveLateSeats } from '../../state/crewChanges.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { takeOver } from '../../state/serverAnswers.ts';
-import { whenPhaseIs } from '../../state/statusStores.ts';
+import { applyServerAnswer } from '../../state/serverAnswers.ts';
+import { onAuthorityPhase } from '../../state/statusStores.ts';
+import { areNextStepsHeld, carryOutNextStep, holdNextSteps, type StepOutcome } from '../../state/stepsAfterAnswer.ts';
+import { forgetWishOutcomes, tellWishOutcome } from '../../state/wishOutcomes.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 
-type Answered<Call extends ToldLate> = Extract<LateAnswer, { readonly call: Call; readonly data: unknown }>;
-type DataOf<Call extends ToldLate> = Answered<Call>['data'];
+type Answered<Call extends LateAnswerCall> = Extract<LateAnswer, { readonly call: Call; readonly data: unknown }>;
+type DataOf<Call extends LateAnswerCall> = Answered<Call>['data'];
 
 // biome-ignore lint/suspicious/noConfusingVoidType: most `receive` functions return nothing
-type Told = boolean | string | { readonly rest: Rest } | null | void;
+type Told = boolean | string | { readonly rest: StepOutcome } | null | void;
 
-interface Late<Call extends ToldLate> {
+interface Late<Call extends LateAnswerCall> {
   /** The name of the wish in the message to the player. Null when the player gets no message. */
   readonly wish: TextKey | null;
   /**
@@ -52,11 +52,11 @@ interface Late<Call extends ToldLate> {
   readonly news?: (data: DataOf<Call>) => TextKey;
 }
 
-const late: { readonly [Call in ToldLate]: Late<Call> } = {
+const late: { readonly [Call in LateAnswerCall]: Late<Call> } = {
   'POST /v1/account/rename': { wish: 'ans_wish_name', receive: showNewName },
-  'POST /v1/economy/loan/borrow': { wish: 'cp_tx_loan_taken', receive: receiveLoan },
-  'POST /v1/economy/loan/repay': { wish: 'cp_tx_loan_repaid', receive: receiveRepayment },
-  'POST /v1/economy/settle-week': { wish: null, receive: (week, answer) => receiveWeek(week, answer) },
+  'POST /v1/economy/loan/borrow': { wish: 'cp_tx_loan_taken', receive: receiveLoanAnswer },
+  'POST /v1/economy/loan/repay': { wish: 'cp_tx_loan_repaid', receive: receiveRepaymentAnswer },
+  'POST /v1/economy/settle-week': { wish: null, receive: (week, answer) => receiveSettlementAnswer(week, answer) },
 
   'POST /v1/aircraft/purchase': {
     wish: 'cp_tx_ac_buy',
@@ -65,76 +65,76 @@ const late: { readonly [Call in ToldLate]: Late<Call> } = {
   'POST /v1/aircraft/lease': { wish: 'cp_tx_lease', receive: receiveAircraft },
   'POST /v1/aircraft/sell': {
     wish: 'cp_tx_ac_sell',
-    receive: (sold, answer, { about }) => receiveSoldAircraft(sold, answer, about),
+    receive: (sold, answer, { about }) => receiveAircraftSaleAnswer(sold, answer, about),
   },
   'POST /v1/aircraft/return-lease': { wish: 'mkt_return_title', receive: () => usePlayerStore.getState().reloadFromDb() },
-  'POST /v1/aircraft/renew-lease': { wish: 'cp_tx_lease_renewal', receive: takeOver },
+  'POST /v1/aircraft/renew-lease': { wish: 'cp_tx_lease_renewal', receive: applyServerAnswer },
   'POST /v1/shop/buy': { wish: 'cp_tx_item_buy', receive: receiveBoughtItem },
   'POST /v1/inventory/sell': {
     wish: 'cp_tx_item_sell',
-    receive: (sold, answer, { request }) => receiveSoldItem(sold, answer, request.quantity),
+    receive: (sold, answer, { request }) => receiveItemSaleAnswer(sold, answer, request.quantity),
   },
-  'POST /v1/inventory/sell-all': { wish: 'cp_tx_item_sell', receive: receiveSoldStacks },
+  'POST /v1/inventory/sell-all': { wish: 'cp_tx_item_sell', receive: receiveStackSaleAnswer },
 
   'POST /v1/gacha/roll': {
     wish: 'ans_wish_recruitment',
     receive: (draw, _, { requestId, request }) => receiveLateDraw(draw, requestId, request.role),
   },
   'POST /v1/employees/hire-contract': { wish: 'cp_tx_hire', receive: receiveLateContract },
-  'POST /v1/employees/enhance': { wish: 'cp_tx_enhance', receive: takeOver },
+  'POST /v1/employees/enhance': { wish: 'cp_tx_enhance', receive: applyServerAnswer },
   'POST /v1/employees/promote-manual': {
     wish: 'cp_tx_promotion',
-    receive: takeOver,
+    receive: applyServerAnswer,
     news: ({ result }) => (result.success ? 'enh_manual_success' : 'enh_manual_fail'),
   },
   'POST /v1/employees/reroll-skill': {
     wish: 'cp_tx_skill_reroll',
-    receive: takeOver,
+    receive: applyServerAnswer,
     news: ({ result }) => (result.success ? 'enh_swap_success' : 'enh_swap_fail'),
   },
-  'POST /v1/employees/convert-card': { wish: 'ans_wish_cards', receive: takeOver },
-  'POST /v1/employees/convert-all-cards': { wish: 'ans_wish_cards', receive: takeOver },
-  'POST /v1/employees/assign': { wish: 'cp_assign_btn', receive: takeOver },
-  'POST /v1/employees/assign-batch': { wish: 'cp_assign_btn', receive: receiveLateSeats, refuse: refuseLateSeats },
-  'POST /v1/employees/fire': { wish: 'stf_fire_btn', receive: takeOver },
-  'POST /v1/operations/employee-bonus': { wish: 'cp_tx_bonus', receive: takeOver },
+  'POST /v1/employees/convert-card': { wish: 'ans_wish_cards', receive: applyServerAnswer },
+  'POST /v1/employees/convert-all-cards': { wish: 'ans_wish_cards', receive: applyServerAnswer },
+  'POST /v1/employees/assign': { wish: 'cp_assign_btn', receive: applyServerAnswer },
+  'POST /v1/employees/assign-batch': { wish: 'cp_assign_btn', receive: receiveLateSeats, refuse: receiveLateSeatRefusal },
+  'POST /v1/employees/fire': { wish: 'stf_fire_btn', receive: applyServerAnswer },
+  'POST /v1/operations/employee-bonus': { wish: 'cp_tx_bonus', receive: applyServerAnswer },
 
-  'POST /v1/hubs/designate': { wish: 'cp_tx_hub_xfer', receive: (hub, answer) => receiveMovedHub(hub, answer) },
-  'POST /v1/office/upgrade': { wish: 'cp_tx_office', receive: receiveUpgrade },
-  'POST /v1/operations/travel': { wish: 'cp_tx_travel', receive: receiveJourney },
+  'POST /v1/hubs/designate': { wish: 'cp_tx_hub_xfer', receive: (hub, answer) => receiveHubTransferAnswer(hub, answer) },
+  'POST /v1/office/upgrade': { wish: 'cp_tx_office', receive: receiveUpgradeAnswer },
+  'POST /v1/operations/travel': { wish: 'cp_tx_travel', receive: receiveJourneyAnswer },
 
   'POST /v1/operations/relocate': {
     wish: 'cp_tx_relocation',
     receive: (ferry) => {
-      receiveFerry(ferry);
+      receiveFerryAnswer(ferry);
       return true;
     },
   },
   // The player needs no message about these two calls, because the page reports the end of a hired crew's mission anyway.
-  'POST /v1/ai-missions/collect': { wish: null, receive: takeOver },
-  'POST /v1/ai-missions/cancel': { wish: null, receive: takeOver },
-  'POST /v1/ai-missions/return-hub': { wish: 'hgr_hubmove_title', receive: takeOver },
-  'POST /v1/operations/craft': { wish: 'cp_tx_craft', receive: takeOver },
-  'POST /v1/operations/craft/grade': { wish: null, receive: takeOver },
-  'POST /v1/operations/check-ride/pay': { wish: 'cp_tx_check_ride', receive: receivePaidFee },
-  'POST /v1/reward-mails/claim': { wish: 'email_reward_attachment', receive: takeOver },
+  'POST /v1/ai-missions/collect': { wish: null, receive: applyServerAnswer },
+  'POST /v1/ai-missions/cancel': { wish: null, receive: applyServerAnswer },
+  'POST /v1/ai-missions/return-hub': { wish: 'hgr_hubmove_title', receive: applyServerAnswer },
+  'POST /v1/operations/craft': { wish: 'cp_tx_craft', receive: applyServerAnswer },
+  'POST /v1/operations/craft/grade': { wish: null, receive: applyServerAnswer },
+  'POST /v1/operations/check-ride/pay': { wish: 'cp_tx_check_ride', receive: receiveCheckRideFeeAnswer },
+  'POST /v1/reward-mails/claim': { wish: 'email_reward_attachment', receive: applyServerAnswer },
 };
 
-const goOnWith: { readonly [Kind in NextStepKind]: (step: NextStepOf<Kind>) => Promise<Rest> } = {
-  TAKE_SEAT: ({ aircraft }) => takeSeat(aircraft),
-  POST_AT_HUB: ({ employee, seat }) => postAtHub(employee, seat),
-  HIRE: ({ employees }) => hireOthers(employees),
-  DISPATCH: ({ aircraft }) => dispatchRenewed(aircraft),
-  CHECK_RIDE: ({ ratingIndex }) => offerPaidCheckRide(ratingIndex),
+const goOnWith: { readonly [Kind in NextStepKind]: (step: NextStepOf<Kind>) => Promise<StepOutcome> } = {
+  TAKE_SEAT: ({ aircraft }) => takePlannedSeat(aircraft),
+  POST_AT_HUB: ({ employee, seat }) => fillFreedHubSeat(employee, seat),
+  HIRE: ({ employees }) => continueHiring(employees),
+  DISPATCH: ({ aircraft }) => dispatchAfterRenewal(aircraft),
+  CHECK_RIDE: ({ ratingIndex }) => requestPaidCheckRide(ratingIndex),
 };
 
 const tell = (wish: TextKey | null, news: string, name?: unknown): void => {
   const title = wish && [t(wish), ...(typeof name === 'string' && name ? [name] : [])].join(' · ');
-  if (title) tellLateNews(`${title}\n${news}`);
+  if (title) tellWishOutcome(`${title}\n${news}`);
 };
 
 /** Tells the player that the wish is done, or why its next steps couldn't be carried out. */
-const tellOutcome = (wish: TextKey | null, rest: Rest, done: TextKey = 'ans_late_done', name?: unknown): void => {
+const tellOutcome = (wish: TextKey | null, rest: StepOutcome, done: TextKey = 'ans_late_done', name?: unknown): void => {
   if (rest === null) tell(wish, t(done), name);
   else if (rest) tell(wish, fill(t('ans_late_half'), { reason: rest }), name);
 };
@@ -145,14 +145,14 @@ let inTurn: Promise<unknown> = Promise.resolve();
  * Carries out the next step that waits for this request's answer, or returns undefined when none is waiting any more. Steps run
  * one after the other, because a later step can undo an earlier one.
  */
-const carryOutOpenStep = (requestId: string): Promise<Rest | undefined> => {
-  const work = async (): Promise<Rest | undefined> => {
+const carryOutOpenStep = (requestId: string): Promise<StepOutcome | undefined> => {
+  const work = async (): Promise<StepOutcome | undefined> => {
     const step = (await window.v1API.nextSteps()).find((open) => open.requestId === requestId);
     if (!step) return undefined;
     const { next } = step;
     // The cast is safe, because each function in `goOnWith` takes the steps of its own kind. The compiler can't see this.
-    const goOn = goOnWith[next.kind] as (step: NextStep) => Promise<Rest>;
-    return carryOut(requestId, () => goOn(next));
+    const goOn = goOnWith[next.kind] as (step: NextStep) => Promise<StepOutcome>;
+    return carryOutNextStep(requestId, () => goOn(next));
   };
   const rest = inTurn.then(work).catch((error) => {
     console.error('[next step]', requestId, error);
@@ -162,22 +162,22 @@ const carryOutOpenStep = (requestId: string): Promise<Rest | undefined> => {
   return rest;
 };
 
-const isToldLate = (call: string): call is ToldLate => Object.hasOwn(late, call);
+const isLateAnswerCall = (call: string): call is LateAnswerCall => Object.hasOwn(late, call);
 
 /** Carries out the next steps that were left open when the page was reloaded or the program ended. */
 const takeUpNextSteps = async (): Promise<void> => {
   for (const { requestId, endpoint } of await window.v1API.nextSteps()) {
-    if (isHeld(requestId)) continue;
+    if (areNextStepsHeld(requestId)) continue;
     const call = `POST ${endpoint}`;
-    const rest = await holdSteps(requestId, () => carryOutOpenStep(requestId));
-    if (rest !== undefined && isToldLate(call)) tellOutcome(late[call].wish, rest);
+    const rest = await holdNextSteps(requestId, () => carryOutOpenStep(requestId));
+    if (rest !== undefined && isLateAnswerCall(call)) tellOutcome(late[call].wish, rest);
   }
 };
 
-const receive = async (answered: Answered<ToldLate>): Promise<void> => {
+const receive = async (answered: Answered<LateAnswerCall>): Promise<void> => {
   const { call, data, requestId, next, about } = answered;
   // The cast is safe, because each entry of `late` takes the answers to its own call. The compiler can't see this.
-  const { wish, receive: take, news } = late[call] as unknown as Late<ToldLate>;
+  const { wish, receive: take, news } = late[call] as unknown as Late<LateAnswerCall>;
   let outcome: Told = null;
   try {
     outcome = await take(data, { ok: true, data, replayed: true, requestId }, answered);
@@ -187,17 +187,17 @@ const receive = async (answered: Answered<ToldLate>): Promise<void> => {
   }
   const rest = typeof outcome === 'object' && outcome ? outcome.rest : null;
   const left = rest ?? (next && (await carryOutOpenStep(requestId))) ?? null;
-  if (outcome === true && left === null) tellLateNews(null);
+  if (outcome === true && left === null) tellWishOutcome(null);
   else tellOutcome(wish, left, news?.(data), outcome ?? about);
 };
 
 const receiveLateAnswer = (answer: LateAnswer): void => {
   if (answer.isUnasked) {
-    if ('data' in answer) takeOver(answer.data);
+    if ('data' in answer) applyServerAnswer(answer.data);
     return;
   }
   if (!('refusal' in answer)) {
-    void holdSteps(answer.requestId, () => receive(answer));
+    void holdNextSteps(answer.requestId, () => receive(answer));
     return;
   }
   const { wish, refuse } = late[answer.call];
@@ -209,7 +209,7 @@ const receiveLateAnswer = (answer: LateAnswer): void => {
  * The names of the wishes that the main process repeats until the server answers. If the server refuses one, the message to the
  * player begins with its name.
  */
-const promised: Readonly<Record<SentUntilAnswered, TextKey>> = {
+const promised: Readonly<Record<LateRefusalCall, TextKey>> = {
   'POST /v1/market/used/purchase': 'cp_tx_ac_buy_used',
   'POST /v1/maintenance/start': 'cp_tx_maintenance',
   'POST /v1/maintenance/cancel': 'cp_tx_maintenance_refund',
@@ -219,12 +219,12 @@ const tellRefusal = (wish: TextKey | null, code: string, name?: string): void =>
   tell(wish, fill(t('ans_late_refused'), { code }), name);
 
 export const followLateAnswers = (): (() => void) =>
-  endAll([
+  combineCleanups([
     window.v1API.onLateAnswer(receiveLateAnswer),
     window.v1API.onNextSteps(() => {
       takeUpNextSteps().catch((error) => console.error('[next step]', error));
     }),
     window.v1API.onLateRefusal((call, refusal) => tellRefusal(promised[call], refusal)),
     // When the player signs out, unread messages are dropped, because the next account must not read them.
-    whenPhaseIs('OFFLINE', forgetLateNews),
+    onAuthorityPhase('OFFLINE', forgetWishOutcomes),
   ]);

@@ -3,8 +3,8 @@ import type { MaintenanceSettlementResult } from '../../../bridge/serverShutdown
 import { clearCheckRide } from '../../flight/cancelCheckRide.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
 import { followShutdown } from '../../state/serverShutdown.ts';
-import { setMaintenanceBlocked } from '../../state/useGameEntry.ts';
-import { turnBack } from '../signIn/useAccountGate.ts';
+import { setIsServerShutDown } from '../../state/useGameEntry.ts';
+import { cancelSignIn } from '../signIn/useAccountGate.ts';
 
 /** Removes the flight that the main process has settled. If the shutdown was called off, the flight goes on. */
 const endFlight = ({ kind, offerToken }: MaintenanceSettlementResult): void => {
@@ -14,9 +14,9 @@ const endFlight = ({ kind, offerToken }: MaintenanceSettlementResult): void => {
   if (kind === 'checkride') clearCheckRide(offerToken);
 };
 
-export const followServerMaintenance = (): (() => void) =>
+export const leaveGameAtShutdown = (): (() => void) =>
   followShutdown(({ phase, result }) => {
-    setMaintenanceBlocked(phase === 'blocked');
-    if (phase === 'blocked') turnBack();
+    setIsServerShutDown(phase === 'blocked');
+    if (phase === 'blocked') cancelSignIn();
     if (result) endFlight(result);
   });

@@ -1,11 +1,11 @@
 /** Starts and ends the work that goes on behind every screen, such as following the main process's news. */
 import { type EffectCallback, useEffect } from 'react';
-import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/snapshots.ts';
+import { combineCleanups } from '../../combineCleanups.ts';
+import { recordCurrentNetWorthSnapshot, submitCurrentLeaderboardSnapshot } from '../../company/netWorthSnapshots.ts';
 import { followContracts } from '../../contracts/followContracts.ts';
-import { endAll } from '../../endAll.ts';
 import { followMaintenance } from '../../hangar/maintenanceCompletion.ts';
 import { followMailbox, refreshUnreadCount } from '../../mail/unreadMail.ts';
-import { followLiveUsers } from '../../map/live/ownFlight.ts';
+import { exchangeLiveFlights } from '../../map/live/liveFlightExchange.ts';
 import { followLeaseReturns } from '../../notices/leaseReturns.ts';
 import { followOverdueLeases } from '../../notices/overdueLeases.ts';
 import { ensureCheckRideEmailNotices } from '../../state/checkRideMails.ts';
@@ -17,16 +17,16 @@ import { useGameEntry } from '../../state/useGameEntry.ts';
 import { getLang } from '../../texts/language.ts';
 import { followTutorial } from '../../tutorial/tutorialTalk.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { followArrivals, watchArrivals } from './arrivals.ts';
-import { keepTransitsRepaired, repairCrewStates } from './fleetRepairs.ts';
+import { announceArrivals, confirmCompletedArrivals } from './arrivals.ts';
+import { correctCrewStates, keepTransitsCorrected } from './fleetCorrections.ts';
 import { followLateAnswers } from './lateAnswers.ts';
-import { followMainProcess, followMovements } from './mainProcessNews.ts';
-import { followMissions } from './missionNews.ts';
-import { completeOlderFleet } from './olderFleet.ts';
-import { takeUpOlderMoves } from './olderMoves.ts';
-import { followServerMaintenance } from './serverShutdown.ts';
+import { followMainProcess, followMovements } from './mainProcessUpdates.ts';
+import { followMissions } from './missionUpdates.ts';
+import { completeOldSaveFleet } from './oldSaveFleet.ts';
+import { importOldSaveTransits } from './oldSaveTransits.ts';
+import { registerCompanyOnServer } from './registerCompanyOnServer.ts';
+import { leaveGameAtShutdown } from './serverShutdown.ts';
 import { logSessionSummary } from './startSummary.ts';
-import { tellUnknownCompany } from './unknownCompany.ts';
 import { followWeeklySettlement } from './weeklySettlement.ts';
 
 /** Runs the effect `start` as long as `holds` is true, and starts it again when the account changes. */
@@ -38,22 +38,22 @@ const useWhile = (holds: boolean, start: EffectCallback, account?: string): void
 const followNews: EffectCallback = () => {
   const ends = [
     followMainProcess,
-    followServerMaintenance,
+    leaveGameAtShutdown,
     followMissions,
     followLeaseReturns,
     followOverdueLeases,
     followLateAnswers,
     followContracts,
-    followLiveUsers,
-    followArrivals,
+    exchangeLiveFlights,
+    confirmCompletedArrivals,
     followMailbox,
   ].map((follow) => follow());
-  return endAll(ends);
+  return combineCleanups(ends);
 };
 
 const enterGame: EffectCallback = () => {
   void refreshUnreadCount();
-  completeOlderFleet().catch((error) => console.error('[older fleet]', error));
+  completeOldSaveFleet().catch((error) => console.error('[older fleet]', error));
 };
 
 /**
@@ -70,7 +70,7 @@ const noteWorth = async (): Promise<void> => {
 const continueGame: EffectCallback = () => void noteWorth();
 
 const registerCompany: EffectCallback = () => {
-  tellUnknownCompany().catch((error) => console.error('[unknown company]', error));
+  registerCompanyOnServer().catch((error) => console.error('[unknown company]', error));
 };
 
 const openLog: EffectCallback = () => void logSessionSummary();
@@ -94,11 +94,11 @@ export const useGameEffects = (): void => {
   useWhile(isStarted && isCompanyLoaded, storeLanguage);
   useWhile(isSignedIn && isUnknown && isReachable, registerCompany, account);
   useWhile(isStarted && !isNewGame && isCompanyLoaded, continueGame);
-  useWhile(isStarted, keepTransitsRepaired);
-  useWhile(isStarted, watchArrivals);
+  useWhile(isStarted, keepTransitsCorrected);
+  useWhile(isStarted, announceArrivals);
   useWhile(isStarted && isSignedIn, followMovements, account);
-  useWhile(isStarted && areCrewsKnown, repairCrewStates);
-  useWhile(isStarted && areCrewsKnown && isCompanyLoaded, takeUpOlderMoves);
+  useWhile(isStarted && areCrewsKnown, correctCrewStates);
+  useWhile(isStarted && areCrewsKnown && isCompanyLoaded, importOldSaveTransits);
   useWhile(isStarted && isCompanyLoaded, followTutorial);
   useWhile(isStarted && areCrewsKnown && isCompanyLoaded, openLog);
   const isInLine = isStarted && isCompanyLoaded && isServerReady;

@@ -7,7 +7,7 @@ import {
 } from '../../company/weeklySettlement/settlementAttempts.ts';
 import { currentWeeklySettlementLoyalties, doWeeklySettlement } from '../../company/weeklySettlement/settleWeek.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { atServerTime } from '../../time/atServerTime.ts';
+import { callAtServerTime } from '../../time/callAtServerTime.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
 
 /** How long to wait before asking the server again, if the week isn't due yet. Each further wait is twice as long. */
@@ -35,7 +35,7 @@ export const followWeeklySettlement = (): (() => void) => {
     const isLate = due <= now;
     const time = isLate ? now + lookAgainMs : due;
     lookAgainMs = isLate ? Math.min(lookAgainMs * 2, LONGEST_LOOK_AGAIN_MS) : FIRST_LOOK_AGAIN_MS;
-    cancel = atServerTime(time as ServerMs, () => {
+    cancel = callAtServerTime(time as ServerMs, () => {
       // If the settlement seems overdue, it is requested again only after the server has answered that it isn't due yet. An
       // unanswered request repeats itself, and after a refusal another request wouldn't help.
       if (!isLate || state.checked) {

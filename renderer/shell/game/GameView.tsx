@@ -3,7 +3,7 @@ import { CharacterBubbleVisibility, CharacterPortraitVisibility } from '../../ch
 import { useHangar } from '../../hangar/hangarStore.ts';
 import { HUD } from '../../header/HUD.tsx';
 import { useUnreadMail } from '../../mail/unreadMail.ts';
-import { hasResult, useCompletion } from '../../settlement/completion.ts';
+import { hasFlightResult, useCompletion } from '../../settlement/completion.ts';
 import { useAirportAmbience } from '../../sound/airportAmbience.ts';
 import { RainAmbience } from '../../sound/rain.ts';
 import { hasActiveMission } from '../../sound/useBackgroundMusic.ts';
@@ -12,8 +12,8 @@ import { useMissionStore } from '../../state/missionStore.ts';
 import { changeTab, goBack, stepBack, useTabs } from '../../state/tabs.ts';
 import { t } from '../../texts/texts.ts';
 import { WeatherSceneProvider } from '../../weather/WeatherSceneProvider.tsx';
-import { Boundary } from '../../widgets/Boundary.tsx';
-import { type BackInput, useWayBack } from '../../widgets/layers.ts';
+import { ErrorBoundary } from '../../widgets/ErrorBoundary.tsx';
+import { type BackInput, useBackHandler } from '../../widgets/layers.ts';
 import { Overlays } from './Overlays.tsx';
 import { loadScreens, Screen } from './Screen.tsx';
 import './game.css';
@@ -28,7 +28,7 @@ export const GameView = () => {
   const { shown, changes } = useTabs();
   const { open } = useGameDialog();
   const { count } = useUnreadMail();
-  const isFlightOver = useCompletion(hasResult);
+  const isFlightOver = useCompletion(hasFlightResult);
   const isMissionActive = useMissionStore(hasActiveMission);
   const hangarView = useHangar(({ view }) => view);
   const [airportType, setAirportType] = useState<string | null>(null);
@@ -36,7 +36,7 @@ export const GameView = () => {
   const left = useRef(shown);
   const isUncovered = open !== 'settings' && open !== 'mail' && open !== 'recruitment';
 
-  useWayBack(leaveScreen);
+  useBackHandler(leaveScreen);
   useAirportAmbience(isMissionActive ? null : airportType, shown);
   useEffect(() => {
     if (isFlightOver) changeTab('mission');
@@ -63,14 +63,14 @@ export const GameView = () => {
         hangarSource={hangarView === 'local' ? 'current' : 'hub'}
       />
       <div className="game">
-        <Boundary name="header" as="panel">
+        <ErrorBoundary name="header" as="panel">
           <HUD
             isMain={shown === 'main'}
             unreadCount={count}
             onEmailClick={() => openDialog('mail')}
             onSettingsClick={() => openDialog('settings')}
           />
-        </Boundary>
+        </ErrorBoundary>
         <CharacterBubbleVisibility value={isUncovered}>
           <CharacterPortraitVisibility value={isUncovered}>
             <div className="screen" ref={screen} tabIndex={-1}>

@@ -8,7 +8,7 @@ import { GameNotices } from '../../notices/GameNotices.tsx';
 import { GachaModal } from '../../recruitment/GachaModal.tsx';
 import { closeDialog, type GameDialog, useGameDialog } from '../../state/gameDialogs.ts';
 import { leaveGame } from '../../state/useGameEntry.ts';
-import { Apart, Boundary } from '../../widgets/Boundary.tsx';
+import { ErrorBoundary, SeparateParts } from '../../widgets/ErrorBoundary.tsx';
 import { CloudSaveStatus } from '../CloudSaveStatus.tsx';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
 import { ClaimTimeout, GivenUpCompany, NoRecruiter, QuitQuestion } from './smallDialogs.tsx';
@@ -41,11 +41,11 @@ export const Overlays = () => {
   return (
     <>
       {Opened && (
-        <Boundary key={open} name={open} as="dialog" onLeave={closeDialog}>
+        <ErrorBoundary key={open} name={open} as="dialog" onLeave={closeDialog}>
           <Opened />
-        </Boundary>
+        </ErrorBoundary>
       )}
-      <Apart of="notice" parts={notices} as="dialog" given={{}} />
+      <SeparateParts of="notice" parts={notices} as="dialog" given={{}} />
     </>
   );
 };

@@ -1,24 +1,24 @@
 import { type ComponentType, memo } from 'react';
 import { MainTab } from '../../home/MainTab.tsx';
 import type { AppTab } from '../../state/tabs.ts';
-import { Boundary } from '../../widgets/Boundary.tsx';
-import { type LateComponent, loadLate } from '../../widgets/loadLate.tsx';
+import { createLazyComponent, type LazyComponent } from '../../widgets/createLazyComponent.tsx';
+import { ErrorBoundary } from '../../widgets/ErrorBoundary.tsx';
 
 interface ScreenProps {
   readonly onNavigate: (tab: AppTab) => void;
   readonly onAirportTypeChange: (type: string) => void;
 }
 
-const lateScreens: Readonly<Record<Exclude<AppTab, 'main'>, LateComponent<ScreenProps>>> = {
-  myinfo: loadLate(() => import('../../profile/MyInfoTab.tsx')),
-  leaderboard: loadLate(() => import('../../company/leaderboard/LeaderboardTab.tsx')),
-  company: loadLate(() => import('../../company/CompanyTab.tsx')),
-  hangar: loadLate(() => import('../../hangar/HangarTab.tsx')),
-  map: loadLate(() => import('../../map/MapTab.tsx')),
-  market: loadLate(() => import('../../market/MarketTab.tsx')),
-  shop: loadLate(() => import('../../market/shop/ShopTab.tsx')),
-  staff: loadLate(() => import('../../staff/StaffTab.tsx')),
-  mission: loadLate(() => import('../../mission/MissionTab.tsx')),
+const lateScreens: Readonly<Record<Exclude<AppTab, 'main'>, LazyComponent<ScreenProps>>> = {
+  myinfo: createLazyComponent(() => import('../../profile/MyInfoTab.tsx')),
+  leaderboard: createLazyComponent(() => import('../../company/leaderboard/LeaderboardTab.tsx')),
+  company: createLazyComponent(() => import('../../company/CompanyTab.tsx')),
+  hangar: createLazyComponent(() => import('../../hangar/HangarTab.tsx')),
+  map: createLazyComponent(() => import('../../map/MapTab.tsx')),
+  market: createLazyComponent(() => import('../../market/MarketTab.tsx')),
+  shop: createLazyComponent(() => import('../../market/shop/ShopTab.tsx')),
+  staff: createLazyComponent(() => import('../../staff/StaffTab.tsx')),
+  mission: createLazyComponent(() => import('../../mission/MissionTab.tsx')),
 };
 
 const screens: Readonly<Record<AppTab, ComponentType<ScreenProps>>> = { main: MainTab, ...lateScreens };
@@ -38,8 +38,8 @@ export const loadScreens = async (): Promise<void> => {
 export const Screen = memo(({ tab, ...props }: ScreenProps & { readonly tab: AppTab }) => {
   const Shown = screens[tab];
   return (
-    <Boundary name={tab} as="screen">
+    <ErrorBoundary name={tab} as="screen">
       <Shown {...props} />
-    </Boundary>
+    </ErrorBoundary>
   );
 });

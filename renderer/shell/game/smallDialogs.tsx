@@ -1,19 +1,19 @@
 import { useEffect, useState } from 'react';
-import { AwayWarning } from '../../flight/AwayWarning.tsx';
+import { QuitWarning } from '../../flight/QuitWarning.tsx';
 import { closeDialog } from '../../state/gameDialogs.ts';
 import { useAuthorityStore } from '../../state/statusStores.ts';
 import { leaveGame } from '../../state/useGameEntry.ts';
-import { hear } from '../../state/windowEvents.ts';
+import { onPageEvent } from '../../state/windowEvents.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { Message } from '../../widgets/Message.tsx';
-import { showTitle } from '../title/useTitle.ts';
+import { MessageDialog } from '../../widgets/MessageDialog.tsx';
+import { updateTitleScreen } from '../title/useTitle.ts';
 
 export const QuitQuestion = () => (
   <Dialog label={t('app_quit_confirm_title')} onDismiss={closeDialog}>
     <h2>{t('app_quit_confirm_title')}</h2>
     <p>{t('app_quit_confirm_desc')}</p>
-    <AwayWarning />
+    <QuitWarning />
     <footer>
       <button type="button" className="quiet" onClick={closeDialog}>
         {t('common_cancel')}
@@ -25,13 +25,17 @@ export const QuitQuestion = () => (
   </Dialog>
 );
 
-export const NoRecruiter = () => <Message text={t('app_hire_alert_msg')} button={t('app_hire_alert_ok')} onClose={closeDialog} />;
+export const NoRecruiter = () => (
+  <MessageDialog text={t('app_hire_alert_msg')} button={t('app_hire_alert_ok')} onClose={closeDialog} />
+);
 
 /** Tells the player that the server has taken a contract back, because its flight didn't depart in time. */
 export const ClaimTimeout = () => {
   const [isOpen, setOpen] = useState(false);
-  useEffect(() => hear('wl:competitive-claim-timeout', () => setOpen(true)), []);
-  return isOpen && <Message text={t('cmp_departure_timeout')} button={t('app_hire_alert_ok')} onClose={() => setOpen(false)} />;
+  useEffect(() => onPageEvent('wl:competitive-claim-timeout', () => setOpen(true)), []);
+  return (
+    isOpen && <MessageDialog text={t('cmp_departure_timeout')} button={t('app_hire_alert_ok')} onClose={() => setOpen(false)} />
+  );
 };
 
 /** Tells the player that the game server no longer has this company, and offers to found a new one. */
@@ -41,7 +45,7 @@ export const GivenUpCompany = () => {
   if (!isGivenUp || isSeen) return null;
   const startAnew = () => {
     leaveGame();
-    showTitle({ dialog: { kind: 'consent' } });
+    updateTitleScreen({ dialog: { kind: 'consent' } });
   };
   return (
     <Dialog label={t('app_company_given_up')}>

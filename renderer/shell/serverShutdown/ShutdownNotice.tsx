@@ -1,9 +1,9 @@
 import type { MaintenanceState } from '../../../bridge/serverShutdown.ts';
-import { formatMmSs, grouped } from '../../texts/amounts.ts';
+import { formatMmSs, formatNumber } from '../../texts/amounts.ts';
 import { getIntlLocale } from '../../texts/language.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { isFinished, isLateConfirmation, staysOpen, useShutdownNotice } from './useShutdownNotice.ts';
+import { doesNoticeStayOpen, isPastShutdownReport, isShutdownFinished, useShutdownNotice } from './useShutdownNotice.ts';
 import './shutdownNotice.css';
 
 /** All players read the times of a shutdown in Korean time, wherever they are. */
@@ -52,7 +52,7 @@ export const ServerMaintenanceNotice = () => {
       <footer>
         {isBlocked && <Confirm onClick={() => void window.appAPI.quit()} />}
         {phase === 'announcing' && <Confirm onClick={acknowledge} />}
-        {staysOpen(state) && <Confirm onClick={dismiss} />}
+        {doesNoticeStayOpen(state) && <Confirm onClick={dismiss} />}
         {phase === 'failed' && (
           // This button tries again to settle the flight. The outcome arrives as a new `state`.
           <button
@@ -70,7 +70,7 @@ export const ServerMaintenanceNotice = () => {
 
 const titleOf = (state: MaintenanceState): TextKey => {
   if (state.phase === 'blocked') return 'server_maintenance_active_title';
-  return isLateConfirmation(state) ? 'server_maintenance_completed' : 'server_maintenance_title';
+  return isPastShutdownReport(state) ? 'server_maintenance_completed' : 'server_maintenance_title';
 };
 
 const Confirm = ({ onClick }: { readonly onClick: () => void }) => (
@@ -82,21 +82,21 @@ const Confirm = ({ onClick }: { readonly onClick: () => void }) => (
 /** Shows what is happening to the player's flight. */
 const Course = ({ state }: { readonly state: MaintenanceState }) => {
   const { phase, result } = state;
-  const paid = isFinished(state) && result?.kind === 'mission' ? result : null;
+  const paid = isShutdownFinished(state) && result?.kind === 'mission' ? result : null;
   return (
     <div role="status">
       {/* If the notice only reports the settlement of an earlier flight, its title already says so, and this text is left out. */}
-      {!isLateConfirmation(state) && <p>{t(courseOf(state))}</p>}
+      {!isPastShutdownReport(state) && <p>{t(courseOf(state))}</p>}
       {paid && (
         <p className="paid">
           {fill(t('server_maintenance_result'), {
             percent: ((paid.progressRatio ?? 1) * 100).toFixed(1),
-            cash: grouped(paid.cash),
-            xp: grouped(paid.xp),
+            cash: formatNumber(paid.cash),
+            xp: formatNumber(paid.xp),
           })}
         </p>
       )}
-      {isFinished(state) && !staysOpen(state) && <p className="hint">{t('server_maintenance_auto_close')}</p>}
+      {isShutdownFinished(state) && !doesNoticeStayOpen(state) && <p className="hint">{t('server_maintenance_auto_close')}</p>}
       {phase === 'settling' && <span className="spinner" />}
     </div>
   );
@@ -107,7 +107,7 @@ const courseOf = (state: MaintenanceState): TextKey => {
   if (phase === 'blocked') return 'server_maintenance_active_notice';
   if (phase === 'announcing') return 'server_maintenance_notice';
   if (phase === 'failed') return 'server_maintenance_failed';
-  if (!isFinished(state)) return 'server_maintenance_settling';
+  if (!isShutdownFinished(state)) return 'server_maintenance_settling';
   if (result?.kind === 'mission') return 'server_maintenance_completed';
   return result?.kind === 'checkride' ? 'server_maintenance_checkride' : 'server_maintenance_closing';
 };

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { MaintenanceState } from '../../../bridge/serverShutdown.ts';
-import { isShown, secondsLeft } from './useShutdownNotice.ts';
+import { isNoticeShown, secondsLeft } from './useShutdownNotice.ts';
 
 const notice = { revision: 4, enabled: true, message: '', shutdown_at: '', server_time: '' };
 const result = { kind: 'mission', cash: 1, xp: 1, progressRatio: null } as const;
@@ -47,7 +47,7 @@ test.each([
 ] as const)(
   'the notice about a server shutdown %s',
   (_, { read = null, dismissed = null }: { read?: number | null; dismissed?: number | null }, changes, shown) => {
-    expect(isShown(state(changes), read, dismissed)).toBe(shown);
+    expect(isNoticeShown(state(changes), read, dismissed)).toBe(shown);
   },
 );
 

@@ -16,17 +16,17 @@ export const secondsLeft = ({ remainingMs }: MaintenanceState, passedMs: number)
   Math.max(0, Math.ceil((remainingMs - passedMs) / 1000));
 
 /** Whether the state only reports the settlement of a flight that an earlier shutdown ended. */
-export const isLateConfirmation = ({ notice, result }: MaintenanceState): boolean => !notice && result?.kind === 'mission';
+export const isPastShutdownReport = ({ notice, result }: MaintenanceState): boolean => !notice && result?.kind === 'mission';
 
-export const isFinished = ({ phase }: MaintenanceState): boolean => phase === 'complete' || phase === 'closing';
+export const isShutdownFinished = ({ phase }: MaintenanceState): boolean => phase === 'complete' || phase === 'closing';
 
 /** Whether the notice stays until the player closes it. Otherwise the program soon quits by itself. */
-export const staysOpen = (state: MaintenanceState): boolean =>
-  isLateConfirmation(state) || (state.cancelled && isFinished(state));
+export const doesNoticeStayOpen = (state: MaintenanceState): boolean =>
+  isPastShutdownReport(state) || (state.cancelled && isShutdownFinished(state));
 
-export const isShown = (state: MaintenanceState, acknowledged: number | null, dismissed: number | null): boolean => {
+export const isNoticeShown = (state: MaintenanceState, acknowledged: number | null, dismissed: number | null): boolean => {
   const { notice, phase, sequence } = state;
-  if (staysOpen(state)) return dismissed !== sequence && (notice !== null || isLateConfirmation(state));
+  if (doesNoticeStayOpen(state)) return dismissed !== sequence && (notice !== null || isPastShutdownReport(state));
   if (!notice || phase === 'scheduled') return false;
   return phase !== 'announcing' || acknowledged !== notice.revision;
 };
@@ -45,7 +45,7 @@ export const useShutdownNotice = () => {
     });
   }, []);
 
-  const state = received && isShown(received.state, acknowledged, dismissed) ? received.state : null;
+  const state = received && isNoticeShown(received.state, acknowledged, dismissed) ? received.state : null;
   const isCounting = state?.phase === 'announcing';
   useEffect(() => {
     if (!isCounting) return undefined;

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { AwayWarning } from '../../flight/AwayWarning.tsx';
+import { QuitWarning } from '../../flight/QuitWarning.tsx';
 import { fill, t } from '../../texts/texts.ts';
 import { GoogleLoginModal } from '../signIn/GoogleLoginModal.tsx';
 import { enterWithAccount, signOut, useAccountGate } from '../signIn/useAccountGate.ts';
@@ -38,7 +38,7 @@ export const AccountSettings = () => {
       {identity && open === 'sign-out' && (
         <>
           <p>{t('login_logout_confirm')}</p>
-          <AwayWarning />
+          <QuitWarning />
         </>
       )}
       <div className="choices">

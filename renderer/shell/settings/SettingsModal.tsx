@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import type { Language } from '../../../rules/records/columns.ts';
-import { AwayWarning } from '../../flight/AwayWarning.tsx';
+import { QuitWarning } from '../../flight/QuitWarning.tsx';
 import { changeSettings, loadSettings, type Settings, type Theme } from '../../state/settingsRecord.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
@@ -102,7 +102,7 @@ export const SettingsModal = ({ onClose, onMainMenu }: Props) => {
             {t('app_settings_quit')}
           </button>
         </div>
-        <AwayWarning />
+        <QuitWarning />
       </Section>
     ),
   };

@@ -3,8 +3,8 @@
  * them.
  */
 import { useEffect, useState } from 'react';
-import { readTotalAssets, recordCurrentNetWorthSnapshot } from '../../company/snapshots.ts';
-import { type ProfileSync, syncProfile } from '../../company/syncProfile.ts';
+import { readTotalAssets, recordCurrentNetWorthSnapshot } from '../../company/netWorthSnapshots.ts';
+import { type ProfileSyncResult, syncProfile } from '../../company/syncProfile.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
 import { hasSavedCompany } from '../../state/saveAccess.ts';
 import type { TextKey } from '../../texts/texts.ts';
@@ -12,7 +12,7 @@ import { type Identity, useAccountGate } from '../signIn/useAccountGate.ts';
 
 const errors = { pilot_duplicate: 'ss_err_pilot_duplicate', network: 'ss_err_network' } as const;
 
-const publish = async ({ google_sub }: Identity): Promise<ProfileSync> => {
+const publish = async ({ google_sub }: Identity): Promise<ProfileSyncResult> => {
   void recordCurrentNetWorthSnapshot();
   const totalAssets = await readTotalAssets();
   const { playerName, companyName, careerStats, setCompanyTag } = usePlayerStore.getState();
@@ -44,7 +44,9 @@ export const useProfileSync = (identity: Identity | null) => {
   const run = async (account: Identity): Promise<void> => {
     setIsBusy(true);
     setError(null);
-    const result = await publish(account).catch((): ProfileSync => ({ ok: false, profileSynced: false, reason: 'network' }));
+    const result = await publish(account).catch(
+      (): ProfileSyncResult => ({ ok: false, profileSynced: false, reason: 'network' }),
+    );
     setError(result.ok ? null : errors[result.reason]);
     setIsSynced(result.ok);
     setIsBusy(false);

@@ -17,14 +17,14 @@ const status = (phase: AuthorityStatus['phase'], retryable = false): AuthoritySt
 
 const signIn = async (answers: Parameters<typeof loadPage>[1]) => {
   const page = await loadPage(null, answers);
-  const { keepCompanyInLine } = await import('../../company/useCompanyData.ts');
+  const { keepCompanySynced } = await import('../../company/useCompanySync.ts');
   const { useGameEntry } = await import('../../state/useGameEntry.ts');
   const stores = await import('../../state/statusStores.ts');
-  return { ...page, ...stores, keepCompanyInLine, useGameEntry };
+  return { ...page, ...stores, keepCompanySynced, useGameEntry };
 };
 
 test("the game opens even if parts of the company can't be loaded, and the log names those parts", async () => {
-  const { keepCompanyInLine, useGameEntry, useStaffStore, usePlayerStore } = await signIn({
+  const { keepCompanySynced, useGameEntry, useStaffStore, usePlayerStore } = await signIn({
     authoritySync: async () => status('READY'),
     maintenanceReconcilePlan: () => Promise.reject(new Error('WINDOW_CLOSED')),
   });
@@ -33,7 +33,7 @@ test("the game opens even if parts of the company can't be loaded, and the log n
   };
   useStaffStore.setState({ reloadFromDb: fail });
   usePlayerStore.setState({ reloadFromDb: fail });
-  const stop = keepCompanyInLine();
+  const stop = keepCompanySynced();
   await vi.waitFor(() => expect(useGameEntry.getState().isCompanyLoaded).toBe(true));
   expect(log.mock.calls.map(([line]) => line)).toEqual([
     '[company data] staff failed',
@@ -56,14 +56,14 @@ test('the company is loaded again when the server comes back, but not after the 
       return { ok: false, code: 'NO_SYNC' };
     },
   });
-  const { keepCompanyInLine, useGameEntry, useServerAvailabilityStore, useAuthorityStore, triggers, takeCalls } = page;
+  const { keepCompanySynced, useGameEntry, useServerAvailabilityStore, useAuthorityStore, triggers, takeCalls } = page;
   const syncs = async () => {
     await vi.advanceTimersByTimeAsync(10_000);
     return takeCalls().filter(([member]) => member === 'authoritySync').length;
   };
   const become = (state: 'online' | 'offline') =>
     useServerAvailabilityStore.setState({ availability: { status: state, checkedAt: null, lastErrorCode: null } });
-  const stop = keepCompanyInLine();
+  const stop = keepCompanySynced();
   expect(await syncs()).toBe(3);
   // Even if the server never answers, the player can enter the game.
   expect(useGameEntry.getState().isCompanyLoaded).toBe(true);

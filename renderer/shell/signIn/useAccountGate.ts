@@ -120,7 +120,7 @@ export const ensureAuthenticated = async (): Promise<boolean> => {
   });
 };
 
-export const turnBack = (): void => answer(false);
+export const cancelSignIn = (): void => answer(false);
 
 /**
  * Saves the flight. To be called before the program ends, the player signs out, or a shutdown of the server ends the flight.

@@ -3,12 +3,12 @@ import { msfsAirportCode } from '../../../rules/airports/airportCode.ts';
 import { officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
 import type { Airport, AirportType, Runway } from '../../../rules/records/airports.ts';
 import { AirportFacilityButton } from '../../airport/AirportFacilityButton.tsx';
-import { AirportCodeField, useAirportCode } from '../../map/AirportCodeField.tsx';
+import { AirportCodeField, useAirportCodeEntry } from '../../map/AirportCodeField.tsx';
 import { AIRPORT_TYPE_COLOR } from '../../map/airportDots.ts';
 import { BaseLayerPicker } from '../../map/BaseLayerPicker.tsx';
 import { createMapTileOptions } from '../../map/baseLayers.ts';
 import { playSfx } from '../../sound/soundEffects.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { fill, type TextKey, t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
 import { createAirportMap } from './airportMap.ts';
@@ -52,7 +52,7 @@ const HubMap = () => {
 
   // After the player has typed an airport's code, the dialog about this airport opens by itself, because the keyboard can't reach
   // the dots on the map.
-  const entry = useAirportCode((airport) => map?.flyTo(airport, () => setChosen(airport)));
+  const entry = useAirportCodeEntry((airport) => map?.flyTo(airport, () => setChosen(airport)));
   return (
     <div className="hub-map" data-no-click-sound>
       <header>
@@ -117,7 +117,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
             // biome-ignore lint/suspicious/noArrayIndexKey: two runways of an airport can have the same data
             <p key={rank}>
               <b>{[le_ident, he_ident].filter(Boolean).join('/')}</b>
-              <span>{length_ft ? `${grouped(length_ft)} ft` : ''}</span>
+              <span>{length_ft ? `${formatNumber(length_ft)} ft` : ''}</span>
               <span>{surface}</span>
             </p>
           ))}
@@ -133,7 +133,7 @@ const HubQuestion = ({ airport, onClose }: { readonly airport: Candidate; readon
             <br />
             {t('ss_hub_change_note')}
           </p>
-          <p>{rent > 0 ? fill(t('ss_hub_rent'), { rent: grouped(rent) }) : t('ss_hub_bonus')}</p>
+          <p>{rent > 0 ? fill(t('ss_hub_rent'), { rent: formatNumber(rent) }) : t('ss_hub_bonus')}</p>
         </>
       )}
       {failure && (

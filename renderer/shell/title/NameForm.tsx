@@ -1,9 +1,9 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react';
-import { plainName } from '../../../rules/plainName.ts';
+import { sanitiseName } from '../../../rules/sanitiseName.ts';
 import { t } from '../../texts/texts.ts';
 import { pickRandomAirlineNamePlaceholder } from './airlineNames.ts';
-import { longestName, reviewNames } from './names.ts';
-import { showTitle, useTitle } from './useTitle.ts';
+import { maxNameLength, reviewNames } from './names.ts';
+import { updateTitleScreen, useTitle } from './useTitle.ts';
 
 export const NameForm = () => {
   const { companyName, playerName, error, dialog } = useTitle();
@@ -28,22 +28,22 @@ export const NameForm = () => {
         <input
           ref={firstField}
           value={playerName}
-          maxLength={longestName}
+          maxLength={maxNameLength}
           placeholder={t('ss_name_pilot_ph')}
           spellCheck={false}
           onKeyDown={reviewOnEnter}
-          onChange={({ target }) => showTitle({ playerName: plainName(target.value), error: null })}
+          onChange={({ target }) => updateTitleScreen({ playerName: sanitiseName(target.value), error: null })}
         />
       </label>
       <label>
         {t('ss_name_airline')}
         <input
           value={companyName}
-          maxLength={longestName}
+          maxLength={maxNameLength}
           placeholder={suggestion}
           spellCheck={false}
           onKeyDown={reviewOnEnter}
-          onChange={({ target }) => showTitle({ companyName: plainName(target.value), error: null })}
+          onChange={({ target }) => updateTitleScreen({ companyName: sanitiseName(target.value), error: null })}
         />
       </label>
       <p className="hint">{t('ss_name_change_hint')}</p>
@@ -51,7 +51,7 @@ export const NameForm = () => {
         {error && !dialog && t(error)}
       </p>
       <footer>
-        <button type="button" className="quiet" onClick={() => showTitle({ phase: 'menu', error: null })}>
+        <button type="button" className="quiet" onClick={() => updateTitleScreen({ phase: 'menu', error: null })}>
           {t('ss_prev')}
         </button>
         <button type="button" className="primary" onClick={reviewNames}>

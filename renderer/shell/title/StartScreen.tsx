@@ -1,34 +1,34 @@
 import { useEffect } from 'react';
 import { useTitleMusic } from '../../sound/titleMusic.ts';
 import { t } from '../../texts/texts.ts';
-import { useWayBack } from '../../widgets/layers.ts';
-import { loadLate } from '../../widgets/loadLate.tsx';
+import { createLazyComponent } from '../../widgets/createLazyComponent.tsx';
+import { useBackHandler } from '../../widgets/layers.ts';
 import { Waiting } from '../../widgets/Waiting.tsx';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { flyNow, resumeWish } from './enterGame.ts';
+import { flyNow, resumeTitleAction } from './enterGame.ts';
 import { NameForm } from './NameForm.tsx';
 import { TitleDialogs } from './TitleDialogs.tsx';
-import { closeDialog, forgetTitle, showTitle, useTitle } from './useTitle.ts';
+import { closeDialog, resetTitleScreen, updateTitleScreen, useTitle } from './useTitle.ts';
 import './title.css';
 
 // The map is loaded only when needed, because it is large, and most players just continue a game.
-const HubMap = loadLate(
+const HubMap = createLazyComponent(
   () => import('./HubMap.tsx'),
   () => <Waiting text={t('ss_recovery_checking')} />,
 );
 
-const goBack = (): void => showTitle({ phase: useTitle.getState().phase === 'hub' ? 'name' : 'menu', error: null });
+const goBack = (): void => updateTitleScreen({ phase: useTitle.getState().phase === 'hub' ? 'name' : 'menu', error: null });
 
 export const StartScreen = () => {
   const { phase, isLeaving, isBusy, dialog } = useTitle();
   const isGateOpen = useAccountGate(({ isAsked, state }) => isAsked && state !== 'ready');
   useEffect(() => {
-    resumeWish();
-    return forgetTitle;
+    resumeTitleAction();
+    return resetTitleScreen;
   }, []);
   useTitleMusic(phase === 'menu' && !isGateOpen && dialog?.kind !== 'consent' && !isLeaving);
   const canGoBack = phase !== 'menu' && !isBusy && dialog?.kind !== 'names';
-  useWayBack(() => canGoBack && goBack());
+  useBackHandler(() => canGoBack && goBack());
   return (
     <main className={`title-backdrop title ${phase === 'menu' ? '' : 'dimmed'} ${isLeaving ? 'leaving' : ''}`}>
       {phase === 'menu' && <Menu />}
@@ -47,9 +47,9 @@ export const StartScreen = () => {
 const Menu = () => {
   const isLeaving = useTitle((title) => title.isLeaving);
   const choices = [
-    ['newgame', 'New Game', isLeaving, () => showTitle({ dialog: { kind: 'consent' } })],
+    ['newgame', 'New Game', isLeaving, () => updateTitleScreen({ dialog: { kind: 'consent' } })],
     ['flynow', 'Fly Now', isLeaving, flyNow],
-    ['options', 'Options', false, () => showTitle({ dialog: { kind: 'settings' } })],
+    ['options', 'Options', false, () => updateTitleScreen({ dialog: { kind: 'settings' } })],
     ['exit', 'Exit', false, () => window.appAPI.quit()],
   ] as const;
   return (

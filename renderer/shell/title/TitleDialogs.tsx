@@ -1,15 +1,15 @@
 import { useState } from 'react';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { Message } from '../../widgets/Message.tsx';
+import { MessageDialog } from '../../widgets/MessageDialog.tsx';
 import { Waiting } from '../../widgets/Waiting.tsx';
 import { LegalConsentModal } from '../legal/LegalConsentModal.tsx';
 import { SettingsModal } from '../settings/SettingsModal.tsx';
 import { askForDeletion, confirmOverwriteAndReset, handleContinueRecovery, startNewGame } from './enterGame.ts';
 import { handleNameConfirm } from './names.ts';
 import { formatSaveDate, formatSaveDateTime } from './saveDates.ts';
-import { type SavedGame, showTitle, type TitleDialog, unnamedCompany, useTitle } from './useTitle.ts';
+import { defaultCompanyName, type SavedGame, type TitleDialog, updateTitleScreen, useTitle } from './useTitle.ts';
 
 export const TitleDialogs = ({ onClose }: { readonly onClose: () => void }) => {
   const { dialog } = useTitle();
@@ -19,7 +19,7 @@ export const TitleDialogs = ({ onClose }: { readonly onClose: () => void }) => {
     case 'consent':
       return <LegalConsentModal onAgree={() => void startNewGame()} onCancel={onClose} />;
     case 'no-save':
-      return <Message text={t('ss_flynow_no_save')} button={t('ss_ok')} onClose={onClose} />;
+      return <MessageDialog text={t('ss_flynow_no_save')} button={t('ss_ok')} onClose={onClose} />;
     case 'error':
       return <FailureNotice onClose={onClose} />;
     case 'checking':
@@ -43,7 +43,7 @@ export const TitleDialogs = ({ onClose }: { readonly onClose: () => void }) => {
 
 const FailureNotice = ({ onClose }: { readonly onClose: () => void }) => {
   const error = useTitle((title) => title.error);
-  return <Message text={t(error ?? 'ss_recovery_failed')} button={t('ss_ok')} onClose={onClose} />;
+  return <MessageDialog text={t(error ?? 'ss_recovery_failed')} button={t('ss_ok')} onClose={onClose} />;
 };
 
 /** Shows why the last attempt in the open dialog has failed. */
@@ -62,13 +62,13 @@ const Overwrite = ({ game, onClose }: { readonly game: SavedGame; readonly onClo
   <Dialog key="overwrite" label={t('ss_slot_overwrite_msg')} onDismiss={onClose}>
     <dl>
       <dt>{t('ss_slot_airline')}</dt>
-      <dd>{game.company_name || unnamedCompany}</dd>
+      <dd>{game.company_name || defaultCompanyName}</dd>
       <dt>Captain</dt>
       <dd>
         {game.player_name || '—'} · Lv.{game.level ?? 1}
       </dd>
       <dt>{t('ss_slot_assets')}</dt>
-      <dd>${grouped(game.balance ?? 0)}</dd>
+      <dd>${formatNumber(game.balance ?? 0)}</dd>
       {game.created_at && (
         <>
           <dt>{t('ss_slot_created')}</dt>
@@ -99,7 +99,7 @@ const ServerGame = ({ game, onClose }: ServerGameProps) => {
     <Dialog key="server-game" label={t('ss_recovery_found_msg')} onDismiss={isBusy ? undefined : onClose}>
       <dl>
         <dt>{t('ss_slot_airline')}</dt>
-        <dd>{game.companyName || unnamedCompany}</dd>
+        <dd>{game.companyName || defaultCompanyName}</dd>
         <dt>{t('ss_recovery_backup_label')}</dt>
         <dd>{game.updatedAt ? formatSaveDateTime(game.updatedAt) : t('ss_slot_created_unknown')}</dd>
       </dl>
@@ -123,7 +123,7 @@ const ServerGame = ({ game, onClose }: ServerGameProps) => {
 const TypedConfirmation = ({ companyName, before }: Extract<TitleDialog, { kind: 'typed-confirmation' }>) => {
   const isBusy = useTitle((title) => title.isBusy);
   const [typed, setTyped] = useState('');
-  const cancel = () => showTitle({ dialog: before.kind === 'server-game' ? before : null, error: null });
+  const cancel = () => updateTitleScreen({ dialog: before.kind === 'server-game' ? before : null, error: null });
   return (
     <Dialog key="typed" label={t('ss_type_confirm_label')} onDismiss={isBusy ? undefined : cancel}>
       <p>{t('ss_type_confirm_label')}</p>

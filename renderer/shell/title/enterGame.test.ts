@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { partly } from '../../state/testPage.ts';
+import { fromPartial } from '../../state/testPage.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
-import { confirmOverwriteAndReset, flyNow, resumeWish, startNewGame } from './enterGame.ts';
+import { confirmOverwriteAndReset, flyNow, resumeTitleAction, startNewGame } from './enterGame.ts';
 import { findNameError } from './names.ts';
-import { showTitle, useTitle } from './useTitle.ts';
+import { updateTitleScreen, useTitle } from './useTitle.ts';
 
 const refusal = { ok: false, status: 0, code: 'NETWORK_ERROR', retryable: true };
 const refusedForGood = { ok: false, status: 409, code: 'ALREADY_PLAYING', retryable: false };
@@ -21,7 +21,7 @@ beforeEach(() => {
     removeItem: (key: string) => flags.delete(key),
   });
   useAccountGate.setState({ state: 'ready' });
-  showTitle(useTitle.getInitialState());
+  updateTitleScreen(useTitle.getInitialState());
 });
 afterEach(() => vi.unstubAllGlobals());
 
@@ -46,7 +46,7 @@ test.each([
       saveAPI: { resetLocal, getSummary: async () => save },
       appAPI: { reload: async () => undefined },
     });
-    useMissionStore.setState({ activeMission: partly({ id: 'of the company in the save' }) });
+    useMissionStore.setState({ activeMission: fromPartial({ id: 'of the company in the save' }) });
     await flyNow();
     expect(resetLocal).toHaveBeenCalledTimes(resets);
     expect(useMissionStore.getState().activeMission === null).toBe(resets > 0);
@@ -68,8 +68,8 @@ test('after the old company is deleted, the page is reloaded before the player n
   });
   await confirmOverwriteAndReset();
   expect(done).toEqual(['server', 'save', 'reload']);
-  showTitle(useTitle.getInitialState());
-  resumeWish();
+  updateTitleScreen(useTitle.getInitialState());
+  resumeTitleAction();
   await vi.waitFor(() => expect(useTitle.getState().phase).toBe('name'));
 });
 
@@ -78,7 +78,7 @@ test('if an update screen interrupts the sign-in for a new game, the sign-in goe
   vi.stubGlobal('window', { authAPI: { getStatus: async () => ({ loggedIn: false }) } });
   void startNewGame();
   // The title screen calls this when it opens again, after the player has put the update off.
-  resumeWish();
+  resumeTitleAction();
   await vi.waitFor(() => expect(useAccountGate.getState()).toMatchObject({ state: 'need-login', isAsked: true }));
   expect([...flags.values()]).toEqual(['new-game']);
 });

@@ -1,18 +1,18 @@
 /** Leads from the title menu into a game: the one on this computer, the one on the server, or a new one. */
 import type { V1Failure } from '../../../rules/records/server/result.ts';
-import { rememberWish, setEntryFlag, takeWish } from '../../state/entryFlags.ts';
+import { rememberTitleAction, setEntryFlag, takeTitleAction } from '../../state/entryFlags.ts';
 import { useMissionStore } from '../../state/missionStore.ts';
-import { dataOf } from '../../state/serverAnswers.ts';
+import { readAnswerData } from '../../state/serverAnswers.ts';
 import { settle } from '../../state/settle.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { ensureAuthenticated } from '../signIn/useAccountGate.ts';
-import { closeDialog, showTitle, unnamedCompany, useTitle } from './useTitle.ts';
+import { closeDialog, defaultCompanyName, updateTitleScreen, useTitle } from './useTitle.ts';
 
 /** How long the title screen fades out before the page is reloaded. */
 const leaveMs = 400;
 const newGameEndpoint = '/v1/account/new-game';
 
-const showFailure = (error: TextKey): void => showTitle({ dialog: { kind: 'error' }, error });
+const showFailure = (error: TextKey): void => updateTitleScreen({ dialog: { kind: 'error' }, error });
 
 const waitToLeave = () => new Promise((resolve) => setTimeout(resolve, leaveMs));
 
@@ -36,10 +36,10 @@ export const hasPendingNewGame = async (): Promise<boolean> =>
 let isSendingNewGame = false;
 
 /** Whether a company is being founded. During that time, the save already has the company, but the server might not. */
-export const isFounding = async (): Promise<boolean> => isSendingNewGame || hasPendingNewGame();
+export const isFoundingCompany = async (): Promise<boolean> => isSendingNewGame || hasPendingNewGame();
 
 /** Runs `send` and returns true. If another request for a new game is under way, returns false instead. */
-export const whileSendingNewGame = async (send: () => Promise<void>): Promise<boolean> => {
+export const sendNewGameOnce = async (send: () => Promise<void>): Promise<boolean> => {
   if (isSendingNewGame) return false;
   isSendingNewGame = true;
   try {
@@ -61,16 +61,16 @@ export const enterNewGame = async (): Promise<void> => {
  */
 export const resumePendingNewGame = async (): Promise<boolean> => {
   let tookOver = true;
-  const isFirst = await whileSendingNewGame(async () => {
+  const isFirst = await sendNewGameOnce(async () => {
     try {
       if (!(await hasPendingNewGame())) {
         tookOver = false;
         return;
       }
-      showTitle({ dialog: { kind: 'checking' } });
+      updateTitleScreen({ dialog: { kind: 'checking' } });
       await settle<unknown, void>(window.v1API.accountNewGame(), {
         done: () => {
-          showTitle({ isLeaving: true, dialog: null });
+          updateTitleScreen({ isLeaving: true, dialog: null });
           return enterNewGame();
         },
         refused: async (refusal) => {
@@ -99,20 +99,20 @@ export const resumePendingNewGame = async (): Promise<boolean> => {
 
 let newestWait = 0;
 
-const signInFor = async (wish: Parameters<typeof rememberWish>[0]): Promise<boolean> => {
+const signInFor = async (wish: Parameters<typeof rememberTitleAction>[0]): Promise<boolean> => {
   newestWait += 1;
   const own = newestWait;
-  rememberWish(wish);
+  rememberTitleAction(wish);
   const isSignedIn = await ensureAuthenticated();
   // An update screen can interrupt the sign-in, and this function is then called again. The earlier call must not remove the
   // stored `wish`, because the new call still needs it.
-  if (own === newestWait) takeWish();
+  if (own === newestWait) takeTitleAction();
   return isSignedIn;
 };
 
 /** Goes on with what the player wanted to do before the page had to be reloaded. */
-export const resumeWish = (): void => {
-  const wish = takeWish();
+export const resumeTitleAction = (): void => {
+  const wish = takeTitleAction();
   if (wish === 'new-game') void startNewGame();
   if (wish === 'fly-now') void flyNow();
   if (wish === 'name-company') void nameCompany();
@@ -121,8 +121,9 @@ export const resumeWish = (): void => {
 export const flyNow = async (): Promise<void> => {
   if (useTitle.getState().isLeaving || !(await signInFor('fly-now')) || (await resumePendingNewGame())) return;
   const game = await window.saveAPI.getSummary();
-  if (game.isEmpty) return game.isUnreadable ? showFailure('ss_save_unreadable') : showTitle({ dialog: { kind: 'no-save' } });
-  showTitle({ isLeaving: true });
+  if (game.isEmpty)
+    return game.isUnreadable ? showFailure('ss_save_unreadable') : updateTitleScreen({ dialog: { kind: 'no-save' } });
+  updateTitleScreen({ isLeaving: true });
   setEntryFlag('wl_continue');
   await waitToLeave();
   await window.appAPI.reload();
@@ -133,14 +134,14 @@ export const startNewGame = async (): Promise<void> => {
   closeDialog();
   if (!(await signInFor('new-game')) || (await resumePendingNewGame())) return;
   const game = await window.saveAPI.getSummary();
-  if (!game.isEmpty) return showTitle({ dialog: { kind: 'overwrite', game } });
+  if (!game.isEmpty) return updateTitleScreen({ dialog: { kind: 'overwrite', game } });
   // An unreadable save might contain a company, which a new one would replace.
   return game.isUnreadable ? showFailure('ss_save_unreadable') : enterEmptySaveFlow();
 };
 
 /** Looks for a game on the server, because the save holds none. */
 const enterEmptySaveFlow = async (): Promise<void> => {
-  showTitle({ dialog: { kind: 'checking' } });
+  updateTitleScreen({ dialog: { kind: 'checking' } });
   try {
     const { found, ...server } = await window.v1API.checkExistingServerSave();
     if (!found) return askNames();
@@ -150,7 +151,7 @@ const enterEmptySaveFlow = async (): Promise<void> => {
       return null;
     });
     const companyName = 'company_name' in server ? server.company_name : null;
-    showTitle({ dialog: { kind: 'server-game', companyName, updatedAt: backup?.updated_at ?? null } });
+    updateTitleScreen({ dialog: { kind: 'server-game', companyName, updatedAt: backup?.updated_at ?? null } });
   } catch (error) {
     console.error('[enterEmptySaveFlow] server save check failed', error);
     showFailure('ss_recovery_failed');
@@ -162,33 +163,33 @@ const nameCompany = async (): Promise<void> => {
 };
 
 const askNames = (): void => {
-  showTitle({ phase: 'name', dialog: null, error: null, isBusy: false, companyName: '', playerName: '' });
+  updateTitleScreen({ phase: 'name', dialog: null, error: null, isBusy: false, companyName: '', playerName: '' });
 };
 
 export const askForDeletion = (): void => {
   const { dialog } = useTitle.getState();
   if (dialog?.kind !== 'overwrite' && dialog?.kind !== 'server-game') return;
-  const companyName = (dialog.kind === 'overwrite' ? dialog.game.company_name : dialog.companyName) || unnamedCompany;
-  showTitle({ dialog: { kind: 'typed-confirmation', companyName, before: dialog }, error: null });
+  const companyName = (dialog.kind === 'overwrite' ? dialog.game.company_name : dialog.companyName) || defaultCompanyName;
+  updateTitleScreen({ dialog: { kind: 'typed-confirmation', companyName, before: dialog }, error: null });
 };
 
 /** Deletes the game on the server first. The save is only emptied once the server has agreed. */
 export const confirmOverwriteAndReset = async (): Promise<void> => {
-  showTitle({ isBusy: true, error: null });
+  updateTitleScreen({ isBusy: true, error: null });
   try {
-    await dataOf(window.v1API.accountResetGame());
+    await readAnswerData(window.v1API.accountResetGame());
     await emptySave();
     // The page is reloaded because its stores still hold the old company.
-    rememberWish('name-company');
+    rememberTitleAction('name-company');
     await window.appAPI.reload();
   } catch (error) {
     console.error('[confirmOverwriteAndReset] reset failed', error);
-    showTitle({ isBusy: false, error: 'ss_reset_failed' });
+    updateTitleScreen({ isBusy: false, error: 'ss_reset_failed' });
   }
 };
 
 export const handleContinueRecovery = async (): Promise<void> => {
-  showTitle({ isBusy: true, error: null });
+  updateTitleScreen({ isBusy: true, error: null });
   try {
     const backup = await window.cloudSaveAPI.checkStatus();
     if (!backup) throw new Error('CLOUD_SAVE_STATUS_UNAVAILABLE');
@@ -196,11 +197,11 @@ export const handleContinueRecovery = async (): Promise<void> => {
     await window.v1API.markRecoveryMode();
     setEntryFlag('wl_continue');
     setEntryFlag('wl_recovery');
-    showTitle({ isLeaving: true });
+    updateTitleScreen({ isLeaving: true });
     await waitToLeave();
     await window.appAPI.reload();
   } catch (error) {
     console.error('[handleContinueRecovery]', error);
-    showTitle({ isBusy: false, error: 'ss_recovery_failed' });
+    updateTitleScreen({ isBusy: false, error: 'ss_recovery_failed' });
   }
 };

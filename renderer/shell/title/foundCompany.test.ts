@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { handleYes } from './foundCompany.ts';
-import { forgetTitle, showTitle } from './useTitle.ts';
+import { resetTitleScreen, updateTitleScreen } from './useTitle.ts';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -14,13 +14,13 @@ test('the names of the player and the company are saved even if an update screen
     v1API: {
       pendingRequests: async () => [],
       accountNewGame: async () => {
-        forgetTitle();
+        resetTitleScreen();
         return { ok: true };
       },
     },
     appAPI: { reload: async () => undefined },
   });
-  showTitle({ companyName: ' Blue Harbour ', playerName: 'Mina' });
+  updateTitleScreen({ companyName: ' Blue Harbour ', playerName: 'Mina' });
   expect(await handleYes({ icao: 'KPAO', iso_country: 'US' })).toBeNull();
   const names = { company_name: 'Blue Harbour', player_name: 'Mina' };
   expect(saveUser).toHaveBeenCalledWith({ current_airport_icao: 'KPAO', language: 'en', ...names });

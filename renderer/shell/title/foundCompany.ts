@@ -4,7 +4,7 @@ import type { Airport } from '../../../rules/records/airports.ts';
 import { settle } from '../../state/settle.ts';
 import { getLang } from '../../texts/language.ts';
 import type { TextKey } from '../../texts/texts.ts';
-import { enterNewGame, giveUpNewGame, hasPendingNewGame, whileSendingNewGame } from './enterGame.ts';
+import { enterNewGame, giveUpNewGame, hasPendingNewGame, sendNewGameOnce } from './enterGame.ts';
 import { useTitle } from './useTitle.ts';
 
 const starterAircraft = 'SP002';
@@ -15,7 +15,7 @@ const starterAircraft = 'SP002';
  */
 export const handleYes = async (hub: Pick<Airport, 'icao' | 'iso_country'>): Promise<TextKey | null> => {
   let failure: TextKey | null = null;
-  await whileSendingNewGame(async () => {
+  await sendNewGameOnce(async () => {
     try {
       if (!(await found(hub))) failure = 'ss_founding_failed';
     } catch (error) {

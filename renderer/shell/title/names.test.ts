@@ -5,7 +5,7 @@ import { startSharedProgram } from '../../../main/sync/testProgram.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { handleYes } from './foundCompany.ts';
 import { handleNameConfirm } from './names.ts';
-import { showTitle, useTitle } from './useTitle.ts';
+import { updateTitleScreen, useTitle } from './useTitle.ts';
 
 const sandbox = await startTestSandbox();
 const game = await startSharedProgram(sandbox);
@@ -15,7 +15,7 @@ vi.stubGlobal('sessionStorage', { setItem: (key: string, value: string) => flags
 vi.stubGlobal('window', Object.assign(new EventTarget(), game, { appAPI: { reload: async () => undefined } }));
 
 const confirm = async (company: string, player: string): Promise<void> => {
-  showTitle({ companyName: company, playerName: player, dialog: { kind: 'names', company, player } });
+  updateTitleScreen({ companyName: company, playerName: player, dialog: { kind: 'names', company, player } });
   await handleNameConfirm();
 };
 

@@ -4,23 +4,23 @@ import { playSfx } from '../../sound/soundEffects.ts';
 import type { TextKey } from '../../texts/texts.ts';
 import { useAccountGate } from '../signIn/useAccountGate.ts';
 import { resumePendingNewGame } from './enterGame.ts';
-import { showTitle, useTitle } from './useTitle.ts';
+import { updateTitleScreen, useTitle } from './useTitle.ts';
 
-export const longestName = 25;
+export const maxNameLength = 25;
 
 /** Returns the first error in these names. Spaces around the names must already be removed. */
 export const findNameError = (company: string, player: string): TextKey | null => {
   if (!company) return 'ss_err_airline_empty';
-  if (company.length > longestName) return 'ss_err_airline_long';
+  if (company.length > maxNameLength) return 'ss_err_airline_long';
   if (!player) return 'ss_err_pilot_empty';
-  return player.length > longestName ? 'ss_err_pilot_long' : null;
+  return player.length > maxNameLength ? 'ss_err_pilot_long' : null;
 };
 
 export const reviewNames = (): void => {
   const { companyName, playerName } = useTitle.getState();
   const [company, player] = [companyName.trim(), playerName.trim()];
   const error = findNameError(company, player);
-  showTitle(error ? { error } : { error, dialog: { kind: 'names', company, player } });
+  updateTitleScreen(error ? { error } : { error, dialog: { kind: 'names', company, player } });
 };
 
 const readAnswer = ({ data }: ServerReply): Readonly<Record<string, unknown>> => Object(data);
@@ -57,7 +57,7 @@ export const handleNameConfirm = async (): Promise<void> => {
   const { dialog, isBusy } = useTitle.getState();
   const { identity } = useAccountGate.getState();
   if (dialog?.kind !== 'names' || isBusy) return;
-  showTitle({ isBusy: true, error: null });
+  updateTitleScreen({ isBusy: true, error: null });
   let error: Awaited<ReturnType<typeof register>> = null;
   try {
     if (identity) error = await register(identity.google_sub, dialog.company, dialog.player);
@@ -68,12 +68,12 @@ export const handleNameConfirm = async (): Promise<void> => {
   // If the dialog for confirming the names was closed meanwhile, the result no longer matters.
   if (useTitle.getState().dialog !== dialog) return;
   if (error === 'FOUNDED') {
-    showTitle({ isBusy: false });
+    updateTitleScreen({ isBusy: false });
     // If an earlier attempt has founded the company, but the server's answer got lost, the company keeps the names from that
     // attempt.
     if (await resumePendingNewGame()) return;
     error = 'ss_err_network';
   }
   if (!error) playSfx('/sounds/ui/intomap.mp3');
-  showTitle(error ? { isBusy: false, error } : { isBusy: false, error, dialog: null, phase: 'hub' });
+  updateTitleScreen(error ? { isBusy: false, error } : { isBusy: false, error, dialog: null, phase: 'hub' });
 };

@@ -35,10 +35,10 @@ export const useTitle = create<Title>(() => ({
   playerName: '',
 }));
 
-export const showTitle = useTitle.setState;
-export const closeDialog = (): void => showTitle({ dialog: null, error: null });
+export const updateTitleScreen = useTitle.setState;
+export const closeDialog = (): void => updateTitleScreen({ dialog: null, error: null });
 /** Resets the title screen when it closes, so that a late answer no longer finds the dialog that was waiting for it. */
-export const forgetTitle = (): void => showTitle(useTitle.getInitialState());
+export const resetTitleScreen = (): void => updateTitleScreen(useTitle.getInitialState());
 
 /** The name that is shown for a company without one. */
-export const unnamedCompany = 'My Airline';
+export const defaultCompanyName = 'My Airline';

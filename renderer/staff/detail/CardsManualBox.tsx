@@ -5,7 +5,7 @@ import { usePlayerStore } from '../../state/playerStore.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
-import { convertCardToManual } from '../training.ts';
+import { convertCardToManual } from '../staffRequests.ts';
 
 interface Props {
   readonly employee: StaffRecord;

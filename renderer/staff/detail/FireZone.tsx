@@ -2,10 +2,10 @@ import { useState } from 'react';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
-import { afterWord, t } from '../../texts/texts.ts';
-import { useIsOpen } from '../../widgets/useIsOpen.ts';
-import { useFireObstacle, useIsLeaving } from '../dismissal.ts';
-import { fireEmployee } from '../training.ts';
+import { adaptKoreanParticle, t } from '../../texts/texts.ts';
+import { useIsMounted } from '../../widgets/useIsMounted.ts';
+import { useDismissalObstacle, useIsBeingDismissed } from '../dismissal.ts';
+import { fireEmployee } from '../staffRequests.ts';
 import './fireZone.css';
 
 interface Props {
@@ -13,16 +13,16 @@ interface Props {
   readonly onFired: () => void;
 }
 
-/** The way out of the company, with a question before it. */
+/** Shows the button that dismisses an employee, and asks the player to confirm. */
 export const FireZone = ({ employee, onFired }: Props) => {
   const { hired_id } = employee;
   const [isAsking, setIsAsking] = useState(false);
   const [isRefused, setIsRefused] = useState(false);
-  // The server works on it whether or not the question is still open.
+  // Whether a request about this employee is still open. It might have begun before the player opened these details.
   const isBusy = useStaffStore(({ enhancementPendingIds }) => enhancementPendingIds.includes(hired_id));
-  const isPending = useIsLeaving(employee) || isBusy;
-  const isOpen = useIsOpen();
-  const obstacle = useFireObstacle(employee);
+  const isPending = useIsBeingDismissed(employee) || isBusy;
+  const isOpen = useIsMounted();
+  const obstacle = useDismissalObstacle(employee);
   if (obstacle && !isPending) return <p className="fire-zone hint">{t(obstacle)}</p>;
 
   const refusal = isRefused && (
@@ -43,7 +43,7 @@ export const FireZone = ({ employee, onFired }: Props) => {
   const fire = async () => {
     setIsRefused(false);
     const outcome = await fireEmployee(hired_id).catch(() => 'refused' as const);
-    // By now the player may look at somebody else.
+    // If the player has left the employee's details by now, the outcome isn't shown.
     if (!isOpen.current) return;
     if (outcome === 'fired') onFired();
     else setIsRefused(outcome === 'refused');
@@ -54,7 +54,7 @@ export const FireZone = ({ employee, onFired }: Props) => {
       <p>
         {t('stf_fire_pre')}
         <b>{name}</b>
-        {afterWord(name, t('stf_fire_suf'))} <small>{t('stf_fire_warning')}</small>
+        {adaptKoreanParticle(name, t('stf_fire_suf'))} <small>{t('stf_fire_warning')}</small>
         {refusal}
       </p>
       <button type="button" className="quiet" disabled={isPending} onClick={fire}>

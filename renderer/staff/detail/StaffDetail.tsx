@@ -6,7 +6,7 @@ import { getEmpName } from '../../texts/recordTexts.ts';
 import { t } from '../../texts/texts.ts';
 import '../../characters/namePlate.css';
 import { charImgSrc, ROLE_ICON, roleName } from '../../looks/staffLook.ts';
-import { rememberRow } from '../../widgets/rememberRow.ts';
+import { rememberFocus } from '../../widgets/rememberFocus.ts';
 import { EnhancementModal } from '../promotion/EnhancementModal.tsx';
 import { selectEmployee } from '../staffView.ts';
 import { CardsManualBox } from './CardsManualBox.tsx';
@@ -35,7 +35,7 @@ const Figure = ({ employee, isCovered }: { readonly employee: StaffRecord; reado
 export const StaffDetail = ({ employee }: { readonly employee: StaffRecord }) => {
   const [isPromoting, setIsPromoting] = useState(false);
   // When the details close, the keyboard focus returns to the employee's card in the list.
-  useEffect(rememberRow, []);
+  useEffect(rememberFocus, []);
   return (
     <section className="staff-detail">
       <Figure employee={employee} isCovered={isPromoting} />

@@ -4,10 +4,10 @@ import { formatAircraftLabel } from '../../looks/aircraftNames.ts';
 import { formatHireDate, getStatusLabel } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { showPilotOnMap } from '../../state/mapTarget.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { getUtcNow } from '../../time/utcTime.ts';
-import { useAircraftOf, workplaceOf } from '../Place.tsx';
+import { formatWorkplace, useEmployeeAircraft } from '../EmployeeLocation.tsx';
 import { useStaffView } from '../staffView.ts';
 
 const seats = { CAPTAIN: '🟡 CAP', COPILOT: '🔵 FO' } as const;
@@ -34,7 +34,7 @@ const Fact = ({ label, children }: { readonly label: string; readonly children: 
 );
 
 const Workplace = ({ employee }: { readonly employee: StaffRecord }) => {
-  const aircraft = useAircraftOf(employee);
+  const aircraft = useEmployeeAircraft(employee);
   const { pilot_slot, role } = employee;
   return (
     <>
@@ -51,7 +51,7 @@ const Workplace = ({ employee }: { readonly employee: StaffRecord }) => {
           </button>
         )}
       </dt>
-      <dd>{aircraft ? `${formatAircraftLabel(aircraft)} ${pilot_slot ? seats[pilot_slot] : ''}` : workplaceOf(employee)}</dd>
+      <dd>{aircraft ? `${formatAircraftLabel(aircraft)} ${pilot_slot ? seats[pilot_slot] : ''}` : formatWorkplace(employee)}</dd>
     </>
   );
 };
@@ -71,7 +71,7 @@ export const Status = ({ employee }: { readonly employee: StaffRecord }) => {
         <Workplace employee={employee} />
         <Fact label={t('stf_label_hire_date')}>{formatHireDate(hire_date)}</Fact>
         <Fact label={t('stf_salary_label')}>
-          ${grouped(getHiredSalary(employee))}
+          ${formatNumber(getHiredSalary(employee))}
           {t('stf_per_week')}
         </Fact>
         {role === 'PILOT' && (

@@ -1,7 +1,7 @@
 import { EMPLOYEE_EXP, getXpRequired, MAX_LEVEL } from '../../../rules/staff/levels.ts';
 import { xpPercent } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { t } from '../../texts/texts.ts';
 import './growth.css';
 
@@ -9,7 +9,7 @@ export const XpSection = ({ employee }: { readonly employee: StaffRecord }) => {
   const { current_level: level, current_xp } = employee;
   const isLast = level >= MAX_LEVEL;
   const percent = xpPercent(employee);
-  const progress = isLast ? 'MAX' : `${grouped(current_xp)} / ${grouped(getXpRequired(EMPLOYEE_EXP, level))} XP`;
+  const progress = isLast ? 'MAX' : `${formatNumber(current_xp)} / ${formatNumber(getXpRequired(EMPLOYEE_EXP, level))} XP`;
   return (
     <details className="xp">
       <summary>{t('stf_xp_title')}</summary>

@@ -3,7 +3,7 @@ import type { HiredEmployee } from '../../../rules/records/staff.ts';
 import { getLang } from '../../texts/language.ts';
 import { getEmpIntro } from '../../texts/recordTexts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
-import { useAnswer } from '../../widgets/useAnswer.ts';
+import { useAsyncResult } from '../../widgets/useAsyncResult.ts';
 import { introductions } from './introductions.ts';
 
 /** The introductions of dispatchers, by the dispatcher's id. A dispatcher who is missing here has no introduction. */
@@ -25,7 +25,7 @@ export const useIntroduction = ({ employee_id, role }: Pick<HiredEmployee, 'empl
   const language = getLang();
   // The Korean introductions are only in the catalogue.
   const isInCatalogue = role !== 'DISPATCHER' && language === 'ko';
-  const known = useAnswer(
+  const known = useAsyncResult(
     async () => (isInCatalogue ? window.employeesAPI.getById(employee_id) : null),
     [employee_id, isInCatalogue],
     null,

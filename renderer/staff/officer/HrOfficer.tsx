@@ -2,13 +2,13 @@ import { IdleCharacterPortrait } from '../../characters/IdleCharacterPortrait.ts
 import { NamePlate } from '../../characters/NamePlate.tsx';
 import { SpeechBubble } from '../../characters/SpeechBubble.tsx';
 import { useCharacterBubbleLayout } from '../../characters/useCharacterBubbleLayout.ts';
-import { BASIC_CHARACTER, charImgSrc } from '../../looks/staffLook.ts';
+import { charImgSrc, FALLBACK_CHARACTER_IMAGE } from '../../looks/staffLook.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { getEmpName } from '../../texts/recordTexts.ts';
 import { useHrSpeech } from './useHrSpeech.ts';
 
 /** For each screen, the substitute picture of HR officers who have none of their own. */
-const STAND_IN = { staff: BASIC_CHARACTER, company: '/images/HR01.png' } as const;
+const STAND_IN = { staff: FALLBACK_CHARACTER_IMAGE, company: '/images/HR01.png' } as const;
 
 interface Props {
   readonly officer: StaffRecord;

@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { officeCapacity, officeWeeklyRent } from '../../../rules/company/officeLevels.ts';
 import type { AirportType } from '../../../rules/records/airports.ts';
 import { getOverdueMonths, weeklyPayroll } from '../../../rules/staff/pay.ts';
-import { type DialogueContext, findOccasion, pickRandom, resolveDialogue } from '../../characters/dialogue.ts';
+import { type DialogueContext, findOccasionLines, pickRandom, resolveDialogue } from '../../characters/dialogue.ts';
 import { HR_DIALOGUES } from '../../characters/lines/hr.ts';
 import { useFadingSpeech } from '../../characters/useFadingSpeech.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
@@ -45,7 +45,7 @@ export const useHrSpeech = (screen: Screen) => {
   useEffect(() => {
     const context = describeCompany(screen, airport.type);
     const text = resolveDialogue(HR_DIALOGUES, context, openings);
-    say({ text, isNews: findOccasion(HR_DIALOGUES, context) !== undefined });
+    say({ text, isNews: findOccasionLines(HR_DIALOGUES, context) !== undefined });
   }, []);
 
   return { said, answerClick: () => say({ text: pickRandom(HR_DIALOGUES.CLICK, answers) }), dismissBubble: dismiss };

@@ -6,13 +6,13 @@ import { getEmpName } from '../../texts/recordTexts.ts';
 import { type TextKey, t } from '../../texts/texts.ts';
 import { CloseButton } from '../../widgets/CloseButton.tsx';
 import { Dialog } from '../../widgets/Dialog.tsx';
-import { refreshStaff } from '../training.ts';
+import { refreshStaff } from '../staffRequests.ts';
 import { useEnhancementQuote } from '../useEnhancementQuote.ts';
 import { PromotionOptions } from './PromotionOptions.tsx';
 import './promotion.css';
+import { PromotionScene } from './PromotionScene.tsx';
 import { SkillSwap } from './SkillSwap.tsx';
-import { Stage } from './Stage.tsx';
-import { type PromotionNews, usePromotion } from './usePromotion.ts';
+import { type PromotionOutcome, usePromotion } from './usePromotion.ts';
 
 const newsTexts = {
   promoted: 'enh_card_success',
@@ -20,7 +20,7 @@ const newsTexts = {
   refused: 'enh_request_error',
   swapped: 'enh_swap_success',
   'not-swapped': 'enh_swap_fail',
-} as const satisfies Record<PromotionNews, TextKey>;
+} as const satisfies Record<PromotionOutcome, TextKey>;
 
 interface Props {
   readonly employee: StaffRecord;
@@ -45,7 +45,7 @@ export const EnhancementModal = ({ employee, onClose }: Props) => {
   const shared = { employee: shown, quote, noQuote: quoteError ? '—' : t('hc_loading'), isBusy };
   return (
     <Dialog label={`${t('stf_promote_btn')} · ${getEmpName(employee)}`} className="promotion" onDismiss={onClose}>
-      <Stage employee={shown} isWaiting={before !== null} news={news} reached={reached} />
+      <PromotionScene employee={shown} isWaiting={before !== null} news={news} reached={reached} />
       <section className="promotion-deeds">
         <CloseButton aria-label={t('enh_cancel')} onClick={onClose} />
         <div className="promotion-news" role="status">

@@ -2,7 +2,7 @@ import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.
 import { formatSkillPreviewValue, skillValue } from '../../looks/skillTexts.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { usePlayerStore } from '../../state/playerStore.ts';
-import { grouped } from '../../texts/amounts.ts';
+import { formatNumber } from '../../texts/amounts.ts';
 import { getSkillName } from '../../texts/recordTexts.ts';
 import { fill, t } from '../../texts/texts.ts';
 import { ServerButton } from '../../widgets/ServerButton.tsx';
@@ -70,7 +70,7 @@ export const PromotionOptions = ({ employee, quote, noQuote, isBusy, onPromote }
         <span>{fill(t(isCard ? 'enh_card_cost' : 'enh_manual_cost'), { n: shownNeed })}</span>
         <small className={isShort ? 'error' : ''}>
           {fill(t(isCard ? 'enh_owned_card' : 'enh_owned_manual'), {
-            owned: grouped(owned),
+            owned: formatNumber(owned),
             need: shownNeed,
           })}
         </small>
@@ -86,7 +86,7 @@ export const PromotionOptions = ({ employee, quote, noQuote, isBusy, onPromote }
         {button('manual')}
       </div>
       <p className={`promotion-cost ${isPoor ? 'error' : ''}`}>
-        {cost === undefined ? noQuote : fill(t('enh_upgrade_money_cost'), { cost: grouped(cost) })}
+        {cost === undefined ? noQuote : fill(t('enh_upgrade_money_cost'), { cost: formatNumber(cost) })}
       </p>
     </>
   );

@@ -4,12 +4,12 @@ import type { EnhancementQuote } from '../../../rules/records/server/staffCalls.
 import { playSfx } from '../../sound/soundEffects.ts';
 import type { StaffRecord } from '../../state/employeeRecord.ts';
 import { useStaffStore } from '../../state/staffStore.ts';
-import { promoteWithCard, promoteWithManual, swapSkillSlot } from '../training.ts';
+import { promoteWithCard, promoteWithManual, swapSkillSlot } from '../staffRequests.ts';
 import { playPromotionSound } from './promotionSound.ts';
 
 const SWAP_CHIME = '/sounds/recruit/R_C_chime_recruit.mp3';
 
-export type PromotionNews = 'promoted' | 'failed' | 'refused' | 'swapped' | 'not-swapped';
+export type PromotionOutcome = 'promoted' | 'failed' | 'refused' | 'swapped' | 'not-swapped';
 
 interface Offer {
   readonly quote: EnhancementQuote;
@@ -20,7 +20,7 @@ interface Offer {
 interface Act {
   /** The employee as they were before the promotion. The dialog shows them like this until the outcome is revealed. */
   readonly before: StaffRecord | null;
-  readonly news: PromotionNews | null;
+  readonly news: PromotionOutcome | null;
   /** The number of stars after a successful promotion. */
   readonly reached: number | null;
 }

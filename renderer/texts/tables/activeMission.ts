@@ -1,5 +1,5 @@
 /** The texts about the mission being flown, from its acceptance to its settlement. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const activeMission = {
   mas_ai_summary_pax: { ko: '탑승률', en: 'Passenger load factor', ja: '搭乗率' },
@@ -420,4 +420,4 @@ export const activeMission = {
     ja: '⚠ シミュレーター切断 — 切断中の離着陸は認められません',
   },
   mas_special_unit: { ko: '개', en: '', ja: '個' },
-} satisfies Texts;
+} satisfies TextTable;

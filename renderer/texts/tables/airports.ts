@@ -1,5 +1,5 @@
 /** The texts about the simulator's data for an airport, and about reporting an airport whose data is wrong. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const airports = {
   afm_title: { ko: 'MSFS 공항 정보', en: 'MSFS Airport Information', ja: 'MSFS空港情報' },
@@ -44,4 +44,4 @@ export const airports = {
     en: 'Could not submit the report. ({code})',
     ja: '報告を送信できませんでした。({code})',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of a mission's briefing: what the mission requires, why it is refused, and what it pays. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const briefing = {
   mds_back: { ko: '목록으로', en: 'Back to list', ja: '一覧に戻る' },
@@ -249,4 +249,4 @@ export const briefing = {
   reward_est_fuel: { ko: '예상 연료비', en: 'Est. Fuel Cost', ja: '予想燃料費' },
   reward_landing: { ko: '착륙료', en: 'Landing Fee', ja: '着陸料' },
   reward_net: { ko: '예상 순이익', en: 'Est. Net Profit', ja: '予想純利益' },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of buttons that many screens share. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const buttons = {
   srv_action_locked: {
@@ -25,4 +25,4 @@ export const buttons = {
   common_close: { ko: '닫기', en: 'Close', ja: '閉じる' },
   btn_event: { ko: '🎉 이벤트', en: '🎉 Events', ja: '🎉 イベント' },
   tut_confirm: { ko: '확인', en: 'Got It', ja: 'OK' },
-} satisfies Texts;
+} satisfies TextTable;

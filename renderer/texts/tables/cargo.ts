@@ -2,7 +2,7 @@
  * The names of what a cargo flight carries. In each language, they must all differ, because a stored name is traced back to its
  * key.
  */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const cargo = {
   cargo_item_mail: { ko: '우편물', en: 'Mail', ja: '郵便物' },
@@ -89,4 +89,4 @@ export const cargo = {
   cargo_item_sealed_container: { ko: '봉인된 컨테이너', en: 'Sealed Container', ja: '封印コンテナ' },
   cargo_item_undeclared_parcel: { ko: '미신고 소포', en: 'Undeclared Parcel', ja: '未申告小包' },
   cargo_item_unmarked_box: { ko: '표식 없는 상자', en: 'Unmarked Box', ja: '無表示の箱' },
-} satisfies Texts;
+} satisfies TextTable;

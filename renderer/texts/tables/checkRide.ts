@@ -1,5 +1,5 @@
 /** The texts about applying for the check ride of the next rating. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const checkRide = {
   crm_title: { ko: '조종사 레이팅 시험', en: 'Pilot Rating Check Ride', ja: '操縦士レーティング試験' },
@@ -52,4 +52,4 @@ export const checkRide = {
     ja: '現在受験できるレーティングではありません。',
   },
   crm_err_generic: { ko: '오류가 발생했습니다.', en: 'An error occurred.', ja: 'エラーが発生しました。' },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts about the company: hub, office, crews, loans, assets and the ledger. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const company = {
   cp_ok: { ko: '확인', en: 'OK', ja: 'OK' },
@@ -405,4 +405,4 @@ export const company = {
     en: 'Your company reputation has reached rank {grade}.',
     ja: '会社の評判が{grade}ランクに上がりました。',
   },
-} satisfies Texts;
+} satisfies TextTable;

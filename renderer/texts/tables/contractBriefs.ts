@@ -1,5 +1,5 @@
 /** The texts that tell the story of each global contract, by the id of its template. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const contractBriefs = {
   competitive_cargo_logistics_client_001: {
@@ -122,4 +122,4 @@ export const contractBriefs = {
     en: 'Business is calling in {arr_city} for the {subject_name}, a group of {required_pax}.\nA punctual flight will keep their meetings on track.',
     ja: '{arr_city}へ出張する{subject_name}{required_pax}名の移動便です。\n仕事に支障が出ないよう、定時運航をお願いします。',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts about the board of global contracts, which all players share. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const contracts = {
   cmp_abandon_confirm: {
@@ -150,4 +150,4 @@ export const contracts = {
   cmp_filter_turboprop: { ko: 'T.PROP', en: 'T.PROP', ja: 'T.PROP' },
   cmp_filter_jet: { ko: 'JET', en: 'JET', ja: 'JET' },
   cmp_filter_airliner: { ko: 'AIRLINER', en: 'AIRLINER', ja: 'AIRLINER' },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of dialogs and settings that belong to no single screen. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const dialogs = {
   app_back_main: { ko: '← 뒤로', en: '← Back', ja: '← 戻る' },
@@ -110,4 +110,4 @@ export const dialogs = {
     en: 'Here is your weekly settlement report! 💸\n\n📋 Expenses\n  Airport Usage Fee: ${landing}\n  Lighting Fee: ${lighting}\n  Parking Fee: ${parking}\n  Office Rent: ${rent}\n  Staff Salaries: ${salary}\n  Loan Interest: ${interest}\n  ─────────────────\n  Total Deducted: -${total}\n\nAutomatically deducted from your balance.\nGreat work this week! ✈\uFE0F',
     ja: '今週の精算明細をお届けします！💸\n\n📋 支出の内訳\n  空港使用料: ${landing}\n  照明料: ${lighting}\n  駐機料: ${parking}\n  オフィス賃料: ${rent}\n  スタッフ給与: ${salary}\n  ローン利息: ${interest}\n  ─────────────────\n  差引合計: -${total}\n\n残高から自動で差し引かれました。\n今週もお疲れさまでした！✈\uFE0F',
   },
-} satisfies Texts;
+} satisfies TextTable;

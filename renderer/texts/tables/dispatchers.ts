@@ -1,5 +1,5 @@
 /** The texts in which the ten dispatchers introduce themselves. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const dispatchers = {
   'staffProfiles.dispatchers.hitomi.description': {
@@ -52,4 +52,4 @@ export const dispatchers = {
     en: "Today's goal: three missions before lunch. So far: one. On the bright side, tomorrow's goal is already set: the other two.",
     ja: '今日の目標、お昼までに依頼三件。今のところ一件。でも、明日の目標はもう決まりました。今日できなかった二件です。',
   },
-} satisfies Texts;
+} satisfies TextTable;

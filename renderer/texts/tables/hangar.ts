@@ -1,5 +1,5 @@
 /** The texts about the hangar: aircraft cards, ferries, moves to the hub, maintenance, crafting. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const hangar = {
   hgr_title: { ko: '격납고', en: 'Hangar', ja: '格納庫' },
@@ -461,4 +461,4 @@ export const hangar = {
     en: '{name} completed maintenance instantly.',
     ja: '{name}が整備を即座に完了しました。',
   },
-} satisfies Texts;
+} satisfies TextTable;

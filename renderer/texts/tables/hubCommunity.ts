@@ -1,5 +1,5 @@
 /** The texts about players of the same hub, and about popular hubs. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const hubCommunity = {
   hc_self: { ko: '나', en: 'YOU', ja: 'あなた' },
@@ -22,4 +22,4 @@ export const hubCommunity = {
   },
   hc_empty_popular: { ko: '지정된 허브가 없습니다.', en: 'No designated hubs.', ja: '指定されたハブはありません。' },
   hc_airport: { ko: '공항', en: 'Airport', ja: '空港' },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of the bar at the top of the game. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const hud = {
   hud_airline: { ko: '항공사', en: 'Airline', ja: '航空会社' },
@@ -52,4 +52,4 @@ export const hud = {
   hud_edit_company_hint: { ko: '최대 25자', en: 'Up to 25 characters', ja: '25文字以内' },
   hud_sim_rate: { ko: '심 배속 {rate}', en: 'Simulation rate {rate}', ja: 'シミュレーション速度 {rate}' },
   hud_sim_rate_label: { ko: 'SIM RATE', en: 'SIM RATE', ja: 'SIM RATE' },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts around the player's mails. The mails themselves are in other tables. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const inbox = {
   email_title: { ko: '✉\uFE0F 우편함', en: '✉\uFE0F Inbox', ja: '✉\uFE0F 受信箱' },
@@ -17,4 +17,4 @@ export const inbox = {
     en: 'Could not claim the reward. Please try again.',
     ja: '報酬を受け取れませんでした。もう一度お試しください。',
   },
-} satisfies Texts;
+} satisfies TextTable;

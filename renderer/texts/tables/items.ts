@@ -1,5 +1,5 @@
 /** The texts about items and the inventory. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const items = {
   item_type_general: { ko: '일반', en: 'General', ja: '一般' },
@@ -48,4 +48,4 @@ export const items = {
     en: 'Select an item to view details.',
     ja: 'アイテムを選択すると詳細が表示されます。',
   },
-} satisfies Texts;
+} satisfies TextTable;

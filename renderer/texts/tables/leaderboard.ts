@@ -1,5 +1,5 @@
 /** The texts of the leaderboard. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const leaderboard = {
   lb_tab_assets: { ko: '총자산', en: 'Total Assets', ja: '総資産' },
@@ -11,4 +11,4 @@ export const leaderboard = {
   lb_unit_missions: { ko: '건', en: '', ja: '件' },
   lb_loading: { ko: '불러오는 중...', en: 'Loading...', ja: '読み込み中...' },
   lb_locked: { ko: '리더보드가 곧 열립니다', en: 'Leaderboard opening soon', ja: 'リーダーボードは近日公開' },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts about signing in, and about the terms. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const login = {
   // This title must not ask the player to sign in, because the settings also show it to a player who is signed in already.
@@ -45,4 +45,4 @@ export const login = {
   },
   legal_agree_continue: { ko: '동의하고 계속', en: 'Agree & Continue', ja: '同意して続ける' },
   legal_cancel: { ko: '취소', en: 'Cancel', ja: 'キャンセル' },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of mails about ratings, worn airframes and due maintenance. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const mails = {
   life_depleted_email_subject: {
@@ -53,4 +53,4 @@ export const mails = {
     en: 'Hello, Director. {mech} here.\n\n{name} has landed at {airport} and is overdue for maintenance.\nFor safety, its next flight is on hold.\n\nPlease have it serviced in the hangar, then authorize it to fly again.',
     ja: '社長、整備士の{mech}です。\n\n{airport}に到着した{name}が、整備期限を超過しました。\n安全のため、次の運航を見合わせています。\n\n格納庫で整備を終えたら、あらためて出発を承認してください。',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of the main tab: navigation, dashboard, weather. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const mainTab = {
   nav_myinfo: { ko: '내 정보', en: 'My Info', ja: 'マイ情報' },
@@ -36,4 +36,4 @@ export const mainTab = {
     en: 'No METAR for {icao} — showing a nearby airport',
     ja: '{icao} のMETARなし — 近隣空港基準',
   },
-} satisfies Texts;
+} satisfies TextTable;

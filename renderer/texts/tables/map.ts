@@ -1,5 +1,5 @@
 /** The texts about the map: airports, travelling, other players in the air. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const map = {
   map_locate_btn: { ko: '📍 내 위치', en: '📍 My Location', ja: '📍 現在地' },
@@ -85,4 +85,4 @@ export const map = {
   map_zoom_in: { ko: '확대', en: 'Zoom in', ja: '拡大' },
   map_zoom_out: { ko: '축소', en: 'Zoom out', ja: '縮小' },
   map_not_found: { ko: '찾을 수 없음', en: 'Not found', ja: '見つかりません' },
-} satisfies Texts;
+} satisfies TextTable;

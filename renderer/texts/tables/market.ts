@@ -1,5 +1,5 @@
 /** The texts about the aircraft market: new, used, leased and sold aircraft. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const market = {
   mkt_buy_err_server: {
@@ -354,4 +354,4 @@ export const market = {
   },
   mkt_calculating: { ko: '계산 중…', en: 'Calculating…', ja: '計算中…' },
   mkt_orig_price: { ko: '(원가 ${price})', en: '(was ${price})', ja: '(元値 ${price})' },
-} satisfies Texts;
+} satisfies TextTable;

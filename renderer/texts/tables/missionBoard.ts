@@ -1,5 +1,5 @@
 /** The texts about the board of missions at the current airport. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const missionBoard = {
   mls_depart_suffix: { ko: ' 출발', en: ' departing', ja: ' 出発' },
@@ -78,4 +78,4 @@ export const missionBoard = {
     en: '{cat} rating required (take exam in My Info tab)',
     ja: '{cat}レーティングが必要です（マイ情報タブで試験受験）',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of the player's own page: career, logbook, skills. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const player = {
   skill_mission_reward: { ko: '의뢰 보상 증가', en: 'Contract Pay Bonus', ja: '依頼報酬増加' },
@@ -53,4 +53,4 @@ export const player = {
   log_records_unit_one: { ko: '개 기록', en: ' record', ja: '件の記録' },
   log_records_unit: { ko: '개 기록', en: ' records', ja: '件の記録' },
   log_map_title: { ko: '✈\uFE0F 비행 경로 지도', en: '✈\uFE0F Flight Route Map', ja: '✈\uFE0F 飛行ルートマップ' },
-} satisfies Texts;
+} satisfies TextTable;

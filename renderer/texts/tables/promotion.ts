@@ -1,5 +1,5 @@
 /** The texts about promoting staff and exchanging their skills. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const promotion = {
   enh_tier_max: { ko: 'MAX', en: 'MAX', ja: 'MAX' },
@@ -58,4 +58,4 @@ export const promotion = {
   enh_swap_candidates_label: { ko: '전환 후보', en: 'Swap Candidates', ja: '交換候補' },
   enh_swap_confirm: { ko: '무작위 스킬 전환', en: 'Random Skill Change', ja: 'ランダムに交換' },
   enh_cancel: { ko: '닫기', en: 'Close', ja: '閉じる' },
-} satisfies Texts;
+} satisfies TextTable;

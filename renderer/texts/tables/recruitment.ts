@@ -1,5 +1,5 @@
 /** The texts about recruiting, and about sharing the result. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const recruitment = {
   gacha_multi_new_tag: { ko: 'NEW', en: 'NEW', ja: 'NEW' },
@@ -96,4 +96,4 @@ export const recruitment = {
     en: 'Could not complete this action. Please try again.',
     ja: '操作を完了できませんでした。もう一度お試しください。',
   },
-} satisfies Texts;
+} satisfies TextTable;

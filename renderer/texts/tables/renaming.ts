@@ -1,5 +1,5 @@
 /** The texts about changing the name of the player or the airline. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const renaming = {
   rename_pilot_title: { ko: '기장 이름 변경', en: 'Change your name', ja: '機長名の変更' },
@@ -45,4 +45,4 @@ export const renaming = {
     en: 'Closing this window does not cancel a request already sent.',
     ja: 'この画面を閉じても、送信済みのリクエストはキャンセルされません。',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts about answers from the game server that are missing or late. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const serverAnswers = {
   ans_missing: {
@@ -30,4 +30,4 @@ export const serverAnswers = {
   ans_wish_name: { ko: '이름 변경', en: 'Name Change', ja: '名前の変更' },
   ans_wish_recruitment: { ko: '직원 채용', en: 'Recruitment', ja: 'スタッフ採用' },
   ans_wish_cards: { ko: '카드 변환', en: 'Card Conversion', ja: 'カード変換' },
-} satisfies Texts;
+} satisfies TextTable;

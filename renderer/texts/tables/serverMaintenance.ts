@@ -1,5 +1,5 @@
 /** The texts of the notice before the game server shuts down. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const serverMaintenance = {
   server_maintenance_recovered: {
@@ -82,4 +82,4 @@ export const serverMaintenance = {
     en: 'There is no mission to settle.',
     ja: '精算する依頼はありません。',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of the settings: their tabs, the feedback and the diagnostic file. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const settings = {
   settings_tab_feedback: { ko: '피드백', en: 'Feedback', ja: 'ご意見' },
@@ -50,4 +50,4 @@ export const settings = {
     en: 'Could not create diagnostic file.',
     ja: '診断ファイルを作成できませんでした。',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of an airport's item shop, and what its keeper says. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const shop = {
   sht_npc_tag: { ko: '현지 상인', en: 'Local Merchant', ja: '現地の商人' },
@@ -209,4 +209,4 @@ export const shop = {
     en: 'The cash box is small,\nbut you get every cent.',
     ja: '小さな店だけど、\n代金はきっちり払うよ。',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts about the connection to the simulator, and the aircraft loaded there. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const simulator = {
   aircraft_identity_scanning: {
@@ -38,4 +38,4 @@ export const simulator = {
     en: 'Attempting to reconnect. Takeoffs and landings do not count until then.',
     ja: '再接続を試みています。再び接続されるまでの離着陸は認められません。',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts about the staff, and the mails about their progress. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const staff = {
   stf_passive: { ko: '패시브', en: 'Passive', ja: 'パッシブ' },
@@ -150,4 +150,4 @@ export const staff = {
     ja: '{name}（{role}） {prev} → {next}',
   },
   stf_email_rating_batch_footer: { ko: '— {from}', en: '— {from}', ja: '— {from}' },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of the start screen: continuing, a new game, the first hub. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const startScreen = {
   ss_back: { ko: '← 뒤로', en: '← Back', ja: '← 戻る' },
@@ -152,4 +152,4 @@ export const startScreen = {
   ss_large_airport: { ko: '대형 공항', en: 'Large Airport', ja: '大型空港' },
   ss_medium_airport: { ko: '중형 공항', en: 'Medium Airport', ja: '中型空港' },
   ss_small_airport: { ko: '소형 공항', en: 'Small Airport', ja: '小型空港' },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of the start-up overlay and the sign-in. This table is loaded before everything else, so keep it small. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const startup = {
   startup_loading: { ko: '불러오는 중', en: 'Loading', ja: '読み込み中' },
@@ -21,4 +21,4 @@ export const startup = {
   },
   auth_gate_retry: { ko: '다시 시도', en: 'Retry', ja: '再試行' },
   auth_gate_cancel: { ko: '취소', en: 'Cancel', ja: 'キャンセル' },
-} satisfies Texts;
+} satisfies TextTable;

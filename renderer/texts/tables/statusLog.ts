@@ -1,5 +1,5 @@
 /** The texts of the main screen's status log. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const statusLog = {
   evlog_font_increase: {
@@ -137,4 +137,4 @@ export const statusLog = {
     en: '{ac} under maintenance — {min} min remaining',
     ja: '{ac} 整備進行中 — 残り時間 {min}分',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts about updates of the game. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const updates = {
   upd_title: { ko: '게임 업데이트', en: 'Game Update', ja: 'ゲームアップデート' },
@@ -79,4 +79,4 @@ export const updates = {
     en: 'The download was damaged. Please try again.',
     ja: 'ダウンロードしたファイルが破損しています。もう一度お試しください。',
   },
-} satisfies Texts;
+} satisfies TextTable;

@@ -1,5 +1,5 @@
 /** The texts of the weekly statement. */
-import type { Texts } from '../lookUp.ts';
+import type { TextTable } from '../lookUp.ts';
 
 export const weeklySettlement = {
   weekly_settlement_title: { ko: '주간 정산', en: 'Weekly Settlement', ja: '週間精算' },
@@ -29,4 +29,4 @@ export const weeklySettlement = {
   },
   weekly_settlement_rent: { ko: '사무실 임대료', en: 'Office Rent', ja: 'オフィス賃料' },
   weekly_settlement_salary: { ko: '직원 급여', en: 'Staff Salaries', ja: 'スタッフ給与' },
-} satisfies Texts;
+} satisfies TextTable;

@@ -5,9 +5,9 @@ import type { ServerFlight, ServerMaintenanceSession } from './autonomousCalls.t
 import type { ServerAircraft, ServerCareer, ServerCompany, ServerEconomy, ServerEmployee, ServerItem } from './company.ts';
 
 export interface AccountCalls {
-  'GET /v1/state/ping': { request: None; reply: { user_id: number; airport_exclusion_version: number } };
-  'GET /v1/airports/exclusions': { request: None; reply: { version: number; icaos: readonly string[] } };
-  'GET /v1/state/sync': { request: None; reply: ServerState };
+  'GET /v1/state/ping': { request: NoFields; reply: { user_id: number; airport_exclusion_version: number } };
+  'GET /v1/airports/exclusions': { request: NoFields; reply: { version: number; icaos: readonly string[] } };
+  'GET /v1/state/sync': { request: NoFields; reply: ServerState };
   'POST /v1/account/new-game': {
     request: {
       hub_icao: string;
@@ -18,7 +18,7 @@ export interface AccountCalls {
     };
     reply: { economy: ServerEconomy; aircraft_instance_id: string; employee_instance_id: string };
   };
-  'POST /v1/account/reset-game': { request: None; reply: { reset_at: string; reset_count: number } };
+  'POST /v1/account/reset-game': { request: NoFields; reply: { reset_at: string; reset_count: number } };
   'POST /v1/account/rename': {
     request: { target: 'nickname' | 'company_name'; name: string };
     reply: {
@@ -28,22 +28,22 @@ export interface AccountCalls {
     };
   };
   'POST /v1/migration/import-economy': {
-    request: { source: 'LOCAL_SAVE'; snapshot: ImportedEconomy };
+    request: { source: 'LOCAL_SAVE'; snapshot: OldSaveEconomy };
     reply: { economy: ServerEconomy; import: object };
   };
   'POST /v1/migration/import-aircraft': {
-    request: { aircraft: readonly ImportedAircraft[] };
+    request: { aircraft: readonly OldSaveAircraft[] };
     reply: { imported: readonly ImportedId[]; aircraft: readonly ServerAircraft[] };
   };
   'POST /v1/migration/import-employees': {
-    request: { employees: readonly ImportedEmployee[] };
+    request: { employees: readonly OldSaveEmployee[] };
     reply: { imported: readonly ImportedId[]; employees: readonly ServerEmployee[] };
   };
   'POST /v1/migration/import-state': {
-    request: { state: ImportedState };
+    request: { state: OldSaveState };
     reply: { company: ServerCompany; inventory: readonly ServerItem[]; import: object };
   };
-  'GET /v1/reward-mails': { request: None; reply: { mails: readonly ServerMail[] } };
+  'GET /v1/reward-mails': { request: NoFields; reply: { mails: readonly ServerMail[] } };
   'POST /v1/reward-mails/claim': {
     request: { campaign_id: string };
     reply: { economy: ServerEconomy; mail: ServerMail };
@@ -56,7 +56,7 @@ export interface AccountCalls {
 }
 
 /** For calls whose request has no fields. */
-export type None = Readonly<Record<never, never>>;
+export type NoFields = Readonly<Record<never, never>>;
 
 export type ServerAccount = {
   readonly nickname: string | null;
@@ -137,9 +137,9 @@ export type ServerLeaseRenewal = {
 
 type ImportedId = { readonly local_id: number; readonly instance_id: string };
 
-export type ImportedEconomy = Omit<ServerEconomy, 'version'> & { readonly server_time: '' };
+export type OldSaveEconomy = Omit<ServerEconomy, 'version'> & { readonly server_time: '' };
 
-export type ImportedAircraft = Pick<
+export type OldSaveAircraft = Pick<
   ServerAircraft,
   | 'aircraft_type_id'
   | 'registration'
@@ -151,12 +151,12 @@ export type ImportedAircraft = Pick<
   | 'craft_grade'
 > & { readonly local_id: number; readonly total_flight_sec: number; readonly hub_visited_ever: 0 | 1 | null };
 
-export type ImportedEmployee = Pick<
+export type OldSaveEmployee = Pick<
   ServerEmployee,
   'employee_type_id' | 'dup_cards' | 'enhancement_tier' | 'current_level' | 'current_rating' | 'loyalty'
 > & { readonly local_id: number; readonly status: string };
 
-export type ImportedState = {
+export type OldSaveState = {
   readonly hub_icao: string | null;
   readonly current_airport_icao: string | null;
   readonly office_level: number;

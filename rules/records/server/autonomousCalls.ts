@@ -1,11 +1,11 @@
 /** Calls about missions that hired crews fly alone. Also describes the server's record of an aircraft's maintenance. */
 import type { AiCompletionReceipt, AiFlightRow, AiMissionCandidate } from '../autonomous.ts';
 import type { MissionType } from '../mission.ts';
-import type { None } from './accountCalls.ts';
+import type { NoFields } from './accountCalls.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
 
 export interface AutonomousCalls {
-  'GET /v1/ai-missions': { request: None; reply: { sessions: readonly ServerAiSession[] } };
+  'GET /v1/ai-missions': { request: NoFields; reply: { sessions: readonly ServerAiSession[] } };
   'POST /v1/ai-missions/start': {
     request: { aircraft_instance_id: string; candidate: AiMissionCandidate };
     reply: { session: ServerAiSession };
@@ -46,7 +46,7 @@ export interface AutonomousCalls {
       )[];
     };
   };
-  'POST /v1/ai-missions/resume': { request: None; reply: { sessions: readonly ServerAiSession[] } };
+  'POST /v1/ai-missions/resume': { request: NoFields; reply: { sessions: readonly ServerAiSession[] } };
 }
 
 export type SessionStatus = 'ACTIVE' | 'COMPLETED' | 'CANCELLED';

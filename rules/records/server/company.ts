@@ -2,7 +2,7 @@
  * The records in which the game server describes a company. Times are ISO strings in UTC, and money is in whole dollars. The
  * server sends null for a value that doesn't exist, and never leaves out its key.
  */
-import type { Flag } from '../columns.ts';
+import type { SqliteBoolean } from '../columns.ts';
 import type { EmployeeGrade, EmployeeRating, EmployeeRole, PilotSlot } from '../staff.ts';
 
 export type ServerEconomy = {
@@ -55,7 +55,7 @@ export type ServerAircraft = {
   /** `hobbs_hours` at the last maintenance. */
   readonly last_maintenance_hobbs: number | null;
   readonly craft_grade: string | null;
-  readonly hub_visited_ever: Flag;
+  readonly hub_visited_ever: SqliteBoolean;
   readonly lease: ServerLease | null;
 };
 
@@ -124,14 +124,14 @@ export type ServerMovement = {
   readonly destination_icao: string;
   /** Null when the player stayed. */
   readonly user: Readonly<{ current_airport_icao: string }> | null;
-  readonly aircraft: readonly ServerPlace[];
-  readonly employees: readonly ServerPlace[];
+  readonly aircraft: readonly InstanceLocation[];
+  readonly employees: readonly InstanceLocation[];
 };
 
-export type ServerPlace = { readonly instance_id: string; readonly location_icao: string };
+export type InstanceLocation = { readonly instance_id: string; readonly location_icao: string };
 
 /**
  * What a reply says about an aircraft. For each field that is missing, the save keeps its own value. A field that is null ends
  * the aircraft's transit or lease.
  */
-export type AircraftReport = Pick<ServerAircraft, 'instance_id'> & Partial<ServerAircraft>;
+export type PartialServerAircraft = Pick<ServerAircraft, 'instance_id'> & Partial<ServerAircraft>;

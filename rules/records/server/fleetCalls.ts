@@ -1,5 +1,5 @@
 /** Calls about the company's aircraft: leases, sales, moves, and building from blueprints. */
-import type { CraftGrade } from '../aircraft.ts';
+import type { CraftedAircraftGrade } from '../aircraft.ts';
 import type { ServerAircraft, ServerEconomy, ServerEmployee, ServerItem, ServerMovement } from './company.ts';
 
 export interface FleetCalls {
@@ -47,7 +47,7 @@ export interface FleetCalls {
     };
   };
   'POST /v1/operations/craft/grade': {
-    request: { instance_id: string; grade: CraftGrade };
+    request: { instance_id: string; grade: CraftedAircraftGrade };
     reply: { aircraft: ServerAircraft; instance_id: string; craft_grade: string | null };
   };
 }

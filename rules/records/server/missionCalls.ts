@@ -47,7 +47,7 @@ export interface MissionCalls {
     reply: { returned: boolean; economy?: ServerEconomy };
   };
   'POST /v1/missions/prepare-complete': {
-    request: PrepareRequest;
+    request: FlightPriceRequest;
     reply: { offer_id: string; status: 'READY' | 'COLLECTED'; settlement: PaidSettlement };
   };
   'POST /v1/missions/complete': {
@@ -55,7 +55,7 @@ export interface MissionCalls {
     reply: CompletedFlight;
   };
   'POST /v1/missions/maintenance-complete': {
-    request: PrepareRequest & { revision: number; position: Readonly<{ lat: number; lon: number }> | null };
+    request: FlightPriceRequest & { revision: number; position: Readonly<{ lat: number; lon: number }> | null };
     reply: CompletedFlight & { inventory: readonly ServerItem[] };
   };
   'POST /v1/missions/fail': {
@@ -72,7 +72,7 @@ export interface MissionCalls {
   };
 }
 
-export type PrepareRequest = {
+export type FlightPriceRequest = {
   readonly offer_token: string;
   readonly aircraft_instance_id: string;
   readonly captain_instance_id: string | null;

@@ -1,6 +1,6 @@
 /** The result of a call to the game server, as the main process returns it to its own code and to the page. */
 import type { MovementProjection } from '../movement.ts';
-import type { NextStep } from './nextSteps.ts';
+import type { NextStep } from './stepsAfterAnswer.ts';
 
 export type V1Result<Data = unknown> = V1Success<Data> | V1Failure;
 
@@ -61,7 +61,7 @@ export type RequestJournalEntry = {
 };
 
 /** A step that is to follow a request, and isn't done yet. */
-export type OpenStep = Pick<RequestJournalEntry, 'requestId' | 'endpoint'> & { readonly next: NextStep };
+export type OpenNextStep = Pick<RequestJournalEntry, 'requestId' | 'endpoint'> & { readonly next: NextStep };
 
 /** A request to the server without a definite answer so far. */
 export interface PendingRequest {

@@ -1,13 +1,13 @@
 /** The shapes by which the parts of a server's reply are checked, before anything in the reply is used. */
-import { fields, listOf, nullOr, number, word } from '../../shapes.ts';
+import { fields, listOf, nonEmptyText, nullOr, number } from '../../valueShapes.ts';
 
-const textOrNull = nullOr(word);
+const textOrNull = nullOr(nonEmptyText);
 
 export const aircraft = fields({
-  instance_id: word,
-  aircraft_type_id: word,
-  status: word,
-  maintenance_status: word,
+  instance_id: nonEmptyText,
+  aircraft_type_id: nonEmptyText,
+  status: nonEmptyText,
+  maintenance_status: nonEmptyText,
   location_icao: textOrNull,
   transit_to_icao: textOrNull,
   transit_arrives_at: textOrNull,
@@ -18,10 +18,10 @@ export const aircraft = fields({
 });
 
 export const employee = fields({
-  instance_id: word,
-  employee_type_id: word,
-  status: word,
-  role: word,
+  instance_id: nonEmptyText,
+  employee_type_id: nonEmptyText,
+  status: nonEmptyText,
+  role: nonEmptyText,
   location_icao: textOrNull,
   assigned_icao: textOrNull,
   assigned_aircraft_instance_id: textOrNull,
@@ -39,28 +39,28 @@ export const economy = fields({
   level: number,
   reputation: number,
   flight_seconds_acc: number,
-  cycle_started_at: word,
-  next_settlement_at: word,
+  cycle_started_at: nonEmptyText,
+  next_settlement_at: nonEmptyText,
   last_settled_at: textOrNull,
 });
 
-const place = fields({ instance_id: word, location_icao: word });
+const place = fields({ instance_id: nonEmptyText, location_icao: nonEmptyText });
 
 export const movement = fields({
-  cause: word,
-  destination_icao: word,
-  user: nullOr(fields({ current_airport_icao: word })),
+  cause: nonEmptyText,
+  destination_icao: nonEmptyText,
+  user: nullOr(fields({ current_airport_icao: nonEmptyText })),
   aircraft: listOf(place),
   employees: listOf(place),
 });
 
-export const session = fields({ session_id: word, aircraft_instance_id: word, status: word });
+export const session = fields({ session_id: nonEmptyText, aircraft_instance_id: nonEmptyText, status: nonEmptyText });
 
 export const company = fields({
   office_level: number,
   training_manual: number,
   pilot_rating_index: number,
-  hub: nullOr(fields({ icao: word })),
+  hub: nullOr(fields({ icao: nonEmptyText })),
 });
 
-export const inventory = listOf(fields({ item_id: word, quantity: number }));
+export const inventory = listOf(fields({ item_id: nonEmptyText, quantity: number }));

@@ -1,12 +1,12 @@
 /** Calls about the staff: drawing candidates by lot, hiring them, their seats and their training. */
 import type { EmployeeGrade, EmployeeRole, PilotSlot } from '../staff.ts';
-import type { None } from './accountCalls.ts';
+import type { NoFields } from './accountCalls.ts';
 import type { ServerEconomy, ServerEmployee, ServerMovement } from './company.ts';
 
 export interface StaffCalls {
-  'GET /v1/employees': { request: None; reply: { employees: readonly ServerEmployee[] } };
+  'GET /v1/employees': { request: NoFields; reply: { employees: readonly ServerEmployee[] } };
   'GET /v1/employees/pending-contracts': {
-    request: None;
+    request: NoFields;
     reply: { pending: readonly Readonly<{ employee: Readonly<{ instance_id: string }> }>[] };
   };
   'POST /v1/gacha/roll': {

@@ -10,12 +10,12 @@ import {
   canOperateAtAirport,
   getAircraftCategory,
 } from '../../../rules/missions/missionClass.ts';
-import { missionReferenceCandidates } from '../../../rules/missions/references.ts';
+import { missionReferenceCandidates } from '../../../rules/missions/referenceAircraft.ts';
 import type { AircraftCategory } from '../../../rules/records/aircraft.ts';
 import type { MissionClass } from '../../../rules/records/mission.ts';
 import { type PilotRating, pilotRatings } from '../../../rules/records/staff.ts';
 import type { AircraftRow } from '../aircraft.ts';
-import { type Check, everyRow, forEach, ownOnly, type Rule } from './rule.ts';
+import { type Check, everyRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
 
 const lifeHours: Readonly<Record<string, number>> = {
   'Single Piston': 250,
@@ -108,15 +108,17 @@ const idOf = (row: AircraftRow) => row.aircraft_id;
 
 export const aircraftChecks: readonly Check<AircraftRow>[] = [
   everyRow(idOf, rules),
-  ownOnly(idOf, 'an id', idOf),
-  ownOnly(idOf, 'a short name', (row) => row.short_name),
-  forEach([...GENERAL_MISSION_AIRCRAFT.keys()], 'be in the catalogue', (rows, id) => rows.some((row) => row.aircraft_id === id)),
-  forEach(['SP002'], 'be fit for the first aircraft', (rows, id) =>
+  noDuplicates(idOf, 'an id', idOf),
+  noDuplicates(idOf, 'a short name', (row) => row.short_name),
+  requireForEach([...GENERAL_MISSION_AIRCRAFT.keys()], 'be in the catalogue', (rows, id) =>
+    rows.some((row) => row.aircraft_id === id),
+  ),
+  requireForEach(['SP002'], 'be fit for the first aircraft', (rows, id) =>
     rows.some((row) => row.aircraft_id === id && isGoodStarter(row)),
   ),
-  forEach(CATEGORY_ORDER, 'have aircraft for all its missions', hasAircraftForAll),
-  forEach(CATEGORY_ORDER, 'fill its part of the used market', fillsUsedMarket),
-  forEach(['Single', 'Multi', 'Jet'], 'have an aircraft for VIPs', hasVipAircraft),
-  forEach(pilotRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
-  forEach(['The market'], 'have five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
+  requireForEach(CATEGORY_ORDER, 'have aircraft for all its missions', hasAircraftForAll),
+  requireForEach(CATEGORY_ORDER, 'fill its part of the used market', fillsUsedMarket),
+  requireForEach(['Single', 'Multi', 'Jet'], 'have an aircraft for VIPs', hasVipAircraft),
+  requireForEach(pilotRatings, 'have an aircraft for its check ride', hasCheckRideAircraft),
+  requireForEach(['The market'], 'have five aircraft for beginners', (rows) => rows.filter(isAffordable).length >= 5),
 ];

@@ -1,14 +1,14 @@
 /** Checks what the rules of the game take for granted about items. */
 import { CRAFT_DEFS } from '../../../rules/fleet/crafting.ts';
 import { getBlueprintDropLabels } from '../../../rules/flight/itemDrop.ts';
-import { getItemBuyPrice, getSellPrice, isNamedByGrade, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
-import { type ByItemKind, type ItemDefinition, itemKinds } from '../../../rules/records/items.ts';
-import { type Check, everyRow, forEach, ownOnly, type Rule } from './rule.ts';
+import { getItemBuyPrice, getSellPrice, hasGradeInName, stripGradeSuffix } from '../../../rules/market/itemShop.ts';
+import { type ByCouponKind, couponKinds, type ItemDefinition } from '../../../rules/records/items.ts';
+import { type Check, everyRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
 
 const namesOf = (row: ItemDefinition) => [row.name_kr, row.name_en, row.name_jp];
 const textsOf = (row: ItemDefinition) => [...namesOf(row), row.description, row.description_en, row.description_jp];
 
-const effectOf: ByItemKind<string> = itemKinds;
+const effectOf: ByCouponKind<string> = couponKinds;
 const isModest = ({ effect_type, effect_value }: ItemDefinition) => {
   const value = effect_value ?? 0;
   return effect_type === 'XP_BOOST' ? value > 1 && value <= 2 : value > 0 && value < 0.5;
@@ -32,7 +32,7 @@ const rules: readonly Rule<ItemDefinition>[] = [
   ['have a weight for drops', (row) => row.drop_weight >= 0],
   ['have the effect of its category', (row) => !isGeneral(row) || row.effect_type === effectOf[row.category ?? '']],
   ['save less than half, or at most double experience', (row) => !isGeneral(row) || isModest(row)],
-  ['end its names in a blank and the grade', (row) => !isNamedByGrade[row.category ?? ''] || endsInGrade(row)],
+  ['end its names in a blank and the grade', (row) => !hasGradeInName[row.category ?? ''] || endsInGrade(row)],
   ['be fit for sale', (row) => !isRegional(row) || getSellPrice(row) > 0],
   ['be named by aircraft and part', (row) => row.item_type !== 'BLUEPRINT' || hasLabels(row)],
 ];
@@ -54,20 +54,22 @@ const idOf = (row: ItemDefinition) => row.item_id;
 /** `regions` are those with airports: ISO codes, and "AK" for Alaska. */
 export const itemChecks = (regions: readonly string[]): readonly Check<ItemDefinition>[] => [
   everyRow(idOf, rules),
-  ownOnly(idOf, 'an id', idOf),
-  forEach(
-    [...Object.keys(itemKinds).filter((kind) => kind !== 'DISCOUNT'), ...discounts],
+  noDuplicates(idOf, 'an id', idOf),
+  requireForEach(
+    [...Object.keys(couponKinds).filter((kind) => kind !== 'DISCOUNT'), ...discounts],
     'have four grades, each better than the last',
     isGraded,
   ),
-  forEach(Object.keys(itemKinds), 'drop', (rows, category) => rows.some((row) => row.category === category && drops(row))),
-  forEach(regions, 'have a speciality', (rows, region) => rows.some((row) => row.region_code === region && drops(row))),
-  forEach(
+  requireForEach(Object.keys(couponKinds), 'drop', (rows, category) =>
+    rows.some((row) => row.category === category && drops(row)),
+  ),
+  requireForEach(regions, 'have a speciality', (rows, region) => rows.some((row) => row.region_code === region && drops(row))),
+  requireForEach(
     CRAFT_DEFS.flatMap(({ blueprints }) => blueprints),
     'be there, as an aircraft is built from it',
     (rows, id) => rows.some(({ item_id }) => item_id === id),
   ),
-  forEach(
+  requireForEach(
     ['A320'],
     'have eight blueprints',
     (rows) => rows.filter(({ item_id }) => item_id.startsWith('ITM_BP_A320_')).length === 8,

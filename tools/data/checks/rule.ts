@@ -10,7 +10,7 @@ export const everyRow =
     rows.flatMap((row) => rules.filter(([, isKept]) => !isKept(row)).map(([rule]) => `${nameOf(row)}: must ${rule}`));
 
 /** Checks the whole table once for each name in a list, for example whether it has an aircraft for each class of missions. */
-export const forEach =
+export const requireForEach =
   <Row, Name extends string>(
     names: readonly Name[],
     demand: string,
@@ -20,7 +20,7 @@ export const forEach =
     names.filter((name) => !isMet(rows, name)).map((name) => `${name}: must ${demand}`);
 
 /** Checks that `keyOf` returns a different value for each row, such as its id. */
-export const ownOnly =
+export const noDuplicates =
   <Row>(nameOf: (row: Row) => string, what: string, keyOf: (row: Row) => string | null): Check<Row> =>
   (rows) => {
     const keys = rows.map(keyOf);

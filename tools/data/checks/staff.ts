@@ -4,7 +4,7 @@ import type { EmployeeRole } from '../../../rules/records/staff.ts';
 import { GRADE_ORDER } from '../../../rules/staff/promotion.ts';
 import type { EmployeeRow } from '../employees.ts';
 import type { SkillRow } from '../skills.ts';
-import { type Check, everyRow, forEach, ownOnly, type Rule } from './rule.ts';
+import { type Check, everyRow, noDuplicates, type Rule, requireForEach } from './rule.ts';
 
 type Skills = Readonly<Record<EmployeeRole, readonly SkillRow[]>>;
 
@@ -23,7 +23,7 @@ const idOf = (row: { readonly id: string }) => row.id;
 const skillsOf = (row: EmployeeRow) => [row.skill_1, row.skill_2, row.skill_3, row.skill_4].filter((id) => id !== null);
 
 export const skillChecks: readonly Check<SkillRow>[] = [
-  ownOnly(idOf, 'an id', idOf),
+  noDuplicates(idOf, 'an id', idOf),
   everyRow(
     (row) => row.id,
     [
@@ -94,9 +94,9 @@ const kinds = Object.keys(roles).flatMap((role) => GRADE_ORDER.map((grade) => `$
 
 export const staffChecks = (skills: Skills): readonly Check<EmployeeRow>[] => [
   everyRow(idOf, staffRules(skills)),
-  ownOnly(idOf, 'an id', idOf),
-  ownOnly(idOf, 'a picture', (row: EmployeeRow) => row.image_file),
-  forEach(Object.keys(expected), 'be the person whom the game expects', isAsExpected),
-  forEach(kinds, 'have at least three people', hasSeveral),
-  forEach(Object.keys(beginners), 'be there to be hired', (rows, kind) => rows.some((row) => beginners[kind]?.(row))),
+  noDuplicates(idOf, 'an id', idOf),
+  noDuplicates(idOf, 'a picture', (row: EmployeeRow) => row.image_file),
+  requireForEach(Object.keys(expected), 'be the person whom the game expects', isAsExpected),
+  requireForEach(kinds, 'have at least three people', hasSeveral),
+  requireForEach(Object.keys(beginners), 'be there to be hired', (rows, kind) => rows.some((row) => beginners[kind]?.(row))),
 ];

@@ -1,10 +1,10 @@
 /** The blueprints from which a player can build an aircraft. */
 import { BLUEPRINT_AIRCRAFT_NAMES, BLUEPRINT_SUFFIX, type BlueprintAircraft } from '../../../rules/flight/itemDrop.ts';
-import type { Flag, Language } from '../../../rules/records/columns.ts';
+import type { Language, SqliteBoolean } from '../../../rules/records/columns.ts';
 import type { ItemDefinition } from '../../../rules/records/items.ts';
 
 /** The blueprints of each aircraft, by its code in the item ids. `price` is that of a single blueprint. */
-const sets: Readonly<Record<BlueprintAircraft, Readonly<{ price: number; weight: number; inUse: Flag }>>> = {
+const sets: Readonly<Record<BlueprintAircraft, Readonly<{ price: number; weight: number; inUse: SqliteBoolean }>>> = {
   C172: { price: 8_000, weight: 60, inUse: 1 },
   SF50: { price: 100_000, weight: 20, inUse: 1 },
   PC12: { price: 80_000, weight: 16, inUse: 1 },

@@ -1,5 +1,5 @@
 /** Coupons, boosters and aircraft vouchers: what a player uses up to save money or time, or to learn faster. */
-import { type ItemDefinition, type ItemGrade, type ItemKind, itemKinds } from '../../../rules/records/items.ts';
+import { type CouponKind, couponKinds, type ItemDefinition, type ItemGrade } from '../../../rules/records/items.ts';
 
 type Texts = Pick<ItemDefinition, 'name_kr' | 'name_en' | 'name_jp' | 'description' | 'description_en' | 'description_jp'>;
 type ByGrade = Readonly<Record<ItemGrade, number>>;
@@ -7,7 +7,7 @@ type ByGrade = Readonly<Record<ItemGrade, number>>;
 const grades: readonly ItemGrade[] = ['C', 'B', 'A', 'S'];
 const dropWeights: ByGrade = { C: 60, B: 27, A: 10, S: 3 };
 
-const item = (id: string, category: ItemKind, grade: ItemGrade, value: number, texts: Texts): ItemDefinition => ({
+const item = (id: string, category: CouponKind, grade: ItemGrade, value: number, texts: Texts): ItemDefinition => ({
   item_id: `ITM_${id}_${grade}`,
   item_type: 'GENERAL',
   category,
@@ -16,7 +16,7 @@ const item = (id: string, category: ItemKind, grade: ItemGrade, value: number, t
   // 0 means that the price depends on the item's grade.
   buy_price: 0,
   sell_price: 0,
-  effect_type: itemKinds[category],
+  effect_type: couponKinds[category],
   effect_value: value,
   drop_weight: dropWeights[grade],
   in_use: 1,

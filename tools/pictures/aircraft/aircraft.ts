@@ -1,4 +1,4 @@
-/** The description of an aircraft that `photograph.ts` needs, and functions that return SVG for its windows and stripes. */
+/** The description of an aircraft that `drawAircraft.ts` needs, and functions that return SVG for its windows and stripes. */
 import type { Mesh } from './mesh.ts';
 
 export interface Aircraft {
@@ -21,7 +21,7 @@ export const polygon = (...points: readonly (readonly [number, number])[]): stri
   `<path d="M${points.map(([x, y]) => `${x.toFixed(3)},${y.toFixed(3)}`).join('L')}Z" stroke-linejoin="round"/>`;
 
 /** Returns SVG for a window with rounded corners. */
-export const softPane = (radius: number, ...points: readonly (readonly [number, number])[]): string => {
+export const roundedPane = (radius: number, ...points: readonly (readonly [number, number])[]): string => {
   const corners = points.map(([x, y], index) => {
     const toward = ([nx, ny]: readonly [number, number]): string => {
       const length = Math.hypot(nx - x, ny - y) || 1;
@@ -44,5 +44,5 @@ export const paneRow = (from: number, to: number, y: number, apart: number, widt
     pane(from + index * apart, y, width, height),
   ).join('');
 
-export const outline = (content: string, breadth: number, colour = '#7d8294'): string =>
+export const drawOutline = (content: string, breadth: number, colour = '#7d8294'): string =>
   `<g fill="none" stroke="${colour}" stroke-width="${breadth}">${content}</g>`;

@@ -4,16 +4,16 @@ import path from 'node:path';
 import type { Drawing } from '../drawing.ts';
 import type { Aircraft } from './aircraft.ts';
 import { airliners } from './airliners.ts';
+import { drawAircraft } from './drawAircraft.ts';
 import { jets } from './jets.ts';
-import { transports } from './others.ts';
-import { singles } from './singles.ts';
-import { photograph } from './studio.ts';
+import { singleEnginePlanes } from './singleEnginePlanes.ts';
+import { transports } from './transports.ts';
 import { turboprops } from './turboprops.ts';
-import { twins } from './twins.ts';
+import { twinEnginePlanes } from './twinEnginePlanes.ts';
 
 const aircraft: Readonly<Record<string, Aircraft>> = {
-  ...singles,
-  ...twins,
+  ...singleEnginePlanes,
+  ...twinEnginePlanes,
   ...turboprops,
   ...jets,
   ...airliners,
@@ -35,5 +35,5 @@ export const aircraftDrawings: readonly Drawing[] = Object.entries(aircraft).map
     code ??= readCode();
     return code;
   },
-  draw: (share) => [photograph(type, share)],
+  draw: (share) => [drawAircraft(type, share)],
 }));

@@ -1,10 +1,10 @@
 /** Builds the model of an airliner from its dimensions in metres. */
-import { type Aircraft, outline, pane, polygon } from './aircraft.ts';
+import { type Aircraft, drawOutline, pane, polygon } from './aircraft.ts';
 import { grey, livery, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
 import type { Mesh } from './mesh.ts';
-import type { Scheme } from './paintwork.ts';
-import { body, type Cut, type Section, wing, wings } from './parts.ts';
+import type { PaintScheme } from './paintwork.ts';
+import { type BodySection, body, type WingSection, wing, wings } from './parts.ts';
 
 type Nose = 'round' | 'pointed' | 'smooth';
 type Tip = 'fence' | 'sharklet' | 'curved' | 'raked' | 'split' | 'plain';
@@ -33,7 +33,7 @@ export interface AirlinerMeasures {
   readonly noseWheels: number;
   readonly wheels: { readonly at: number; readonly radius: number; readonly count: 2 | 4 | 6; readonly track: number };
   readonly finRoot: number;
-  readonly scheme: Scheme;
+  readonly scheme: PaintScheme;
   readonly engineColour?: string;
   /** Whether the airliner is a freighter, which has no cabin windows, but a large door behind the cockpit. */
   readonly cargo?: boolean;
@@ -46,7 +46,7 @@ export interface AirlinerMeasures {
   readonly more?: (mesh: Mesh) => void;
   readonly morePaint?: string;
   /** `body` replaces the usual shape of the body, and `cockpit` the usual cockpit windows. */
-  readonly body?: readonly Cut[];
+  readonly body?: readonly BodySection[];
   readonly cockpit?: string;
   readonly upperDeck?: readonly [from: number, to: number, height: number];
 }
@@ -100,10 +100,10 @@ const panes: Readonly<Record<Nose, readonly (readonly (readonly [number, number]
   ],
 };
 
-const bodyCuts = ({ length, width, depth, belly, nose }: AirlinerMeasures): Cut[] => {
+const bodyCuts = ({ length, width, depth, belly, nose }: AirlinerMeasures): BodySection[] => {
   const half = width / 2;
   const front = noses[nose].map(
-    ([x, low, high, side]): Cut => [x * depth, belly + low * depth, belly + high * depth, Math.max(0.01, side * half)],
+    ([x, low, high, side]): BodySection => [x * depth, belly + low * depth, belly + high * depth, Math.max(0.01, side * half)],
   );
   const taper = depth * 2.9;
   const back = [
@@ -114,7 +114,7 @@ const bodyCuts = ({ length, width, depth, belly, nose }: AirlinerMeasures): Cut[
     [0.95, 0.74, 0.9, 0.17],
     [1, 0.8, 0.87, 0.08],
   ].map(
-    ([x = 0, low = 0, high = 0, side = 0]): Cut => [
+    ([x = 0, low = 0, high = 0, side = 0]): BodySection => [
       length - taper + x * taper,
       belly + low * depth,
       belly + high * depth,
@@ -124,7 +124,7 @@ const bodyCuts = ({ length, width, depth, belly, nose }: AirlinerMeasures): Cut[
   return [...front, ...back];
 };
 
-const tipOf = (tip: Tip, [x, y, z, chord]: Section, span: number): Section[] => {
+const tipOf = (tip: Tip, [x, y, z, chord]: WingSection, span: number): WingSection[] => {
   const s = span / 36;
   switch (tip) {
     case 'sharklet':
@@ -162,13 +162,13 @@ export const airliner = (given: AirlinerMeasures): Aircraft => {
     const share = (z - width * 0.35) / (semi - width * 0.35);
     return [wingAt + sweep * share, wingY + depth * 0.08 + (semi * 0.075 * share + semi * 0.03 * share ** 2)];
   };
-  const at = (share: number, chord: number, thickness: number): Section => {
+  const at = (share: number, chord: number, thickness: number): WingSection => {
     const z = width * 0.35 + (semi - width * 0.35) * share;
     const [x, y] = wingAtZ(z);
     return [x, y, z, chord, thickness];
   };
   const end = at(1, root * 0.22, 0.1);
-  const winged: Section[] = [at(0, root, 0.14), at(0.34, root * 0.58, 0.12), end, ...tipOf(given.tip, end, span)];
+  const winged: WingSection[] = [at(0, root, 0.14), at(0.34, root * 0.58, 0.12), end, ...tipOf(given.tip, end, span)];
   const engineFinish = given.engineColour ? { colour: given.engineColour, gloss: 0.7 } : white;
 
   const finAt = length - finRoot - depth * 0.36;
@@ -264,14 +264,14 @@ export const airliner = (given: AirlinerMeasures): Aircraft => {
     paint:
       given.scheme({ length, belly, roof, fin: height }) +
       mask +
-      outline(
+      drawOutline(
         doors +
           cargoDoor +
           pane(length * 0.24, belly + depth * 0.1, 1.7, 1.1, 0.1) +
           pane(length * 0.66, belly + depth * 0.12, 1.6, 1.05, 0.1),
         0.05,
       ) +
-      outline(
+      drawOutline(
         `<path d="M${finAt + finRoot * 0.7},${roof + depth * 0.05} L${finAt + finSweep + finRoot * 0.25},${height + 1}"/>`,
         0.05,
         '#5c6072',

@@ -1,9 +1,9 @@
 /** Airliners, with the dimensions of the real types. */
-import { type Aircraft, outline, softPane } from './aircraft.ts';
+import { type Aircraft, drawOutline, roundedPane } from './aircraft.ts';
 import { type AirlinerMeasures, airliner } from './airliner.ts';
 import { livery, white } from './finishes.ts';
 import { fanEngine, leg } from './machinery.ts';
-import { halves, ribbon, tail, twoTone, wave } from './paintwork.ts';
+import { colouredBelly, colouredTail, ribbon, twoTone, wave } from './paintwork.ts';
 import { body, wings } from './parts.ts';
 
 const navy = '#405a9c';
@@ -41,7 +41,7 @@ const a330: AirlinerMeasures = {
   length: 63.69, span: 59, height: 16.79, width: 5.64, depth: 5.64, belly: 2.15, nose: 'round',
   wingAt: 21.6, root: 11.2, sweep: 15.6, tip: 'sharklet', engines: [[5.3, 1.55, 7, 9.37]], longNacelles: true,
   noseWheels: 6.67, wheels: { at: 32, radius: 0.68, count: 4, track: 5.3 }, finRoot: 8.8,
-  doors: [0.1, 0.27, 0.6, 0.83], scheme: tail(navy, coral, '#f3f3f6', amber),
+  doors: [0.1, 0.27, 0.6, 0.83], scheme: colouredTail(navy, coral, '#f3f3f6', amber),
 };
 // biome-ignore format: each line holds measures that belong together
 const a350: AirlinerMeasures = {
@@ -55,7 +55,7 @@ const b777: AirlinerMeasures = {
   length: 63.73, span: 60.93, height: 18.5, width: 6.2, depth: 6.2, belly: 2.45, nose: 'pointed',
   wingAt: 21, root: 13, sweep: 15.8, tip: 'plain', engines: [[5.6, 1.9, 7.3, 9.6]],
   noseWheels: 5.9, wheels: { at: 32, radius: 0.66, count: 6, track: 5.5 }, finRoot: 10,
-  doors: [0.095, 0.28, 0.61, 0.83], scheme: halves(teal, mint),
+  doors: [0.095, 0.28, 0.61, 0.83], scheme: colouredBelly(teal, mint),
 };
 // biome-ignore format: each line holds measures that belong together
 const md11: AirlinerMeasures = {
@@ -75,7 +75,7 @@ const jumbo: AirlinerMeasures = {
   noseWheels: 7.9, wheels: { at: 34.6, radius: 0.64, count: 4, track: 1.95 }, finRoot: 11.4,
   doors: [0.13, 0.25, 0.41, 0.62, 0.82], windowsFrom: 6.4, scheme: wave(navy, coral),
   body: [[0, 4.5, 4.6, 0.05], [2.2, 2.95, 6.5, 1.75], [4.2, 2.4, 8, 2.55], [5.8, 2.2, 9.25, 2.95], [7.6, 2.12, 9.95, 3.15], [10.5, 2.1, 10.2, 3.25], [25, 2.1, 10.2, 3.25], [30, 2.1, 9.5, 3.25], [34.5, 2.1, 8.8, 3.25], [55, 2.1, 8.75, 3.25], [60, 2.7, 8.72, 3.05], [66, 4.4, 8.55, 2.2], [71.5, 6.3, 8.2, 1.05], [74, 7.2, 7.8, 0.2]],
-  cockpit: softPane(0.12, [4.3, 7.62], [5.2, 8.72], [5.5, 7.95], [4.8, 7.5]) + softPane(0.12, [5.34, 8.76], [6.4, 8.98], [6.7, 8.1], [5.66, 7.95]) + softPane(0.12, [6.56, 8.98], [7.4, 8.9], [7.3, 8.25], [6.84, 8.12]),
+  cockpit: roundedPane(0.12, [4.3, 7.62], [5.2, 8.72], [5.5, 7.95], [4.8, 7.5]) + roundedPane(0.12, [5.34, 8.76], [6.4, 8.98], [6.7, 8.1], [5.66, 7.95]) + roundedPane(0.12, [6.56, 8.98], [7.4, 8.9], [7.3, 8.25], [6.84, 8.12]),
   upperDeck: [9.4, 28.6, 7.72],
   more: (mesh) => leg(mesh, 31.4, 5.4, 0.64, [31.2, 3.2, 5.2], { wheels: 4 }),
 };
@@ -87,7 +87,7 @@ const a380: AirlinerMeasures = {
   noseWheels: 5.4, wheels: { at: 34.8, radius: 0.7, count: 6, track: 2.7 }, finRoot: 13.4,
   doors: [0.115, 0.24, 0.45, 0.63, 0.8], windowsFrom: 8.4, scheme: wave(teal, amber),
   body: [[0, 4.9, 5, 0.05], [1.8, 3.5, 6.8, 1.75], [3.6, 2.75, 8.2, 2.6], [5.6, 2.42, 9.6, 3.15], [8, 2.35, 10.5, 3.5], [10.5, 2.35, 10.76, 3.57], [50, 2.35, 10.76, 3.57], [56, 3.05, 10.74, 3.35], [63, 5.1, 10.5, 2.5], [69.5, 7.4, 10, 1.2], [72.4, 8.5, 9.4, 0.3]],
-  cockpit: softPane(0.12, [2.5, 6.6], [3.5, 7.62], [3.7, 6.85], [2.95, 6.35]) + softPane(0.12, [3.66, 7.66], [4.72, 7.8], [4.9, 6.95], [3.88, 6.85]) + softPane(0.12, [4.88, 7.8], [5.7, 7.7], [5.62, 7.1], [5.06, 6.97]),
+  cockpit: roundedPane(0.12, [2.5, 6.6], [3.5, 7.62], [3.7, 6.85], [2.95, 6.35]) + roundedPane(0.12, [3.66, 7.66], [4.72, 7.8], [4.9, 6.95], [3.88, 6.85]) + roundedPane(0.12, [4.88, 7.8], [5.7, 7.7], [5.62, 7.1], [5.06, 6.97]),
   upperDeck: [9.2, 56, 8.45],
   more: (mesh) => leg(mesh, 31.6, 6.2, 0.7, [31.4, 3.6, 6], { wheels: 4 }),
 };
@@ -98,24 +98,24 @@ const beluga: AirlinerMeasures = {
   ...a330, length: 63.1, height: 18.9, tip: 'sharklet', cargo: true, doors: [], noseWheels: 6.6,
   scheme: twoTone('#f3f3f6', '#4f86b0', navy),
   body: [[0, 3.6, 3.7, 0.05], [1.6, 2.6, 5.2, 1.6], [3.2, 2.28, 6.1, 2.35], [5, 2.15, 6.9, 2.75], [8, 2.15, 7.5, 2.82], [44, 2.15, 7.5, 2.82], [50, 2.7, 7.6, 2.6], [57, 4.5, 7.5, 1.7], [62.6, 6.2, 7.1, 0.4]],
-  cockpit: softPane(0.1, [1.75, 4.72], [2.6, 5.52], [2.78, 4.85], [2.1, 4.45]) + softPane(0.1, [2.72, 5.56], [3.7, 5.72], [3.9, 4.96], [2.92, 4.86]) + softPane(0.1, [3.84, 5.72], [4.6, 5.66], [4.5, 5.1], [4.04, 4.98]),
+  cockpit: roundedPane(0.1, [1.75, 4.72], [2.6, 5.52], [2.78, 4.85], [2.1, 4.45]) + roundedPane(0.1, [2.72, 5.56], [3.7, 5.72], [3.9, 4.96], [2.92, 4.86]) + roundedPane(0.1, [3.84, 5.72], [4.6, 5.66], [4.5, 5.1], [4.04, 4.98]),
   more: (mesh) => {
     body(mesh, livery, [[3.5, 6.5, 6.6, 0.05], [8.2, 4.2, 12.1, 3.75], [12, 3.8, 12.7, 4.1], [40, 3.8, 12.7, 4.1], [46, 4.6, 12.3, 3.7], [53, 5.8, 10.6, 2.5], [59.5, 6.6, 8.6, 0.9]]);
     wings(mesh, livery, [[58.4, 5, 8.4, 3.2, 0.07], [58, 7, 8.5, 3.8, 0.08], [59.4, 10, 8.5, 2.4, 0.07]]);
   },
   finRoot: 10,
-  morePaint: outline('<path d="M5.6,5.6 C8.4,6.6 10,9 10.6,12.6"/>', 0.06),
+  morePaint: drawOutline('<path d="M5.6,5.6 C8.4,6.6 10,9 10.6,12.6"/>', 0.06),
 };
 
 // biome-ignore format: each line holds measures that belong together
 export const airliners: Readonly<Record<string, Aircraft>> = {
   AL001: airliner({ ...a300, length: 46.66, height: 15.8, span: 43, wingAt: 14.2, wheels: { ...a300.wheels, at: 22 }, doors: [0.13, 0.8], scheme: wave(coral, amber, cream) }),
   AL002: airliner(a320),
-  AL003: airliner({ ...a320, span: 34.6, tip: 'sharklet', engines: [[3.4, 1.32, 4.7, 5.75]], scheme: tail(teal, amber, '#f3f3f6', mint), engineColour: teal }),
-  AL004: airliner({ ...a320, length: 44.51, wingAt: 16.4, wheels: { ...a320.wheels, at: 22.1 }, doors: [0.12, 0.34, 0.63, 0.82], scheme: halves(rose, amber) }),
+  AL003: airliner({ ...a320, span: 34.6, tip: 'sharklet', engines: [[3.4, 1.32, 4.7, 5.75]], scheme: colouredTail(teal, amber, '#f3f3f6', mint), engineColour: teal }),
+  AL004: airliner({ ...a320, length: 44.51, wingAt: 16.4, wheels: { ...a320.wheels, at: 22.1 }, doors: [0.12, 0.34, 0.63, 0.82], scheme: colouredBelly(rose, amber) }),
   AL005: airliner(a330),
   AL006: airliner({ ...a330, span: 62, tip: 'curved', mask: true, longNacelles: false, engines: [[5.6, 1.74, 7.1, 9.37]], scheme: wave(teal, mint), engineColour: teal }),
-  AL007: airliner({ ...a350, length: 73.79, wingAt: 25.8, wheels: { at: 38.2, radius: 0.7, count: 6, track: 5.3 }, scheme: tail('#34508c', coral, '#f3f3f6', amber) }),
+  AL007: airliner({ ...a350, length: 73.79, wingAt: 25.8, wheels: { at: 38.2, radius: 0.7, count: 6, track: 5.3 }, scheme: colouredTail('#34508c', coral, '#f3f3f6', amber) }),
   AL008: airliner(a350),
   AL009: airliner(beluga),
   AL010: airliner(a300),
@@ -124,15 +124,15 @@ export const airliners: Readonly<Record<string, Aircraft>> = {
   AL014: airliner({ ...b777, length: 73.86, wingAt: 26.2, wheels: { ...b777.wheels, at: 37.4 }, doors: [0.082, 0.24, 0.42, 0.64, 0.85], scheme: ribbon(navy, amber) }),
   AL015: airliner({ ...b777, length: 62.81, span: 56.6, height: 17.02, width: 5.77, depth: 5.94, belly: 2.1, nose: 'smooth', wingAt: 20.8, root: 12, sweep: 15.2, tip: 'raked', engines: [[5.4, 1.72, 6.8, 9.9]], wheels: { at: 31.8, radius: 0.68, count: 4, track: 4.9 }, scheme: wave(navy, mint) }),
   AL016: airliner({ ...a330, cargo: true, doors: [0.1], scheme: twoTone('#f3f3f6', '#8a4a42', amber) }),
-  AL017: airliner({ ...a330, length: 58.82, height: 17.39, wingAt: 18.8, wheels: { ...a330.wheels, at: 29.2 }, doors: [0.108, 0.29, 0.82], scheme: halves(plum, coral) }),
-  AL018: airliner({ ...a300, cargo: true, doors: [0.115], scheme: tail(plum, amber, '#f3f3f6', coral) }),
-  AL019: airliner({ ...jumbo, cargo: true, doors: [0.13], upperDeck: [9.4, 13, 7.72], scheme: halves('#a8443c', amber) }),
-  AL020: airliner({ ...a350, scheme: halves(coral, amber, cream), engineColour: coral }),
+  AL017: airliner({ ...a330, length: 58.82, height: 17.39, wingAt: 18.8, wheels: { ...a330.wheels, at: 29.2 }, doors: [0.108, 0.29, 0.82], scheme: colouredBelly(plum, coral) }),
+  AL018: airliner({ ...a300, cargo: true, doors: [0.115], scheme: colouredTail(plum, amber, '#f3f3f6', coral) }),
+  AL019: airliner({ ...jumbo, cargo: true, doors: [0.13], upperDeck: [9.4, 13, 7.72], scheme: colouredBelly('#a8443c', amber) }),
+  AL020: airliner({ ...a350, scheme: colouredBelly(coral, amber, cream), engineColour: coral }),
   AL021: airliner(a380),
   AL022: airliner(b737),
   AL023: airliner({ ...b737, cargo: true, doors: [0.115], scheme: twoTone('#f3f3f6', navy, coral) }),
   AL028: airliner(md11),
-  AL029: airliner({ ...md11, cargo: true, doors: [0.09], scheme: halves('#5d76a4', amber) }),
+  AL029: airliner({ ...md11, cargo: true, doors: [0.09], scheme: colouredBelly('#5d76a4', amber) }),
   AL030: airliner(b777),
   AL031: airliner({ ...b777, cargo: true, tip: 'raked', doors: [0.095], scheme: wave(rose, amber) }),
 };

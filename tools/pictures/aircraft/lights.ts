@@ -1,6 +1,6 @@
 /** Computes the light of an evening sky on an aircraft. Many lamps stand in for the sky and the sun, and cast shadows. */
-import { cross, type Mesh, unit, type Vector } from './mesh.ts';
-import { raster } from './raster.ts';
+import { crossProduct, type Mesh, toUnitLength, type Vector } from './mesh.ts';
+import { rasterizeTriangles } from './rasterizeTriangles.ts';
 
 /** Brightness of red, green and blue. */
 type Light = Vector;
@@ -18,7 +18,7 @@ const afterglow: Light = [1.9, 1.2, 0.72];
 const ground: Light = [0.13, 0.11, 0.16];
 const farGround: Light = [0.3, 0.23, 0.27];
 /** The direction of the sun: high over the viewer's right shoulder. */
-export const sun = unit([0.35, 0.95, 0.6]);
+export const sunDirection = toUnitLength([0.35, 0.95, 0.6]);
 
 /** Returns the light that arrives from a direction: the colour of the sky or the ground there. */
 const sky = (x: number, y: number, z: number): Light => {
@@ -42,7 +42,7 @@ const skyTable = Float32Array.from({ length: steps * steps * 2 * 3 }, (_, index)
 });
 
 /** Writes the light that arrives from a direction into `out`, interpolated from `skyTable`. */
-export const lookUp = (x: number, y: number, z: number, out: Float32Array): void => {
+export const readSkyLight = (x: number, y: number, z: number, out: Float32Array): void => {
   const half = z >= 0 ? 0 : steps * steps;
   const across = Math.min(steps - 1.001, Math.max(0, (x + 1) * (steps / 2) - 0.5));
   const up = Math.min(steps - 1.001, Math.max(0, (y + 1) * (steps / 2) - 0.5));
@@ -78,7 +78,11 @@ const lamps: readonly Lamp[] = [
   ...Array.from({ length: sunLamps }, (_, index): Lamp => {
     const turn = (index / sunLamps) * Math.PI * 2;
     const spread = 0.05 + 0.03 * (index % 2);
-    const toward = unit([sun[0] + Math.cos(turn) * spread, sun[1] + Math.sin(turn) * spread, sun[2]]);
+    const toward = toUnitLength([
+      sunDirection[0] + Math.cos(turn) * spread,
+      sunDirection[1] + Math.sin(turn) * spread,
+      sunDirection[2],
+    ]);
     return { toward, colour: [1.25 / sunLamps, 1 / sunLamps, 0.74 / sunLamps] };
   }),
 ];
@@ -90,7 +94,7 @@ type LightMeter = (x: number, y: number, z: number, nx: number, ny: number, nz: 
 const aside = Float32Array.from({ length: 256 }, (_, index) => (((index * 0.7548776) % 1) + ((index * 0.5698403) % 1) - 1) * 1.5);
 
 /** Returns a function that measures the light on the mesh. Each lamp gets a square shadow map with sides of `mapSize` pixels. */
-export const lightUp = ({ corners }: Mesh, mapSize: number): LightMeter => {
+export const createLightMeter = ({ corners }: Mesh, mapSize: number): LightMeter => {
   const low = [Infinity, Infinity, Infinity];
   const high = [-Infinity, -Infinity, -Infinity];
   for (let at = 0; at < corners.length; at += 6)
@@ -109,8 +113,8 @@ export const lightUp = ({ corners }: Mesh, mapSize: number): LightMeter => {
   /** For each lamp: its direction, the two axes of its shadow map, and its colour. */
   const figures = new Float32Array(lamps.length * 12);
   for (const [index, { toward, colour }] of lamps.entries()) {
-    const right = unit(cross(Math.abs(toward[1]) > 0.95 ? [1, 0, 0] : [0, 1, 0], toward));
-    const up = cross(toward, right);
+    const right = toUnitLength(crossProduct(Math.abs(toward[1]) > 0.95 ? [1, 0, 0] : [0, 1, 0], toward));
+    const up = crossProduct(toward, right);
     const points = new Float32Array(corners.length / 2);
     for (let at = 0, to = 0; at < corners.length; at += 6) {
       const x = (corners[at] as number) - middle[0];
@@ -120,7 +124,7 @@ export const lightUp = ({ corners }: Mesh, mapSize: number): LightMeter => {
       points[to++] = (x * up[0] + y * up[1] + z * up[2] + radius) * scale;
       points[to++] = x * toward[0] + y * toward[1] + z * toward[2] + radius * 2;
     }
-    maps.set(raster(points, mapSize, mapSize).nearness, index * mapSize * mapSize);
+    maps.set(rasterizeTriangles(points, mapSize, mapSize).nearness, index * mapSize * mapSize);
     figures.set([...toward, ...right, ...up, ...colour], index * 12);
   }
 

@@ -1,7 +1,7 @@
 /** Engines, propellers and wheels. */
 import { dark, hub, rubber, steel, white } from './finishes.ts';
 import type { Finish, Mesh, Vector } from './mesh.ts';
-import { rod, turned, wing } from './parts.ts';
+import { lathedPart, rod, wing } from './parts.ts';
 
 /**
  * Adds a jet engine. `at` is the middle of its air intake. With `long`, the casing covers the whole engine, not only its front
@@ -15,7 +15,7 @@ export const fanEngine = (
   { finish = white, long = false }: { finish?: Finish; long?: boolean } = {},
 ): void => {
   const scaled = (outline: readonly (readonly [number, number])[]) => outline.map(([x, r]) => [x * length, r * radius] as const);
-  turned(
+  lathedPart(
     mesh,
     steel,
     at,
@@ -27,7 +27,7 @@ export const fanEngine = (
       [0.05, 0.985],
     ]),
   );
-  turned(
+  lathedPart(
     mesh,
     finish,
     at,
@@ -49,7 +49,7 @@ export const fanEngine = (
           ],
     ),
   );
-  turned(
+  lathedPart(
     mesh,
     dark,
     at,
@@ -59,7 +59,7 @@ export const fanEngine = (
       [0.2, 0.3],
     ]),
   );
-  turned(
+  lathedPart(
     mesh,
     steel,
     at,
@@ -70,7 +70,7 @@ export const fanEngine = (
     ]),
   );
   if (long)
-    turned(
+    lathedPart(
       mesh,
       dark,
       at,
@@ -81,7 +81,7 @@ export const fanEngine = (
       ]),
     );
   else {
-    turned(
+    lathedPart(
       mesh,
       dark,
       at,
@@ -90,7 +90,7 @@ export const fanEngine = (
         [0.7, 0.62],
       ]),
     );
-    turned(
+    lathedPart(
       mesh,
       steel,
       at,
@@ -100,7 +100,7 @@ export const fanEngine = (
         [0.95, 0.42],
       ]),
     );
-    turned(
+    lathedPart(
       mesh,
       dark,
       at,
@@ -140,7 +140,7 @@ export const propeller = (mesh: Mesh, at: Vector, radius: number, given: Propell
       section(1, depth * 0.45),
     ]);
   }
-  turned(mesh, spinnerFinish, at, [
+  lathedPart(mesh, spinnerFinish, at, [
     [-spinner * 1.7, 0.001],
     [-spinner * 1.5, spinner * 0.36],
     [-spinner, spinner * 0.68],
@@ -214,7 +214,7 @@ export const leg = (
 };
 
 /** Adds a streamlined cover for a wheel, as on light aircraft with a fixed gear. */
-export const spat = (mesh: Mesh, finish: Finish, x: number, z: number, radius: number): void => {
+export const wheelCover = (mesh: Mesh, finish: Finish, x: number, z: number, radius: number): void => {
   for (const side of z === 0 ? [1] : [1, -1])
     mesh.sheet(
       finish,

@@ -7,7 +7,7 @@ interface Sides {
   readonly roof: number;
   readonly fin: number;
 }
-export type Scheme = (sides: Sides) => string;
+export type PaintScheme = (sides: Sides) => string;
 
 const base = ({ length, fin }: Sides, colour: string): string =>
   `<rect x="-1" y="-1" width="${length + 3}" height="${fin + 3}" fill="${colour}"/>`;
@@ -16,7 +16,7 @@ const white = '#f3f3f6';
 
 /** A line that starts along the belly and rises into the fin; all below and behind it is coloured. */
 export const wave =
-  (colour: string, accent: string, ground = white): Scheme =>
+  (colour: string, accent: string, ground = white): PaintScheme =>
   (sides) => {
     const { length: l, belly, roof, fin } = sides;
     const h = roof - belly;
@@ -27,7 +27,7 @@ export const wave =
 
 /** A ribbon along the windows, and a fin in the same colours. */
 export const ribbon =
-  (colour: string, accent: string, ground = white, belly = '#b4bac6'): Scheme =>
+  (colour: string, accent: string, ground = white, belly = '#b4bac6'): PaintScheme =>
   (sides) => {
     const { length: l, belly: b, roof, fin } = sides;
     const h = roof - b;
@@ -41,8 +41,8 @@ export const ribbon =
   };
 
 /** A coloured tail, with two slanting stripes in front of it. The rest of the aircraft is white. */
-export const tail =
-  (colour: string, accent: string, ground = white, second = accent): Scheme =>
+export const colouredTail =
+  (colour: string, accent: string, ground = white, second = accent): PaintScheme =>
   (sides) => {
     const { length: l, belly: b, roof, fin } = sides;
     const slant = (roof - b) * 0.9;
@@ -52,8 +52,8 @@ export const tail =
   };
 
 /** Coloured below, pale above, with a thin line between. */
-export const halves =
-  (colour: string, accent: string, ground = white): Scheme =>
+export const colouredBelly =
+  (colour: string, accent: string, ground = white): PaintScheme =>
   (sides) => {
     const { length: l, belly: b, roof, fin } = sides;
     const h = roof - b;
@@ -65,7 +65,7 @@ export const halves =
 
 /** A stripe that tapers from the nose to the tail, as on many light aircraft. */
 export const arrow =
-  (colour: string, accent: string, ground = white): Scheme =>
+  (colour: string, accent: string, ground = white): PaintScheme =>
   (sides) => {
     const { length: l, belly: b, roof, fin } = sides;
     const h = roof - b;
@@ -78,7 +78,7 @@ export const arrow =
 
 /** Two colours with a curve between them. The upper colour also covers the fin. */
 export const twoTone =
-  (upper: string, lower: string, accent: string): Scheme =>
+  (upper: string, lower: string, accent: string): PaintScheme =>
   (sides) => {
     const { length: l, belly: b, roof } = sides;
     const h = roof - b;
@@ -88,6 +88,6 @@ export const twoTone =
   };
 
 export const plain =
-  (colour: string, belly = colour): Scheme =>
+  (colour: string, belly = colour): PaintScheme =>
   (sides) =>
     `${base(sides, colour)}<rect x="-1" y="-1" width="${sides.length + 3}" height="${1 + sides.belly + (sides.roof - sides.belly) * 0.26}" fill="${belly}"/>`;

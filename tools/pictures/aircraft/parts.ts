@@ -1,10 +1,10 @@
 /** The shapes that aircraft are built from: bodies, wings, round parts and rods. */
-import { cross, type Finish, type Mesh, minus, unit, type Vector } from './mesh.ts';
+import { crossProduct, type Finish, type Mesh, minus, toUnitLength, type Vector } from './mesh.ts';
 
 /** A cross-section of a body. With `roundness` 2 it is an ellipse, with 4 nearly a box. */
-export type Cut = readonly [x: number, bottom: number, top: number, halfWidth: number, roundness?: number];
+export type BodySection = readonly [x: number, bottom: number, top: number, halfWidth: number, roundness?: number];
 /** A cross-section of a wing or fin: its leading edge, its depth (`chord`), and its thickness as a share of the depth. */
-export type Section = readonly [x: number, y: number, z: number, chord: number, thickness?: number];
+export type WingSection = readonly [x: number, y: number, z: number, chord: number, thickness?: number];
 
 /** Returns a smooth curve through all points, which doesn't overshoot between them. */
 const curve = (points: readonly (readonly [number, number])[]): ((x: number) => number) => {
@@ -38,15 +38,18 @@ const withNormals = (rows: readonly (readonly Vector[])[]): (readonly [Vector, V
     return row.map((point, column) => {
       const previous = row[column === 0 ? (closed ? last - 1 : 0) : column - 1] as Vector;
       const next = row[column === last ? (closed ? 1 : last) : column + 1] as Vector;
-      return [point, unit(cross(minus(after[column] as Vector, before[column] as Vector), minus(next, previous)))] as const;
+      return [
+        point,
+        toUnitLength(crossProduct(minus(after[column] as Vector, before[column] as Vector), minus(next, previous))),
+      ] as const;
     });
   });
 
 /** Adds cross-sections between the first two, so that the body begins blunt like an egg. */
-const rounded = (cuts: readonly Cut[]): readonly Cut[] => {
+const rounded = (cuts: readonly BodySection[]): readonly BodySection[] => {
   const [tip, first] = cuts;
   if (!tip || !first) return cuts;
-  const between = [0.015, 0.06, 0.14, 0.28, 0.5, 0.75].map((part): Cut => {
+  const between = [0.015, 0.06, 0.14, 0.28, 0.5, 0.75].map((part): BodySection => {
     const size = Math.sqrt(1 - (1 - part) ** 2) * (0.86 + 0.14 * part);
     const value = (axis: 0 | 1 | 2 | 3, share: number) => tip[axis] + (first[axis] - tip[axis]) * share;
     return [value(0, part), value(1, size), value(2, size), value(3, size), first[4] ?? 2];
@@ -64,12 +67,12 @@ interface BodyOptions {
 export const body = (
   mesh: Mesh,
   finish: Finish,
-  given: readonly Cut[],
+  given: readonly BodySection[],
   { z = 0, blunt = true, rings = 90 }: BodyOptions = {},
 ): void => {
   const cuts = blunt ? rounded(given) : given;
   const sides = 40;
-  const line = (value: (cut: Cut) => number) => curve(cuts.map((cut) => [cut[0], value(cut)]));
+  const line = (value: (cut: BodySection) => number) => curve(cuts.map((cut) => [cut[0], value(cut)]));
   const [bottom, top, half, round] = [
     line((cut) => cut[1]),
     line((cut) => cut[2]),
@@ -92,7 +95,7 @@ export const body = (
 };
 
 /** Adds a round part, such as the hub of a propeller. `outline` lists its radius at several distances behind the given point. */
-export const turned = (
+export const lathedPart = (
   mesh: Mesh,
   finish: Finish,
   [x, y, z]: Vector,
@@ -129,14 +132,14 @@ const profile = [
 ] as const;
 
 /** Adds a wing, fin or strut. `sections` are its cross-sections from the root to the tip. */
-export const wing = (mesh: Mesh, finish: Finish, sections: readonly Section[]): void => {
+export const wing = (mesh: Mesh, finish: Finish, sections: readonly WingSection[]): void => {
   const last = sections.at(-1);
   if (!last) return;
-  const tip: Section = [last[0] + last[3] * 0.05, last[1], last[2], last[3] * 0.92, 0.01];
+  const tip: WingSection = [last[0] + last[3] * 0.05, last[1], last[2], last[3] * 0.92, 0.01];
   const all = [...sections, tip];
   const rows = all.map(([x, y, z, chord, thickness = 0.11], index) => {
-    const [from, to] = [all[Math.max(0, index - 1)] as Section, all[Math.min(sections.length - 1, index + 1)] as Section];
-    const across = unit(cross([1, 0, 0], unit([0, to[1] - from[1], to[2] - from[2]])));
+    const [from, to] = [all[Math.max(0, index - 1)] as WingSection, all[Math.min(sections.length - 1, index + 1)] as WingSection];
+    const across = toUnitLength(crossProduct([1, 0, 0], toUnitLength([0, to[1] - from[1], to[2] - from[2]])));
     // The upper side of a wing is curved more than the lower side. Without `side`, one of the two wings would be upside down.
     const side = across[1] < -0.01 ? -1 : 1;
     return profile.map(([along, up]): Vector => {
@@ -148,9 +151,9 @@ export const wing = (mesh: Mesh, finish: Finish, sections: readonly Section[]): 
 };
 
 /** Adds sections that round off the end of a wing or fin. The rounding reaches to the point `ey`, `ez`. */
-export const roundTip = (sections: readonly Section[], [ey, ez]: readonly [y: number, z: number]): Section[] => {
+export const roundTip = (sections: readonly WingSection[], [ey, ez]: readonly [y: number, z: number]): WingSection[] => {
   const [x, y, z, chord, thickness = 0.11] = sections.at(-1) ?? [0, 0, 0, 0];
-  const tip = [0.35, 0.6, 0.78, 0.9, 0.97, 0.995].map((part): Section => {
+  const tip = [0.35, 0.6, 0.78, 0.9, 0.97, 0.995].map((part): WingSection => {
     const depth = chord * Math.sqrt(1 - part ** 2);
     return [x + (chord - depth) * 0.58, y + (ey - y) * part, z + (ez - z) * part, depth, thickness];
   });
@@ -158,7 +161,7 @@ export const roundTip = (sections: readonly Section[], [ey, ez]: readonly [y: nu
 };
 
 /** Adds the same wing on both sides of the aircraft. */
-export const wings = (mesh: Mesh, finish: Finish, sections: readonly Section[]): void => {
+export const wings = (mesh: Mesh, finish: Finish, sections: readonly WingSection[]): void => {
   wing(mesh, finish, sections);
   wing(
     mesh,
@@ -169,9 +172,9 @@ export const wings = (mesh: Mesh, finish: Finish, sections: readonly Section[]):
 
 /** Adds a rod. With `end`, it has another radius at its end than at its beginning. */
 export const rod = (mesh: Mesh, finish: Finish, from: Vector, to: Vector, radius: number, end = radius): void => {
-  const along = unit(minus(to, from));
-  const side = unit(cross(along, Math.abs(along[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0]));
-  const other = cross(along, side);
+  const along = toUnitLength(minus(to, from));
+  const side = toUnitLength(crossProduct(along, Math.abs(along[1]) > 0.9 ? [1, 0, 0] : [0, 1, 0]));
+  const other = crossProduct(along, side);
   const ring = (at: Vector, size: number): Vector[] =>
     Array.from({ length: 13 }, (_, step) => {
       const angle = (step / 12) * Math.PI * 2;

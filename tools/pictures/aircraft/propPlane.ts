@@ -1,10 +1,10 @@
 /** Builds aircraft with propellers from their parts. */
 import type { Aircraft } from './aircraft.ts';
 import { dark, livery, steel, white } from './finishes.ts';
-import { leg, propeller, spat } from './machinery.ts';
+import { leg, propeller, wheelCover } from './machinery.ts';
 import type { Finish, Mesh, Vector } from './mesh.ts';
-import type { Scheme } from './paintwork.ts';
-import { body, type Cut, rod, type Section, wing, wings } from './parts.ts';
+import type { PaintScheme } from './paintwork.ts';
+import { type BodySection, body, rod, type WingSection, wing, wings } from './parts.ts';
 
 interface Wheel {
   readonly x: number;
@@ -22,14 +22,14 @@ export interface PropPlaneParts {
   readonly length: number;
   readonly height: number;
   readonly pitch?: number;
-  readonly body: readonly Cut[];
+  readonly body: readonly BodySection[];
   readonly belly: number;
   readonly roof: number;
   /** The left wing. The right one is its mirror image. */
-  readonly wing: readonly Section[];
+  readonly wing: readonly WingSection[];
   readonly wingFinish?: Finish;
-  readonly tailplane: readonly Section[];
-  readonly fin: readonly Section[];
+  readonly tailplane: readonly WingSection[];
+  readonly fin: readonly WingSection[];
   /** `at` is the hub. Unless the hub is in the aircraft's middle, the other side gets the same propeller. */
   readonly propeller: {
     readonly at: Vector;
@@ -40,13 +40,13 @@ export interface PropPlaneParts {
     readonly breadth?: number;
   };
   /** The casing around each engine of an aircraft that has two. */
-  readonly nacelle?: readonly Cut[];
+  readonly nacelle?: readonly BodySection[];
   readonly nacelleFinish?: Finish;
   readonly struts?: readonly (readonly [from: Vector, to: Vector, depth: number])[];
   readonly wheels: readonly Wheel[];
   readonly exhausts?: readonly (readonly [from: Vector, to: Vector, radius: number])[];
   readonly more?: (mesh: Mesh) => void;
-  readonly scheme: Scheme;
+  readonly scheme: PaintScheme;
   readonly lines?: string;
   readonly glass: string;
 }
@@ -72,7 +72,7 @@ export const propPlane = (parts: PropPlaneParts): Aircraft => {
       ]);
     for (const { x, z, radius, to, spat: shoe, wheels = 1, lift = 0 } of parts.wheels) {
       leg(mesh, x, z, radius, to, { wheels, lift, finish: shoe ? white : steel });
-      if (shoe) spat(mesh, white, x, z, radius);
+      if (shoe) wheelCover(mesh, white, x, z, radius);
     }
     for (const [from, to, radius] of parts.exhausts ?? [])
       for (const side of bothSides(from[2])) {

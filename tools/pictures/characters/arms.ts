@@ -1,6 +1,6 @@
 /** Draws arms in their poses, with sleeves and hands. The near arm is on the left side of the picture. */
 import { crease, type Joint, limbLines } from './curves.ts';
-import { brightness, darker, lighter, lineOf, mix, shape, stroke, warmSkin } from './paint.ts';
+import { brightness, darker, lighter, lineColourOf, mixColours, shape, stroke, warmSkin } from './paint.ts';
 import type { Tailor } from './tailor.ts';
 
 type HandName = keyof typeof hands;
@@ -152,12 +152,12 @@ type Finger = (path: string, breadth: number, joined?: string) => string;
 type Palm = (path: string) => string;
 
 const drawHand = (tailor: Tailor, skin: string, name: HandName): string => {
-  const line = lineOf(skin);
+  const line = lineColourOf(skin);
   const warm = warmSkin(skin);
-  const fill = tailor.paint.gradient([0, 0, 1, 0], [0, mix(skin, warm, 0.8)], [0.6, skin], [1, lighter(skin, 0.12)]);
+  const fill = tailor.paint.gradient([0, 0, 1, 0], [0, mixColours(skin, warm, 0.8)], [0.6, skin], [1, lighter(skin, 0.12)]);
   const finger: Finger = (path, breadth, joined) =>
     stroke(path, line, breadth + 4.2) +
-    stroke(path, mix(skin, warm, 0.14), breadth) +
+    stroke(path, mixColours(skin, warm, 0.14), breadth) +
     (joined ? `<path d="${joined}" fill="${skin}"/>` : '');
   // The outline is open at the wrist, where the arm continues.
   return hands[name](finger, (path) => `<path d="${path}" fill="${fill}"/>${stroke(path.replace('Z', ''), line, 2.2)}`);
@@ -239,7 +239,7 @@ const drawArm = (tailor: Tailor, arm: Arm, sleeve: Sleeve, skin: string, far: bo
       ? shape(
           `M${4 - radius},-8 L${4 - radius},7 Q0,12 ${radius - 4},7 L${radius - 4},-8Z`,
           sleeve.cuff,
-          lineOf(sleeve.cuff),
+          lineColourOf(sleeve.cuff),
           2.2,
         )
       : '';
@@ -249,11 +249,11 @@ const drawArm = (tailor: Tailor, arm: Arm, sleeve: Sleeve, skin: string, far: bo
       : shape(
           `M${-radius - 1},-13 Q0,-7 ${radius + 1},-13 L${radius + 1},2 Q0,8 ${-radius - 1},2Z`,
           lighter(colour, 0.1),
-          lineOf(colour),
+          lineColourOf(colour),
           2.4,
         );
   return `${sleeve.length === 'long' ? '' : bare()}${hand}${tailor.atEnd(joints, cuff)}
-    ${tailor.fitted(outline, colour, shadeOf(covered, colour) + dim(outline) + folds + sheen, limbLines(tailor.fitLimb(covered), !far))}${stroke(outline, lineOf(colour), 2.2, sleeve.sewn === false ? 1 : 0.3)}
+    ${tailor.fitted(outline, colour, shadeOf(covered, colour) + dim(outline) + folds + sheen, limbLines(tailor.fitLimb(covered), !far))}${stroke(outline, lineColourOf(colour), 2.2, sleeve.sewn === false ? 1 : 0.3)}
     ${tailor.atEnd(covered, (radius) => hem(radius) + (sleeve.trim?.(radius) ?? ''))}${tailor.atEnd(joints, pocket)}`;
 };
 
@@ -263,7 +263,7 @@ export const drawFarArm = (tailor: Tailor, pose: keyof typeof farArms, sleeve: S
   drawArm(tailor, farArms[pose], sleeve, skin, true);
 
 /** Draws the rings on a sleeve that show a pilot's rank. */
-export const rings =
+export const rankRings =
   (count: number, colour: string) =>
   (radius: number): string =>
     Array.from({ length: count }, (_, index) => {

@@ -1,10 +1,10 @@
 /** A portrait of everybody whom the player meets. */
-import { type Drawing, smallDrawing, vectorDrawing } from '../drawing.ts';
+import { type Drawing, pixelDrawing, smallDrawing } from '../drawing.ts';
 import { drawPerson, type Person } from './figure.ts';
 import { airportDispatchers, dispatchers } from './people/dispatchers.ts';
 import { airportMechanics, mechanics } from './people/mechanics.ts';
+import { aircraftDealers, fallbackPerson, personnelOfficer, shopKeepers } from './people/nonEmployees.ts';
 import { officeStaff } from './people/officeStaff.ts';
-import { aircraftDealers, neutral, personnelOfficer, shopKeepers } from './people/others.ts';
 import { pilots } from './people/pilots.ts';
 
 const folders: Readonly<Record<string, Readonly<Record<string, Person>>>> = {
@@ -23,8 +23,8 @@ export const portraits: ReadonlyMap<string, Person> = new Map([
     Object.entries(people).map(([file, person]) => [`images/${folder}/${file}`, person] as const),
   ),
   // The portrait of this pilot is also needed under another spelling of her name.
-  ['images/CHARACTERS/pilots/p_sooyeon.png', pilots['p_suyeon.png'] ?? neutral],
-  ['images/basic_character.png', neutral],
+  ['images/CHARACTERS/pilots/p_sooyeon.png', pilots['p_suyeon.png'] ?? fallbackPerson],
+  ['images/basic_character.png', fallbackPerson],
   ['images/HR01.png', personnelOfficer],
 ]);
 
@@ -36,5 +36,5 @@ const smallPortraits = [...portraits].flatMap(([path, person]) => {
 
 export const characterDrawings: readonly Drawing[] = [
   ...smallPortraits,
-  ...[...portraits].map(([path, person]) => vectorDrawing(path, () => drawPerson(person))),
+  ...[...portraits].map(([path, person]) => pixelDrawing(path, () => drawPerson(person))),
 ];

@@ -4,7 +4,7 @@ export type Point = readonly [x: number, y: number];
 /** A point on the middle line of a limb, and how far the limb's sides are from it. */
 export type Joint = readonly [x: number, y: number, radius: number];
 
-export const round = (value: number): number => Math.round(value * 10) / 10;
+export const roundToTenth = (value: number): number => Math.round(value * 10) / 10;
 
 /** Returns an SVG path that runs smoothly through all points. */
 const through = (points: readonly Point[]): string => {
@@ -17,9 +17,9 @@ const through = (points: readonly Point[]): string => {
       to[0] - (after[0] - from[0]) / 6,
       to[1] - (after[1] - from[1]) / 6,
     ];
-    return `C${[...bends, ...to].map(round).join(',')}`;
+    return `C${[...bends, ...to].map(roundToTenth).join(',')}`;
   });
-  return `M${point(0).map(round).join(',')}${pieces.join('')}`;
+  return `M${point(0).map(roundToTenth).join(',')}${pieces.join('')}`;
 };
 
 /** Returns points along the middle line of a limb, each with the direction of the limb there. */
@@ -76,5 +76,5 @@ export const crease = (from: Point, bend: Point, to: Point, breadth: number): st
   const across = [to[1] - from[1], from[0] - to[0]] as const;
   const length = Math.hypot(...across) || 1;
   const [x, y] = [(across[0] / length) * breadth, (across[1] / length) * breadth];
-  return `M${from.join(',')}Q${round(bend[0] + x)},${round(bend[1] + y)} ${to.join(',')}Q${round(bend[0] - x)},${round(bend[1] - y)} ${from.join(',')}Z`;
+  return `M${from.join(',')}Q${roundToTenth(bend[0] + x)},${roundToTenth(bend[1] + y)} ${to.join(',')}Q${roundToTenth(bend[0] - x)},${roundToTenth(bend[1] - y)} ${from.join(',')}Z`;
 };

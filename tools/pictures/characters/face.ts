@@ -1,5 +1,5 @@
 /** Draws faces that are turned a little to the right. The chin is at 0, 0. */
-import { darker, lighter, lineOf, mix, type Paint, shape, stroke, warmSkin } from './paint.ts';
+import { darker, lighter, lineColourOf, mixColours, type SvgDefinitions, shape, stroke, warmSkin } from './paint.ts';
 
 export interface Face {
   readonly skin: string;
@@ -25,7 +25,7 @@ const faceOutline = (male = false): string =>
 
 const ink = '#33202e';
 
-const drawEye = (paint: Paint, face: Face, far: boolean): string => {
+const drawEye = (paint: SvgDefinitions, face: Face, far: boolean): string => {
   const { iris, male, tilt = 0, eyes = 1 } = face;
   const white = 'M-29,4 C-24,-16 -9,-23 4,-22 C18,-21 27,-12 29,0 C24,17 12,22 -2,22 C-15,22 -25,15 -29,4Z';
   const colour = paint.gradient([0, 0, 0, 1], [0, darker(iris, 0.6)], [0.5, iris], [1, lighter(iris, 0.5)]);
@@ -38,7 +38,7 @@ const drawEye = (paint: Paint, face: Face, far: boolean): string => {
     : far
       ? 'M39,-12 L29,-9 C23,-20 12,-27 0,-27 C-14,-27 -27,-16 -31,2 C-25,-9 -14,-17.5 -1,-18 C12,-18.5 22,-11 27,1 C32,-1 36,-5 39,-12Z'
       : 'M-42,-11 L-30,-7 C-23,-21 -9,-28 5,-27 C19,-26 29,-14 31,0 C25,-10 15,-17.5 3,-18 C-11,-18.5 -22,-10 -27,4 C-32,3 -38,-2 -42,-11Z';
-  const skinLine = lineOf(face.skin);
+  const skinLine = lineColourOf(face.skin);
   const size = (male ? 0.88 : 1) * (far ? 0.94 : 1.04);
   const place = `translate(${far ? 64 : -35},-123) rotate(${(far ? -8 : 8) * tilt})`;
   if (eyes === 0) {
@@ -63,7 +63,7 @@ const mouths = {
     `<path d="M-17,-61 C4,-53 36,-54 54,-64 C50,-34 34,-24 17,-24 C0,-24 -13,-36 -17,-61Z" fill="#6c1f2e"/>
      <path d="M-15,-58 C4,-51 36,-52 52,-61 C51,-54 49,-50 47,-46 C32,-40 4,-40 -10,-45 C-13,-50 -14,-54 -15,-58Z" fill="#fdf8f0"/>
      <path d="M-1,-31 C8,-39 28,-39 36,-32 C30,-26 24,-24 17,-24 C10,-24 4,-26 -1,-31Z" fill="#d9606a"/>
-     ${stroke('M-17,-61 C4,-53 36,-54 54,-64 C50,-34 34,-24 17,-24 C0,-24 -13,-36 -17,-61Z', mix(lips, lipLine, 0.5), 3.4)}`,
+     ${stroke('M-17,-61 C4,-53 36,-54 54,-64 C50,-34 34,-24 17,-24 C0,-24 -13,-36 -17,-61Z', mixColours(lips, lipLine, 0.5), 3.4)}`,
   smirk: (lips: string) =>
     `<path d="M-2,-50 C10,-57 18,-56 22,-55 C30,-58 38,-60 48,-62 C40,-40 10,-34 -2,-50Z" fill="${lips}" opacity="0.5"/>
      ${stroke('M-8,-50 C12,-44 38,-48 54,-67', lipLine, 4)}`,
@@ -73,7 +73,7 @@ const mouths = {
   chat: (lips: string) =>
     `<path d="M-4,-56 C10,-60 30,-61 44,-59 C42,-38 32,-32 20,-32 C8,-32 -1,-40 -4,-56Z" fill="#6c1f2e"/>
      <path d="M-2,-54 C10,-58 30,-59 43,-57 L41,-50 C28,-47 10,-47 0,-49Z" fill="#fdf8f0"/>
-     ${stroke('M-4,-56 C10,-60 30,-61 44,-59 C42,-38 32,-32 20,-32 C8,-32 -1,-40 -4,-56Z', mix(lips, lipLine, 0.5), 3.4)}`,
+     ${stroke('M-4,-56 C10,-60 30,-61 44,-59 C42,-38 32,-32 20,-32 C8,-32 -1,-40 -4,-56Z', mixColours(lips, lipLine, 0.5), 3.4)}`,
 } as const;
 
 const browShapes = {
@@ -128,28 +128,28 @@ const noses = {
 } as const;
 
 /** Enlarges the parts of the face a little, such as the eyes and the mouth. */
-export const features = (content: string): string =>
+export const enlargeFeatures = (content: string): string =>
   `<g transform="translate(14,-104) scale(1.1) translate(-14,104)">${content}</g>`;
 
-export const drawFace = (paint: Paint, face: Face, hairShadow: string): string => {
+export const drawFace = (paint: SvgDefinitions, face: Face, hairShadow: string): string => {
   const { skin, male, breadth = 1, mouth = 'smile', nose = 'small' } = face;
   const outline = faceOutline(male);
   const warm = warmSkin(skin);
-  const line = lineOf(skin);
-  const fill = paint.gradient([0, 0.4, 1, 0.25], [0, mix(skin, warm, 0.5)], [0.4, skin], [1, lighter(skin, 0.22)]);
+  const line = lineColourOf(skin);
+  const fill = paint.gradient([0, 0.4, 1, 0.25], [0, mixColours(skin, warm, 0.5)], [0.4, skin], [1, lighter(skin, 0.22)]);
   const blush = paint.glow([0, '#e8586a', male ? 0.16 : 0.3], [1, '#e8586a', 0]);
   const ear = 'M-110,-140 C-134,-156 -142,-122 -134,-98 C-128,-74 -112,-64 -103,-76Z';
   const farEar = 'M108,-138 C122,-150 130,-124 124,-102 C120,-84 110,-76 104,-82Z';
-  const lips = face.lips ?? (male ? warm : mix(warm, '#c4424f', 0.45));
+  const lips = face.lips ?? (male ? warm : mixColours(warm, '#c4424f', 0.45));
   const [noseLine, noseTip] = noses[nose];
-  return `<g transform="scale(${breadth},1)">${shape(farEar, warm, line)}${shape(ear, mix(skin, warm, 0.5), line)}
+  return `<g transform="scale(${breadth},1)">${shape(farEar, warm, line)}${shape(ear, mixColours(skin, warm, 0.5), line)}
     ${stroke('M-116,-128 C-130,-128 -130,-106 -118,-94', warm, 5, 0.8)}${paint.round(14, shape(outline, fill, line))}
     ${paint.inside(
       outline,
       `${paint.blurred(5, `<path d="${hairShadow}" transform="translate(-5,15)" fill="${darker(warm, 0.1)}" opacity="0.7"/>`)}
        <ellipse cx="-54" cy="-82" rx="38" ry="25" fill="${blush}"/><ellipse cx="84" cy="-82" rx="28" ry="24" fill="${blush}"/>`,
     )}</g>
-    ${features(
+    ${enlargeFeatures(
       `${(face.marks ?? []).map((mark) => marks[mark](skin)).join('')}${drawEye(paint, face, false)}${drawEye(paint, face, true)}
        ${stroke(noseLine, darker(warm, 0.25), 3.4, 0.85)}<ellipse cx="${noseTip}" cy="-101" rx="6" ry="9" fill="#fff" opacity="0.2"/>
        ${mouths[mouth](lips)}${stroke('M10,-27 C16,-24 26,-24 31,-28', warm, 5, 0.7)}`,
@@ -161,5 +161,5 @@ export const drawBrows = (face: Face, colour: string): string => {
   const brow = darker(colour, 0.35);
   const [near, far] = browShapes[face.brows ?? 'soft'];
   const line = `stroke="${brow}" stroke-width="${face.male ? 6 : 2.6}" stroke-linejoin="round"`;
-  return features(`<path d="${near}${far}" fill="${brow}" ${line}/>`);
+  return enlargeFeatures(`<path d="${near}${far}" fill="${brow}" ${line}/>`);
 };

@@ -1,14 +1,14 @@
 /** Draws a whole person, from the shoes to the hair. */
 import { drawFarArm, drawNearArm, type farArms, type nearArms } from './arms.ts';
 import { belongings } from './belongings.ts';
-import { round } from './curves.ts';
+import { roundToTenth } from './curves.ts';
 import { drawBrows, drawFace, type Face } from './face.ts';
-import { drawHair, outlineOf } from './hair.ts';
-import { backs, fronts, type Hair, locks } from './haircuts.ts';
+import { drawHair, hairOutlineOf } from './hair.ts';
+import { backHair, frontHair, type Hair, hairLocks } from './haircuts.ts';
 import { beards, headwear } from './headwear.ts';
 import type { Outfit } from './outfits.ts';
-import { mix, Paint, warmSkin } from './paint.ts';
-import { type Build, sinks, Tailor } from './tailor.ts';
+import { mixColours, SvgDefinitions, warmSkin } from './paint.ts';
+import { type BodyBuild, shoulderDrop, Tailor } from './tailor.ts';
 
 const builds = {
   woman: {
@@ -67,7 +67,7 @@ const builds = {
     limbs: 1.32,
     legs: 0.74,
   },
-} as const satisfies Record<string, Build>;
+} as const satisfies Record<string, BodyBuild>;
 
 export interface Person {
   readonly face: Face;
@@ -84,7 +84,7 @@ export interface Person {
 }
 
 /** The small movements of a person who stands still, at one moment of an animated portrait. */
-export interface Stir {
+export interface IdlePose {
   /** From 0, breathed in as in the still picture, to 1, breathed out. */
   readonly breath: number;
   /** How far the eyes are open, up to 1. */
@@ -96,7 +96,7 @@ export interface Stir {
   readonly nod: number;
   readonly sway: number;
 }
-const still: Stir = { breath: 0, lids: 1, nod: 0, sway: 0 };
+const still: IdlePose = { breath: 0, lids: 1, nod: 0, sway: 0 };
 
 /** How high haircuts and headwear reach above the chin, where this isn't `usualHeight`. */
 const heights: Readonly<Record<string, number>> = {
@@ -118,10 +118,10 @@ const soles = 1354;
 
 const drawNeck = (tailor: Tailor, skin: string): string => {
   const warm = warmSkin(skin);
-  const shadow = `<path d="${tailor.fit('M-40,-50 L-40,14 C-10,38 30,30 46,0 L46,-50Z')}" fill="${mix(warm, '#1d1838', 0.15)}" opacity="0.75"/>`;
+  const shadow = `<path d="${tailor.fit('M-40,-50 L-40,14 C-10,38 30,30 46,0 L46,-50Z')}" fill="${mixColours(warm, '#1d1838', 0.15)}" opacity="0.75"/>`;
   return tailor.skin(
     tailor.fit('M-33,-60 C-30,0 -32,30 -44,52 L10,112 L56,52 C42,30 40,0 42,-60Z'),
-    mix(skin, warm, 0.1),
+    mixColours(skin, warm, 0.1),
     shadow,
   );
 };
@@ -129,8 +129,8 @@ const drawNeck = (tailor: Tailor, skin: string): string => {
 export const drawPerson = (person: Person, { breath, lids, nod, sway } = still): string => {
   const { hair, holds = [], wears = [], lean = 0 } = person;
   const face = { ...person.face, eyes: (person.face.eyes ?? 1) * lids };
-  const build: Build = builds[person.build ?? (face.male ? 'man' : 'woman')];
-  const paint = new Paint();
+  const build: BodyBuild = builds[person.build ?? (face.male ? 'man' : 'woman')];
+  const paint = new SvgDefinitions();
   const tailor = new Tailor(paint, build, breath);
   const worn = person.outfit({ tailor, female: !face.male, skin: face.skin });
   const held = (where: (typeof belongings)[keyof typeof belongings]['where']) =>
@@ -146,21 +146,21 @@ export const drawPerson = (person: Person, { breath, lids, nod, sway } = still):
   const ground = tailor.point([0, soles])[1];
   const grip = tailor.point([-162, 500]);
   const at = ([x, y]: readonly [number, number], content: string, turn = 0) =>
-    content && `<g transform="translate(${round(x)},${round(y)}) rotate(${turn})">${content}</g>`;
+    content && `<g transform="translate(${roundToTenth(x)},${roundToTenth(y)}) rotate(${turn})">${content}</g>`;
 
   const onHead = (content: string, turn = 0) =>
-    `<g transform="translate(4,${round(6 + sinks * breath)}) rotate(${lean + nod + turn}) scale(${headSize})">${content}</g>`;
-  const front = fronts[hair.front];
+    `<g transform="translate(4,${roundToTenth(6 + shoulderDrop * breath)}) rotate(${lean + nod + turn}) scale(${headSize})">${content}</g>`;
+  const front = frontHair[hair.front];
   const head =
-    drawHair(paint, locks[hair.locks ?? 'none'], hair.colour, 6) +
-    drawFace(paint, face, outlineOf(front)) +
+    drawHair(paint, hairLocks[hair.locks ?? 'none'], hair.colour, 6) +
+    drawFace(paint, face, hairOutlineOf(front)) +
     (person.beard ? beards[person.beard](paint, hair.colour) : '') +
     drawHair(paint, front, hair.colour) +
     drawBrows(face, hair.colour) +
     wears.map(([name, colour]) => headwear[name](paint, colour)).join('');
 
   const figure = [
-    onHead(drawHair(paint, backs[hair.back ?? 'none'], hair.colour, 18), sway),
+    onHead(drawHair(paint, backHair[hair.back ?? 'none'], hair.colour, 18), sway),
     at([grip[0], ground], held('ground')),
     worn.legs,
     far === 'raised' ? '' : farArm,

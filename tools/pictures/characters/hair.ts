@@ -1,15 +1,15 @@
 /** Draws hair from its outline and from the curves along which it is combed. */
-import { darker, lighter, lineOf, type Paint, shape } from './paint.ts';
+import { darker, lighter, lineColourOf, type SvgDefinitions, shape } from './paint.ts';
 
 /** A cubic Bézier curve: its start, two control points, and its end. */
 type Curve = readonly [number, number, number, number, number, number, number, number];
 /** Strands of hair that fill the space between two curves. */
-export type Comb = readonly [from: Curve, to: Curve, strands: number];
+export type CombedStrands = readonly [from: Curve, to: Curve, strands: number];
 
 /** Straight or wavy hair. */
 interface Mass {
   readonly outline: string;
-  readonly combs?: readonly Comb[];
+  readonly combs?: readonly CombedStrands[];
   /** False for hair in the shade of the head, which has no gloss. */
   readonly gloss?: false;
 }
@@ -17,7 +17,7 @@ interface Mass {
 interface Cloud {
   readonly curls: readonly (readonly [x: number, y: number, radius: number])[];
 }
-export type Piece = Mass | Cloud;
+export type HairPiece = Mass | Cloud;
 
 const at = (from: number, to: number, part: number): number => from + (to - from) * part;
 const between = (from: Curve, to: Curve, part: number): Curve =>
@@ -47,7 +47,7 @@ const scatter = (seed: number): number => {
 };
 
 /** Returns a strand of hair that is pointed at both ends. */
-const strand = ([from, to]: Comb, part: number, breadth: number, start: number, end: number): string => {
+const strand = ([from, to]: CombedStrands, part: number, breadth: number, start: number, end: number): string => {
   const curve = (place: number) => stretch(between(from, to, place), start, end).map(Math.round);
   const [x, y, , , , , endX, endY] = curve(part);
   const left = curve(part - breadth / 2);
@@ -55,7 +55,7 @@ const strand = ([from, to]: Comb, part: number, breadth: number, start: number, 
   return `M${x},${y}C${left.slice(2, 6)},${endX},${endY}C${right[4]},${right[5]},${right[2]},${right[3]},${x},${y}Z`;
 };
 
-const strandsOf = (comb: Comb, colour: string, gloss: boolean): string => {
+const strandsOf = (comb: CombedStrands, colour: string, gloss: boolean): string => {
   const many = (count: number) => Array.from({ length: Math.round(count) }, (_, index) => (index + 0.5) / count);
   const count = comb[2];
   const dark = many(count).map((part, index) => {
@@ -77,7 +77,7 @@ const strandsOf = (comb: Comb, colour: string, gloss: boolean): string => {
     <path d="${bright.join('')}" fill="${lighter(colour, 0.5)}" opacity="0.38"/>`;
 };
 
-const drawCloud = (paint: Paint, { curls }: Cloud, colour: string, depth: number): string => {
+const drawCloud = (paint: SvgDefinitions, { curls }: Cloud, colour: string, depth: number): string => {
   const balls = (fill: string, more: number) =>
     curls.map(([x, y, radius]) => `<circle cx="${x}" cy="${y}" r="${radius + more}" fill="${fill}"/>`).join('');
   const arcs = (turn: number) =>
@@ -91,25 +91,25 @@ const drawCloud = (paint: Paint, { curls }: Cloud, colour: string, depth: number
       .join('');
   return paint.round(
     depth,
-    `${balls(lineOf(colour), 1.4)}${balls(colour, -1)}
+    `${balls(lineColourOf(colour), 1.4)}${balls(colour, -1)}
      <path d="${arcs(0.4)}" fill="none" stroke="${darker(colour, 0.55)}" stroke-width="3.4" stroke-linecap="round" opacity="0.6"/>
      <path d="${arcs(-1.9)}" fill="none" stroke="${lighter(colour, 0.45)}" stroke-width="3" stroke-linecap="round" opacity="0.3"/>`,
   );
 };
 
-export const drawHair = (paint: Paint, pieces: readonly Piece[], colour: string, depth = 14): string =>
+export const drawHair = (paint: SvgDefinitions, pieces: readonly HairPiece[], colour: string, depth = 14): string =>
   pieces
     .map((piece) => {
       if ('curls' in piece) return drawCloud(paint, piece, colour, depth);
       const { outline, combs = [], gloss = true } = piece;
       const fill = paint.gradient([0.1, 1, 0.7, 0], [0, darker(colour, 0.3)], [0.55, colour], [1, lighter(colour, 0.16)]);
       const strands = combs.map((comb) => strandsOf(comb, colour, gloss)).join('');
-      return paint.round(depth, shape(outline, fill, lineOf(colour)) + paint.inside(outline, strands));
+      return paint.round(depth, shape(outline, fill, lineColourOf(colour)) + paint.inside(outline, strands));
     })
     .join('');
 
 /** Returns the outline of the hair, from which the shadow of the hair on the face is drawn. */
-export const outlineOf = (pieces: readonly Piece[]): string =>
+export const hairOutlineOf = (pieces: readonly HairPiece[]): string =>
   pieces
     .map((piece) =>
       'outline' in piece

@@ -1,8 +1,8 @@
 /**
- * Haircuts for a head with the chin at 0, 0, the crown at 0, -318, and the ears at a height of -110. `fronts` is drawn over
- * the face, and `backs` behind the head. `locks` fall over the shoulders.
+ * Haircuts for a head with the chin at 0, 0, the crown at 0, -318, and the ears at a height of -110. `frontHair` is drawn over
+ * the face, and `backHair` behind the head. `hairLocks` fall over the shoulders.
  */
-import type { Comb, Piece } from './hair.ts';
+import type { CombedStrands, HairPiece } from './hair.ts';
 
 /** Returns curls side by side along an arc. */
 const row = (
@@ -18,16 +18,20 @@ const row = (
     return [Math.round(x + Math.cos(angle) * rx), Math.round(y + Math.sin(angle) * ry), size + ((index * 5) % 7)] as const;
   });
 
-const leftSide: Comb = [[-10, -354, -100, -340, -146, -230, -136, -90], [-20, -350, -80, -320, -114, -240, -118, -130], 3];
-const rightSide: Comb = [[20, -354, 100, -340, 144, -230, 134, -90], [30, -350, 90, -320, 118, -240, 118, -130], 3];
+const leftSide: CombedStrands = [
+  [-10, -354, -100, -340, -146, -230, -136, -90],
+  [-20, -350, -80, -320, -114, -240, -118, -130],
+  3,
+];
+const rightSide: CombedStrands = [[20, -354, 100, -340, 144, -230, 134, -90], [30, -350, 90, -320, 118, -240, 118, -130], 3];
 
-const combedBack: readonly Comb[] = [
+const combedBack: readonly CombedStrands[] = [
   [[-126, -140, -150, -230, -110, -330, -10, -350], [-90, -226, -100, -280, -60, -330, 0, -350], 6],
   [[-90, -230, -80, -290, -40, -340, 0, -352], [90, -236, 90, -290, 50, -340, 10, -352], 12],
   [[92, -230, 100, -280, 60, -330, 20, -350], [124, -140, 146, -230, 110, -330, 30, -350], 5],
 ];
 
-export const fronts = {
+export const frontHair = {
   sidePart: [
     {
       outline:
@@ -195,9 +199,9 @@ export const fronts = {
     },
   ],
   bald: [],
-} as const satisfies Record<string, readonly Piece[]>;
+} as const satisfies Record<string, readonly HairPiece[]>;
 
-export const backs = {
+export const backHair = {
   none: [],
   long: [
     {
@@ -292,9 +296,9 @@ export const backs = {
       gloss: false,
     },
   ],
-} as const satisfies Record<string, readonly Piece[]>;
+} as const satisfies Record<string, readonly HairPiece[]>;
 
-export const locks = {
+export const hairLocks = {
   none: [],
   long: [
     {
@@ -327,17 +331,17 @@ export const locks = {
             [x - w, y - 6, x - w, y + 12, x - 8, y + 26, x, y + 42],
             [x + w, y - 6, x + w, y + 12, x + 8, y + 26, x, y + 42],
             5,
-          ] as Comb,
+          ] as CombedStrands,
         ],
       };
     }),
     { outline: 'M-136,186 C-140,210 -134,230 -122,244 C-112,230 -106,208 -110,186Z' },
   ],
-} as const satisfies Record<string, readonly Piece[]>;
+} as const satisfies Record<string, readonly HairPiece[]>;
 
 export interface Hair {
-  readonly front: keyof typeof fronts;
-  readonly back?: keyof typeof backs;
-  readonly locks?: keyof typeof locks;
+  readonly front: keyof typeof frontHair;
+  readonly back?: keyof typeof backHair;
+  readonly locks?: keyof typeof hairLocks;
   readonly colour: string;
 }

@@ -1,8 +1,8 @@
 /** What people wear on their heads and faces. The chin is at 0, 0. */
-import { features } from './face.ts';
-import { darker, lighter, lineOf, type Paint, shape, stroke } from './paint.ts';
+import { enlargeFeatures } from './face.ts';
+import { darker, lighter, lineColourOf, type SvgDefinitions, shape, stroke } from './paint.ts';
 
-type Drawn = (paint: Paint, colour: string) => string;
+type Drawn = (paint: SvgDefinitions, colour: string) => string;
 
 const lens = (x: number, width: number, round: boolean): string =>
   round
@@ -14,7 +14,7 @@ const glasses =
   (_paint, colour) => {
     const frame = `${lens(-34, 42, round)}${lens(65, 36, round)}`;
     const rest = 'M8,-130 C14,-138 22,-138 29,-130 M-76,-132 L-114,-138 M101,-132 L112,-134';
-    return features(`<path d="${frame}" fill="#dfeaff" opacity="0.16"/>${stroke(`${frame}${rest}`, darker(colour, 0.35), 6.4)}${stroke(`${frame}${rest}`, colour, 4)}
+    return enlargeFeatures(`<path d="${frame}" fill="#dfeaff" opacity="0.16"/>${stroke(`${frame}${rest}`, darker(colour, 0.35), 6.4)}${stroke(`${frame}${rest}`, colour, 4)}
       ${stroke('M-58,-138 L-66,-116 M-44,-142 L-60,-100 M46,-138 L40,-116', '#fff', 4, 0.4)}`);
   };
 
@@ -24,30 +24,36 @@ const headset: Drawn = (paint, colour) => {
   const cup =
     'M-146,-146 C-150,-160 -126,-168 -116,-156 C-104,-136 -104,-92 -114,-74 C-126,-62 -148,-70 -146,-86 C-152,-104 -152,-128 -146,-146Z';
   return `${stroke(band, darker(colour, 0.6), 17)}${stroke(band, colour, 12)}${stroke('M-70,-336 C-30,-358 40,-358 74,-338', lighter(colour, 0.6), 3.4, 0.7)}
-    ${paint.round(7, shape(cup, colour, lineOf(colour)))}
+    ${paint.round(7, shape(cup, colour, lineColourOf(colour)))}
     ${stroke('M-130,-76 C-124,-40 -90,-24 -46,-30', darker(colour, 0.6), 8)}${stroke('M-130,-76 C-124,-40 -90,-24 -46,-30', lighter(colour, 0.2), 4.4)}
     ${shape('M-52,-40 C-36,-44 -22,-38 -22,-30 C-22,-22 -38,-18 -52,-22Z', '#2a2634', '#15121c')}`;
 };
 
 const studs: Drawn = (_paint, colour) =>
-  `<circle cx="-122" cy="-72" r="7" fill="${colour}" stroke="${lineOf(colour)}" stroke-width="2"/><circle cx="-120" cy="-74" r="2.4" fill="#fff"/>`;
+  `<circle cx="-122" cy="-72" r="7" fill="${colour}" stroke="${lineColourOf(colour)}" stroke-width="2"/><circle cx="-120" cy="-74" r="2.4" fill="#fff"/>`;
 const hoops: Drawn = (_paint, colour) => {
   const hoop = 'M-122,-76 C-142,-66 -142,-34 -122,-32 C-106,-34 -106,-66 -118,-76';
   return stroke(hoop, darker(colour, 0.5), 6.4) + stroke(hoop, colour, 4);
 };
 const drops: Drawn = (_paint, colour) =>
   stroke('M-121,-76 L-121,-60', darker(colour, 0.4), 3) +
-  shape('M-121,-62 C-132,-44 -130,-34 -121,-33 C-112,-34 -110,-44 -121,-62Z', colour, lineOf(colour), 2);
+  shape('M-121,-62 C-132,-44 -130,-34 -121,-33 C-112,-34 -110,-44 -121,-62Z', colour, lineColourOf(colour), 2);
 
-const beardFill = (paint: Paint, colour: string) =>
+const beardFill = (paint: SvgDefinitions, colour: string) =>
   paint.gradient([0, 0, 1, 0.4], [0, darker(colour, 0.4)], [0.6, colour], [1, lighter(colour, 0.1)]);
 const moustacheShape = 'M18,-76 C4,-82 -14,-74 -28,-56 C-12,-54 6,-56 19,-62 C32,-56 48,-56 62,-60 C50,-76 32,-82 18,-76Z';
-const moustache: Drawn = (paint, colour) => features(shape(moustacheShape, beardFill(paint, colour), lineOf(colour), 2));
+const moustache: Drawn = (paint, colour) =>
+  enlargeFeatures(shape(moustacheShape, beardFill(paint, colour), lineColourOf(colour), 2));
 const beard: Drawn = (paint, colour) =>
-  `<path fill-rule="evenodd" d="M-119,-130 C-122,-84 -118,-54 -98,-26 C-72,6 -30,24 16,24 C52,24 88,2 104,-36 C114,-64 116,-96 114,-128 C106,-98 98,-74 82,-64 C70,-58 62,-70 50,-76 C38,-82 26,-80 19,-76 C10,-81 -4,-80 -16,-74 C-30,-66 -40,-56 -56,-58 C-84,-64 -104,-94 -113,-130Z M-12,-56 C2,-62 36,-62 48,-58 C46,-40 34,-32 18,-32 C4,-32 -8,-40 -12,-56Z" fill="${beardFill(paint, colour)}" stroke="${lineOf(colour)}" stroke-width="2.2"/>`;
+  `<path fill-rule="evenodd" d="M-119,-130 C-122,-84 -118,-54 -98,-26 C-72,6 -30,24 16,24 C52,24 88,2 104,-36 C114,-64 116,-96 114,-128 C106,-98 98,-74 82,-64 C70,-58 62,-70 50,-76 C38,-82 26,-80 19,-76 C10,-81 -4,-80 -16,-74 C-30,-66 -40,-56 -56,-58 C-84,-64 -104,-94 -113,-130Z M-12,-56 C2,-62 36,-62 48,-58 C46,-40 34,-32 18,-32 C4,-32 -8,-40 -12,-56Z" fill="${beardFill(paint, colour)}" stroke="${lineColourOf(colour)}" stroke-width="2.2"/>`;
 const goatee: Drawn = (paint, colour) =>
   moustache(paint, colour) +
-  shape('M-10,-32 C4,-20 32,-20 46,-34 C46,-6 36,16 18,18 C-2,16 -12,-8 -10,-32Z', beardFill(paint, colour), lineOf(colour), 2);
+  shape(
+    'M-10,-32 C4,-20 32,-20 46,-34 C46,-6 36,16 18,18 C-2,16 -12,-8 -10,-32Z',
+    beardFill(paint, colour),
+    lineColourOf(colour),
+    2,
+  );
 const stubble: Drawn = (paint, colour) =>
   paint.blurred(
     3,
@@ -63,16 +69,16 @@ const headscarf: Drawn = (paint, colour) => {
     'M-120,-250 C-60,-330 60,-336 110,-262 M-134,-180 C-130,-110 -126,-50 -80,10 M130,-190 C134,-110 120,-40 84,6 M-130,40 C-80,80 -10,60 60,20 M-120,90 C-60,110 40,100 120,50 M-100,20 C-40,60 40,60 96,10';
   return paint.round(
     12,
-    `<path fill-rule="evenodd" d="${around}" fill="${fill}" stroke="${lineOf(colour)}" stroke-width="2.4"/>${stroke(folds, darker(colour, 0.4), 5, 0.4)}${stroke(folds, lighter(colour, 0.4), 2, 0.3)}`,
+    `<path fill-rule="evenodd" d="${around}" fill="${fill}" stroke="${lineColourOf(colour)}" stroke-width="2.4"/>${stroke(folds, darker(colour, 0.4), 5, 0.4)}${stroke(folds, lighter(colour, 0.4), 2, 0.3)}`,
   );
 };
 
 const hairpin: Drawn = (_paint, colour) =>
-  `<g transform="translate(-92,-232) rotate(-52)">${shape('M-24,-6 L24,-6 L24,6 L-24,6Z', colour, lineOf(colour))}${stroke('M-18,-2 L18,-2', lighter(colour, 0.7), 2.4)}</g>`;
+  `<g transform="translate(-92,-232) rotate(-52)">${shape('M-24,-6 L24,-6 L24,6 L-24,6Z', colour, lineColourOf(colour))}${stroke('M-18,-2 L18,-2', lighter(colour, 0.7), 2.4)}</g>`;
 const headband: Drawn = (_paint, colour) => {
   const band = 'M-132,-176 C-130,-300 -60,-334 8,-334 C84,-334 134,-290 132,-180';
   return (
-    stroke(band, lineOf(colour), 23) +
+    stroke(band, lineColourOf(colour), 23) +
     stroke(band, colour, 18) +
     stroke('M-84,-294 C-40,-330 40,-336 90,-298', lighter(colour, 0.5), 4, 0.6)
   );

@@ -1,5 +1,5 @@
 /** Outfits from the collar to the shoes, such as the uniform of a captain. */
-import { rings, type Sleeve } from './arms.ts';
+import { rankRings, type Sleeve } from './arms.ts';
 import { drawBelt, drawSkirt, drawTrousers, type Footwear } from './legs.ts';
 import type { Tailor } from './tailor.ts';
 import * as tops from './tops.ts';
@@ -21,7 +21,7 @@ export type Outfit = (wearer: Wearer) => Worn;
 const gold = '#e8b659';
 const steel = '#c3c7d4';
 const white = '#eef0f5';
-export const navy = '#2e3c66';
+export const navyBlue = '#2e3c66';
 const tieColour = '#1f2745';
 
 type Legs = 'trousers' | 'skirt' | 'jeans';
@@ -36,10 +36,10 @@ export const captain =
   (wearer) => {
     const { tailor, female } = wearer;
     return {
-      legs: legsOf(wearer, legs, navy),
-      top: tops.jacket(tailor, { female, colour: navy, shirt: white, metal: gold }, 'double'),
-      neck: tops.tie(tailor, tieColour) + tops.collar(tailor, white) + tops.wings(tailor, gold),
-      sleeve: { colour: navy, length: 'long', cuff: white, trim: rings(rank, gold) },
+      legs: legsOf(wearer, legs, navyBlue),
+      top: tops.jacket(tailor, { female, colour: navyBlue, shirt: white, metal: gold }, 'double'),
+      neck: tops.tie(tailor, tieColour) + tops.collar(tailor, white) + tops.pilotWings(tailor, gold),
+      sleeve: { colour: navyBlue, length: 'long', cuff: white, trim: rankRings(rank, gold) },
     };
   };
 
@@ -47,24 +47,24 @@ export const officer =
   (rank: 2 | 3 = 3, length: Sleeve['length'] = 'short', legs: Legs = 'trousers'): Outfit =>
   (wearer) => {
     const { tailor, female } = wearer;
-    const shirt = tops.shirt(tailor, { female, colour: navy, shirt: white, metal: gold }, tops.chestPockets(tailor, white));
+    const shirt = tops.shirt(tailor, { female, colour: navyBlue, shirt: white, metal: gold }, tops.chestPockets(tailor, white));
     return {
-      legs: legsOf(wearer, legs, navy) + drawBelt(tailor, '#2a2430', gold),
-      top: shirt + tops.epaulettes(tailor, navy, gold, rank),
-      neck: tops.tie(tailor, tieColour) + tops.collar(tailor, white) + tops.wings(tailor, gold, 74, 142),
+      legs: legsOf(wearer, legs, navyBlue) + drawBelt(tailor, '#2a2430', gold),
+      top: shirt + tops.epaulettes(tailor, navyBlue, gold, rank),
+      neck: tops.tie(tailor, tieColour) + tops.collar(tailor, white) + tops.pilotWings(tailor, gold, 74, 142),
       sleeve: { colour: white, length },
     };
   };
 
 /** An outfit for pilots who land in the wilderness, where nobody wears a tie. */
-export const bush =
+export const bushPilot =
   (colour: string, fur: string | undefined, shirt = '#e9e4da', trousers = '#4d4a56'): Outfit =>
   (wearer) => {
     const { tailor, female } = wearer;
     return {
       legs: legsOf(wearer, 'jeans', trousers, { shoes: 'boots', shoeColour: '#5b3d33' }),
-      top: tops.bomber(tailor, { female, colour, shirt, metal: steel }, fur),
-      neck: tops.wings(tailor, gold, 92, 168),
+      top: tops.bomberJacket(tailor, { female, colour, shirt, metal: steel }, fur),
+      neck: tops.pilotWings(tailor, gold, 92, 168),
       sleeve: { colour, length: 'long' },
     };
   };
@@ -82,7 +82,7 @@ export const suit =
     const { tailor, female } = wearer;
     const neck = {
       tie: () => tops.tie(tailor, accent) + tops.collar(tailor, shirt),
-      bow: () => tops.bow(tailor, accent),
+      bow: () => tops.bowTie(tailor, accent),
       open: () => tops.openCollar(tailor, shirt),
       scarf: () => tops.scarf(tailor, accent),
     }[around]();
@@ -105,7 +105,7 @@ export const knitwear =
   ): Outfit =>
   (wearer) => {
     const { tailor, female } = wearer;
-    const top = tops.knit(tailor, { female, colour, shirt, metal: gold }, kind === 'cardigan', kind === 'vest');
+    const top = tops.knittedTop(tailor, { female, colour, shirt, metal: gold }, kind === 'cardigan', kind === 'vest');
     return {
       legs: legsOf(wearer, 'jeans', trousers, footwear ?? { shoes: 'sneakers', shoeColour: accent }),
       top: kind === 'vest' ? tops.shirt(tailor, { female, colour, shirt, metal: gold }) + top : top,
@@ -116,7 +116,7 @@ export const knitwear =
     };
   };
 
-export const shirtAndCard =
+export const shirtWithNameCard =
   (shirt: string, trousers: string, accent: string, length: Sleeve['length'] = 'rolled', legs: Legs = 'trousers'): Outfit =>
   (wearer) => {
     const { tailor, female } = wearer;
@@ -149,7 +149,7 @@ export const apron =
     };
   };
 
-export const ramp =
+export const rampWorker =
   (vest: string, shirt: string, trousers: string): Outfit =>
   (wearer) => {
     const { tailor, female } = wearer;

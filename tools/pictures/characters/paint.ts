@@ -6,7 +6,7 @@ const sunlight = '#fff0d6';
 
 const channels = (colour: string): number[] => [1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16));
 
-export const mix = (from: string, to: string, part: number): string => {
+export const mixColours = (from: string, to: string, part: number): string => {
   const target = channels(to);
   const mixed = channels(from).map((value, at) => Math.round(value + ((target[at] ?? 0) - value) * part));
   return `#${mixed.map((value) => value.toString(16).padStart(2, '0')).join('')}`;
@@ -16,18 +16,18 @@ export const brightness = (colour: string): number => {
   const [red = 0, green = 0, blue = 0] = channels(colour);
   return (red * 0.3 + green * 0.59 + blue * 0.11) / 255;
 };
-export const darker = (colour: string, part: number): string => mix(colour, shadow, part);
-export const lighter = (colour: string, part: number): string => mix(colour, sunlight, part);
+export const darker = (colour: string, part: number): string => mixColours(colour, shadow, part);
+export const lighter = (colour: string, part: number): string => mixColours(colour, sunlight, part);
 /** Returns the redder tone that skin has where it is shaded or thin. */
-export const warmSkin = (skin: string): string => mix(skin, '#a8434f', 0.34);
+export const warmSkin = (skin: string): string => mixColours(skin, '#a8434f', 0.34);
 /** Returns the colour of the thin line around a shape. */
-export const lineOf = (colour: string): string => darker(colour, 0.55);
+export const lineColourOf = (colour: string): string => darker(colour, 0.55);
 
 type Stop = readonly [offset: number, colour: string, opacity?: number];
 type Line = readonly [x1: number, y1: number, x2: number, y2: number];
 
-/** Collects the gradients, clip paths and filters that a picture refers to. Each picture needs a `Paint` of its own. */
-export class Paint {
+/** Collects the gradients, clip paths and filters that a picture refers to. Each picture needs a `SvgDefinitions` of its own. */
+export class SvgDefinitions {
   private readonly definitions: string[] = [];
   private readonly names = new Map<string, string>();
 

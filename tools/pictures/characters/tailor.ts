@@ -1,9 +1,9 @@
 /** Fits clothes to a body. All clothes are drawn for one slim figure, and reshaped for the others. */
-import { type Joint, limb, type Point, round } from './curves.ts';
-import { brightness, darker, lighter, lineOf, mix, type Paint, stroke, warmSkin } from './paint.ts';
+import { type Joint, limb, type Point, roundToTenth } from './curves.ts';
+import { brightness, darker, lighter, lineColourOf, mixColours, type SvgDefinitions, stroke, warmSkin } from './paint.ts';
 
 /** How a body differs from the slim figure that all clothes are drawn for. */
-export interface Build {
+export interface BodyBuild {
   /**
    * For several heights below the chin: how many times broader the body is than the slim figure, and how far it leans sideways.
    */
@@ -13,7 +13,7 @@ export interface Build {
 }
 
 /** How far the shoulders sink while a person breathes out. The lower a part of the body is, the less it sinks. */
-export const sinks = 9;
+export const shoulderDrop = 9;
 const shoulders = 130;
 
 const dusk = '#1d1838';
@@ -23,12 +23,12 @@ const depthOf = (colour: string): number => 0.42 - 0.2 * brightness(colour);
 const hips = 500;
 
 export class Tailor {
-  readonly paint: Paint;
-  readonly build: Build;
+  readonly paint: SvgDefinitions;
+  readonly build: BodyBuild;
   /** From 0, breathed in, to 1, breathed out. */
   private readonly breath: number;
 
-  constructor(paint: Paint, build: Build, breath = 0) {
+  constructor(paint: SvgDefinitions, build: BodyBuild, breath = 0) {
     this.paint = paint;
     this.build = build;
     this.breath = breath;
@@ -45,14 +45,17 @@ export class Tailor {
     if (y >= hips) return [x * breadth + lean, hips + (y - hips) * legs];
     const above = Math.min(1, (hips - y) / (hips - shoulders));
     const ribs = Math.sin(Math.PI * above * above);
-    return [x * breadth * (1 - 0.02 * ribs * this.breath) + lean, y + sinks * above * above * (3 - 2 * above) * this.breath];
+    return [
+      x * breadth * (1 - 0.02 * ribs * this.breath) + lean,
+      y + shoulderDrop * above * above * (3 - 2 * above) * this.breath,
+    ];
   }
 
   /** Fits a path to the body. All its coordinates must be absolute. */
   fit(path: string): string {
     return path.replace(/(-?[\d.]+)[ ,](-?[\d.]+)/g, (_, x, y) =>
       this.point([Number(x), Number(y)])
-        .map(round)
+        .map(roundToTenth)
         .join(','),
     );
   }
@@ -73,17 +76,17 @@ export class Tailor {
       [0.42, colour],
       [1, lighter(colour, 0.13)],
     );
-    return this.lined(path, fill, details, lineOf(colour), line);
+    return this.lined(path, fill, details, lineColourOf(colour), line);
   }
 
   skin(path: string, colour: string, details = '', line = path): string {
     const fill = this.paint.gradient(
       [0, 0.4, 1, 0.2],
-      [0, mix(colour, warmSkin(colour), 0.9)],
+      [0, mixColours(colour, warmSkin(colour), 0.9)],
       [0.5, colour],
       [1, lighter(colour, 0.13)],
     );
-    return this.lined(path, fill, details, lineOf(colour), line);
+    return this.lined(path, fill, details, lineColourOf(colour), line);
   }
 
   private lined(path: string, fill: string, details: string, colour: string, line: string): string {
@@ -111,7 +114,7 @@ export class Tailor {
 
   /** Puts a small thing on the body, such as a badge. Unlike clothes, the thing has the same shape on every body. */
   place(at: Point, angle: number, content: string): string {
-    return `<g transform="translate(${this.point(at).map(round).join(',')}) rotate(${angle})">${content}</g>`;
+    return `<g transform="translate(${this.point(at).map(roundToTenth).join(',')}) rotate(${angle})">${content}</g>`;
   }
 
   /** Puts `content` at the end of a limb, turned in the limb's direction. */

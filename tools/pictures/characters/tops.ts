@@ -1,6 +1,6 @@
 /** What people wear above the waist. */
 import { crease, type Point } from './curves.ts';
-import { darker, lighter, lineOf, mix, shape, stroke } from './paint.ts';
+import { darker, lighter, lineColourOf, mixColours, shape, stroke } from './paint.ts';
 import type { Tailor } from './tailor.ts';
 
 const dusk = '#1d1838';
@@ -53,7 +53,7 @@ export const tie = (tailor: Tailor, colour: string): string =>
     tailor.shade('M0,92 L30,92 L30,104 L0,104Z', 0.7, 3),
   );
 
-export const bow = (tailor: Tailor, colour: string): string =>
+export const bowTie = (tailor: Tailor, colour: string): string =>
   tailor.cloth(
     'M10,88 C-10,66 -36,64 -44,76 C-46,94 -38,112 -26,114 C-12,110 0,100 10,88Z',
     colour,
@@ -68,7 +68,7 @@ export const bow = (tailor: Tailor, colour: string): string =>
     'M6,94 C0,120 -8,140 -12,162 L8,158 C14,136 14,114 14,96Z M12,94 C18,118 24,136 32,156 L46,146 C36,128 26,110 20,94Z',
     colour,
   ) +
-  tailor.place([10, 88], 0, shape('M-8,-8 L8,-9 L9,9 L-8,9Z', lighter(colour, 0.1), lineOf(colour)));
+  tailor.place([10, 88], 0, shape('M-8,-8 L8,-9 L9,9 L-8,9Z', lighter(colour, 0.1), lineColourOf(colour)));
 
 export const scarf = (tailor: Tailor, colour: string): string =>
   tailor.cloth(
@@ -86,15 +86,15 @@ const button = (tailor: Tailor, x: number, y: number, colour: string, radius = 7
   tailor.place(
     [x, y],
     0,
-    `<circle r="${radius}" fill="${colour}" stroke="${lineOf(colour)}" stroke-width="2"/><circle cx="${radius * 0.28}" cy="${-radius * 0.28}" r="${radius * 0.36}" fill="${lighter(colour, 0.7)}"/>`,
+    `<circle r="${radius}" fill="${colour}" stroke="${lineColourOf(colour)}" stroke-width="2"/><circle cx="${radius * 0.28}" cy="${-radius * 0.28}" r="${radius * 0.36}" fill="${lighter(colour, 0.7)}"/>`,
   );
 
-export const wings = (tailor: Tailor, gold: string, x = 86, y = 168): string =>
+export const pilotWings = (tailor: Tailor, gold: string, x = 86, y = 168): string =>
   tailor.place(
     [x, y],
     4,
-    shape('M0,0 C-8,-8 -20,-9 -28,-6 C-22,0 -12,6 0,7 C12,6 22,0 28,-6 C20,-9 8,-8 0,0Z', gold, lineOf(gold), 1.6) +
-      `<circle r="5.4" cy="1" fill="${gold}" stroke="${lineOf(gold)}" stroke-width="1.6"/>`,
+    shape('M0,0 C-8,-8 -20,-9 -28,-6 C-22,0 -12,6 0,7 C12,6 22,0 28,-6 C20,-9 8,-8 0,0Z', gold, lineColourOf(gold), 1.6) +
+      `<circle r="5.4" cy="1" fill="${gold}" stroke="${lineColourOf(gold)}" stroke-width="1.6"/>`,
   );
 
 interface Look {
@@ -107,7 +107,7 @@ interface Look {
 
 /** Draws the jacket of a suit or of a captain. Its neckline has room for a tie, a bow or an open collar. */
 export const jacket = (tailor: Tailor, { female, colour, shirt, metal }: Look, buttons: 'row' | 'double' | 'one'): string => {
-  const line = lineOf(colour);
+  const line = lineColourOf(colour);
   const pockets = 'M-100,396 L-44,404 M64,404 L108,396';
   const body = tailor.cloth(
     jacketBody,
@@ -165,15 +165,15 @@ export const shirt = (tailor: Tailor, { female, shirt: colour }: Look, details =
     colour,
     bodyShade(tailor, female) +
       waistFolds(tailor, colour) +
-      tailor.seam('M10,72 C20,150 28,240 28,334', lineOf(colour), 2.2, 0.6) +
-      [120, 170, 220, 270].map((y) => button(tailor, 16 + y / 26, y, mix(colour, '#8a86a0', 0.4), 3.6)).join('') +
+      tailor.seam('M10,72 C20,150 28,240 28,334', lineColourOf(colour), 2.2, 0.6) +
+      [120, 170, 220, 270].map((y) => button(tailor, 16 + y / 26, y, mixColours(colour, '#8a86a0', 0.4), 3.6)).join('') +
       details,
   );
 
 /** Draws the loops on the shoulders that show the rank. */
 export const epaulettes = (tailor: Tailor, colour: string, gold: string, count: number): string => {
   const bars = Array.from({ length: count }, (_, index) => `M${-20 + index * 10},-9 L${-20 + index * 10},9`).join('');
-  const strap = shape('M-32,-12 L26,-12 L34,0 L26,12 L-32,12Z', colour, lineOf(colour)) + stroke(bars, gold, 5.4);
+  const strap = shape('M-32,-12 L26,-12 L34,0 L26,12 L-32,12Z', colour, lineColourOf(colour)) + stroke(bars, gold, 5.4);
   return (
     tailor.place([-86, 74], -22, `<g transform="scale(-1,1)">${strap}</g>`) +
     tailor.place([90, 70], 20, `<g transform="scale(0.86,1)">${strap}</g>`)
@@ -184,17 +184,17 @@ export const chestPockets = (tailor: Tailor, colour: string): string => {
   const pocket = (x: number, width: number) =>
     tailor.seam(
       `M${x},158 L${x + width},160 L${x + width - 1},212 L${x + width / 2},220 L${x + 1},211Z`,
-      lineOf(colour),
+      lineColourOf(colour),
       2.2,
       0.7,
-    ) + tailor.seam(`M${x - 2},170 L${x + width / 2},180 L${x + width + 2},171`, lineOf(colour), 2.2, 0.7);
+    ) + tailor.seam(`M${x - 2},170 L${x + width / 2},180 L${x + width + 2},171`, lineColourOf(colour), 2.2, 0.7);
   return pocket(-76, 46) + pocket(52, 42);
 };
 
 /** A jumper, or a cardigan when it is open. */
-export const knit = (tailor: Tailor, { female, colour, shirt: below }: Look, open: boolean, sleeveless = false): string => {
+export const knittedTop = (tailor: Tailor, { female, colour, shirt: below }: Look, open: boolean, sleeveless = false): string => {
   const ribs = Array.from({ length: 24 }, (_, index) => `M${-112 + index * 10},398 L${-112 + index * 10},440`).join('');
-  const line = lineOf(colour);
+  const line = lineColourOf(colour);
   const body = tailor.cloth(
     knitBody,
     colour,
@@ -217,7 +217,7 @@ export const knit = (tailor: Tailor, { female, colour, shirt: below }: Look, ope
       below,
       tailor.shade('M-34,40 C-20,120 0,220 10,440 L-12,440 L-54,40Z', 0.5, 8) +
         waistFolds(tailor, below) +
-        tailor.seam('M12,80 C24,180 34,300 36,440', lineOf(below), 2, 0.6),
+        tailor.seam('M12,80 C24,180 34,300 36,440', lineColourOf(below), 2, 0.6),
     ) +
     tailor.seam('M-38,46 C-22,120 -2,220 8,432 M56,46 C62,140 70,300 70,432', line, 14) +
     tailor.seam('M-38,46 C-22,120 -2,220 8,432 M56,46 C62,140 70,300 70,432', lighter(colour, 0.08), 10)
@@ -225,8 +225,8 @@ export const knit = (tailor: Tailor, { female, colour, shirt: below }: Look, ope
 };
 
 /** Draws a short jacket that is gathered at the waist, and open over a shirt. */
-export const bomber = (tailor: Tailor, { female, colour, shirt: below, metal }: Look, fur?: string): string => {
-  const line = lineOf(colour);
+export const bomberJacket = (tailor: Tailor, { female, colour, shirt: below, metal }: Look, fur?: string): string => {
+  const line = lineColourOf(colour);
   const band = 'M-108,372 C-60,392 60,396 112,378 L110,414 C60,430 -60,428 -108,408Z';
   const front = 'M-30,44 C-20,130 0,230 8,392 L54,394 C56,280 54,130 50,44Z';
   const body =
@@ -279,7 +279,7 @@ export const bomber = (tailor: Tailor, { female, colour, shirt: below, metal }: 
 };
 
 export const apron = (tailor: Tailor, colour: string, metal: string): string =>
-  tailor.seam('M-46,46 C-54,80 -56,110 -52,140 M58,46 C68,80 72,110 70,140', lineOf(colour), 15) +
+  tailor.seam('M-46,46 C-54,80 -56,110 -52,140 M58,46 C68,80 72,110 70,140', lineColourOf(colour), 15) +
   tailor.seam('M-46,46 C-54,80 -56,110 -52,140 M58,46 C68,80 72,110 70,140', colour, 11) +
   tailor.cloth(
     'M-58,136 C-20,146 40,146 78,134 C80,200 88,260 106,316 C122,400 134,560 132,700 C60,730 -60,732 -122,706 C-130,560 -124,400 -100,312 C-76,260 -62,200 -58,136Z',
@@ -293,7 +293,7 @@ export const apron = (tailor: Tailor, colour: string, metal: string): string =>
         crease([60, 540], [70, 640], [62, 726], 10),
         crease([4, 560], [6, 650], [0, 730], 7),
       ) +
-      tailor.seam('M-70,400 L94,398 L92,520 C40,534 -20,534 -72,520Z M12,400 L12,530', lineOf(colour), 2.6, 0.9) +
+      tailor.seam('M-70,400 L94,398 L92,520 C40,534 -20,534 -72,520Z M12,400 L12,530', lineColourOf(colour), 2.6, 0.9) +
       tailor.seam('M-70,407 L94,405', lighter(colour, 0.3), 2, 0.6),
   ) +
   button(tailor, -50, 148, metal, 6) +
@@ -313,17 +313,17 @@ export const safetyVest = (tailor: Tailor, colour: string, female: boolean): str
       stripe('M82,56 C86,120 88,200 84,300') +
       bodyShade(tailor, female) +
       waistFolds(tailor, colour) +
-      tailor.seam('M20,156 C30,240 36,340 40,450', lineOf(colour), 3),
+      tailor.seam('M20,156 C30,240 36,340 40,450', lineColourOf(colour), 3),
   );
 };
 
 /** The upper half of an overall, zipped up or tied around the waist by its sleeves. */
 export const overall = (tailor: Tailor, { female, colour, shirt: below, metal }: Look, tied: boolean): string => {
-  const line = lineOf(colour);
+  const line = lineColourOf(colour);
   if (tied)
     return (
       tailor.cloth(shirtBody, below, bodyShade(tailor, female) + waistFolds(tailor, below)) +
-      tailor.seam('M-34,46 C-16,84 36,84 52,46', lineOf(below), 11) +
+      tailor.seam('M-34,46 C-16,84 36,84 52,46', lineColourOf(below), 11) +
       tailor.seam('M-34,46 C-16,84 36,84 52,46', lighter(below, 0.06), 7) +
       tailor.cloth(
         'M-98,300 C-40,326 50,330 104,308 C112,330 110,352 102,364 C40,380 -50,378 -104,354 C-110,334 -106,314 -98,300Z',
@@ -359,7 +359,7 @@ export const overall = (tailor: Tailor, { female, colour, shirt: below, metal }:
     `<path d="${tailor.fit('M-30,40 L12,112 L48,40Z')}" fill="${below}"/>` +
     openCollar(tailor, colour) +
     tailor.cloth('M-102,304 C-40,322 50,326 108,312 L110,340 C50,352 -44,348 -106,330Z', darker(colour, 0.2)) +
-    tailor.place([22, 332], 2, shape('M-12,-13 L12,-13 L12,13 L-12,13Z', metal, lineOf(metal)))
+    tailor.place([22, 332], 2, shape('M-12,-13 L12,-13 L12,13 L-12,13Z', metal, lineColourOf(metal)))
   );
 };
 

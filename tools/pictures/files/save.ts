@@ -1,11 +1,11 @@
 /** Writes a picture in the format that its name ends with. */
 import { existsSync, mkdirSync, renameSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
-import type { Finished, Pixels, Svg } from '../drawing.ts';
+import type { CopiedFile, Pixels, Svg } from '../drawing.ts';
 import { encodeJpeg } from './jpeg.ts';
 import { encodePng } from './png.ts';
 
-export const savePicture = (file: string, picture: Pixels | Svg | Finished, isDraft = false): void => {
+export const savePicture = (file: string, picture: Pixels | Svg | CopiedFile, isDraft = false): void => {
   mkdirSync(path.dirname(file), { recursive: true });
   const content = encode(file, picture);
   // A draft never replaces a picture, because another build might have saved the finished picture meanwhile.
@@ -16,7 +16,7 @@ export const savePicture = (file: string, picture: Pixels | Svg | Finished, isDr
   renameSync(unfinished, file);
 };
 
-const encode = (file: string, picture: Pixels | Svg | Finished): Buffer | Svg => {
+const encode = (file: string, picture: Pixels | Svg | CopiedFile): Buffer | Svg => {
   if (typeof picture === 'string' || Buffer.isBuffer(picture)) return picture;
   return file.endsWith('.jpg') ? encodeJpeg(picture, 90) : encodePng(picture);
 };

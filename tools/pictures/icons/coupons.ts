@@ -1,8 +1,8 @@
 /** The icons of the coupons. Each is a ticket whose symbol shows its kind, and whose colour and trim show its grade. */
 import type { Drawing } from '../drawing.ts';
-import { cutOut } from '../light/cutOut.ts';
 import type { Material, Model, Point } from '../light/model.ts';
-import { ball, box, cylinder, sheet, tube, turned } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, sheet, tube } from '../light/shapes.ts';
+import { transparentDrawing } from '../light/transparentDrawing.ts';
 import { black, chrome, plain, satin } from '../things/furniture.ts';
 
 const gold: Material = { colour: '#e9ae45', gloss: 0.22, blur: 0.12 };
@@ -89,7 +89,7 @@ const spanner = (model: Model): void =>
 
 const smallCoin = (model: Model): void =>
   model.put({ x: 0.24, y: -0.17, z: 0.12, lean: 90 }, () => {
-    turned(
+    lathedShape(
       model,
       gold,
       [0, -0.03, 0],
@@ -117,7 +117,7 @@ const smallCoin = (model: Model): void =>
 const smallClock = (model: Model): void =>
   model.put({ x: 0.24, y: -0.17, z: 0.12 }, () => {
     model.put({ lean: 90 }, () => {
-      turned(
+      lathedShape(
         model,
         satin('#34507c'),
         [0, -0.03, 0],
@@ -234,6 +234,6 @@ const coupon =
 
 export const couponDrawings: readonly Drawing[] = Object.entries(kinds).flatMap(([kind, emblem]) =>
   Object.entries(grades).map(([name, grade]) =>
-    cutOut(`images/icons/item/${kind}_${name}.png`, 256, coupon(emblem, grade), camera),
+    transparentDrawing(`images/icons/item/${kind}_${name}.png`, 256, coupon(emblem, grade), camera),
   ),
 );

@@ -1,14 +1,14 @@
 /** The icons of the menu: small things that could stand on a desk. */
 import type { Drawing } from '../drawing.ts';
-import { cutOut } from '../light/cutOut.ts';
 import type { Material, Model, Point } from '../light/model.ts';
 import type { Camera } from '../light/scene.ts';
-import { ball, box, cylinder, panel, plate, sheet, tube, turned } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, panel, plate, sheet, tube } from '../light/shapes.ts';
+import { transparentDrawing } from '../light/transparentDrawing.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, jet, trainer } from '../things/aeroplane.ts';
 import { hangar } from '../things/buildings.ts';
 import { black, chrome, plain, satin, wood } from '../things/furniture.ts';
-import { land } from '../things/prints.ts';
+import { worldLandPath } from '../things/prints.ts';
 
 const gold: Material = { colour: '#e9ae45', gloss: 0.22, blur: 0.12 };
 
@@ -158,7 +158,7 @@ const world = (model: Model): void => {
   const map = picture(
     1440,
     720,
-    `<g transform="scale(4)"><rect width="360" height="180" fill="#3f86b4"/><path d="${land}" fill="#8fb26a"/></g>`,
+    `<g transform="scale(4)"><rect width="360" height="180" fill="#3f86b4"/><path d="${worldLandPath}" fill="#8fb26a"/></g>`,
   );
   const lines = Array.from({ length: 25 }, (_, ring) => {
     const height = (ring / 24 - 0.5) * Math.PI;
@@ -230,7 +230,7 @@ const clipboard = (model: Model): void =>
 /** The coin that is the icon for miles. It must be recognisable at the height of a line of text. */
 const coin = (model: Model): void =>
   model.put({ y: 0.52, turn: 8, lean: 82 }, () => {
-    turned(
+    lathedShape(
       model,
       gold,
       [0, -0.06, 0],
@@ -266,7 +266,7 @@ const coin = (model: Model): void =>
 
 const newcomer = (model: Model): void => {
   const cloth = satin('#34507c');
-  turned(
+  lathedShape(
     model,
     cloth,
     [-0.06, 0, 0],
@@ -280,7 +280,7 @@ const newcomer = (model: Model): void => {
     30,
   );
   ball(model, satin('#f2c5a0'), [-0.06, 0.7, 0], 0.235, 18);
-  turned(
+  lathedShape(
     model,
     cloth,
     [-0.06, 0.8, 0],
@@ -293,7 +293,7 @@ const newcomer = (model: Model): void => {
     ],
     30,
   );
-  turned(
+  lathedShape(
     model,
     gold,
     [-0.06, 0.815, 0],
@@ -351,4 +351,4 @@ export const menuDrawings: readonly Drawing[] = (
     ['milieage', coin, before],
     ['recruit', newcomer, { ...closer, toward: [0.04, 0.47, 0], angle: 21.5 }],
   ] as const
-).map(([name, build, camera]) => cutOut(`images/icons/menu/${name}.png`, 256, build, camera));
+).map(([name, build, camera]) => transparentDrawing(`images/icons/menu/${name}.png`, 256, build, camera));

@@ -1,5 +1,5 @@
 /** The icons of the social networks on which the player can share the card of a new employee. */
-import { type Drawing, shapeDrawing } from '../drawing.ts';
+import { type Drawing, svgDrawing } from '../drawing.ts';
 
 const sign = (content: string): string =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="none" stroke="#fff" stroke-width="2.6" stroke-linecap="round" stroke-linejoin="round">${content}</svg>\n`;
@@ -13,5 +13,5 @@ const signs = {
 };
 
 export const socialDrawings: readonly Drawing[] = Object.entries(signs).map(([name, svg]) =>
-  shapeDrawing(`images/icons/social/${name}.svg`, svg),
+  svgDrawing(`images/icons/social/${name}.svg`, svg),
 );

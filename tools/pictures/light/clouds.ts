@@ -5,7 +5,7 @@ import { bulges, noise, roughness } from './noise.ts';
  * How many numbers `cloudsAt` writes: three for each of the two layers of clouds. These are the layer's density, and how brightly
  * `highSun` and `lowSun` light it.
  */
-export const cloudFigures = 6;
+export const cloudChannelCount = 6;
 
 /** The direction of the sun as two angles in radians: around the viewer, and up from the horizon. */
 interface SunPlace {
@@ -13,7 +13,7 @@ interface SunPlace {
   readonly up: number;
 }
 
-export const sunPlace = ([x, y, z]: readonly [number, number, number]): SunPlace => ({
+export const toSunAngles = ([x, y, z]: readonly [number, number, number]): SunPlace => ({
   around: Math.atan2(x, -z),
   up: Math.asin(y),
 });

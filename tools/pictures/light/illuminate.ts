@@ -2,15 +2,15 @@
  * Traces the light of the lamps, the sun and the sky through a scene. The results are kept apart for each light, so that one
  * tracing serves all hours and weathers. The colour of the surface that the light falls on is added later.
  */
-import { cloudFigures, cloudsAt, sunPlace } from './clouds.ts';
+import { cloudChannelCount, cloudsAt, toSunAngles } from './clouds.ts';
 import { landAt } from './land.ts';
+import { add, LightSources } from './lightSources.ts';
 import { lightNames } from './looks.ts';
-import { type Stage, viewOf } from './scene.ts';
-import { add, Sources } from './sources.ts';
-import { Walker } from './walker.ts';
+import { RayWalker } from './rayWalker.ts';
+import { type PreparedScene, viewOf } from './scene.ts';
 
 /** How many numbers describe the light at a point: red, green and blue for each light in `lightNames`. */
-export const channels = lightNames.length * 3;
+export const lightChannelCount = lightNames.length * 3;
 const highSun = lightNames.indexOf('highSun') * 3;
 const lowSun = lightNames.indexOf('lowSun') * 3;
 
@@ -37,16 +37,16 @@ export interface LightMap {
   readonly clouds: Float32Array;
 }
 
-export const illuminate = (stage: Stage, width: number, height: number, samples: number): LightMap => {
-  const walker = new Walker(stage);
+export const illuminate = (stage: PreparedScene, width: number, height: number, samples: number): LightMap => {
+  const walker = new RayWalker(stage);
   const tracer = new Tracer(stage, walker);
   const view = viewOf(stage.scene.camera);
   const pixels = width * height;
   const map: LightMap = {
     width,
     height,
-    arriving: new Float32Array(pixels * channels),
-    mirrored: new Float32Array(pixels * channels),
+    arriving: new Float32Array(pixels * lightChannelCount),
+    mirrored: new Float32Array(pixels * lightChannelCount),
     isShiny: new Uint8Array(pixels),
     beams: new Float32Array(pixels * 2),
     air: new Float32Array(pixels * 2),
@@ -54,12 +54,12 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
     positions: new Float32Array(pixels * 3),
     normals: new Float32Array(pixels * 3),
     distances: new Float32Array(pixels).fill(1e6),
-    clouds: new Float32Array(pixels * cloudFigures),
+    clouds: new Float32Array(pixels * cloudChannelCount),
   };
   const [ox, oy, oz] = view.from;
   const { spot } = walker;
-  const highPlace = sunPlace(stage.highSun);
-  const lowPlace = sunPlace(stage.lowSun);
+  const highPlace = toSunAngles(stage.highSun);
+  const lowPlace = toSunAngles(stage.lowSun);
   for (let y = 0; y < height; y++)
     for (let x = 0; x < width; x++) {
       const pixel = y * width + x;
@@ -79,8 +79,8 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
         map.crowding[pixel] = tracer.feelAround(map.distances[pixel] as number);
         tracer.light(map, pixel, x, y, samples);
         tracer.mirror(map, pixel, dx, dy, dz, samples);
-      } else if (dy < 0 && stage.scene.below === 'land') landAt(map.clouds, pixel * cloudFigures, dx / -dy, dz / -dy);
-      else cloudsAt(map.clouds, pixel * cloudFigures, dx, dy, dz, stage.highSun, highPlace, lowPlace);
+      } else if (dy < 0 && stage.scene.below === 'land') landAt(map.clouds, pixel * cloudChannelCount, dx / -dy, dz / -dy);
+      else cloudsAt(map.clouds, pixel * cloudChannelCount, dx, dy, dz, stage.highSun, highPlace, lowPlace);
       if (stage.scene.dust) tracer.searchAir(map, pixel, dx, dy, dz, samples, stage.scene.dust);
     }
   fillRoom(map.arriving, tracer.inside);
@@ -89,13 +89,14 @@ export const illuminate = (stage: Stage, width: number, height: number, samples:
 
 /** Adds the light that is reflected more than three times, which isn't traced. It is spread evenly over the whole room. */
 const fillRoom = (arriving: Float32Array, inside: readonly number[]): void => {
-  const means = new Float64Array(channels);
+  const means = new Float64Array(lightChannelCount);
   for (const pixel of inside)
-    for (let at = 0; at < channels; at++)
-      means[at] = (means[at] as number) + (arriving[pixel * channels + at] as number) / inside.length;
+    for (let at = 0; at < lightChannelCount; at++)
+      means[at] = (means[at] as number) + (arriving[pixel * lightChannelCount + at] as number) / inside.length;
   for (const pixel of inside)
-    for (let at = 0; at < channels; at++)
-      arriving[pixel * channels + at] = (arriving[pixel * channels + at] as number) + (means[at] as number) * beyond;
+    for (let at = 0; at < lightChannelCount; at++)
+      arriving[pixel * lightChannelCount + at] =
+        (arriving[pixel * lightChannelCount + at] as number) + (means[at] as number) * beyond;
 };
 const beyond = 0.14;
 const feelers = 8;
@@ -108,15 +109,15 @@ const copy = (from: Float64Array, to: Float64Array): void => {
 class Tracer {
   /** The points of the light map that are in a room. */
   readonly inside: number[] = [];
-  private readonly stage: Stage;
-  private readonly walker: Walker;
-  private readonly sources: Sources;
+  private readonly stage: PreparedScene;
+  private readonly walker: RayWalker;
+  private readonly sources: LightSources;
   private readonly start = new Float64Array(6);
 
-  constructor(stage: Stage, walker: Walker) {
+  constructor(stage: PreparedScene, walker: RayWalker) {
     this.stage = stage;
     this.walker = walker;
-    this.sources = new Sources(stage, walker);
+    this.sources = new LightSources(stage, walker);
   }
 
   /**
@@ -147,7 +148,7 @@ class Tracer {
     const { walker, sources, start, stage } = this;
     const { highSun: high, lowSun: low } = stage;
     const { arriving, beams } = map;
-    const at = pixel * channels;
+    const at = pixel * lightChannelCount;
     const surface = walker.material;
     const isIndoors = sources.isRoom && stage.isOutdoors[surface] === 0;
     if (isIndoors) this.inside.push(pixel);
@@ -195,7 +196,7 @@ class Tracer {
       const y = dy + twice * ny + (walker.random() + walker.random() - 1) * blur;
       const z = dz + twice * nz + (walker.random() + walker.random() - 1) * blur;
       const length = Math.sqrt(x * x + y * y + z * z);
-      this.addMirrored(map.mirrored, pixel * channels, x / length, y / length, z / length, 1 / samples);
+      this.addMirrored(map.mirrored, pixel * lightChannelCount, x / length, y / length, z / length, 1 / samples);
       copy(start, walker.spot);
     }
   }

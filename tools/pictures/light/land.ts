@@ -1,11 +1,13 @@
 /** Computes the land as seen from the air: fields with hedges, woods, rivers, and towns that glow at night. */
-import { light, mixed, type Rgb, scaled } from './colour.ts';
+import { lightFromHex, mixRgb, type Rgb, scaleRgb } from './colour.ts';
 import { bulges, noise, roughness } from './noise.ts';
 
-const fields = ['#8d9a5c', '#a3a566', '#77894f', '#b5a468', '#9b8a5e', '#87985f', '#c0b27a'].map((colour) => light(colour));
-const wood = light('#4d6145');
-const water = light('#6f8ea6');
-const houses = light('#9a8f88');
+const fields = ['#8d9a5c', '#a3a566', '#77894f', '#b5a468', '#9b8a5e', '#87985f', '#c0b27a'].map((colour) =>
+  lightFromHex(colour),
+);
+const wood = lightFromHex('#4d6145');
+const water = lightFromHex('#6f8ea6');
+const houses = lightFromHex('#9a8f88');
 
 /**
  * Writes the colour of the land, and how many lamps shine there. `x` and `z` are multiples of the viewer's height above the land.
@@ -19,12 +21,12 @@ export const landAt = (into: Float32Array, at: number, x: number, z: number): vo
   const inField = [u - column, v * 0.6 + noise(Math.floor(u) * 3.1 + 0.5, 4.5) - row] as const;
   const hedge = Math.min(inField[0], 1 - inField[0], (inField[1] / 0.6) * 1, ((1 - inField[1]) / 0.6) * 1) < 0.035 ? 0.7 : 1;
   const furrows = 0.93 + 0.14 * noise(u * 24, v * 2) * far;
-  let colour: Rgb = scaled(field, hedge * furrows);
+  let colour: Rgb = scaleRgb(field, hedge * furrows);
   const trees = roughness(x * 0.9 + 20, z * 0.9 + 7, 4);
-  if (trees > 0.56) colour = scaled(wood, 0.7 + 0.5 * bulges(x * 26, z * 26) * far);
+  if (trees > 0.56) colour = scaleRgb(wood, 0.7 + 0.5 * bulges(x * 26, z * 26) * far);
   const town = Math.max(0, roughness(x * 0.5 + 60, z * 0.5 + 3, 3) - 0.6) * 8;
   const house = noise(u * 17, v * 17) > 0.56 ? Math.min(1, town * 2) : 0;
-  colour = mixed(colour, houses, house * 0.8);
+  colour = mixRgb(colour, houses, house * 0.8);
   if (Math.abs(noise(x * 0.33 + 9, z * 0.33 + 31) - 0.5) < 0.014) colour = water;
   into[at] = colour[0];
   into[at + 1] = colour[1];

@@ -131,13 +131,13 @@ export class Model {
     const a = this.point(corners[0] as Point);
     const b = this.point(corners[1] as Point);
     const c = this.point(corners[2] as Point);
-    const flat = unit(cross(minus(b, a), minus(c, a)));
+    const flat = toUnitLength(crossProduct(minus(b, a), minus(c, a)));
     this.corners.push(a[0], a[1], a[2], b[0], b[1], b[2], c[0], c[1], c[2]);
     for (let index = 0; index < 3; index++) {
       const given = normals?.[index];
-      const normal = given ? unit(this.direction(given)) : flat;
+      const normal = given ? toUnitLength(this.direction(given)) : flat;
       // `flat` is the triangle's own normal. A given normal that points to the other side of the triangle is reversed.
-      const side = dot(normal, flat) < 0 ? -1 : 1;
+      const side = dotProduct(normal, flat) < 0 ? -1 : 1;
       this.normals.push(normal[0] * side, normal[1] * side, normal[2] * side);
       const spot = spots?.[index];
       this.spots.push(spot?.[0] ?? 0, spot?.[1] ?? 0);
@@ -147,7 +147,7 @@ export class Model {
 
   /** Adds a lamp. Where `put` scales things down, the lamp gets weaker, so that its surroundings look as bright as before. */
   lamp(lamp: Lamp): void {
-    const toward = lamp.toward && unit(this.direction(lamp.toward));
+    const toward = lamp.toward && toUnitLength(this.direction(lamp.toward));
     const scale = Math.hypot(...this.frame[0]);
     this.lamps.push({
       ...lamp,
@@ -187,10 +187,10 @@ export class Model {
 export const plus = (a: Point, b: Point): Point => [a[0] + b[0], a[1] + b[1], a[2] + b[2]];
 export const minus = (a: Point, b: Point): Point => [a[0] - b[0], a[1] - b[1], a[2] - b[2]];
 export const times = (a: Point, factor: number): Point => [a[0] * factor, a[1] * factor, a[2] * factor];
-export const dot = (a: Point, b: Point): number => a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
-export const cross = (a: Point, b: Point): Point => [
+export const dotProduct = (a: Point, b: Point): number => a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
+export const crossProduct = (a: Point, b: Point): Point => [
   a[1] * b[2] - a[2] * b[1],
   a[2] * b[0] - a[0] * b[2],
   a[0] * b[1] - a[1] * b[0],
 ];
-export const unit = (a: Point): Point => times(a, 1 / (Math.sqrt(dot(a, a)) || 1));
+export const toUnitLength = (a: Point): Point => times(a, 1 / (Math.sqrt(dotProduct(a, a)) || 1));

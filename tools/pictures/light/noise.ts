@@ -1,7 +1,7 @@
 /** Randomness that is the same each time: for clouds, grain of wood, hills and leaves. */
 
 /** Returns a function that gives random numbers from 0 to 1. For the same seed, they are always the same. */
-export const randomFrom = (seed: number): (() => number) => {
+export const createSeededRandom = (seed: number): (() => number) => {
   let state = (Math.imul(seed, 0x9e3779b1) ^ 0x85ebca6b) >>> 0 || 1;
   return () => {
     state ^= state << 13;
@@ -15,7 +15,7 @@ export const randomFrom = (seed: number): (() => number) => {
 
 const size = 256;
 const values = new Float32Array(size * size);
-const random = randomFrom(7);
+const random = createSeededRandom(7);
 for (let at = 0; at < values.length; at++) values[at] = random();
 
 /** Returns the height of random, soft hills, from 0 to 1. Each hill is about one unit wide. */

@@ -1,8 +1,8 @@
 /** A place to be shown: what stands there, and from where it is seen. */
-import { light } from './colour.ts';
+import { lightFromHex } from './colour.ts';
 import { type LightName, lightNames } from './looks.ts';
-import { cross, dot, type Model, minus, type Point, plus, times, unit } from './model.ts';
-import { Rays } from './rays.ts';
+import { crossProduct, dotProduct, type Model, minus, type Point, plus, times, toUnitLength } from './model.ts';
+import { RayTracer } from './rayTracer.ts';
 
 export interface Camera {
   readonly from: Point;
@@ -32,10 +32,10 @@ export interface Scene {
 }
 
 /** A scene, prepared for tracing rays of light. */
-export interface Stage {
+export interface PreparedScene {
   /** `rays` finds what is seen. `lightRays` finds what light meets, and ignores things that are too small to matter. */
-  readonly rays: Rays;
-  readonly lightRays: Rays;
+  readonly rays: RayTracer;
+  readonly lightRays: RayTracer;
   readonly scene: Scene;
   readonly normals: Float32Array;
   readonly spots: Float32Array;
@@ -55,27 +55,27 @@ export interface Stage {
 
 const lightPlace = (name: LightName): number => lightNames.indexOf(name);
 
-export const buildStage = (scene: Scene): Stage => {
+export const prepareScene = (scene: Scene): PreparedScene => {
   const { model } = scene;
   const { materials, surfaces } = model;
   const corners = Float32Array.from(model.corners);
-  const rays = new Rays(corners);
+  const rays = new RayTracer(corners);
   const isFine = (triangle: number): boolean => materials[surfaces[triangle] ?? 0]?.isFine === true;
   return {
     scene,
     rays,
-    lightRays: materials.some((material) => material.isFine) ? new Rays(corners, isFine) : rays,
+    lightRays: materials.some((material) => material.isFine) ? new RayTracer(corners, isFine) : rays,
     normals: Float32Array.from(model.normals),
     spots: Float32Array.from(model.spots),
     surfaces: Uint16Array.from(surfaces),
-    colours: Float32Array.from(materials.flatMap(({ colour }) => light(colour))),
+    colours: Float32Array.from(materials.flatMap(({ colour }) => lightFromHex(colour))),
     isOutdoors: Uint8Array.from(materials, ({ outdoors }) => (outdoors === 'paved' ? 2 : outdoors ? 1 : 0)),
     gloss: Float32Array.from(materials, ({ gloss }) => gloss ?? 0),
     blur: Float32Array.from(materials, ({ blur }) => blur ?? 0.1),
     glowLight: Int8Array.from(materials, ({ glow }) => (glow ? lightPlace(glow[0]) : -1)),
     glowStrength: Float32Array.from(materials, ({ glow }) => glow?.[1] ?? 0),
-    highSun: unit(scene.highSun),
-    lowSun: unit(scene.lowSun),
+    highSun: toUnitLength(scene.highSun),
+    lowSun: toUnitLength(scene.lowSun),
   };
 };
 
@@ -95,17 +95,17 @@ interface View {
 export const viewOf = ({ from, toward, isTilted, angle, near = 0 }: Camera): View => {
   const way = minus(toward, from);
   const level: Point = [way[0], 0, way[2]];
-  const right = unit(cross(level, [0, 1, 0]));
-  const ahead = unit(isTilted ? way : level);
+  const right = toUnitLength(crossProduct(level, [0, 1, 0]));
+  const ahead = toUnitLength(isTilted ? way : level);
   const rise = isTilted ? 0 : way[1] / Math.hypot(...level);
-  return { from, ahead, right, up: cross(right, ahead), rise, spread: Math.tan((angle * Math.PI) / 360), near };
+  return { from, ahead, right, up: crossProduct(right, ahead), rise, spread: Math.tan((angle * Math.PI) / 360), near };
 };
 
 /**
  * Returns the point at this height that the camera sees at a position in the picture. The position is given as shares of the
  * picture's width and height.
  */
-export const spotAt = (camera: Camera, toRight: number, down: number, height: number): Point => {
+export const pictureToScene = (camera: Camera, toRight: number, down: number, height: number): Point => {
   const view = viewOf(camera);
   const across = (toRight - 0.5) * 2 * view.spread;
   const rise = view.rise - (down - 0.5) * 2 * view.spread * (9 / 16);
@@ -114,12 +114,12 @@ export const spotAt = (camera: Camera, toRight: number, down: number, height: nu
 };
 
 /** Returns where a spot of the scene is seen, as shares of the picture's width and height. */
-export const seenAt = (camera: Camera, spot: Point): [toRight: number, down: number] => {
+export const sceneToPicture = (camera: Camera, spot: Point): [toRight: number, down: number] => {
   const view = viewOf(camera);
   const way = minus(spot, view.from);
-  const ahead = dot(way, view.ahead);
+  const ahead = dotProduct(way, view.ahead);
   return [
-    0.5 + dot(way, view.right) / ahead / view.spread / 2,
-    0.5 + ((view.rise - dot(way, view.up) / ahead) / view.spread / 2) * (16 / 9),
+    0.5 + dotProduct(way, view.right) / ahead / view.spread / 2,
+    0.5 + ((view.rise - dotProduct(way, view.up) / ahead) / view.spread / 2) * (16 / 9),
   ];
 };

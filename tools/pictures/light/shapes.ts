@@ -1,5 +1,5 @@
 /** The shapes that things are built from. All are visible from both sides, so the order of their corners doesn't matter. */
-import { cross, type Material, type Model, minus, type Point, plus, times, unit } from './model.ts';
+import { crossProduct, type Material, type Model, minus, type Point, plus, times, toUnitLength } from './model.ts';
 
 /**
  * Adds a flat rectangle, with the sides `across` and `up` beginning at `corner`. If the material has a picture, the picture's top
@@ -41,7 +41,7 @@ export const box = (
       const vertex = (u: number, v: number): { corner: Point; normal: Point } => {
         const [signU, leanU] = lines[u] ?? [1, 0];
         const [signV, leanV] = lines[v] ?? [1, 0];
-        const normal = unit(onAxes((axis) => (axis === face ? side : axis === next ? leanU : leanV)));
+        const normal = toUnitLength(onAxes((axis) => (axis === face ? side : axis === next ? leanU : leanV)));
         const signs = onAxes((axis) => (axis === face ? side : axis === next ? signU : signV));
         return {
           corner: plus(
@@ -77,7 +77,7 @@ export const sheet = (model: Model, material: Material, lines: readonly (readonl
     Array.from({ length: columns }, (_, column) => {
       const along = minus(at(row, column + 1), at(row, column - 1));
       const up = minus(at(row + 1, column), at(row - 1, column));
-      return unit(cross(along, up));
+      return toUnitLength(crossProduct(along, up));
     }),
   );
   const normalAt = (row: number, column: number): Point => normals[row]?.[column % columns] as Point;
@@ -104,7 +104,7 @@ export const sheet = (model: Model, material: Material, lines: readonly (readonl
 };
 
 /** Adds a round shape, as if turned on a lathe. Its outline begins at the bottom. */
-export const turned = (
+export const lathedShape = (
   model: Model,
   material: Material,
   at: Point,
@@ -134,7 +134,7 @@ export const turned = (
 
 /** A post, pipe or disc, standing on `at`. */
 export const cylinder = (model: Model, material: Material, at: Point, radius: number, height: number, sides = 20): void => {
-  turned(
+  lathedShape(
     model,
     material,
     at,
@@ -165,11 +165,15 @@ export const ball = (model: Model, material: Material, at: Point, radii: number 
 export const tube = (model: Model, material: Material, points: readonly Point[], radius: number, sides = 8): void => {
   let side: Point = [0, 0, 1];
   const rings = points.map((point, index) => {
-    const ahead = unit(minus(points[Math.min(points.length - 1, index + 1)] as Point, points[Math.max(0, index - 1)] as Point));
-    const across = cross(ahead, side);
+    const ahead = toUnitLength(
+      minus(points[Math.min(points.length - 1, index + 1)] as Point, points[Math.max(0, index - 1)] as Point),
+    );
+    const across = crossProduct(ahead, side);
     const right =
-      Math.hypot(...across) > 0.1 ? unit(across) : unit(cross(ahead, Math.abs(ahead[1]) < 0.9 ? [0, 1, 0] : [1, 0, 0]));
-    side = unit(cross(right, ahead));
+      Math.hypot(...across) > 0.1
+        ? toUnitLength(across)
+        : toUnitLength(crossProduct(ahead, Math.abs(ahead[1]) < 0.9 ? [0, 1, 0] : [1, 0, 0]));
+    side = toUnitLength(crossProduct(right, ahead));
     const up = side;
     return Array.from({ length: sides }, (_, place) => {
       const angle = (place / sides) * Math.PI * 2;

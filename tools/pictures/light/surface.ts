@@ -1,17 +1,17 @@
 /** Computes the colour of a surface at one spot, from its picture or its pattern. */
 import type { Pixels } from '../drawing.ts';
 import { rasterize } from '../files/rasterize.ts';
-import { light } from './colour.ts';
+import { lightFromHex } from './colour.ts';
 import type { Material, Pattern } from './model.ts';
 import { noise, noise3, roughness } from './noise.ts';
 
 /** Writes red, green and blue of the surface at this spot to the beginning of `into`. */
 type Painter = (into: Float32Array, x: number, y: number, z: number, across: number, down: number) => void;
 
-const toLight = Float32Array.from({ length: 256 }, (_, value) => light(`#0000${value.toString(16).padStart(2, '0')}`)[2]);
+const toLight = Float32Array.from({ length: 256 }, (_, value) => lightFromHex(`#0000${value.toString(16).padStart(2, '0')}`)[2]);
 
-export const painterOf = ({ colour, picture, pattern }: Material): Painter => {
-  const [r, g, b] = light(colour);
+export const createSurfacePainter = ({ colour, picture, pattern }: Material): Painter => {
+  const [r, g, b] = lightFromHex(colour);
   if (picture) return paintPicture(rasterize(picture));
   const shade = pattern && shades[pattern.kind];
   if (!shade)

@@ -1,7 +1,7 @@
 /** The view from four cockpits in flight. The height 0 is about that of the pilot's eyes. */
 import { type Material, Model, type Point } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
-import { ball, box, cylinder, panel, sheet, tube, turned } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
 import { black, chrome, satin } from '../things/furniture.ts';
 import { dialPanel, glassPanel } from '../things/instruments.ts';
 
@@ -234,7 +234,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
     ]);
     if (kind === 'single')
       model.put({ y: dash - 0.42, z: -2.25, lean: -90 }, () =>
-        turned(
+        lathedShape(
           model,
           satin('#c8654f'),
           [0, 0, 0],
@@ -250,7 +250,7 @@ export const cockpit = (kind: CockpitKind): Scene => {
       for (const side of [-1, 1]) {
         ball(model, nose, [side * 2.5, -0.62, -1.4], [0.42, 0.42, 1.4], 14);
         model.put({ x: side * 2.5, y: -0.62, z: -2.75, lean: -90 }, () =>
-          turned(
+          lathedShape(
             model,
             satin('#3a4050'),
             [0, 0, 0],

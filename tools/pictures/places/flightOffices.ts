@@ -5,7 +5,7 @@ import { box, panel } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { airliner, trainer, twin } from '../things/aeroplane.ts';
 import {
-  bulbLight,
+  bulbColour,
   clock,
   deskLamp,
   headset,
@@ -14,7 +14,7 @@ import {
   monitor,
   mug,
   papers,
-  pendant,
+  pendantLamp,
   pens,
   radio,
 } from '../things/deskware.ts';
@@ -25,7 +25,7 @@ import {
   chrome,
   cushion,
   desk,
-  framed,
+  framedPicture,
   officeChair,
   plain,
   plant,
@@ -37,7 +37,7 @@ import {
   wood,
 } from '../things/furniture.ts';
 import { carpetStripes, flightBoard, pinBoard, poster, radar, screenMap, wallMap } from '../things/prints.ts';
-import { fieldOutside, room } from '../things/room.ts';
+import { airfieldOutside, room } from '../things/room.ts';
 
 const light = { highSun: [0.38, 0.62, -0.6], lowSun: [0.6, 0.45, -0.66], hills: 0.05, dust: 0.012 } as const;
 
@@ -46,7 +46,7 @@ const hut = (): Scene => {
   const boards = { colour: '#a9b3a2', pattern: { kind: 'boards', size: 1.3, strength: 0.7 } } as const;
   const pine = wood('#b08a62');
   const back = -2.1;
-  fieldOutside(model, 0.3, trainer(palette.teal), false);
+  airfieldOutside(model, 0.3, trainer(palette.teal), false);
   room(model, {
     left: -4.2,
     right: 4.2,
@@ -78,8 +78,8 @@ const hut = (): Scene => {
     });
   });
   model.put({ x: 2.1, z: -0.62, turn: 200 }, () => officeChair(model, '#7f6a5c'));
-  framed(model, [-0.42, 1.55, back + 0.01], [1.05, 0.48], wallMap(), pine, '#c9bd98');
-  framed(model, [-3.45, 1.6, back + 0.01], [0.72, 0.48], pinBoard(), pine, '#b58a5c');
+  framedPicture(model, [-0.42, 1.55, back + 0.01], [1.05, 0.48], wallMap(), pine, '#c9bd98');
+  framedPicture(model, [-3.45, 1.6, back + 0.01], [0.72, 0.48], pinBoard(), pine, '#b58a5c');
   clock(model, [-0.42, 2.15, back + 0.01], 0.13, 9, 10, chrome);
   model.put({ x: -3.4, z: back + 0.3 }, () => cabinet(model, '#7f9f9a', 3));
   plant(model, [-3.4, 1.08, back + 0.3], 0.42, 7, '#e4c38e');
@@ -88,8 +88,8 @@ const hut = (): Scene => {
   );
   plant(model, [3.4, 0, -1.5], 0.95, 4);
   rug(model, [0, 0, 0.1], [2.9, 1.7], carpetStripes('#7d8a86', ['#e0cfae', '#b8715c']), '#86908a');
-  pendant(model, [1.5, 2.58, -0.9], 0.5, palette.amber, 1.2, 1);
-  pendant(model, [-2, 2.58, -0.9], 0.5, palette.amber, 1, 1);
+  pendantLamp(model, [1.5, 2.58, -0.9], 0.5, palette.amber, 1.2, 1);
+  pendantLamp(model, [-2, 2.58, -0.9], 0.5, palette.amber, 1, 1);
   return { ...light, model, camera: { from: [-0.1, 1.45, 3], toward: [-0.1, 1.28, -2], angle: 68 } };
 };
 
@@ -98,7 +98,7 @@ const officeRoom = (): Scene => {
   const paint = { colour: '#b9c2c0', pattern: { kind: 'mottled', size: 2, strength: 0.12 } } as const;
   const beech = wood('#c4a27a');
   const back = -2.5;
-  fieldOutside(model, 0.4, twin(palette.navy), true);
+  airfieldOutside(model, 0.4, twin(palette.navy), true);
   room(model, {
     left: -5.4,
     right: 5.4,
@@ -130,7 +130,7 @@ const officeRoom = (): Scene => {
     });
   });
   model.put({ x: 3, z: -0.3, turn: 208 }, () => officeChair(model, '#3f6d78'));
-  framed(model, [0, 1.78, back + 0.01], [2.1, 0.96], wallMap(), beech, '#c9bd98');
+  framedPicture(model, [0, 1.78, back + 0.01], [2.1, 0.96], wallMap(), beech, '#c9bd98');
   for (const [index, hour] of [3, 8, 11, 5].entries())
     clock(model, [-0.75 + index * 0.5, 2.52, back + 0.01], 0.13, hour, 20, black);
   model.put({ x: -0.6, z: back + 0.28 }, () =>
@@ -144,9 +144,9 @@ const officeRoom = (): Scene => {
     model.put({ x, z: back + 0.32 }, () => cabinet(model, tone, 3));
   plant(model, [-4.7, 1.08, back + 0.32], 0.5, 7, '#e4c38e');
   plant(model, [-1.75, 0, -1.6], 1.15, 3, '#d9cdb8');
-  model.put({ x: 5.38, z: -1, turn: -90 }, () => framed(model, [0, 1.7, 0], [0.75, 1.05], poster(2), black));
-  framed(model, [-1.55, 1.62, back + 0.01], [0.62, 0.78], pinBoard(), beech, '#b58a5c');
-  framed(model, [1.55, 1.62, back + 0.01], [0.56, 0.78], poster(1), beech, '#9fae8c');
+  model.put({ x: 5.38, z: -1, turn: -90 }, () => framedPicture(model, [0, 1.7, 0], [0.75, 1.05], poster(2), black));
+  framedPicture(model, [-1.55, 1.62, back + 0.01], [0.62, 0.78], pinBoard(), beech, '#b58a5c');
+  framedPicture(model, [1.55, 1.62, back + 0.01], [0.56, 0.78], poster(1), beech, '#9fae8c');
   model.put({ x: -3.1, z: -0.7 }, () => sofa(model, '#b8715c', 1.6));
   cushion(model, [-3.5, 0.45, -0.65], '#e9d3a6', 14);
   rug(model, [-2.2, 0, 0.35], [3, 1.8], carpetStripes('#6d7a86', ['#e0cfae', '#b8715c', '#5f8a88']), '#7f8890');
@@ -158,7 +158,7 @@ const operations = (): Scene => {
   const model = new Model();
   const slate = { colour: '#5c6681', pattern: { kind: 'mottled', size: 2, strength: 0.1 } } as const;
   const back = -3.2;
-  fieldOutside(model, 5, airliner(), false);
+  airfieldOutside(model, 5, airliner(), false);
   room(model, {
     left: -6.6,
     right: 6.6,
@@ -228,7 +228,7 @@ const operations = (): Scene => {
 const ceilingPanel = (model: Model, x: number, height: number, z: number, strength: number): void => {
   box(model, { colour: '#fff0d6', glow: ['lamps', 5] }, [x, height - 0.03, z], [1.2, 0.03, 0.3]);
   for (const side of [-0.4, 0.4])
-    model.lamp({ of: 'lamps', at: [x + side, height - 0.2, z], radius: 0.12, strength, colour: bulbLight });
+    model.lamp({ of: 'lamps', at: [x + side, height - 0.2, z], radius: 0.12, strength, colour: bulbColour });
 };
 
 export const flightOffices = { small: hut, medium: officeRoom, large: operations };

@@ -1,12 +1,12 @@
 /** Hangars from inside. Open doors show the hour and the weather. */
 import { type Material, Model, type Point } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
-import { ball, box, tube, turned } from '../light/shapes.ts';
+import { ball, box, lathedShape, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, jet, trainer, twin } from '../things/aeroplane.ts';
-import { apron, cone, lampPost } from '../things/airfield.ts';
+import { apron, lampPost, trafficCone } from '../things/airfield.ts';
 import { controlTower } from '../things/buildings.ts';
-import { bulbLight } from '../things/deskware.ts';
+import { bulbColour } from '../things/deskware.ts';
 import { satin, wood } from '../things/furniture.ts';
 import { grass, ribbed } from '../things/materials.ts';
 import { fir, tree } from '../things/plants.ts';
@@ -119,7 +119,7 @@ export const hall = (model: Model, { width, depth, height, wall, beams, floor, d
 };
 
 const hallLamp = (model: Model, [x, y, z]: Point, size: number, strength: number): void => {
-  turned(
+  lathedShape(
     model,
     satin('#4a5568'),
     [x, y, z],
@@ -132,7 +132,7 @@ const hallLamp = (model: Model, [x, y, z]: Point, size: number, strength: number
     14,
   );
   ball(model, { colour: '#fff0d6', glow: ['lamps', 8] }, [x, y + size * 0.1, z], size * 0.42, 7);
-  model.lamp({ of: 'lamps', at: [x, y - size * 0.6, z], radius: size * 0.5, strength, colour: bulbLight });
+  model.lamp({ of: 'lamps', at: [x, y - size * 0.6, z], radius: size * 0.5, strength, colour: bulbColour });
 };
 
 const outside = (model: Model, depth: number): void =>
@@ -183,7 +183,7 @@ export const shed = (place: 'home' | 'away' = 'home'): Scene => {
   crate(model, [5.6, 0, -10.6], 0.8, 14);
   extinguisher(model, [-7.1, 0.6, -7.4]);
   // These lamps are behind the viewer. As there is no daylight, one side of the aeroplane would be black without them.
-  for (const x of [-4, 3]) model.lamp({ of: 'lamps', at: [x, 3.4, -0.3], radius: 0.6, strength: 2.5, colour: bulbLight });
+  for (const x of [-4, 3]) model.lamp({ of: 'lamps', at: [x, 3.4, -0.3], radius: 0.6, strength: 2.5, colour: bulbColour });
   return { ...light, model, camera: { from: [-0.6, 1.65, -0.4], toward: [-0.6, 1.75, -8], angle: 74 } };
 };
 
@@ -219,8 +219,8 @@ export const steelHangar = (colour: string, stripe: string): Scene => {
   ] as const)
     barrel(model, [x, 0, z], tone);
   tyres(model, [12.6, 0, -15.4], 5);
-  cone(model, [-4.6, 0, -9.4]);
-  cone(model, [1.4, 0, -8.8]);
+  trafficCone(model, [-4.6, 0, -9.4]);
+  trafficCone(model, [1.4, 0, -8.8]);
   lampPost(model, [16, 0, -52], 10, 60);
   return { ...light, model, camera: { from: [-1, 1.8, -0.6], toward: [-1, 2.7, -14], angle: 74 } };
 };
@@ -254,7 +254,7 @@ export const greatHangar = (colour: string, stripe: string): Scene => {
     [-2, -12],
     [4, -15],
   ] as const)
-    cone(model, [x, 0, z]);
+    trafficCone(model, [x, 0, z]);
   controlTower(model, [-26, 0, -190], 40);
   lampPost(model, [30, 0, -110], 16, 300);
   return { ...light, model, camera: { from: [-3, 1.9, -0.8], toward: [-3, 5, -30], angle: 74 } };

@@ -4,11 +4,11 @@ import type { Scene } from '../light/scene.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, airliner, jet, trainer, twin } from '../things/aeroplane.ts';
-import { apron, cone, groundLamp, lampPost, windsock } from '../things/airfield.ts';
+import { apron, groundLamp, lampPost, trafficCone, windsock } from '../things/airfield.ts';
 import { controlTower, hangar } from '../things/buildings.ts';
+import { fuelTruck, jetBridge, luggageCart, terminal, tug } from '../things/largeAirport.ts';
 import { asphalt, concrete, grass, marking } from '../things/materials.ts';
 import { bush, fir, tree } from '../things/plants.ts';
-import { fuelTruck, jetBridge, luggageCart, terminal, tug } from '../things/ramp.ts';
 
 /** A runway that crosses the picture, its lamps in a row. */
 const crossingRunway = (model: Model, z: number, width: number): void => {
@@ -54,7 +54,7 @@ export const mediumAirport = (): Scene => {
     [0.4, -13.6],
     [10.4, -14.4],
   ] as const)
-    cone(model, [x, 0, z]);
+    trafficCone(model, [x, 0, z]);
   windsock(model, [13, 0, -84], 8);
   for (const [x, z] of [
     [-20, -26],
@@ -90,7 +90,7 @@ export const largeAirport = (): Scene => {
     [13.5, -20],
     [19.5, -24],
   ] as const)
-    cone(model, [x, 0, z]);
+    trafficCone(model, [x, 0, z]);
   for (const [x, z] of [
     [-40, -44],
     [41, -52],

@@ -1,18 +1,18 @@
 /**
  * The pictures shown before a new employee is revealed: a closed personnel file on a desk, and the light that comes out of it.
  */
-import { type Drawing, vectorDrawing } from '../drawing.ts';
-import { scaled } from '../light/colour.ts';
+import { type Drawing, pixelDrawing } from '../drawing.ts';
+import { scaleRgb } from '../light/colour.ts';
 import { type Look, lookOf } from '../light/looks.ts';
 import { Model, type Point } from '../light/model.ts';
-import { type Camera, type Scene, seenAt } from '../light/scene.ts';
-import { singleView } from '../light/series.ts';
+import { type Camera, type Scene, sceneToPicture } from '../light/scene.ts';
+import { singleView } from '../light/sceneDrawing.ts';
 import { box, panel, tube } from '../light/shapes.ts';
-import { bulbLight, mug, papers } from '../things/deskware.ts';
+import { bulbColour, mug, papers } from '../things/deskware.ts';
 import { chrome, plain, satin, wood } from '../things/furniture.ts';
 
 const size = { width: 1672, height: 941 };
-export const fileCamera: Camera = { from: [0, 0.92, 0.6], toward: [0, 0, 0.01], angle: 48, isTilted: true };
+export const personnelFileCamera: Camera = { from: [0, 0.92, 0.6], toward: [0, 0, 0.01], angle: 48, isTilted: true };
 const [width, depth, turn] = [0.46, 0.33, 7];
 
 const cover =
@@ -23,7 +23,7 @@ const cover =
   <g transform="rotate(-12 900 640)"><rect x="770" y="590" width="290" height="96" rx="8" fill="none" stroke="#b5483c" stroke-width="9"/><text x="915" y="660" font-family="Pretendard" font-weight="800" font-size="64" text-anchor="middle" fill="#b5483c">CREW</text></g></svg>`;
 
 /** Builds the desk with the file on it. While the file slides in from the right, `away` is how many metres it still has to go. */
-export const fileOnDesk = (away = 0, seenFrom = fileCamera): Scene => {
+export const fileOnDesk = (away = 0, seenFrom = personnelFileCamera): Scene => {
   const model = new Model();
   box(model, wood('#6d4a38'), [0, -0.05, 0], [3, 0.05, 2]);
   box(model, satin('#34506b'), [0, 0, 0.01], [0.8, 0.004, 0.52], 0.001);
@@ -65,19 +65,19 @@ export const fileOnDesk = (away = 0, seenFrom = fileCamera): Scene => {
     0.003,
     8,
   );
-  model.lamp({ of: 'lamps', at: [-0.3, 0.62, -0.42], radius: 0.05, strength: 0.7, colour: bulbLight, toward: [0.42, -1, 0.55] });
+  model.lamp({ of: 'lamps', at: [-0.3, 0.62, -0.42], radius: 0.05, strength: 0.7, colour: bulbColour, toward: [0.42, -1, 0.55] });
   // A dark wall behind the desk.
   box(model, plain('#2a2430'), [0, -1, -1.4], [24, 8, 0.1]);
   return { model, camera: seenFrom, highSun: [0, 1, 0.2], lowSun: [0, 0.3, -1] };
 };
 
 const night = lookOf('night', 'calm');
-export const lampOnly: Look = {
+export const lampOnlyLook: Look = {
   ...night,
   lights: {
     ...night.lights,
-    zenith: scaled(night.lights.zenith, 0.2),
-    horizon: scaled(night.lights.horizon, 0.2),
+    zenith: scaleRgb(night.lights.zenith, 0.2),
+    horizon: scaleRgb(night.lights.horizon, 0.2),
     highSun: [0, 0, 0],
   },
   brightness: 0.035,
@@ -93,7 +93,7 @@ const outline = (): [number, number][] => {
     [-1, 1],
   ].map(([x = 0, z = 0]) => {
     const [px, pz] = [(x * width) / 2, (z * depth) / 2];
-    const [toRight, down] = seenAt(fileCamera, [
+    const [toRight, down] = sceneToPicture(personnelFileCamera, [
       px * Math.cos(angle) + pz * Math.sin(angle),
       0.02,
       -px * Math.sin(angle) + pz * Math.cos(angle),
@@ -132,8 +132,8 @@ const grades = [
 ] as const;
 
 export const personnelFile: readonly Drawing[] = [
-  singleView('images/gacha/recruit.png', () => fileOnDesk(), lampOnly, size),
+  singleView('images/gacha/recruit.png', () => fileOnDesk(), lampOnlyLook, size),
   ...grades.map(([grade, colour, pale, rays]) =>
-    vectorDrawing(`images/gacha/recruit_file_${grade}.png`, () => shining(colour, pale, rays)),
+    pixelDrawing(`images/gacha/recruit_file_${grade}.png`, () => shining(colour, pale, rays)),
   ),
 ];

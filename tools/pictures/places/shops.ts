@@ -4,11 +4,11 @@ import type { Scene } from '../light/scene.ts';
 import { box } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { type Aeroplane, airliner, trainer, twin } from '../things/aeroplane.ts';
-import { bulbLight, pendant, stringLights } from '../things/deskware.ts';
-import { framed, plain, plant, satin, shelves, wood } from '../things/furniture.ts';
+import { bulbColour, pendantLamp, stringLights } from '../things/deskware.ts';
+import { framedPicture, plain, plant, satin, shelves, wood } from '../things/furniture.ts';
 import { cardStand, counter, goods } from '../things/goods.ts';
 import { poster } from '../things/prints.ts';
-import { fieldOutside, room } from '../things/room.ts';
+import { airfieldOutside, room } from '../things/room.ts';
 
 interface Shop {
   readonly wall: Material;
@@ -66,7 +66,7 @@ const shops = {
 export const shop = (size: keyof typeof shops): Scene => {
   const { wall, floor, board, counter: till, frame, height, lit, shade, plane, seed }: Shop = shops[size];
   const model = new Model();
-  fieldOutside(model, 0.4, plane, size !== 'large');
+  airfieldOutside(model, 0.4, plane, size !== 'large');
   const windows = [{ x: 0.5, width: 2.5, panes: 3 }];
   room(model, {
     left: -5.2,
@@ -94,7 +94,7 @@ export const shop = (size: keyof typeof shops): Scene => {
           at: [0, (height - 0.55) / rows - 0.1, 0.14],
           radius: 0.03,
           strength: 0.07,
-          colour: bulbLight,
+          colour: bulbColour,
         });
       }),
     );
@@ -109,9 +109,9 @@ export const shop = (size: keyof typeof shops): Scene => {
   });
   cardStand(model, [-2.7, 0, -1.1]);
   plant(model, [3.05, 0, -1.5], 0.95, seed + 3);
-  framed(model, [0.5, height - 0.24, -2.59], [2.2, 0.3], banner(frame), board, '#c79b5a');
-  model.put({ x: 5.19, z: -1, turn: -90 }, () => framed(model, [0, 1.7, 0], [0.7, 1], poster(seed), board));
-  for (const x of [-2.9, -0.95, 1.95, 3.9]) pendant(model, [x, height - 0.02, -0.9], 0.45, shade, 1, 0.85);
+  framedPicture(model, [0.5, height - 0.24, -2.59], [2.2, 0.3], banner(frame), board, '#c79b5a');
+  model.put({ x: 5.19, z: -1, turn: -90 }, () => framedPicture(model, [0, 1.7, 0], [0.7, 1], poster(seed), board));
+  for (const x of [-2.9, -0.95, 1.95, 3.9]) pendantLamp(model, [x, height - 0.02, -0.9], 0.45, shade, 1, 0.85);
   if (size === 'small') stringLights(model, [-5.1, 2.5, -2.1], [5.1, 2.5, -2.1], 22, 0.18);
   return {
     model,

@@ -4,11 +4,11 @@ import type { Scene } from '../light/scene.ts';
 import { box, plate } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { aeroplane, trainer } from '../things/aeroplane.ts';
-import { apron, cone, fence, groundLamp, lampPost, runway, windsock } from '../things/airfield.ts';
+import { apron, fence, groundLamp, lampPost, runway, trafficCone, windsock } from '../things/airfield.ts';
 import { hangar, hipRoof, litWindow, sign, wallLamp } from '../things/buildings.ts';
+import { tug } from '../things/largeAirport.ts';
 import { asphalt, grass, gravel, marking, painted, timber } from '../things/materials.ts';
 import { bush, fir, meadow, tree } from '../things/plants.ts';
-import { tug } from '../things/ramp.ts';
 
 const mown: Material = { ...grass, colour: '#8a985a' };
 
@@ -103,8 +103,8 @@ const asphaltField = (): Scene => {
   model.put({ x: 7, z: -33, turn: 58, isOutdoors: true }, () => aeroplane(model, trainer(palette.plum)));
   model.put({ x: -23, z: -33, turn: 32 }, () => clubhouse(model));
   model.put({ x: 13.4, z: -14.5, turn: -40 }, () => tug(model));
-  cone(model, [1.2, 0, -12.2]);
-  cone(model, [9.8, 0, -12.8]);
+  trafficCone(model, [1.2, 0, -12.2]);
+  trafficCone(model, [9.8, 0, -12.8]);
   fence(model, [-34, 0, -19], [-20, 0, -22], timber);
   windsock(model, [1.5, 0, -58], 7);
   lampPost(model, [-16, 0, -25], 6.5, 9);

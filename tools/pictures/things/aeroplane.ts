@@ -1,6 +1,6 @@
 /** Aeroplanes for aprons and hangars. Their noses point to the viewer, and their wheels stand on the ground. */
 import { type Material, type Model, type Point, plus } from '../light/model.ts';
-import { ball, box, cylinder, sheet, tube, turned } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, sheet, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 
 /** A cross-section of a body: its distance behind the nose, half its width, and its lower and upper edge above the ground. */
@@ -96,7 +96,7 @@ export const aeroplane = (model: Model, plane: Aeroplane): void => {
           model.put({ turn: 18 }, () => box(model, dark, [0, 0.06, 0.06], [radius * 0.13, radius, 0.015], 0.007)),
         );
       model.put({ lean: 90 }, () =>
-        turned(
+        lathedShape(
           model,
           metal,
           [0, 0, 0],

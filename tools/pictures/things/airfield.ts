@@ -1,6 +1,6 @@
 /** What an airfield has besides buildings: runways, aprons, lamps, fences and the like. */
 import type { Material, Model, Point } from '../light/model.ts';
-import { ball, box, cylinder, panel, sheet, tube, turned } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { asphalt, concrete, darkSteel, marking, painted, rubber } from './materials.ts';
 
@@ -81,7 +81,7 @@ export const groundLamp = (model: Model, at: Point, colour: string): void => {
   ball(model, { colour, glow: ['lamps', 14] }, [at[0], at[1] + 0.24, at[2]], 0.09, 4);
 };
 
-export const cone = (model: Model, at: Point): void => {
+export const trafficCone = (model: Model, at: Point): void => {
   box(model, rubber, at, [0.36, 0.03, 0.36]);
   for (const [low, high, colour] of [
     [0, 0.4, palette.signal],
@@ -89,7 +89,7 @@ export const cone = (model: Model, at: Point): void => {
     [0.62, 1, palette.signal],
   ] as const) {
     const radius = (share: number): number => 0.14 - share * 0.11;
-    turned(
+    lathedShape(
       model,
       painted(colour),
       [at[0], at[1] + 0.03, at[2]],

@@ -1,6 +1,6 @@
 /** Hangars and control towers, and parts such as roofs, signs and lit windows. All fronts face the viewer. */
 import type { Material, Model, Point } from '../light/model.ts';
-import { ball, box, cylinder, panel, plate, sheet, tube, turned } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, panel, plate, sheet, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { darkSteel, painted, ribbed, steel } from './materials.ts';
 
@@ -84,7 +84,7 @@ export const hangar = (model: Model, { width, depth, height, colour, roof, open,
   for (let row = 0; row < 3; row++)
     for (const x of [-0.5, 0.5]) {
       const at: Point = [x * half, eaves - 0.5, -depth * (0.2 + row * 0.3)];
-      turned(
+      lathedShape(
         model,
         darkSteel,
         [at[0], at[1], at[2]],
@@ -105,7 +105,7 @@ export const hangar = (model: Model, { width, depth, height, colour, roof, open,
 /** A bulb under a hood, on a wall that faces the viewer. */
 export const wallLamp = (model: Model, at: Point, strength = 1): void => {
   tube(model, darkSteel, [at, [at[0], at[1] + 0.18, at[2] + 0.2], [at[0], at[1] + 0.12, at[2] + 0.42]], 0.018, 6);
-  turned(
+  lathedShape(
     model,
     darkSteel,
     [at[0], at[1] - 0.06, at[2] + 0.42],
@@ -171,7 +171,7 @@ export const controlTower = (model: Model, at: Point, height: number): void => {
   const [x, y, z] = at;
   const wall = painted('#d8d0c2');
   const width = height * 0.11;
-  turned(
+  lathedShape(
     model,
     wall,
     at,
@@ -196,7 +196,7 @@ export const controlTower = (model: Model, at: Point, height: number): void => {
     [ring(width * 1.72, cab + height * 0.02), ring(width * 2, cab + height * 0.12)],
     true,
   );
-  turned(
+  lathedShape(
     model,
     wall,
     [x, cab, z],
@@ -206,7 +206,7 @@ export const controlTower = (model: Model, at: Point, height: number): void => {
     ],
     8,
   );
-  turned(
+  lathedShape(
     model,
     painted('#7c4a44'),
     [x, cab + height * 0.12, z],

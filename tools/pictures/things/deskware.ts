@@ -1,20 +1,20 @@
 /** Small things that make a room somebody's own: screens, lamps, cups, clocks, models. */
 import type { Material, Model, Point } from '../light/model.ts';
-import { ball, box, cylinder, panel, tube, turned } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, panel, tube } from '../light/shapes.ts';
 import { type Aeroplane, aeroplane } from './aeroplane.ts';
 import { black, chrome, plain, satin, wood } from './furniture.ts';
 
-export const bulbLight = '#ffd3a4';
+export const bulbColour = '#ffd3a4';
 
-/** A screen on a foot. `mean` is the average colour of the picture on it, which reflections show in place of the picture. */
-export const monitor = (model: Model, picture: string, width = 0.58, mean = '#4d6a92'): void => {
+/** A screen on a foot. `averageColour` is the average colour of the picture on it, which reflections show in place of the picture. */
+export const monitor = (model: Model, picture: string, width = 0.58, averageColour = '#4d6a92'): void => {
   const height = width * 0.58;
   box(model, chrome, [0, 0, -0.02], [0.22, 0.012, 0.16], 0.005);
   box(model, chrome, [0, 0.01, -0.05], [0.05, 0.2, 0.015]);
   box(model, black, [0, 0.13, 0], [width + 0.02, height + 0.02, 0.025], 0.008);
   panel(
     model,
-    { colour: mean, picture, glow: ['screens', 2.2], gloss: 0.04, blur: 0.02 },
+    { colour: averageColour, picture, glow: ['screens', 2.2], gloss: 0.04, blur: 0.02 },
     [-width / 2, 0.14, 0.0135],
     [width, 0, 0],
     [0, height, 0],
@@ -54,7 +54,7 @@ export const keyboard = (model: Model, at: Point): void => {
 
 export const mug = (model: Model, at: Point, colour = '#e9dfcd', size = 1): void => {
   const [radius, height] = [0.042 * size, 0.095 * size];
-  turned(
+  lathedShape(
     model,
     satin(colour),
     at,
@@ -67,7 +67,7 @@ export const mug = (model: Model, at: Point, colour = '#e9dfcd', size = 1): void
     ],
     22,
   );
-  turned(
+  lathedShape(
     model,
     { colour: '#4a2f22', gloss: 0.08, blur: 0.05 },
     [at[0], at[1] + height * 0.84, at[2]],
@@ -92,7 +92,7 @@ export const mug = (model: Model, at: Point, colour = '#e9dfcd', size = 1): void
 export const deskLamp = (model: Model, at: Point, turn: number, colour = '#2f7f86'): void =>
   model.put({ x: at[0], y: at[1], z: at[2], turn }, () => {
     const paint = satin(colour);
-    turned(
+    lathedShape(
       model,
       paint,
       [0, 0, 0],
@@ -115,7 +115,7 @@ export const deskLamp = (model: Model, at: Point, turn: number, colour = '#2f7f8
     );
     ball(model, paint, [-0.1, 0.26, 0], 0.018, 6);
     model.put({ x: 0.13, y: 0.4, roll: 28 }, () => {
-      turned(
+      lathedShape(
         model,
         paint,
         [0, 0, 0],
@@ -129,14 +129,14 @@ export const deskLamp = (model: Model, at: Point, turn: number, colour = '#2f7f8
       );
       ball(model, { colour: '#fff0d6', glow: ['lamps', 9] }, [0, 0.015, 0], 0.032, 8);
     });
-    model.lamp({ of: 'lamps', at: [0.15, 0.36, 0], radius: 0.04, strength: 0.42, colour: bulbLight, toward: [0.45, -1, 0] });
+    model.lamp({ of: 'lamps', at: [0.15, 0.36, 0], radius: 0.04, strength: 0.42, colour: bulbColour, toward: [0.45, -1, 0] });
   });
 
 /** A lamp that hangs from `at` on a cord. */
-export const pendant = (model: Model, at: Point, cord: number, colour = '#d8893f', strength = 1.1, size = 1): void => {
+export const pendantLamp = (model: Model, at: Point, cord: number, colour = '#d8893f', strength = 1.1, size = 1): void => {
   const [x, y, z] = [at[0], at[1] - cord, at[2]];
   tube(model, black, [at, [x, y + 0.1, z]], 0.005, 5);
-  turned(
+  lathedShape(
     model,
     satin(colour),
     [x, y, z],
@@ -150,14 +150,14 @@ export const pendant = (model: Model, at: Point, cord: number, colour = '#d8893f
     24,
   );
   ball(model, { colour: '#fff0d6', glow: ['lamps', 9] }, [x, y - 0.07 * size, z], 0.05 * size, 8);
-  model.lamp({ of: 'lamps', at: [x, y - 0.19 * size, z], radius: 0.07, strength, colour: bulbLight });
+  model.lamp({ of: 'lamps', at: [x, y - 0.19 * size, z], radius: 0.07, strength, colour: bulbColour });
 };
 
 export const floorLamp = (model: Model, at: Point, height = 1.6): void => {
   const [x, y, z] = at;
   cylinder(model, chrome, at, 0.14, 0.02, 20);
   cylinder(model, chrome, at, 0.012, height, 8);
-  turned(
+  lathedShape(
     model,
     { colour: '#f2ddba', glow: ['lamps', 1.5] },
     [x, y + height - 0.16, z],
@@ -167,8 +167,8 @@ export const floorLamp = (model: Model, at: Point, height = 1.6): void => {
     ],
     24,
   );
-  model.lamp({ of: 'lamps', at: [x, y + height + 0.22, z], radius: 0.1, strength: 0.5, colour: bulbLight });
-  model.lamp({ of: 'lamps', at: [x, y + height - 0.3, z], radius: 0.1, strength: 0.55, colour: bulbLight });
+  model.lamp({ of: 'lamps', at: [x, y + height + 0.22, z], radius: 0.1, strength: 0.5, colour: bulbColour });
+  model.lamp({ of: 'lamps', at: [x, y + height - 0.3, z], radius: 0.1, strength: 0.55, colour: bulbColour });
 };
 
 /** Small bulbs on a cord that sags between its ends. */
@@ -189,14 +189,14 @@ export const stringLights = (model: Model, from: Point, to: Point, bulbs: number
     const [x, y, z] = at((bulb + 0.5) / bulbs);
     cylinder(model, black, [x, y - 0.03, z], 0.009, 0.03, 6);
     ball(model, { colour: '#ffdfae', glow: ['lamps', 7] }, [x, y - 0.05, z], [0.02, 0.027, 0.02], 6);
-    if (bulb % 3 === 1) model.lamp({ of: 'lamps', at: [x, y - 0.1, z], radius: 0.04, strength: 0.16, colour: bulbLight });
+    if (bulb % 3 === 1) model.lamp({ of: 'lamps', at: [x, y - 0.1, z], radius: 0.04, strength: 0.16, colour: bulbColour });
   }
 };
 
 /** A clock on a wall, which shows this time. */
 export const clock = (model: Model, at: Point, radius: number, hour: number, minute: number, rim: Material = black): void => {
   model.put({ x: at[0], y: at[1], z: at[2], lean: 90 }, () => {
-    turned(
+    lathedShape(
       model,
       rim,
       [0, 0, 0],
@@ -208,7 +208,7 @@ export const clock = (model: Model, at: Point, radius: number, hour: number, min
       ],
       28,
     );
-    turned(
+    lathedShape(
       model,
       plain('#f4eddf'),
       [0, 0.02, 0],
@@ -253,7 +253,7 @@ export const modelPlane = (model: Model, at: Point, plane: Aeroplane, size: numb
 
 export const globe = (model: Model, at: Point, radius: number): void => {
   const [x, y, z] = at;
-  turned(
+  lathedShape(
     model,
     wood('#5b3d33'),
     at,
@@ -287,7 +287,7 @@ export const papers = (model: Model, at: Point, turn: number, sheets = 5): void 
 };
 
 export const pens = (model: Model, at: Point): void => {
-  turned(
+  lathedShape(
     model,
     satin('#b5604c'),
     at,

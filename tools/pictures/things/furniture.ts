@@ -1,7 +1,7 @@
 /** Furniture, standing on the ground with its front to the viewer. */
 import type { Material, Model, Point } from '../light/model.ts';
-import { randomFrom } from '../light/noise.ts';
-import { ball, box, cylinder, panel, sheet, tube, turned } from '../light/shapes.ts';
+import { createSeededRandom } from '../light/noise.ts';
+import { ball, box, cylinder, lathedShape, panel, sheet, tube } from '../light/shapes.ts';
 
 export const wood = (colour: string): Material => ({
   colour,
@@ -139,7 +139,7 @@ const spines = ['#b5604c', '#d9a866', '#3f6d78', '#7a8f62', '#e4d7bf', '#5d4a6f'
 
 /** A row of books from left to right. Some of them lean. */
 export const books = (model: Model, from: number, to: number, height: number, seed: number): void => {
-  const random = randomFrom(seed);
+  const random = createSeededRandom(seed);
   for (let x = from; x < to; ) {
     const thick = 0.018 + random() * 0.032;
     const tall = height * (0.72 + random() * 0.28);
@@ -155,7 +155,7 @@ export const books = (model: Model, from: number, to: number, height: number, se
 
 /** Folders with a label and a hole in the spine. */
 export const binders = (model: Model, from: number, to: number, seed: number): void => {
-  const random = randomFrom(seed);
+  const random = createSeededRandom(seed);
   for (let x = from + 0.035; x < to - 0.03; x += 0.074) {
     const colour = spines[Math.floor(random() * spines.length)] ?? '#b5604c';
     box(model, satin(colour), [x, 0, 0], [0.07, 0.31, 0.24], 0.004);
@@ -165,27 +165,39 @@ export const binders = (model: Model, from: number, to: number, seed: number): v
 };
 
 /** A picture in a frame on a wall. `at` is the middle of its back. */
-export const framed = (
+export const framedPicture = (
   model: Model,
   at: Point,
   [width, height]: readonly [number, number],
   picture: string,
   frame: Material,
-  mean = '#c9b79a',
+  averageColour = '#c9b79a',
 ): void => {
   box(model, frame, [at[0], at[1] - height / 2 - 0.025, at[2] + 0.012], [width + 0.05, height + 0.05, 0.024], 0.006);
   panel(
     model,
-    { colour: mean, picture, gloss: 0.03, blur: 0.05 },
+    { colour: averageColour, picture, gloss: 0.03, blur: 0.05 },
     [at[0] - width / 2, at[1] - height / 2, at[2] + 0.026],
     [width, 0, 0],
     [0, height, 0],
   );
 };
 
-export const rug = (model: Model, at: Point, [width, depth]: readonly [number, number], picture: string, mean: string): void => {
-  box(model, fabric(mean), at, [width, 0.012, depth], 0.005);
-  panel(model, { colour: mean, picture }, [at[0] - width / 2, at[1] + 0.014, at[2] + depth / 2], [width, 0, 0], [0, 0, -depth]);
+export const rug = (
+  model: Model,
+  at: Point,
+  [width, depth]: readonly [number, number],
+  picture: string,
+  averageColour: string,
+): void => {
+  box(model, fabric(averageColour), at, [width, 0.012, depth], 0.005);
+  panel(
+    model,
+    { colour: averageColour, picture },
+    [at[0] - width / 2, at[1] + 0.014, at[2] + depth / 2],
+    [width, 0, 0],
+    [0, 0, -depth],
+  );
 };
 
 /** A curtain in folds, hanging from the height of `at`. */
@@ -206,9 +218,9 @@ export const curtain = (model: Model, at: Point, width: number, height: number, 
 
 /** A pot with a plant, whose long leaves bend outward. */
 export const plant = (model: Model, at: Point, size: number, seed: number, pot = '#c97f5e'): void => {
-  const random = randomFrom(seed);
+  const random = createSeededRandom(seed);
   const potHeight = size * 0.28;
-  turned(
+  lathedShape(
     model,
     satin(pot),
     at,

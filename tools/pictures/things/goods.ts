@@ -1,7 +1,7 @@
 /** The goods that airport shops sell, in rows on a shelf, and the counter of a shop. */
 import type { Model, Point } from '../light/model.ts';
-import { randomFrom } from '../light/noise.ts';
-import { ball, box, cylinder, panel, turned } from '../light/shapes.ts';
+import { createSeededRandom } from '../light/noise.ts';
+import { ball, box, cylinder, lathedShape, panel } from '../light/shapes.ts';
 import { airliner, jet, trainer, twin } from './aeroplane.ts';
 import { headset, modelPlane, mug } from './deskware.ts';
 import { black, books, chrome, fabric, plain, satin } from './furniture.ts';
@@ -18,7 +18,7 @@ const tins = (model: Model, width: number, seed: number): void => {
 };
 
 const boxes = (model: Model, width: number, seed: number): void => {
-  const random = randomFrom(seed);
+  const random = createSeededRandom(seed);
   for (let x = -width / 2 + 0.02, index = seed; x < width / 2 - 0.14; index++) {
     const [wide, tall] = [0.1 + random() * 0.07, 0.12 + random() * 0.13];
     box(model, satin(colourOf(index)), [x + wide / 2, 0, 0], [wide, tall, 0.16], 0.004);
@@ -30,7 +30,7 @@ const boxes = (model: Model, width: number, seed: number): void => {
 
 const bottles = (model: Model, width: number, seed: number): void => {
   for (let x = -width / 2 + 0.06, index = seed; x < width / 2 - 0.04; x += 0.1, index++)
-    turned(
+    lathedShape(
       model,
       { colour: colourOf(Math.floor(index / 4)), gloss: 0.1, blur: 0.05 },
       [x, 0, 0.02],

@@ -1,6 +1,6 @@
 /** Trees, bushes and grass. */
 import type { Material, Model, Point } from '../light/model.ts';
-import { noise3, randomFrom } from '../light/noise.ts';
+import { createSeededRandom, noise3 } from '../light/noise.ts';
 import { sheet, tube } from '../light/shapes.ts';
 import { bark } from './materials.ts';
 
@@ -28,7 +28,7 @@ const clump = (model: Model, material: Material, [x, y, z]: Point, [rx, ry, rz]:
 
 /** A broad tree. `height` is in metres. */
 export const tree = (model: Model, at: Point, height: number, seed: number, detail = 9): void => {
-  const random = randomFrom(seed);
+  const random = createSeededRandom(seed);
   const material = leaves[seed % leaves.length] as Material;
   const wide = height * (0.3 + random() * 0.08);
   tube(model, bark, [at, [at[0] + 0.1, at[1] + height * 0.3, at[2]], [at[0], at[1] + height * 0.62, at[2]]], height * 0.028, 7);
@@ -45,7 +45,7 @@ export const tree = (model: Model, at: Point, height: number, seed: number, deta
 
 /** A fir, which consists of several tiers of branches. */
 export const fir = (model: Model, at: Point, height: number, seed: number): void => {
-  const random = randomFrom(seed);
+  const random = createSeededRandom(seed);
   const material = needles[seed % needles.length] as Material;
   tube(model, bark, [at, [at[0], at[1] + height * 0.4, at[2]]], height * 0.02, 6);
   const tiers = 7;
@@ -90,7 +90,7 @@ export const meadow = (
   [left, right, near, far]: readonly [number, number, number, number],
   grows: (x: number, z: number) => boolean = () => true,
 ): void => {
-  const random = randomFrom(99);
+  const random = createSeededRandom(99);
   for (let index = 0; index < count; index++) {
     // There are more blades near the viewer.
     const depth = random() ** 2.2;

@@ -29,7 +29,7 @@ const pieces = (ring: Ring): Ring[] => {
 };
 
 /** All land on earth as an SVG path, on a map that is 360 wide and 180 high. */
-export const land = ((): string => {
+export const worldLandPath = ((): string => {
   if (!continents) throw new Error('NO_LAND');
   const found = feature(atlas, continents);
   const shapes = 'features' in found ? found.features : [found];
@@ -70,13 +70,13 @@ const marks = (colour: string): string =>
 
 /** An old school map in earth colours, with strings between pins. */
 export const wallMap = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="1400" height="640" viewBox="0 8 360 164">
-  <rect y="8" width="360" height="164" fill="#b9cbc6"/><path d="${land}" fill="#d9bd8a" stroke="#8c6a4a" stroke-width="0.5"/>
+  <rect y="8" width="360" height="164" fill="#b9cbc6"/><path d="${worldLandPath}" fill="#d9bd8a" stroke="#8c6a4a" stroke-width="0.5"/>
   <path d="${[30, 60, 90, 120, 150].map((y) => `M0 ${y}H360`).join('')}${[60, 120, 180, 240, 300].map((x) => `M${x} 0V180`).join('')}" stroke="#7d9a98" stroke-width="0.3"/>
   ${routes('#b5483c')}${marks('#e2543f')}<rect x="2" y="10" width="356" height="160" fill="none" stroke="#8c6a4a" stroke-width="1.2"/></svg>`;
 
 /** A world map with routes, as it looks on a dark screen. */
 export const screenMap = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="1400" height="640" viewBox="0 8 360 164">
-  <rect y="8" width="360" height="164" fill="#14203e"/><path d="${land}" fill="#2f4c7c" stroke="#6f9bd0" stroke-width="0.4"/>${routes('#ffc07a')}${marks('#fff0d6')}</svg>`;
+  <rect y="8" width="360" height="164" fill="#14203e"/><path d="${worldLandPath}" fill="#2f4c7c" stroke="#6f9bd0" stroke-width="0.4"/>${routes('#ffc07a')}${marks('#fff0d6')}</svg>`;
 
 /** A list of departures. Its words are only blocks, which look like text from afar. */
 export const flightBoard = (): string => `<svg xmlns="http://www.w3.org/2000/svg" width="900" height="520">

@@ -89,7 +89,7 @@ export const room = (
 };
 
 /** Adds the airfield that is seen through the windows. Its ground is `below` metres under the floor. */
-export const fieldOutside = (model: Model, below: number, plane: Aeroplane, hasHangar: boolean): void =>
+export const airfieldOutside = (model: Model, below: number, plane: Aeroplane, hasHangar: boolean): void =>
   model.put({ y: -below, isOutdoors: true }, () => {
     box(model, grass, [0, -1, -1000], [5000, 1, 1990]);
     apron(model, [0, 0, -14 - (plane.body.at(-1)?.[0] ?? 8) * 1.2], 90, 6 + (plane.body.at(-1)?.[0] ?? 8) * 1.8);

@@ -1,6 +1,6 @@
 /** The equipment of a mechanic. It stands on the floor of a hangar, with its front to the viewer. */
 import type { Material, Model, Point } from '../light/model.ts';
-import { ball, box, cylinder, panel, tube, turned } from '../light/shapes.ts';
+import { ball, box, cylinder, lathedShape, panel, tube } from '../light/shapes.ts';
 import { palette } from '../palette.ts';
 import { black, chrome, satin, wood } from './furniture.ts';
 import { toolWall } from './prints.ts';
@@ -39,7 +39,7 @@ export const workbench = (model: Model, width: number): void => {
   box(model, satin('#3f6d78'), [-width / 2 + 0.3, 0.91, 0.2], [0.14, 0.14, 0.2], 0.02);
   cylinder(model, chrome, [-width / 2 + 0.3, 1.02, 0.32], 0.012, 0.02, 8);
   cylinder(model, satin(palette.amber), [0.25, 0.91, -0.1], 0.07, 0.16, 16);
-  turned(
+  lathedShape(
     model,
     chrome,
     [0.62, 0.91, 0.05],
@@ -56,7 +56,7 @@ export const workbench = (model: Model, width: number): void => {
 
 export const barrel = (model: Model, at: Point, colour: string): void => {
   const paint = satin(colour);
-  turned(
+  lathedShape(
     model,
     paint,
     at,
@@ -122,7 +122,7 @@ export const steps = (model: Model, height: number, colour: string = palette.amb
 
 export const tyres = (model: Model, at: Point, count: number): void => {
   for (let tyre = 0; tyre < count; tyre++)
-    turned(
+    lathedShape(
       model,
       rubber,
       [at[0] + (tyre % 2) * 0.03, at[1] + tyre * 0.17, at[2]],
@@ -164,7 +164,7 @@ export const engineStand = (model: Model): void => {
     for (const z of [-0.4, 0.4]) ball(model, rubber, [side, 0.05, z], 0.05, 6);
   }
   model.put({ y: 0.95, lean: 90 }, () => {
-    turned(
+    lathedShape(
       model,
       chrome,
       [0, 0, 0],
@@ -182,7 +182,7 @@ export const engineStand = (model: Model): void => {
     for (let part = 0; part < 7; part++)
       model.put({ turn: (360 / 7) * part, z: 0 }, () =>
         model.put({ lean: 90 }, () => {
-          turned(
+          lathedShape(
             model,
             satin('#5a6272'),
             [0, 0.2, 0],
@@ -217,7 +217,7 @@ export const crate = (model: Model, at: Point, size: number, turn: number): void
   });
 
 export const extinguisher = (model: Model, at: Point): void => {
-  turned(
+  lathedShape(
     model,
     satin('#c8463a'),
     at,

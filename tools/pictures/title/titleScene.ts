@@ -1,5 +1,5 @@
 /** The background of the title screen: an apron after the rain, just after sunset. */
-import { scaled } from '../light/colour.ts';
+import { scaleRgb } from '../light/colour.ts';
 import { type Look, lookOf } from '../light/looks.ts';
 import { Model } from '../light/model.ts';
 import type { Scene } from '../light/scene.ts';
@@ -16,7 +16,7 @@ export const titleLook: Look = {
   ...evening,
   ground: 'wet',
   sight: 5000,
-  lights: { ...evening.lights, lamps: scaled(evening.lights.lamps, 4) },
+  lights: { ...evening.lights, lamps: scaleRgb(evening.lights.lamps, 4) },
 };
 
 export const titleScene = (): Scene => {

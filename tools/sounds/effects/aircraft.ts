@@ -5,15 +5,15 @@
 import type { Recording } from '../recording.ts';
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
 import {
-  between,
-  type Chance,
-  chanceFrom,
-  eachSide,
+  changeEachSide,
+  createRandomSource,
+  easeBetween,
   fadeEnds,
   noise,
+  type RandomSource,
   rate,
   type Stereo,
-  shape,
+  shapeLevel,
   silence,
 } from '../studio/signal.ts';
 
@@ -85,14 +85,14 @@ const hear = (into: Stereo, { samples, ahead, behind }: Voice, way: Way): void =
 const before = 12;
 
 /** The jet of air behind an engine: a deep roar that is never quite even. */
-const roar = (seconds: number, chance: Chance, hertz: number): Float32Array => {
+const roar = (seconds: number, chance: RandomSource, hertz: number): Float32Array => {
   const wander = lowPass(3)(noise(seconds, chance));
   const samples = lowPass(hertz, 0.5)(lowPass(hertz * 3, 0.5)(highPass(55)(noise(seconds, chance))));
   return samples.map((sample, i) => sample * (1 + 14 * (wander[i] ?? 0)) * 1.6);
 };
 
 /** The fan of a jet engine: soft tones that are heard mostly ahead of the aircraft. */
-const fan = (seconds: number, chance: Chance, hertz: number): Float32Array => {
+const fan = (seconds: number, chance: RandomSource, hertz: number): Float32Array => {
   const tones = [1, 1.006, 0.5, 1.5].map((ratio, index) => ({
     turn: 0,
     hertz: hertz * ratio,
@@ -112,7 +112,7 @@ const fan = (seconds: number, chance: Chance, hertz: number): Float32Array => {
 };
 
 /** An engine with six slightly different cylinders, and a propeller with three blades that turns `turns` times a second. */
-const propeller = (seconds: number, chance: Chance, turns: number): Float32Array => {
+const propeller = (seconds: number, chance: RandomSource, turns: number): Float32Array => {
   const swing = new Float32Array(4097);
   for (let n = 1; n <= 44; n++) {
     const level = (n % 3 === 0 ? 1 : 0.09) * n ** -0.55 * Math.exp(-(n * turns) / 900);
@@ -132,7 +132,7 @@ interface Passage {
   readonly seconds: number;
   readonly lufs: number;
   readonly fade: number;
-  readonly voices: (seconds: number, chance: Chance) => readonly Voice[];
+  readonly voices: (seconds: number, chance: RandomSource) => readonly Voice[];
   readonly way: Way;
 }
 
@@ -142,15 +142,15 @@ const passage = (path: string, { seconds, lufs, fade, voices, way }: Passage): R
   thrift: 5,
   make: () => {
     const sound = silence(seconds);
-    for (const voice of voices(seconds + before, chanceFrom(path.length))) hear(sound, voice, way);
-    return fadeEnds(eachSide(sound, highPass(45)), fade, fade);
+    for (const voice of voices(seconds + before, createRandomSource(path.length))) hear(sound, voice, way);
+    return fadeEnds(changeEachSide(sound, highPass(45)), fade, fade);
   },
 });
 
 /** When the landing aircraft touches the ground, in seconds. */
 const touchdown = 11;
 const inTime = (samples: Float32Array, level: (now: number) => number): Float32Array =>
-  shape(samples, (now) => level(now - before));
+  shapeLevel(samples, (now) => level(now - before));
 
 export const aircraftSounds: readonly Recording[] = [
   passage('large_airport_landing_aircraft.mp3', {
@@ -165,14 +165,15 @@ export const aircraftSounds: readonly Recording[] = [
     },
     voices: (seconds, chance) => [
       {
-        samples: inTime(fan(seconds, chance, 1150), (now) => 0.5 * (1 - 0.7 * between(touchdown + 1, touchdown + 3, now))),
+        samples: inTime(fan(seconds, chance, 1150), (now) => 0.5 * (1 - 0.7 * easeBetween(touchdown + 1, touchdown + 3, now))),
         ahead: 0.8,
         behind: 0.15,
       },
       {
         samples: inTime(
           roar(seconds, chance, 330),
-          (now) => 0.55 + 1.5 * between(touchdown + 1.5, touchdown + 4, now) * (1 - between(touchdown + 7, touchdown + 12, now)),
+          (now) =>
+            0.55 + 1.5 * easeBetween(touchdown + 1.5, touchdown + 4, now) * (1 - easeBetween(touchdown + 7, touchdown + 12, now)),
         ),
         ahead: 0.8,
         behind: 1,
@@ -180,7 +181,8 @@ export const aircraftSounds: readonly Recording[] = [
       {
         samples: inTime(
           bandPass(820, 2.5)(noise(seconds, chance)),
-          (now) => 0.6 * between(touchdown, touchdown + 0.04, now) * (1 - between(touchdown + 0.08, touchdown + 0.4, now)),
+          (now) =>
+            0.6 * easeBetween(touchdown, touchdown + 0.04, now) * (1 - easeBetween(touchdown + 0.08, touchdown + 0.4, now)),
         ),
         ahead: 1,
         behind: 1,

@@ -1,51 +1,51 @@
 /** The sounds of a hangar: tools at work, and the air of a large hall. */
 
-import { woodBar } from '../instruments/bars.ts';
-import { type Mode, ring } from '../instruments/note.ts';
+import { type DecayingTone, mixDecayingTones } from '../instruments/note.ts';
+import { woodBar } from '../instruments/struckBars.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, highPass, lowPass } from '../studio/filters.ts';
-import { echo, hall } from '../studio/room.ts';
-import { scene, strike } from '../studio/scene.ts';
+import { addEcho, hall } from '../studio/room.ts';
+import { addNotes, scene } from '../studio/scene.ts';
 import {
-  asLoop,
-  between,
-  type Chance,
-  chanceFrom,
-  eachSide,
+  addSamples,
+  addSound,
+  changeEachSide,
+  createRandomSource,
+  easeBetween,
   fadeEnds,
-  mix,
+  makeLoop,
   noise,
-  put,
+  type RandomSource,
   rate,
   type Stereo,
-  shape,
+  shapeLevel,
   silence,
 } from '../studio/signal.ts';
 
 /** A struck piece of steel. A large one sounds lower and longer than a small one. */
-const steel = (hertz: number, seconds: number, chance: Chance): Float32Array => {
-  const modes: Mode[] = [1, 1.58, 2.24, 2.92, 3.7, 4.9].map((ratio, index) => ({
+const steel = (hertz: number, seconds: number, chance: RandomSource): Float32Array => {
+  const modes: DecayingTone[] = [1, 1.58, 2.24, 2.92, 3.7, 4.9].map((ratio, index) => ({
     hertz: hertz * ratio * (0.98 + chance() * 0.04),
     level: 0.5 / (index + 1.2),
     seconds: seconds / (1 + index * 0.5),
   }));
-  const samples = ring(modes, seconds);
-  const touch = shape(bandPass(1500, 0.6)(noise(0.02, chance)), (now) => Math.min(1, now * 1500) * Math.exp(-now * 260));
+  const samples = mixDecayingTones(modes, seconds);
+  const touch = shapeLevel(bandPass(1500, 0.6)(noise(0.02, chance)), (now) => Math.min(1, now * 1500) * Math.exp(-now * 260));
   for (let i = 0; i < touch.length && i < samples.length; i++) samples[i] = (samples[i] ?? 0) + (touch[i] ?? 0) * 0.7;
-  return lowPass(4200)(shape(samples, (now) => Math.min(1, now * 1500)));
+  return lowPass(4200)(shapeLevel(samples, (now) => Math.min(1, now * 1500)));
 };
 
 /** Adds the sound of a ratchet wrench: quick clicks that slow down. */
-const ratchet = (into: Stereo, chance: Chance, at: number, clicks: number, level: number, place = 0): void => {
+const ratchet = (into: Stereo, chance: RandomSource, at: number, clicks: number, level: number, place = 0): void => {
   for (let click = 0, now = at; click < clicks; click++, now += 0.052 + 0.022 * (click / clicks) ** 2 + chance() * 0.004)
-    put(into, steel(980 + chance() * 60, 0.045, chance), now, level * (0.75 + chance() * 0.25), place);
+    addSamples(into, steel(980 + chance() * 60, 0.045, chance), now, level * (0.75 + chance() * 0.25), place);
 };
 
-const clunk = (into: Stereo, chance: Chance, at: number, level: number, place = 0): void => {
-  put(into, steel(330, 0.16, chance), at, level, place);
-  put(
+const clunk = (into: Stereo, chance: RandomSource, at: number, level: number, place = 0): void => {
+  addSamples(into, steel(330, 0.16, chance), at, level, place);
+  addSamples(
     into,
-    lowPass(500)(shape(noise(0.09, chance), (now) => Math.min(1, now * 400) * Math.exp(-now * 60))),
+    lowPass(500)(shapeLevel(noise(0.09, chance), (now) => Math.min(1, now * 400) * Math.exp(-now * 60))),
     at,
     level * 0.9,
     place,
@@ -53,16 +53,16 @@ const clunk = (into: Stereo, chance: Chance, at: number, level: number, place = 
 };
 
 /** Adds the sound of a cordless screwdriver: its motor comes up to speed, then the clutch slips. */
-const driver = (into: Stereo, chance: Chance, at: number, seconds: number, level: number, place: number): void => {
+const driver = (into: Stereo, chance: RandomSource, at: number, seconds: number, level: number, place: number): void => {
   let turned = 0;
   const samples = noise(seconds, chance).map((air, i) => {
     const now = i / rate;
-    const speed = 70 + 190 * between(0, 0.35, now) - 60 * between(seconds - 0.25, seconds, now);
+    const speed = 70 + 190 * easeBetween(0, 0.35, now) - 60 * easeBetween(seconds - 0.25, seconds, now);
     turned += (2 * Math.PI * speed) / rate;
     const motor = Math.sin(turned) + 0.5 * Math.sin(2 * turned) + 0.35 * Math.sin(3 * turned) + 0.25 * Math.sin(5 * turned);
-    return (motor * 0.3 + air * 0.25) * between(0, 0.12, now) * (1 - between(seconds - 0.2, seconds, now));
+    return (motor * 0.3 + air * 0.25) * easeBetween(0, 0.12, now) * (1 - easeBetween(seconds - 0.2, seconds, now));
   });
-  put(into, lowPass(1500)(samples), at, level, place);
+  addSamples(into, lowPass(1500)(samples), at, level, place);
 };
 
 /** When somebody in the hall works, with what, and where between left (-1) and right (1). */
@@ -73,7 +73,7 @@ const work = (path: string, seconds: number, jobs: readonly Job[]): Recording =>
   loudness: ['loudest', -18],
   thrift: 6,
   make: () => {
-    const chance = chanceFrom(seconds);
+    const chance = createRandomSource(seconds);
     const near = silence(seconds);
     for (const [at, kind, place] of jobs) {
       if (kind === 'ratchet') ratchet(near, chance, at, 7 + Math.floor(chance() * 6), 0.4, place);
@@ -81,19 +81,19 @@ const work = (path: string, seconds: number, jobs: readonly Job[]): Recording =>
       if (kind === 'driver') driver(near, chance, at, 0.9 + chance() * 0.8, 0.5, place);
       if (kind === 'hammer')
         for (let blow = 0; blow < 4; blow++)
-          put(near, steel(420, 0.22, chance), at + blow * (0.42 + chance() * 0.04), 0.3 + chance() * 0.1, place);
+          addSamples(near, steel(420, 0.22, chance), at + blow * (0.42 + chance() * 0.04), 0.3 + chance() * 0.1, place);
     }
     const sound = silence(seconds);
-    mix(sound, near, 0.55);
-    echo(near, hall, sound, 0.75);
-    return fadeEnds(eachSide(eachSide(sound, lowPass(3800)), highPass(90)), 0.4, 2);
+    addSound(sound, near, 0.55);
+    addEcho(near, hall, sound, 0.75);
+    return fadeEnds(changeEachSide(changeEachSide(sound, lowPass(3800)), highPass(90)), 0.4, 2);
   },
 });
 
 const loopLength = 96;
 
 const air = (): Stereo => {
-  const chance = chanceFrom(96);
+  const chance = createRandomSource(96);
   const overlap = 5;
   const bed = silence(loopLength + overlap);
   // The ventilation under the roof gets louder and softer. The loop ends where it is softest, because the browser pauses there
@@ -104,10 +104,10 @@ const air = (): Stereo => {
     [1, 0.7],
     [0, 1],
   ] as const)
-    put(bed, stream(), 0, level, place);
-  const sound = asLoop(bed, overlap, 'crossfaded');
-  eachSide(sound, (samples) =>
-    shape(samples, (now) => 0.25 * (0.35 + 0.65 * Math.abs(Math.sin((Math.PI * 8 * now) / loopLength)) ** 0.7)),
+    addSamples(bed, stream(), 0, level, place);
+  const sound = makeLoop(bed, overlap, 'crossfaded');
+  changeEachSide(sound, (samples) =>
+    shapeLevel(samples, (now) => 0.25 * (0.35 + 0.65 * Math.abs(Math.sin((Math.PI * 8 * now) / loopLength)) ** 0.7)),
   );
   // Every few seconds somebody works far away in the hall.
   const ringing = 6;
@@ -119,12 +119,12 @@ const air = (): Stereo => {
     const kind = event % 4;
     if (kind === 0) ratchet(far, chance, at, 5 + Math.floor(chance() * 5), 0.3, place);
     if (kind === 1) clunk(far, chance, at, 0.4, place);
-    if (kind === 2) put(far, steel(500 + chance() * 300, 0.3, chance), at, 0.2, place);
+    if (kind === 2) addSamples(far, steel(500 + chance() * 300, 0.3, chance), at, 0.2, place);
     if (kind === 3) driver(far, chance, at, 0.8, 0.3, place);
   }
   const heard = silence(loopLength + ringing);
-  echo(far, hall, heard, 0.09);
-  mix(sound, asLoop(eachSide(heard, lowPass(1900)), ringing, 'ringing'));
+  addEcho(far, hall, heard, 0.09);
+  addSound(sound, makeLoop(changeEachSide(heard, lowPass(1900)), ringing, 'ringing'));
   return fadeEnds(sound, 0.006, 0.006);
 };
 
@@ -149,8 +149,8 @@ export const hangarSounds: readonly Recording[] = [
     make: () =>
       scene({ seconds: 0.5, wet: 0.3, fade: 0.25 }, (dry, chance) => {
         clunk(dry, chance, 0, 0.45);
-        put(dry, steel(1150, 0.12, chance), 0.035, 0.4);
-        strike(dry, chance, [{ by: woodBar, pitch: 62, strength: 0.2 }]);
+        addSamples(dry, steel(1150, 0.12, chance), 0.035, 0.4);
+        addNotes(dry, chance, [{ by: woodBar, pitch: 62, strength: 0.2 }]);
       }),
   },
   work('hangar_ambience01.mp3', 26, [

@@ -1,18 +1,18 @@
 /** Rain that can be repeated without end: thousands of single drops over a soft hiss. */
-import { ring } from '../instruments/note.ts';
+import { mixDecayingTones } from '../instruments/note.ts';
 import type { Recording } from '../recording.ts';
 import { bandPass, highPass, highShelf, lowPass } from '../studio/filters.ts';
 import {
-  asLoop,
-  type Chance,
-  chanceFrom,
-  eachSide,
+  addSamples,
+  addSound,
+  changeEachSide,
+  createRandomSource,
   fadeEnds,
-  mix,
+  makeLoop,
   noise,
-  put,
+  type RandomSource,
   type Stereo,
-  shape,
+  shapeLevel,
   silence,
 } from '../studio/signal.ts';
 
@@ -35,40 +35,40 @@ interface Surface {
   readonly level: number;
 }
 
-const drops = (into: Stereo, chance: Chance, { perSecond, tones: [low, high], seconds, level }: Surface): void => {
+const drops = (into: Stereo, chance: RandomSource, { perSecond, tones: [low, high], seconds, level }: Surface): void => {
   for (let drop = 0; drop < perSecond * (length + overlap); drop++) {
     const hertz = low * (high / low) ** chance();
     // Most drops fall far away, and a few near the listener.
     const near = (0.12 + chance() ** 6) * level;
-    const splash = ring(
+    const splash = mixDecayingTones(
       [
         { hertz, level: near, seconds },
         { hertz: hertz * (1.4 + chance()), level: near * 0.6, seconds: seconds * 0.6 },
       ],
       seconds * 1.2,
     );
-    put(into, splash, chance() * (length + overlap - seconds * 1.2), 1, chance() * 1.6 - 0.8);
+    addSamples(into, splash, chance() * (length + overlap - seconds * 1.2), 1, chance() * 1.6 - 0.8);
   }
 };
 
-const hiss = (into: Stereo, chance: Chance, colour: (samples: Float32Array) => Float32Array, level: number): void => {
-  const side = (): Float32Array => shape(colour(noise(length + overlap, chance)), (now) => gusts(now, 0.16) * level);
+const hiss = (into: Stereo, chance: RandomSource, colour: (samples: Float32Array) => Float32Array, level: number): void => {
+  const side = (): Float32Array => shapeLevel(colour(noise(length + overlap, chance)), (now) => gusts(now, 0.16) * level);
   // Part of the hiss is the same for both ears.
   const shared = side();
-  mix(into, { left: shared, right: shared }, 0.5);
-  mix(into, { left: side(), right: side() }, 0.75);
+  addSound(into, { left: shared, right: shared }, 0.5);
+  addSound(into, { left: side(), right: side() }, 0.75);
 };
 
-const rain = (path: string, tone: number, fall: (into: Stereo, chance: Chance) => void): Recording => ({
+const rain = (path: string, tone: number, fall: (into: Stereo, chance: RandomSource) => void): Recording => ({
   path: `sounds/environ/${path}`,
   loudness: ['whole', -27],
   thrift: 5,
   make: () => {
     const sound = silence(length + overlap);
-    fall(sound, chanceFrom(path.length));
-    const loop = fadeEnds(asLoop(eachSide(sound, highPass(70)), overlap, 'crossfaded'), 0.002, 0.002);
+    fall(sound, createRandomSource(path.length));
+    const loop = fadeEnds(makeLoop(changeEachSide(sound, highPass(70)), overlap, 'crossfaded'), 0.002, 0.002);
     // The browser pauses for some milliseconds before it repeats the sound. Drops just before and after the pause hide it.
-    const drop = ring(
+    const drop = mixDecayingTones(
       [
         { hertz: tone, level: 0.5, seconds: 0.03 },
         { hertz: tone * 1.7, level: 0.3, seconds: 0.02 },
@@ -79,7 +79,7 @@ const rain = (path: string, tone: number, fall: (into: Stereo, chance: Chance) =
       [length - 0.032, -0.3],
       [0.001, 0.2],
     ] as const)
-      put(loop, drop, at, 0.4, side);
+      addSamples(loop, drop, at, 0.4, side);
     return loop;
   },
 });
@@ -90,13 +90,13 @@ export const rainSounds: readonly Recording[] = [
     hiss(into, chance, (samples) => lowPass(420)(highPass(90)(samples)), 0.12);
     drops(into, chance, { perSecond: 420, tones: [700, 4200], seconds: 0.012, level: 0.5 });
     drops(into, chance, { perSecond: 14, tones: [900, 2400], seconds: 0.05, level: 0.12 });
-    eachSide(into, highShelf(3200, -5));
+    changeEachSide(into, highShelf(3200, -5));
   }),
   rain('rain_indoor.mp3', 420, (into, chance) => {
     hiss(into, chance, (samples) => lowPass(900, 0.5)(lowPass(700, 0.5)(highPass(110)(samples))), 0.3);
     // Most drops fall on the roof, and a few on the window sill.
     drops(into, chance, { perSecond: 130, tones: [170, 700], seconds: 0.035, level: 0.28 });
     drops(into, chance, { perSecond: 9, tones: [500, 1300], seconds: 0.03, level: 0.16 });
-    eachSide(into, lowPass(2600));
+    changeEachSide(into, lowPass(2600));
   }),
 ];

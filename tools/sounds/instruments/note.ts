@@ -1,4 +1,4 @@
-import { type Chance, rate, samplesIn } from '../studio/signal.ts';
+import { type RandomSource, rate, secondsToSamples } from '../studio/signal.ts';
 
 interface Note {
   /** Semitones: 60 is the middle C. */
@@ -9,20 +9,20 @@ interface Note {
   readonly seconds: number;
 }
 /** Returns the samples of a single note. The caller mixes them with those of the other notes. */
-export type Instrument = (note: Note, chance: Chance) => Float32Array;
+export type Instrument = (note: Note, chance: RandomSource) => Float32Array;
 
 export const hertzOf = (pitch: number): number => 440 * 2 ** ((pitch - 69) / 12);
 
 /** A tone that dies away. The sound of a bar, a string or a wooden box is the sum of several such tones. */
-export interface Mode {
+export interface DecayingTone {
   readonly hertz: number;
   readonly level: number;
   /** How long the tone takes to become 60 dB softer. */
   readonly seconds: number;
 }
 
-export const ring = (modes: readonly Mode[], seconds: number): Float32Array => {
-  const samples = new Float32Array(samplesIn(seconds));
+export const mixDecayingTones = (modes: readonly DecayingTone[], seconds: number): Float32Array => {
+  const samples = new Float32Array(secondsToSamples(seconds));
   for (const { hertz, level, seconds: decay } of modes) {
     if (hertz > 12_000 || Math.abs(level) < 1e-5) continue;
     const angle = (2 * Math.PI * hertz) / rate;
@@ -30,7 +30,7 @@ export const ring = (modes: readonly Mode[], seconds: number): Float32Array => {
     const [cos, sin] = [Math.cos(angle) * loss, Math.sin(angle) * loss];
     // Turning a point on a circle is much faster than computing each sine.
     let [x, y] = [level, 0];
-    const end = Math.min(samples.length, samplesIn(decay * 1.3));
+    const end = Math.min(samples.length, secondsToSamples(decay * 1.3));
     for (let i = 0; i < end; i++) {
       samples[i] = (samples[i] ?? 0) + y;
       const turned = x * cos - y * sin;
@@ -45,18 +45,18 @@ export const ring = (modes: readonly Mode[], seconds: number): Float32Array => {
  * Fades a note in over `attack` seconds. After `lifted` seconds the finger leaves the key, and the note becomes 60 dB softer in
  * `damper` seconds.
  */
-export const held = (samples: Float32Array, attack: number, lifted: number, damper: number): Float32Array => {
-  const soft = samplesIn(attack);
+export const fadeNote = (samples: Float32Array, attack: number, lifted: number, damper: number): Float32Array => {
+  const soft = secondsToSamples(attack);
   for (let i = 0; i < soft && i < samples.length; i++) samples[i] = (samples[i] ?? 0) * Math.sin((Math.PI / 2) * (i / soft)) ** 2;
-  const from = samplesIn(lifted);
+  const from = secondsToSamples(lifted);
   const loss = 10 ** (-3 / (damper * rate));
-  const last = samplesIn(0.01);
+  const last = secondsToSamples(0.01);
   for (let i = from, left = 1; i < samples.length; i++, left *= loss)
     samples[i] = (samples[i] ?? 0) * left * Math.min(1, (samples.length - i) / last);
   return samples;
 };
 
 /** Adds a soft knock of felt or fingers to the beginning of a note. */
-export const knock = (samples: Float32Array, sound: Float32Array, level: number): void => {
+export const addKnock = (samples: Float32Array, sound: Float32Array, level: number): void => {
   for (let i = 0; i < sound.length && i < samples.length; i++) samples[i] = (samples[i] ?? 0) + (sound[i] ?? 0) * level;
 };

@@ -2,7 +2,7 @@
  * Instruments that hold a note: strings, clarinet, flute and horn. One wave of each is computed from its partials, then repeated.
  */
 import { bandPass } from '../studio/filters.ts';
-import { type Chance, noise, rate, samplesIn } from '../studio/signal.ts';
+import { noise, type RandomSource, rate, secondsToSamples } from '../studio/signal.ts';
 import { hertzOf, type Instrument } from './note.ts';
 
 interface Colour {
@@ -32,12 +32,12 @@ const swingOf = (hertz: number, strength: number, partial: Colour['partial']): F
 
 const play =
   (colour: Colour): Instrument =>
-  ({ pitch, strength, seconds }, chance: Chance) => {
+  ({ pitch, strength, seconds }, chance: RandomSource) => {
     const base = hertzOf(pitch);
     const table = swingOf(base, strength, colour.partial);
     // A softer and duller wave, with which every note begins and ends.
     const dull = swingOf(base, strength * 0.4, (n, hertz, now) => colour.partial(n, hertz, now) / n ** 0.7);
-    const samples = new Float32Array(samplesIn(seconds + colour.release));
+    const samples = new Float32Array(secondsToSamples(seconds + colour.release));
     const attack = Math.min(colour.attack, seconds * 0.5);
     // A single musician finds the pitch from just below, is never quite steady, and runs out of breath.
     const isAlone = colour.players === 1;

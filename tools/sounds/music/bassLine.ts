@@ -1,12 +1,12 @@
 /** Writes the bass of a piece: the root of each chord on its first beat, and notes that lead to the next root. */
-import type { Chance } from '../studio/signal.ts';
+import type { RandomSource } from '../studio/signal.ts';
 import { nearest } from './harmony.ts';
-import type { Harmony, Played } from './tune.ts';
+import type { PlayedTone, TimedChord } from './tune.ts';
 
 export type BassManner = 'long' | 'two' | 'bossa' | 'walking' | 'waltz' | 'pulse';
 
-export const bassLine = (harmony: readonly Harmony[], manner: BassManner, chance: Chance): Played[] => {
-  const played: Played[] = [];
+export const bassLine = (harmony: readonly TimedChord[], manner: BassManner, chance: RandomSource): PlayedTone[] => {
+  const played: PlayedTone[] = [];
   let last = 36;
   const low = (tone: number, near: number): number => {
     const pitch = nearest(tone, near);

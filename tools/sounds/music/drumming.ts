@@ -1,51 +1,51 @@
 /** Drums: soft patterns of two bars. */
 
-import { kick, ride, rim, shaker, sweep, tap } from '../instruments/brushes.ts';
 import type { Instrument } from '../instruments/note.ts';
-import type { Chance } from '../studio/signal.ts';
-import { type Played, readRhythm } from './tune.ts';
+import { brushSweep, brushTap, kickDrum, ride, rimClick, shaker } from '../instruments/percussion.ts';
+import type { RandomSource } from '../studio/signal.ts';
+import { type PlayedTone, readRhythm } from './tune.ts';
 
 /** Patterns of two bars, written as `readRhythm` expects them. */
 const grooves = {
   brushes: [
-    [sweep, '5---5---5---5---'],
-    [tap, '..5...5...5...52'],
-    [kick, '4.......4.......'],
+    [brushSweep, '5---5---5---5---'],
+    [brushTap, '..5...5...5...52'],
+    [kickDrum, '4.......4.......'],
   ],
   swing: [
     [ride, '3.423.423.423.42'],
-    [sweep, '4---....4---....'],
-    [tap, '..3...3...3...3.'],
-    [kick, '3.......3.......'],
+    [brushSweep, '4---....4---....'],
+    [brushTap, '..3...3...3...3.'],
+    [kickDrum, '3.......3.......'],
   ],
   bossa: [
     [shaker, '4252425242524252'],
-    [rim, '4..4..4...4..4..'],
-    [kick, '4..24..24..24..2'],
+    [rimClick, '4..4..4...4..4..'],
+    [kickDrum, '4..24..24..24..2'],
   ],
   lazy: [
     [shaker, '4343434343434343'],
-    [tap, '..6...6...6...6.'],
-    [kick, '6....4..6..4.4..'],
+    [brushTap, '..6...6...6...6.'],
+    [kickDrum, '6....4..6..4.4..'],
   ],
   waltz: [
-    [sweep, '5-----5-----'],
-    [tap, '..3.4...3.42'],
-    [kick, '4.....3.....'],
+    [brushSweep, '5-----5-----'],
+    [brushTap, '..3.4...3.42'],
+    [kickDrum, '4.....3.....'],
   ],
   lift: [
     [shaker, '4343434343434343'],
-    [tap, '....6.......6...'],
-    [kick, '6.....4.6..4....'],
+    [brushTap, '....6.......6...'],
+    [kickDrum, '6.....4.6..4....'],
   ],
 } as const satisfies Record<string, readonly (readonly [by: Instrument, rhythm: string])[]>;
 export type Groove = keyof typeof grooves;
 
-interface Drummed extends Played {
+interface Drummed extends PlayedTone {
   readonly by: Instrument;
 }
 
-export const drumming = (end: number, bar: number, groove: Groove, chance: Chance): Drummed[] => {
+export const drumming = (end: number, bar: number, groove: Groove, chance: RandomSource): Drummed[] => {
   const played: Drummed[] = [];
   for (const [by, rhythm] of grooves[groove]) {
     const strokes = readRhythm(rhythm);
@@ -63,6 +63,6 @@ export const drumming = (end: number, bar: number, groove: Groove, chance: Chanc
       [1, 0.3],
       [0.5, 0.24],
     ] as const)
-      played.push({ by: tap, at: next - before, length: 0.5, strength, pitch: 0 });
+      played.push({ by: brushTap, at: next - before, length: 0.5, strength, pitch: 0 });
   return played;
 };

@@ -28,20 +28,20 @@ export interface Chord {
 }
 
 const letters: Record<string, number> = { C: 0, D: 2, E: 4, F: 5, G: 7, A: 9, B: 11 };
-export const classOf = (letter: string): number => {
+export const pitchClassOf = (letter: string): number => {
   const base = letters[letter.charAt(0)];
   if (base === undefined) throw new Error(`No note: ${letter}`);
   return (base + (letter.includes('#') ? 1 : 0) - (letter.slice(1).includes('b') ? 1 : 0) + 12) % 12;
 };
 
 /** Reads the name of a chord, such as `Dm9`, `G13` or `C69/E`, and moves the chord up by `shift` semitones. */
-export const chordOf = (name: string, shift: number): Chord => {
+export const readChord = (name: string, shift: number): Chord => {
   const [, letter = '', kind = '', under] = /^([A-G][b#]?)([^/]*)(?:\/([A-G][b#]?))?$/.exec(name) ?? [];
   const found = kinds[kind];
   if (!found) throw new Error(`No chord: ${name}`);
-  const root = (classOf(letter) + shift + 12) % 12;
+  const root = (pitchClassOf(letter) + shift + 12) % 12;
   const [tones = [], rests = []] = found.split(' | ').map((steps) => steps.split(' ').map((step) => (root + Number(step)) % 12));
-  return { name, root, bass: under ? (classOf(under) + shift + 12) % 12 : root, tones, rests };
+  return { name, root, bass: under ? (pitchClassOf(under) + shift + 12) % 12 : root, tones, rests };
 };
 
 /** Returns the pitch of the note `tone` in the octave in which it is nearest to the pitch `to`. */
@@ -64,7 +64,11 @@ const spread = (chord: Chord): number[][] => {
  * Chooses the pitches at which a chord is played: near those of the chord before it, with wide steps at the bottom, and around
  * `middle`, which leaves room for the melody.
  */
-export const grip = (chord: Chord, middle: number, last = [-6, -1, 2, 6].map((step) => middle + step)): readonly number[] => {
+export const chooseChordPitches = (
+  chord: Chord,
+  middle: number,
+  last = [-6, -1, 2, 6].map((step) => middle + step),
+): readonly number[] => {
   const effort = (pitches: readonly number[]): number => {
     const way = pitches.reduce((sum, pitch, voice) => sum + Math.abs(pitch - (last[voice] ?? pitch)), 0);
     const [lowest = 0, next = 0] = pitches;

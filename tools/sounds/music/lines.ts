@@ -1,10 +1,10 @@
 /** Writes the lines that musicians improvise: a second voice, answers in the pauses, an inner line, a solo. */
-import type { Chance } from '../studio/signal.ts';
+import type { RandomSource } from '../studio/signal.ts';
 import { type Chord, nearest } from './harmony.ts';
-import { chordAt, type Harmony, type Played, type Tone } from './tune.ts';
+import { chordAt, type PlayedTone, type TimedChord, type Tone } from './tune.ts';
 
 /** Returns a second voice for the longer notes of the melody, usually a third or a sixth below it. */
-export const secondVoice = (melody: readonly Tone[], harmony: readonly Harmony[]): Tone[] =>
+export const secondVoice = (melody: readonly Tone[], harmony: readonly TimedChord[]): Tone[] =>
   melody.flatMap((tone) => {
     if (tone.length < 1.5) return [];
     const { chord } = chordAt(harmony, tone.at);
@@ -15,7 +15,7 @@ export const secondVoice = (melody: readonly Tone[], harmony: readonly Harmony[]
   });
 
 /** Returns a line of long notes that moves from chord to chord in small steps. */
-export const innerLine = (harmony: readonly Harmony[], from: number): Tone[] => {
+export const innerLine = (harmony: readonly TimedChord[], from: number): Tone[] => {
   const line: Tone[] = [];
   let last = from;
   for (const { at, length, chord } of harmony) {
@@ -37,7 +37,7 @@ export const innerLine = (harmony: readonly Harmony[], from: number): Tone[] => 
  * Repeats a melody as somebody would play it from memory: some notes come early, some long ones begin with a short note above
  * them.
  */
-export const fromMemory = (melody: readonly Tone[], harmony: readonly Harmony[], chance: Chance): Tone[] => {
+export const varyMelody = (melody: readonly Tone[], harmony: readonly TimedChord[], chance: RandomSource): Tone[] => {
   const played: Tone[] = [];
   for (const tone of melody) {
     const last = played.at(-1);
@@ -57,7 +57,12 @@ export const fromMemory = (melody: readonly Tone[], harmony: readonly Harmony[],
 };
 
 /** Returns a few notes of the chord for each pause of the melody, as an answer to it. */
-export const answers = (melody: readonly Tone[], harmony: readonly Harmony[], end: number, chance: Chance): Tone[] => {
+export const answerMelody = (
+  melody: readonly Tone[],
+  harmony: readonly TimedChord[],
+  end: number,
+  chance: RandomSource,
+): Tone[] => {
   const found: Tone[] = [];
   for (const [index, tone] of melody.entries()) {
     const next = melody[index + 1]?.at ?? end;
@@ -95,7 +100,7 @@ const phrases = {
   ],
 } as const;
 
-export const solo = (harmony: readonly Harmony[], bar: 6 | 8, chance: Chance, low = 67, high = 84): Tone[] => {
+export const solo = (harmony: readonly TimedChord[], bar: 6 | 8, chance: RandomSource, low = 67, high = 84): Tone[] => {
   const line: Tone[] = [];
   const end = harmony.reduce((latest, { at, length }) => Math.max(latest, at + length), 0);
   let pitch = 74;
@@ -134,7 +139,7 @@ export const solo = (harmony: readonly Harmony[], bar: 6 | 8, chance: Chance, lo
  * Adds how strongly each note is played. Higher notes and first beats are stronger, and the strength rises and falls every four
  * bars.
  */
-export const sung = (line: readonly Tone[], bar: number, base: number): Played[] =>
+export const addDynamics = (line: readonly Tone[], bar: number, base: number): PlayedTone[] =>
   line.map((tone) => ({
     ...tone,
     strength:

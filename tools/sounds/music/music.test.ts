@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
 import { pieces } from './music.ts';
-import { arrange, rubbing } from './piece.ts';
+import { arrange, findClashes } from './piece.ts';
 
 test.each(pieces.map((score) => [score.path, score] as const))(
   'no note of the melody clashes with its chord, except passing notes (piece: %s)',
   (_, score) => {
-    expect(rubbing(arrange(score))).toEqual([]);
+    expect(findClashes(arrange(score))).toEqual([]);
   },
 );

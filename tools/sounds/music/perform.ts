@@ -1,8 +1,18 @@
 /** Plays a piece as people do: never quite on the beat, each from a place of their own, and all in one room. */
 import { highPass } from '../studio/filters.ts';
-import { balanced, evened, loudness, onTape } from '../studio/master.ts';
-import { echo } from '../studio/room.ts';
-import { bell, chanceFrom, eachSide, fadeEnds, mix, put, rate, type Stereo, silence } from '../studio/signal.ts';
+import { balanceFrequencies, evenLoudness, loudness, saturateLikeTape } from '../studio/master.ts';
+import { addEcho } from '../studio/room.ts';
+import {
+  addSamples,
+  addSound,
+  bellCurveRandom,
+  changeEachSide,
+  createRandomSource,
+  fadeEnds,
+  rate,
+  type Stereo,
+  silence,
+} from '../studio/signal.ts';
 import { arrange, type Piece, type Score } from './piece.ts';
 
 const lead = 0.08;
@@ -31,7 +41,7 @@ const clockOf = ({ tempo, swing, loops }: Piece, { bar, length }: Score): ((at: 
 };
 
 /** Lets the sound wander between left and right, as that of an electric piano does. */
-export const sways = (sound: Stereo): void => {
+export const swayBetweenSides = (sound: Stereo): void => {
   for (const [samples, side] of [
     [sound.left, 1],
     [sound.right, -1],
@@ -48,7 +58,7 @@ export const perform = (score: Piece): Stereo => {
   const ringing = score.loops ? 2.6 : 5;
   const [dry, send] = [silence(end + ringing), silence(end + ringing)];
   for (const [name, player] of Object.entries(score.band)) {
-    const chance = chanceFrom(name.length * 31 + score.tempo);
+    const chance = createRandomSource(name.length * 31 + score.tempo);
     const bus = silence(end + ringing);
     let [lastAt, order] = [-1, 0];
     for (const { by = player.by, at, length, pitch, strength } of arranged.events.filter((event) => event.player === name)) {
@@ -57,19 +67,26 @@ export const perform = (score: Piece): Stereo => {
       const begins = timeOf(at);
       const isLast = at + length >= arranged.length - 0.1;
       const seconds = Math.max(0.08, timeOf(at + length) - begins + (isLast ? 2.5 : 0));
-      const nudge = (player.late ?? 0) + order * (player.rolls ?? 0.008) * (isLast ? 4 : 1) + bell(chance) * 0.005;
-      const note = by({ pitch, seconds, strength: Math.min(1, Math.max(0.05, strength + bell(chance) * 0.035)) }, chance);
+      const nudge = (player.late ?? 0) + order * (player.rolls ?? 0.008) * (isLast ? 4 : 1) + bellCurveRandom(chance) * 0.005;
+      const note = by(
+        { pitch, seconds, strength: Math.min(1, Math.max(0.05, strength + bellCurveRandom(chance) * 0.035)) },
+        chance,
+      );
       // On keys and bars, low notes sound from the left and high notes from the right.
       const place = player.place + (pitch > 0 && name !== 'bass' ? (pitch - 66) * 0.008 : 0);
-      put(bus, note, Math.max(0, begins + nudge), 1, Math.max(-1, Math.min(1, place)));
+      addSamples(bus, note, Math.max(0, begins + nudge), 1, Math.max(-1, Math.min(1, place)));
     }
     player.effect?.(bus);
-    if (name !== 'bass' && name !== 'drums') eachSide(bus, highPass(95));
+    if (name !== 'bass' && name !== 'drums') changeEachSide(bus, highPass(95));
     // Brings each musician to the loudness that the piece asks for, however loud the instrument is.
     const gain = 10 ** ((-20 + player.level - loudness(bus).whole) / 20);
-    mix(dry, bus, gain);
-    mix(send, bus, gain * player.wet);
+    addSound(dry, bus, gain);
+    addSound(send, bus, gain * player.wet);
   }
-  echo(send, score.room, dry);
-  return fadeEnds(eachSide(onTape(evened(balanced(dry), 0.45), 0.9), highPass(32)), 0.01, score.loops ? 1 : 2.5);
+  addEcho(send, score.room, dry);
+  return fadeEnds(
+    changeEachSide(saturateLikeTape(evenLoudness(balanceFrequencies(dry), 0.45), 0.9), highPass(32)),
+    0.01,
+    score.loops ? 1 : 2.5,
+  );
 };

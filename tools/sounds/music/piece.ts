@@ -1,14 +1,14 @@
 /** Describes a piece of music by its musicians and tunes, and arranges it: writes the notes that each musician plays. */
 
-import { kick } from '../instruments/brushes.ts';
 import type { Instrument } from '../instruments/note.ts';
+import { kickDrum } from '../instruments/percussion.ts';
 import type { Room } from '../studio/room.ts';
-import { type Chance, chanceFrom, type Stereo } from '../studio/signal.ts';
+import { createRandomSource, type RandomSource, type Stereo } from '../studio/signal.ts';
+import { type AccompanimentStyle, accompany, avoidClashes } from './accompaniment.ts';
 import { type BassManner, bassLine } from './bassLine.ts';
-import { type Comping, comp, givingWay } from './comping.ts';
 import { drumming, type Groove } from './drumming.ts';
-import { answers, fromMemory, innerLine, secondVoice, solo, sung } from './lines.ts';
-import { type Harmony, type Played, readChords, readMelody, type Tone } from './tune.ts';
+import { addDynamics, answerMelody, innerLine, secondVoice, solo, varyMelody } from './lines.ts';
+import { type PlayedTone, readChords, readMelody, type TimedChord, type Tone } from './tune.ts';
 
 interface Player {
   readonly by: Instrument;
@@ -24,8 +24,8 @@ interface Player {
   readonly effect?: (sound: Stereo) => void;
 }
 
-/** The musician with a drum set. Each stroke names its own instrument, so `kick` is only there because the type asks for one. */
-export const drumSet = { by: kick, place: 0.05, wet: 0.14 };
+/** The musician with a drum set. Each stroke names its own instrument, so `kickDrum` is only there because the type asks for one. */
+export const drumSet = { by: kickDrum, place: 0.05, wet: 0.14 };
 
 interface Tune {
   readonly chords: string;
@@ -42,7 +42,7 @@ interface Chorus<Name extends string> {
   readonly solo?: Name;
   readonly answer?: Name;
   readonly inner?: Name;
-  readonly comp?: { readonly [player in Name]?: Comping };
+  readonly comp?: { readonly [player in Name]?: AccompanimentStyle };
   readonly bass?: BassManner;
   readonly groove?: Groove;
   /** How much more strongly than usual everybody plays. Negative numbers are softer. */
@@ -65,16 +65,16 @@ export interface Piece<Name extends string = string> {
   readonly loops?: boolean;
 }
 /** Lets the compiler check that `form` names only musicians of the band. */
-export const piece = <const Name extends string>(score: Piece<Name>): Piece => score as Piece;
+export const definePiece = <const Name extends string>(score: Piece<Name>): Piece => score as Piece;
 
-interface Event extends Played {
+interface Event extends PlayedTone {
   readonly player: string;
   /** The instrument that plays this note. Only drum strokes name one, because a drum set has many instruments. */
   readonly by?: Instrument;
 }
 export interface Score {
   readonly events: readonly Event[];
-  readonly harmony: readonly Harmony[];
+  readonly harmony: readonly TimedChord[];
   /** The melody as it was written, without what the musicians add. */
   readonly melody: readonly Tone[];
   /** The length in eighth notes. */
@@ -84,9 +84,9 @@ export interface Score {
 
 export const arrange = (score: Piece): Score => {
   const bar = score.beats === 3 ? 6 : 8;
-  const chance: Chance = chanceFrom([...score.path].reduce((sum, letter) => sum + letter.charCodeAt(0), 0));
+  const chance: RandomSource = createRandomSource([...score.path].reduce((sum, letter) => sum + letter.charCodeAt(0), 0));
   const events: Event[] = [];
-  const harmony: Harmony[] = [];
+  const harmony: TimedChord[] = [];
   const written: Tone[] = [];
   const heard = new Set<Tune>();
   let start = 0;
@@ -99,7 +99,7 @@ export const arrange = (score: Piece): Score => {
     // The chords stay below the melody.
     const lowest = [...melody].sort((a, b) => a.pitch - b.pitch)[Math.floor(melody.length / 5)]?.pitch ?? 72;
     const middle = chorus.lead ? Math.min(58.5, Math.max(54.5, lowest - 8)) : 58.5;
-    const add = (player: string | undefined, notes: readonly (Played & { by?: Instrument })[]): void => {
+    const add = (player: string | undefined, notes: readonly (PlayedTone & { by?: Instrument })[]): void => {
       if (player)
         for (const note of notes)
           events.push({ ...note, at: note.at + start, strength: Math.min(1, Math.max(0.05, note.strength + more)), player });
@@ -109,20 +109,20 @@ export const arrange = (score: Piece): Score => {
       if (!player) return;
       const tones = line();
       above.push(...tones);
-      add(player, sung(tones, bar, strength));
+      add(player, addDynamics(tones, bar, strength));
     };
     const isKnown = heard.has(chorus.tune) && !chorus.second;
     if (chorus.lead) {
       heard.add(chorus.tune);
       written.push(...melody.map((tone) => ({ ...tone, at: tone.at + start })));
     }
-    sing(chorus.lead, () => (isKnown ? fromMemory(melody, chords, chance) : melody), 0.56);
+    sing(chorus.lead, () => (isKnown ? varyMelody(melody, chords, chance) : melody), 0.56);
     sing(chorus.second, () => secondVoice(melody, chords), 0.36);
     sing(chorus.solo, () => solo(chords, bar, chance), 0.5);
-    sing(chorus.answer, () => answers(melody, chords, end, chance), 0.36);
+    sing(chorus.answer, () => answerMelody(melody, chords, end, chance), 0.36);
     sing(chorus.inner, () => innerLine(chords, 62), 0.45);
     for (const [player, manner] of Object.entries(chorus.comp ?? {}))
-      if (manner) add(player, givingWay(comp(chords, bar, manner, middle, chance), above));
+      if (manner) add(player, avoidClashes(accompany(chords, bar, manner, middle, chance), above));
     if (chorus.bass) add('bass', bassLine(chords, chorus.bass, chance));
     if (chorus.groove) add('drums', drumming(end, bar, chorus.groove, chance));
     harmony.push(...chords.map((change) => ({ ...change, at: change.at + start })));
@@ -132,7 +132,7 @@ export const arrange = (score: Piece): Score => {
 };
 
 /** Returns the written notes that clash with their chord, except passing notes. */
-export const rubbing = ({ melody, harmony, bar }: Score): readonly string[] =>
+export const findClashes = ({ melody, harmony, bar }: Score): readonly string[] =>
   melody.flatMap((tone, index) => {
     const next = melody[index + 1];
     const isPassing = tone.length <= 1 && tone.at % 2 === 1 && next !== undefined && Math.abs(next.pitch - tone.pitch) <= 2;

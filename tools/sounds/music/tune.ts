@@ -1,5 +1,5 @@
 /** Reads the chords, melodies and rhythms of tunes, which are written as strings. All lengths are in eighth notes. */
-import { type Chord, chordOf, classOf } from './harmony.ts';
+import { type Chord, pitchClassOf, readChord } from './harmony.ts';
 
 export interface Tone {
   readonly at: number;
@@ -7,21 +7,21 @@ export interface Tone {
   readonly pitch: number;
 }
 /** A note with the strength that it is played with, from 0 to 1. */
-export interface Played extends Tone {
+export interface PlayedTone extends Tone {
   readonly strength: number;
 }
-export interface Harmony {
+export interface TimedChord {
   readonly at: number;
   readonly length: number;
   readonly chord: Chord;
 }
 
 /** Reads chords such as `Dm9 G13 | Cmaj9`. The chords of one bar have equal lengths. */
-export const readChords = (text: string, barLength: number, shift: number): Harmony[] =>
+export const readChords = (text: string, barLength: number, shift: number): TimedChord[] =>
   text.split('|').flatMap((bar, index) => {
     const names = bar.trim().split(/\s+/);
     const length = barLength / names.length;
-    return names.map((name, place) => ({ at: index * barLength + place * length, length, chord: chordOf(name, shift) }));
+    return names.map((name, place) => ({ at: index * barLength + place * length, length, chord: readChord(name, shift) }));
   });
 
 /**
@@ -37,7 +37,7 @@ export const readMelody = (text: string, barLength: number, shift: number): Tone
       const length = Number(times ?? 1);
       const last = tones.at(-1);
       if (name === '~' && last) tones[tones.length - 1] = { ...last, length: last.length + length };
-      else if (name !== '-') tones.push({ at, length, pitch: classOf(name) + 12 * (Number(name.slice(-1)) + 1) + shift });
+      else if (name !== '-') tones.push({ at, length, pitch: pitchClassOf(name) + 12 * (Number(name.slice(-1)) + 1) + shift });
       at += length;
     }
     if (Math.abs(at - (index + 1) * barLength) > 0.001)
@@ -46,7 +46,7 @@ export const readMelody = (text: string, barLength: number, shift: number): Tone
   return tones;
 };
 
-export const chordAt = (harmony: readonly Harmony[], at: number): Harmony => {
+export const chordAt = (harmony: readonly TimedChord[], at: number): TimedChord => {
   const found = harmony.findLast((change) => change.at <= at + 0.001) ?? harmony[0];
   if (!found) throw new Error('NO_CHORDS');
   return found;

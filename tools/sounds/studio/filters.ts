@@ -41,7 +41,7 @@ export const bandPass = (hertz: number, sharpness = Math.SQRT1_2): Filter => {
   return filter(1 + alpha, alpha, 0, -alpha, -2 * cos, 1 - alpha);
 };
 /** Makes the tones around a frequency louder or softer. */
-export const peak = (hertz: number, decibels: number, sharpness = 0.9): Filter => {
+export const peakFilter = (hertz: number, decibels: number, sharpness = 0.9): Filter => {
   const { cos, sin } = angleOf(hertz);
   const alpha = sin / (2 * sharpness);
   const gain = 10 ** (decibels / 40);
@@ -75,7 +75,7 @@ export const movingLowPass = (samples: Float32Array, hertz: (now: number) => num
 };
 
 /** Returns a copy in which tones are as loud as the ear hears them, by the weighting of ITU-R BS.1770. */
-export const asHeard = (samples: Float32Array): Float32Array => {
+export const applyHearingCurve = (samples: Float32Array): Float32Array => {
   const shelf = Math.tan((Math.PI * 1681.974450955533) / rate);
   const [shelfQ, high] = [0.7071752369554196, 10 ** (3.999843853973347 / 20)];
   const middle = high ** 0.4996667741545416;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { loudness } from './master.ts';
-import { asLoop, rate, silence } from './signal.ts';
+import { makeLoop, rate, silence } from './signal.ts';
 
 test('a tone of 1 kHz with peaks at -18 dB on both sides has a loudness of -18 LUFS', () => {
   const tone = silence(3);
@@ -12,7 +12,7 @@ test('a tone of 1 kHz with peaks at -18 dB on both sides has a loudness of -18 L
 test('a loop repeats without a jump between its last sample and its first one', () => {
   const ramp = silence(3);
   for (let i = 0; i < ramp.left.length; i++) ramp.left[i] = i;
-  const { left } = asLoop(ramp, 1, 'crossfaded');
+  const { left } = makeLoop(ramp, 1, 'crossfaded');
   expect(left).toHaveLength(2 * rate);
   expect((left[0] ?? 0) - (left.at(-1) ?? 0)).toBeCloseTo(1);
 });

@@ -1,14 +1,14 @@
 /** The last steps for every recording: a balance of low and high tones, an even loudness, and room for the peaks. */
-import { asHeard, highPass, lowPass, peak } from './filters.ts';
-import { eachSide, type Stereo, samplesIn } from './signal.ts';
+import { applyHearingCurve, highPass, lowPass, peakFilter } from './filters.ts';
+import { changeEachSide, type Stereo, secondsToSamples } from './signal.ts';
 
 /** What is measured, in LUFS: the whole without its pauses, the loudest 0.4 s, or the loudest 0.4 s of the first second. */
-export type Measure = 'whole' | 'loudest' | 'opening';
+export type LoudnessMeasure = 'whole' | 'loudest' | 'opening';
 
 /** Loudness as in ITU-R BS.1770. */
-export const loudness = (sound: Stereo): Record<Measure, number> => {
-  const [left, right] = [asHeard(sound.left), asHeard(sound.right)];
-  const step = samplesIn(0.1);
+export const loudness = (sound: Stereo): Record<LoudnessMeasure, number> => {
+  const [left, right] = [applyHearingCurve(sound.left), applyHearingCurve(sound.right)];
+  const step = secondsToSamples(0.1);
   const powers = Array.from({ length: Math.max(1, Math.floor(left.length / step) - 3) }, (_, index) => {
     let sum = 0;
     for (let i = index * step; i < Math.min(left.length, (index + 4) * step); i++)
@@ -33,9 +33,9 @@ const highest = (sound: Stereo): number => {
 };
 
 /** Softens loud peaks, as magnetic tape does, and hardly changes quiet passages. `drive` is the strength of the effect. */
-export const onTape = (sound: Stereo, drive: number): Stereo => {
+export const saturateLikeTape = (sound: Stereo, drive: number): Stereo => {
   const strength = drive / Math.max(1e-6, highest(sound));
-  return eachSide(sound, (samples) => {
+  return changeEachSide(sound, (samples) => {
     for (let i = 0; i < samples.length; i++) samples[i] = Math.tanh((samples[i] ?? 0) * strength);
   });
 };
@@ -49,24 +49,24 @@ const balance = [
 ] as const;
 
 /** Brings every piece nearer to the same balance of low and high tones, whatever instruments it has. */
-export const balanced = (sound: Stereo): Stereo => {
+export const balanceFrequencies = (sound: Stereo): Stereo => {
   const power = (samples: Float32Array): number => samples.reduce((sum, sample) => sum + sample * sample, 1e-9);
   const middle = sound.left.map((sample, i) => (sample + (sound.right[i] ?? 0)) / 2);
   const whole = power(middle);
   const changes = balance.map(({ from, to, level: wanted }) => {
     const found =
       10 * Math.log10(power(lowPass(to)(lowPass(to)(highPass(from)(highPass(from)(Float32Array.from(middle)))))) / whole);
-    return peak(Math.sqrt(from * to), Math.max(-4, Math.min(7, (wanted - found) * 0.7)), 0.8);
+    return peakFilter(Math.sqrt(from * to), Math.max(-4, Math.min(7, (wanted - found) * 0.7)), 0.8);
   });
-  return eachSide(sound, (samples) => {
+  return changeEachSide(sound, (samples) => {
     for (const change of changes) change(samples);
   });
 };
 
 /** Brings loud and soft passages nearer together, slowly enough to leave every phrase as it was played. */
-export const evened = (sound: Stereo, share: number): Stereo => {
-  const [left, right] = [asHeard(sound.left), asHeard(sound.right)];
-  const step = samplesIn(0.1);
+export const evenLoudness = (sound: Stereo, share: number): Stereo => {
+  const [left, right] = [applyHearingCurve(sound.left), applyHearingCurve(sound.right)];
+  const step = secondsToSamples(0.1);
   const powers = Array.from({ length: Math.ceil(left.length / step) + 1 }, (_, index) => {
     let sum = 0;
     for (let i = index * step; i < Math.min(left.length, (index + 1) * step); i++)
@@ -79,7 +79,7 @@ export const evened = (sound: Stereo, share: number): Stereo => {
     const power = around.reduce((sum, value) => sum + value, 0) / around.length;
     return (mean / Math.max(power, mean / 12)) ** (share / 2);
   });
-  return eachSide(sound, (samples) => {
+  return changeEachSide(sound, (samples) => {
     for (let i = 0; i < samples.length; i++) {
       const [place, part] = [Math.floor(i / step), (i % step) / step];
       samples[i] = (samples[i] ?? 0) * ((gains[place] ?? 1) * (1 - part) + (gains[place + 1] ?? 1) * part);
@@ -87,10 +87,10 @@ export const evened = (sound: Stereo, share: number): Stereo => {
   });
 };
 
-export const level = (sound: Stereo, measure: Measure, lufs: number): Stereo => {
+export const level = (sound: Stereo, measure: LoudnessMeasure, lufs: number): Stereo => {
   // Leaves room below the highest possible level, because encoding can raise the peaks by up to 1 dB.
   const gain = Math.min(10 ** ((lufs - loudness(sound)[measure]) / 20), 10 ** (-2.2 / 20) / highest(sound));
-  return eachSide(sound, (samples) => {
+  return changeEachSide(sound, (samples) => {
     for (let i = 0; i < samples.length; i++) samples[i] = (samples[i] ?? 0) * gain;
   });
 };

@@ -3,7 +3,7 @@
  */
 import { convolve } from './convolve.ts';
 import { highPass, movingLowPass } from './filters.ts';
-import { bell, type Chance, chanceFrom, type Stereo, samplesIn, shape } from './signal.ts';
+import { bellCurveRandom, createRandomSource, type RandomSource, type Stereo, secondsToSamples, shapeLevel } from './signal.ts';
 
 export interface Room {
   /** How long the echo takes to become 60 dB softer: at most 3 s. */
@@ -19,17 +19,17 @@ export const cafe: Room = { seconds: 0.9, size: 5, bright: 6500, dark: 1800 };
 export const lobby: Room = { seconds: 1.7, size: 11, bright: 6000, dark: 1500 };
 export const hall: Room = { seconds: 2.4, size: 17, bright: 5500, dark: 1300 };
 
-const impulse = (room: Room, chance: Chance): Float32Array => {
+const impulse = (room: Room, chance: RandomSource): Float32Array => {
   const length = room.seconds;
-  const samples = new Float32Array(samplesIn(length)).map(() => bell(chance));
+  const samples = new Float32Array(secondsToSamples(length)).map(() => bellCurveRandom(chance));
   const first = room.size / 343;
-  shape(
+  shapeLevel(
     samples,
     (now) => 10 ** ((-3 * now) / room.seconds) * Math.min(1, now / (first * 3)) ** 2 * Math.min(1, (length - now) / 0.25),
   );
   for (let wall = 0; wall < 9; wall++) {
     const way = first * (1 + chance() * 3.5);
-    const at = samplesIn(way);
+    const at = secondsToSamples(way);
     samples[at] = (samples[at] ?? 0) + (14 * first * (chance() < 0.8 ? 1 : -1)) / way;
   }
   movingLowPass(samples, (now) => room.dark + (room.bright - room.dark) * Math.exp((-4 * now) / room.seconds));
@@ -39,8 +39,8 @@ const impulse = (room: Room, chance: Chance): Float32Array => {
 };
 
 /** Adds the echo of `sound` to `into`. Left and right get different echoes, which makes the room sound wide. */
-export const echo = (sound: Stereo, room: Room, into: Stereo, level = 1): void => {
-  const chance = chanceFrom(Math.round(room.seconds * 100));
+export const addEcho = (sound: Stereo, room: Room, into: Stereo, level = 1): void => {
+  const chance = createRandomSource(Math.round(room.seconds * 100));
   const wall = (): Float32Array => impulse(room, chance).map((sample) => sample * level);
   convolve(sound, { left: wall(), right: wall() }, into);
 };

@@ -1,8 +1,17 @@
 /** Makes a short sound: notes and noises, and their echo in a room. */
 import type { Instrument } from '../instruments/note.ts';
 import { highPass } from './filters.ts';
-import { cafe, echo, type Room } from './room.ts';
-import { type Chance, chanceFrom, eachSide, fadeEnds, mix, put, type Stereo, silence } from './signal.ts';
+import { addEcho, cafe, type Room } from './room.ts';
+import {
+  addSamples,
+  addSound,
+  changeEachSide,
+  createRandomSource,
+  fadeEnds,
+  type RandomSource,
+  type Stereo,
+  silence,
+} from './signal.ts';
 
 interface Stroke {
   readonly by: Instrument;
@@ -14,9 +23,9 @@ interface Stroke {
   readonly level?: number;
 }
 
-export const strike = (into: Stereo, chance: Chance, strokes: readonly Stroke[]): void => {
+export const addNotes = (into: Stereo, chance: RandomSource, strokes: readonly Stroke[]): void => {
   for (const { by, pitch, at = 0, strength = 0.5, seconds = 1, place = 0, level = 1 } of strokes)
-    put(into, by({ pitch, strength, seconds }, chance), at, level, place);
+    addSamples(into, by({ pitch, strength, seconds }, chance), at, level, place);
 };
 
 interface Scene {
@@ -30,12 +39,12 @@ interface Scene {
 
 export const scene = (
   { seconds, room = cafe, wet = 0.3, fade = 0.3 }: Scene,
-  fill: (dry: Stereo, chance: Chance) => void,
+  fill: (dry: Stereo, chance: RandomSource) => void,
 ): Stereo => {
   const dry = silence(seconds);
-  fill(dry, chanceFrom(Math.round(seconds * 1000)));
+  fill(dry, createRandomSource(Math.round(seconds * 1000)));
   const sound = silence(seconds);
-  mix(sound, dry);
-  echo(dry, room, sound, wet);
-  return fadeEnds(eachSide(sound, highPass(40)), 0.001, fade);
+  addSound(sound, dry);
+  addEcho(dry, room, sound, wet);
+  return fadeEnds(changeEachSide(sound, highPass(40)), 0.001, fade);
 };

@@ -1,5 +1,5 @@
 /** Sounds as lists of samples, and functions to make, place and join them. All times are in seconds. */
-import { createChance } from '../../../gameServer/clock.ts';
+import { createRandomNumbers } from '../../../gameServer/clock.ts';
 
 export const rate = 44_100;
 
@@ -8,35 +8,35 @@ export interface Stereo {
   readonly right: Float32Array;
 }
 
-export const samplesIn = (seconds: number): number => Math.round(seconds * rate);
+export const secondsToSamples = (seconds: number): number => Math.round(seconds * rate);
 export const silence = (seconds: number): Stereo => ({
-  left: new Float32Array(samplesIn(seconds)),
-  right: new Float32Array(samplesIn(seconds)),
+  left: new Float32Array(secondsToSamples(seconds)),
+  right: new Float32Array(secondsToSamples(seconds)),
 });
-export const eachSide = (sound: Stereo, change: (samples: Float32Array) => void): Stereo => {
+export const changeEachSide = (sound: Stereo, change: (samples: Float32Array) => void): Stereo => {
   change(sound.left);
   change(sound.right);
   return sound;
 };
 
 /** Returns a random number from 0 to 1. Every build gets the same numbers. */
-export type Chance = () => number;
-export const chanceFrom = (seed: number): Chance => createChance(seed * 7919 + 17).next;
+export type RandomSource = () => number;
+export const createRandomSource = (seed: number): RandomSource => createRandomNumbers(seed * 7919 + 17).next;
 /** Returns a random number that is mostly near 0, and hardly ever beyond 3 or -3. */
-export const bell = (chance: Chance): number => (chance() + chance() + chance() + chance() - 2) * Math.sqrt(3);
+export const bellCurveRandom = (chance: RandomSource): number => (chance() + chance() + chance() + chance() - 2) * Math.sqrt(3);
 
-export const noise = (seconds: number, chance: Chance): Float32Array =>
-  new Float32Array(samplesIn(seconds)).map(() => chance() * 2 - 1);
+export const noise = (seconds: number, chance: RandomSource): Float32Array =>
+  new Float32Array(secondsToSamples(seconds)).map(() => chance() * 2 - 1);
 
 /** Changes how loud a sound is over time: `level` gets the seconds since the beginning, and returns the factor. */
-export const shape = (samples: Float32Array, level: (now: number) => number): Float32Array => {
+export const shapeLevel = (samples: Float32Array, level: (now: number) => number): Float32Array => {
   for (let i = 0; i < samples.length; i++) samples[i] = (samples[i] ?? 0) * level(i / rate);
   return samples;
 };
 
 /** Adds samples to a sound. `place` goes from -1, left, to 1, right, with the same loudness everywhere. */
-export const put = (into: Stereo, samples: Float32Array, at: number, level = 1, place = 0): void => {
-  const start = samplesIn(at);
+export const addSamples = (into: Stereo, samples: Float32Array, at: number, level = 1, place = 0): void => {
+  const start = secondsToSamples(at);
   const angle = ((place + 1) * Math.PI) / 4;
   const [toLeft, toRight] = [Math.cos(angle) * level, Math.sin(angle) * level];
   for (let i = Math.max(0, -start), to = start + i; i < samples.length && to < into.left.length; i++, to++) {
@@ -46,15 +46,15 @@ export const put = (into: Stereo, samples: Float32Array, at: number, level = 1, 
   }
 };
 
-export const mix = (into: Stereo, sound: Stereo, level = 1, at = 0): void => {
-  const start = samplesIn(at);
+export const addSound = (into: Stereo, sound: Stereo, level = 1, at = 0): void => {
+  const start = secondsToSamples(at);
   for (const side of ['left', 'right'] as const)
     for (let i = 0; i < sound[side].length && start + i < into[side].length; i++)
       into[side][start + i] = (into[side][start + i] ?? 0) + (sound[side][i] ?? 0) * level;
 };
 
 /** Rises from 0 to 1 between two moments, slowly at both ends. */
-export const between = (from: number, to: number, now: number): number => {
+export const easeBetween = (from: number, to: number, now: number): number => {
   const share = Math.min(1, Math.max(0, (now - from) / (to - from)));
   return share * share * (3 - 2 * share);
 };
@@ -62,8 +62,8 @@ export const between = (from: number, to: number, now: number): number => {
 /** Fades a sound in and out, because it would click if it began or ended abruptly. */
 export const fadeEnds = (sound: Stereo, fadeIn: number, fadeOut: number): Stereo => {
   const end = sound.left.length / rate;
-  return eachSide(sound, (samples) =>
-    shape(samples, (now) => between(0, fadeIn, now + 1 / rate) * (1 - between(end - fadeOut, end - 1 / rate, now))),
+  return changeEachSide(sound, (samples) =>
+    shapeLevel(samples, (now) => easeBetween(0, fadeIn, now + 1 / rate) * (1 - easeBetween(end - fadeOut, end - 1 / rate, now))),
   );
 };
 
@@ -71,8 +71,8 @@ export const fadeEnds = (sound: Stereo, fadeIn: number, fadeOut: number): Stereo
  * Makes a sound that can be repeated without a gap: mixes its last `overlap` seconds into its first ones. Noise is cross-faded
  * there, but notes that ring out are simply added.
  */
-export const asLoop = (sound: Stereo, overlap: number, ends: 'crossfaded' | 'ringing'): Stereo => {
-  const length = sound.left.length - samplesIn(overlap);
+export const makeLoop = (sound: Stereo, overlap: number, ends: 'crossfaded' | 'ringing'): Stereo => {
+  const length = sound.left.length - secondsToSamples(overlap);
   const fade = (i: number): number => (ends === 'ringing' ? 1 : Math.sin((Math.PI / 2) * (i / (sound.left.length - length))));
   const join = (samples: Float32Array): Float32Array => {
     const joined = samples.slice(0, length);

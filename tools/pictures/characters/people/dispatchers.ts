@@ -1,5 +1,5 @@
 import type { Person } from '../figure.ts';
-import { knitwear, ramp, shirtAndCard, suit } from '../outfits.ts';
+import { knitwear, rampWorker, shirtWithNameCard, suit } from '../outfits.ts';
 import { eyes, hair, skin } from './tones.ts';
 
 const headset = ['headset', '#3a3d52'] as const;
@@ -19,7 +19,7 @@ export const dispatchers: Readonly<Record<string, Person>> = {
     outfit: knitwear('cardigan', '#3f7f86', '#efe4d2', '#3a3648', '#e0a458', { shoes: 'pumps' }), holds: [['book', '#7a4a5a']], wears: [['headscarf', '#d9a58a'], headset] },
   'd_lena.png': { face: { skin: skin.pale, iris: eyes.hazel, mouth: 'chat', brows: 'raised' },
     hair: { front: 'loose', back: 'topBun', colour: hair.honey },
-    outfit: shirtAndCard('#d8e2ea', '#5d4a66', '#e8785a'), holds: [['radio', '#2a2836']], near: 'hip', wears: [headset] },
+    outfit: shirtWithNameCard('#d8e2ea', '#5d4a66', '#e8785a'), holds: [['radio', '#2a2836']], near: 'hip', wears: [headset] },
   'd_yeonji.png': { face: { skin: skin.fair, iris: eyes.dark, mouth: 'smile', brows: 'kind', tilt: -0.5 },
     hair: { front: 'airy', back: 'lob', colour: hair.brown },
     outfit: knitwear('jumper', '#e0b48a', '#f8f2e8', '#5a6a8a', '#8a5a6a'), holds: [clipboard], wears: [headset], lean: 3 },
@@ -28,7 +28,7 @@ export const dispatchers: Readonly<Record<string, Person>> = {
     outfit: knitwear('jumper', '#e0a23f', '#fbf4e8', '#4a6a94', '#e0624a'), far: 'open', wears: [headset] },
   'd_riya.png': { face: { skin: skin.tan, iris: eyes.dark, mouth: 'grin', brows: 'soft', tilt: 0.3 },
     hair: { front: 'sidePart', back: 'ponytail', colour: hair.black },
-    outfit: shirtAndCard('#f0d2b8', '#3f5a6a', '#2f7f86'), holds: [tablet], wears: [headset, ['studs', '#e8b659']] },
+    outfit: shirtWithNameCard('#f0d2b8', '#3f5a6a', '#2f7f86'), holds: [tablet], wears: [headset, ['studs', '#e8b659']] },
   'd_noa.png': { face: { skin: skin.olive, iris: eyes.grey, mouth: 'calm', brows: 'straight', eyes: 0.9 },
     hair: { front: 'pixie', back: 'nape', colour: hair.ebony },
     outfit: knitwear('jumper', '#4a4e5e', '#e8e6ec', '#2f3242', '#c9ccd6'), near: 'pocket', far: 'pocket', wears: [headset] },
@@ -56,7 +56,7 @@ export const dispatchers: Readonly<Record<string, Person>> = {
     outfit: suit('#6b3f52', '#f6eee6', 'bow', '#ead2c4'), holds: [['book', '#3a4a66']], wears: [headset] },
   'd_willa.png': { face: { skin: skin.warm, iris: eyes.blue, mouth: 'grin', brows: 'raised', marks: ['freckles'], eyes: 1.06 },
     hair: { front: 'curtain', back: 'highTail', colour: hair.blond },
-    outfit: shirtAndCard('#bfe0d4', '#4a6a94', '#e2543f', 'rolled', 'jeans'), holds: [tablet], wears: [headset], lean: -3 },
+    outfit: shirtWithNameCard('#bfe0d4', '#4a6a94', '#e2543f', 'rolled', 'jeans'), holds: [tablet], wears: [headset], lean: -3 },
   'd_tove.png': { face: { skin: skin.pale, iris: eyes.ice, mouth: 'smile', brows: 'soft' },
     hair: { front: 'sidePart', back: 'bob', colour: hair.flaxen },
     outfit: knitwear('jumper', '#b8606a', '#fbf4ec', '#3f4a6a', '#e9d2b0'), near: 'hip', wears: [headset] },
@@ -66,7 +66,7 @@ export const dispatchers: Readonly<Record<string, Person>> = {
 
   'd_luca.png': { face: { male: true, skin: skin.olive, iris: eyes.brown, mouth: 'chat', brows: 'raised', nose: 'long' },
     hair: { front: 'quiff', colour: hair.ebony },
-    outfit: shirtAndCard('#c9dbe4', '#6a5548', '#e8785a'), far: 'open', wears: [headset] },
+    outfit: shirtWithNameCard('#c9dbe4', '#6a5548', '#e8785a'), far: 'open', wears: [headset] },
   'd_juanpablo.png': { face: { male: true, skin: skin.tan, iris: eyes.dark, mouth: 'smile', brows: 'kind', eyes: 0.88 },
     hair: { front: 'curlyTop', colour: hair.ebony }, beard: 'stubble',
     outfit: knitwear('jumper', '#5a8a7a', '#f4ead8', '#4a4658', '#d9a95e'), near: 'pocket', wears: [headset] },
@@ -75,7 +75,7 @@ export const dispatchers: Readonly<Record<string, Person>> = {
     outfit: knitwear('vest', '#3f5f7a', '#f2ead8', '#5b4a42', '#b8503f'), holds: [clipboard], wears: [headset] },
   'd_mele.png': { face: { skin: skin.brown, iris: eyes.dark, mouth: 'grin', brows: 'kind', nose: 'broad', breadth: 1.05 },
     hair: { front: 'loose', back: 'wavy', locks: 'wavy', colour: hair.black },
-    outfit: shirtAndCard('#e88f6a', '#3a4a6a', '#fff3df', 'short'), build: 'sturdyWoman', far: 'open', wears: [headset, ['hairpin', '#fff3df']] },
+    outfit: shirtWithNameCard('#e88f6a', '#3a4a6a', '#fff3df', 'short'), build: 'sturdyWoman', far: 'open', wears: [headset, ['hairpin', '#fff3df']] },
   'd_taras.png': { face: { male: true, skin: skin.pale, iris: eyes.blue, mouth: 'calm', brows: 'soft', marks: ['lines'] },
     hair: { front: 'parted', colour: hair.brown }, beard: 'moustache',
     outfit: suit('#4a5a6e', '#e6ecf2', 'tie', '#c98a3f'), holds: [['radio', '#2a2836']], near: 'pocket', wears: [headset] },
@@ -87,7 +87,7 @@ export const dispatchers: Readonly<Record<string, Person>> = {
     outfit: suit('#7a5a3f', '#f4ead8', 'tie', '#2f5f66'), holds: [clipboard], build: 'sturdyMan', wears: [headset] },
   'd_achieng.png': { face: { skin: skin.dark, iris: eyes.brown, mouth: 'chat', brows: 'raised', nose: 'broad', lips: '#a8404c' },
     hair: { front: 'curls', colour: hair.black },
-    outfit: shirtAndCard('#e9c46a', '#4a3f66', '#e2543f', 'rolled', 'skirt'), holds: [['mug', '#b9567a']], wears: [headset, ['drops', '#e8b659']] },
+    outfit: shirtWithNameCard('#e9c46a', '#4a3f66', '#e2543f', 'rolled', 'skirt'), holds: [['mug', '#b9567a']], wears: [headset, ['drops', '#e8b659']] },
 };
 
 /** The dispatchers of airports where the company has no office. */
@@ -95,10 +95,10 @@ export const dispatchers: Readonly<Record<string, Person>> = {
 export const airportDispatchers: Readonly<Record<string, Person>> = {
   'small_dispatcher.png': { face: { male: true, skin: skin.warm, iris: eyes.green, mouth: 'smile', brows: 'kind', marks: ['lines'] },
     hair: { front: 'receding', colour: hair.grey }, beard: 'beard',
-    outfit: ramp('#f2a03d', '#8a4a42', '#4a5670'), holds: [['radio', '#2a2836']], near: 'pocket', build: 'sturdyMan' },
+    outfit: rampWorker('#f2a03d', '#8a4a42', '#4a5670'), holds: [['radio', '#2a2836']], near: 'pocket', build: 'sturdyMan' },
   'medium_dispatcher.png': { face: { skin: skin.warm, iris: eyes.brown, mouth: 'smile', brows: 'soft' },
     hair: { front: 'loose', back: 'lowBun', colour: hair.brown },
-    outfit: shirtAndCard('#dfe6ee', '#3a4568', '#f4a950'), holds: [clipboard], wears: [headset] },
+    outfit: shirtWithNameCard('#dfe6ee', '#3a4568', '#f4a950'), holds: [clipboard], wears: [headset] },
   'large_dispatcher.png': { face: { male: true, skin: skin.brown, iris: eyes.brown, mouth: 'smile', brows: 'straight' },
     hair: { front: 'parted', colour: hair.black },
     outfit: suit('#34466e', '#eef0f5', 'tie', '#b8503f'), holds: [tablet], wears: [headset, ['glasses', '#3a3040']] },

@@ -1,5 +1,5 @@
 import type { Person } from '../figure.ts';
-import { knitwear, shirtAndCard, suit } from '../outfits.ts';
+import { knitwear, shirtWithNameCard, suit } from '../outfits.ts';
 import { eyes, hair, skin } from './tones.ts';
 
 const folder = ['folder', '#d9a95e'] as const;
@@ -26,7 +26,7 @@ export const officeStaff: Readonly<Record<string, Person>> = {
     outfit: knitwear('jumper', '#d8a0a4', '#fbf4ec', '#4f5f86', '#f0e6d6'), holds: [['mug', '#8fc9b9']], near: 'pocket' },
   'h_jiwoo.png': { face: { skin: skin.fair, iris: eyes.dark, mouth: 'smile', brows: 'straight' },
     hair: { front: 'fringe', back: 'ponytail', colour: hair.ebony },
-    outfit: shirtAndCard('#e6ddf0', '#4a4470', '#f4a950', 'long', 'skirt'), holds: [['clipboard', '#7a5236']], wears: [['roundGlasses', '#5a4a6a']] },
+    outfit: shirtWithNameCard('#e6ddf0', '#4a4470', '#f4a950', 'long', 'skirt'), holds: [['clipboard', '#7a5236']], wears: [['roundGlasses', '#5a4a6a']] },
   'h_miriam.png': { face: { skin: skin.dark, iris: eyes.brown, mouth: 'smile', brows: 'firm', nose: 'broad', lips: '#a8404c' },
     hair: { front: 'cornrows', back: 'topBun', colour: hair.black },
     outfit: suit('#d99a3f', '#fff6e6', 'open', '', 'skirt', '#5a3a44'), holds: [folder], wears: [['hoops', '#e8b659']] },
@@ -60,7 +60,7 @@ export const officeStaff: Readonly<Record<string, Person>> = {
     outfit: suit('#4f6a52', '#f6efe0', 'bow', '#b8503f'), holds: [folder] },
   'h_iosefa.png': { face: { male: true, skin: skin.brown, iris: eyes.dark, mouth: 'grin', brows: 'kind', nose: 'broad', breadth: 1.06 },
     hair: { front: 'curlyTop', colour: hair.black },
-    outfit: shirtAndCard('#f0c8a0', '#3f4a66', '#2f7f86', 'rolled'), build: 'sturdyMan', holds: [['mug', '#5c7a58']], near: 'hip' },
+    outfit: shirtWithNameCard('#f0c8a0', '#3f4a66', '#2f7f86', 'rolled'), build: 'sturdyMan', holds: [['mug', '#5c7a58']], near: 'hip' },
   'h_murat.png': { face: { male: true, skin: skin.olive, iris: eyes.brown, mouth: 'smirk', brows: 'firm', nose: 'long', marks: ['lines'] },
     hair: { front: 'slick', colour: hair.grey }, beard: 'goatee',
     outfit: suit('#3f3a4c', '#eceef4', 'tie', '#b8863f'), near: 'pocket', holds: [['keys', '#c9ccd6']] },

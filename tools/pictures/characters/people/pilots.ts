@@ -1,9 +1,9 @@
 import type { Person } from '../figure.ts';
-import { bush, captain, navy, officer } from '../outfits.ts';
+import { bushPilot, captain, navyBlue, officer } from '../outfits.ts';
 import { eyes, hair, skin } from './tones.ts';
 
 const trolley = ['flightCase', '#2c2a3a'] as const;
-const cap = ['cap', navy] as const;
+const cap = ['cap', navyBlue] as const;
 
 // biome-ignore format: a person takes three lines
 export const pilots: Readonly<Record<string, Person>> = {
@@ -12,7 +12,7 @@ export const pilots: Readonly<Record<string, Person>> = {
     outfit: officer(2), near: 'hip', lean: 3 },
   'p_skye.png': { face: { skin: skin.fair, iris: eyes.sea, mouth: 'smile', marks: ['freckles'], tilt: 0.3 },
     hair: { front: 'curtain', back: 'wavy', locks: 'wavy', colour: hair.ginger },
-    outfit: bush('#3f6f78', undefined, '#f0e6d6'), near: 'pocket' },
+    outfit: bushPilot('#3f6f78', undefined, '#f0e6d6'), near: 'pocket' },
   'p_luna.png': { face: { skin: skin.tan, iris: eyes.dark, mouth: 'smile', brows: 'kind', tilt: 0.4 },
     hair: { front: 'sidePart', back: 'long', locks: 'long', colour: hair.black },
     outfit: officer(3, 'rolled'), wears: [['drops', '#f0e6c0']], holds: [['tablet', '#3a3c4e']] },
@@ -27,7 +27,7 @@ export const pilots: Readonly<Record<string, Person>> = {
     outfit: officer(2), wears: [['hoops', '#e8b659']], near: 'hip' },
   'p_sage.png': { face: { skin: skin.tan, iris: eyes.hazel, mouth: 'smile', brows: 'kind', nose: 'broad', eyes: 0.9 },
     hair: { front: 'loose', back: 'wavy', colour: hair.umber },
-    outfit: bush('#66795a', '#efe2c8'), near: 'pocket', far: 'pocket' },
+    outfit: bushPilot('#66795a', '#efe2c8'), near: 'pocket', far: 'pocket' },
   'p_dawn.png': { face: { skin: skin.dark, iris: eyes.dark, mouth: 'grin', nose: 'broad' },
     hair: { front: 'curls', colour: hair.ebony },
     outfit: officer(3, 'short', 'skirt'), wears: [['studs', '#fff3df']], holds: [trolley] },
@@ -56,7 +56,7 @@ export const pilots: Readonly<Record<string, Person>> = {
 
   'p_zara.png': { face: { skin: skin.tan, iris: eyes.amber, mouth: 'smirk', brows: 'firm', tilt: 0.9 },
     hair: { front: 'swept', back: 'highTail', colour: hair.umber },
-    outfit: bush('#8c4438', '#e9d6b4', '#f0e6d6', '#3a3648'), wears: [['goggles', '#7a5236']], near: 'hip' },
+    outfit: bushPilot('#8c4438', '#e9d6b4', '#f0e6d6', '#3a3648'), wears: [['goggles', '#7a5236']], near: 'hip' },
   'p_ember.png': { face: { skin: skin.fair, iris: eyes.amber, mouth: 'grin', brows: 'firm', tilt: 0.7, marks: ['freckles'] },
     hair: { front: 'swept', back: 'wavy', locks: 'wavy', colour: hair.copper },
     outfit: captain(), near: 'hip', lean: 2 },
@@ -91,7 +91,7 @@ export const pilots: Readonly<Record<string, Person>> = {
 
   'p_mateo.png': { face: { male: true, skin: skin.tan, iris: eyes.dark, mouth: 'grin', brows: 'raised', nose: 'broad' },
     hair: { front: 'mop', colour: hair.black },
-    outfit: bush('#a8583c', '#e9d6b4', '#e0cfa8'), near: 'pocket' },
+    outfit: bushPilot('#a8583c', '#e9d6b4', '#e0cfa8'), near: 'pocket' },
   'p_oskar.png': { face: { male: true, skin: skin.pale, iris: eyes.blue, mouth: 'smirk', brows: 'soft', nose: 'long' },
     hair: { front: 'crop', colour: hair.blond },
     outfit: officer(2), holds: [trolley] },
@@ -106,16 +106,16 @@ export const pilots: Readonly<Record<string, Person>> = {
     outfit: captain(3), near: 'pocket' },
   'p_karl.png': { face: { male: true, skin: skin.pale, iris: eyes.ice, mouth: 'calm', brows: 'straight' },
     hair: { front: 'slick', colour: hair.honey }, beard: 'beard',
-    outfit: bush('#3c4f6a', '#dcd6cc', '#c9d0d6', '#4b443f'), near: 'pocket', far: 'pocket', build: 'sturdyMan' },
+    outfit: bushPilot('#3c4f6a', '#dcd6cc', '#c9d0d6', '#4b443f'), near: 'pocket', far: 'pocket', build: 'sturdyMan' },
   'p_tariq.png': { face: { male: true, skin: skin.tan, iris: eyes.brown, mouth: 'smile', brows: 'raised', nose: 'long' },
     hair: { front: 'slick', colour: hair.black }, beard: 'moustache',
     outfit: captain(3), holds: [cap] },
   'p_junho.png': { face: { male: true, skin: skin.warm, iris: eyes.dark, mouth: 'grin', brows: 'straight' },
     hair: { front: 'parted', colour: hair.ebony },
-    outfit: bush('#5f6b4c', undefined, '#e9e4da', '#3d4a62'), far: 'open' },
+    outfit: bushPilot('#5f6b4c', undefined, '#e9e4da', '#3d4a62'), far: 'open' },
   'p_temuulen.png': { face: { male: true, skin: skin.tan, iris: eyes.dark, mouth: 'calm', brows: 'firm', breadth: 1.05, eyes: 0.82 },
     hair: { front: 'crop', colour: hair.black }, beard: 'goatee',
-    outfit: bush('#6b4632', '#d8c4a0'), near: 'hip' },
+    outfit: bushPilot('#6b4632', '#d8c4a0'), near: 'hip' },
   'p_henrik.png': { face: { male: true, skin: skin.pale, iris: eyes.blue, mouth: 'smile', brows: 'soft', marks: ['lines'] },
     hair: { front: 'parted', colour: hair.flaxen }, beard: 'beard',
     outfit: captain(), holds: [trolley] },
@@ -127,7 +127,7 @@ export const pilots: Readonly<Record<string, Person>> = {
     outfit: captain(), holds: [cap], build: 'sturdyMan' },
   'p_kila.png': { face: { male: true, skin: skin.dark, iris: eyes.amber, mouth: 'smile', brows: 'kind', nose: 'broad', breadth: 1.04 },
     hair: { front: 'curlyTop', colour: hair.umber }, beard: 'beard',
-    outfit: bush('#4a5f54', undefined, '#d9a95e'), near: 'hip', build: 'sturdyMan' },
+    outfit: bushPilot('#4a5f54', undefined, '#d9a95e'), near: 'hip', build: 'sturdyMan' },
   'p_noah.png': { face: { male: true, skin: skin.fair, iris: eyes.green, mouth: 'smile', brows: 'raised', marks: ['freckles'] },
     hair: { front: 'mop', colour: hair.chestnut },
     outfit: officer(2, 'rolled'), holds: [['tablet', '#3a3c4e']] },

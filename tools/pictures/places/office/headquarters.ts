@@ -7,7 +7,7 @@ import { aeroplane, airliner, jet, twin } from '../../things/aeroplane.ts';
 import { apron, groundLamp, lampPost } from '../../things/airfield.ts';
 import { controlTower, hangar } from '../../things/buildings.ts';
 import {
-  bulbLight,
+  bulbColour,
   deskLamp,
   floorLamp,
   globe,
@@ -26,7 +26,7 @@ import {
   books,
   cushion,
   desk,
-  framed,
+  framedPicture,
   officeChair,
   plain,
   plant,
@@ -42,7 +42,7 @@ import { asphalt, grass } from '../../things/materials.ts';
 import { tree } from '../../things/plants.ts';
 import { carpetStripes, flightBoard, poster, radar, screenMap } from '../../things/prints.ts';
 import { windowWall } from '../../things/room.ts';
-import { ownDesk } from './ownDesk.ts';
+import { playerDesk } from './playerDesk.ts';
 
 const [left, right, back, front, height] = [-7, 7, -2.8, 4.4, 3.2];
 const walnut = wood('#7b5b47');
@@ -82,7 +82,7 @@ const shell = (model: Model): void => {
   for (const x of [-4.4, 0, 4.4]) {
     box(model, { colour: '#fff0d6', glow: ['lamps', 6] }, [x, height - 0.2, -0.4], [0.08, 0.05, 3]);
     for (const z of [-1.4, -0.4, 0.6])
-      model.lamp({ of: 'lamps', at: [x, height - 0.36, z], radius: 0.1, strength: 0.7, colour: bulbLight });
+      model.lamp({ of: 'lamps', at: [x, height - 0.36, z], radius: 0.1, strength: 0.7, colour: bulbColour });
   }
 };
 
@@ -145,7 +145,7 @@ const interior = (furnish: (model: Model) => void = middleOfRoom): Model => {
   hr(model);
   furnish(model);
   dispatcher(model);
-  model.put({ x: right, z: -1, turn: -90 }, () => framed(model, [0, 1.7, 0.01], [0.8, 1.15], poster(0), black, '#b98a78'));
+  model.put({ x: right, z: -1, turn: -90 }, () => framedPicture(model, [0, 1.7, 0.01], [0.8, 1.15], poster(0), black, '#b98a78'));
   return model;
 };
 
@@ -162,7 +162,7 @@ export const headquarters = {
     view(
       atDesk,
       interior((model) =>
-        ownDesk(model, {
+        playerDesk(model, {
           camera: atDesk,
           top: walnut,
           body: satin('#3d4a60'),

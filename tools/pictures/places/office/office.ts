@@ -15,7 +15,7 @@ import {
   monitor,
   mug,
   papers,
-  pendant,
+  pendantLamp,
   pens,
 } from '../../things/deskware.ts';
 import {
@@ -27,7 +27,7 @@ import {
   curtain,
   cushion,
   desk,
-  framed,
+  framedPicture,
   officeChair,
   plain,
   plant,
@@ -40,8 +40,8 @@ import {
   wood,
 } from '../../things/furniture.ts';
 import { carpetStripes, flightBoard, poster, radar, wallMap } from '../../things/prints.ts';
-import { fieldOutside, windowWall } from '../../things/room.ts';
-import { ownDesk } from './ownDesk.ts';
+import { airfieldOutside, windowWall } from '../../things/room.ts';
+import { playerDesk } from './playerDesk.ts';
 
 const [left, right, back, front, height] = [-5.6, 5.6, -2.3, 3.9, 2.85];
 const oak = wood('#b98d62');
@@ -119,21 +119,21 @@ const dispatcher = (model: Model): void => {
   });
   model.put({ x: 4.35, z: -0.45, turn: 214 }, () => officeChair(model, '#b8715c'));
   model.put({ x: 5.25, z: -1.9 }, () => cabinet(model, '#7f9f9a', 3));
-  framed(model, [2.22, 1.6, back + 0.01], [0.88, 0.41], wallMap(), walnut, '#c9bd98');
+  framedPicture(model, [2.22, 1.6, back + 0.01], [0.88, 0.41], wallMap(), walnut, '#c9bd98');
   for (const [index, hour] of [3, 8, 11].entries()) clock(model, [1.92 + index * 0.3, 2.14, back + 0.01], 0.11, hour, 50, chrome);
 };
 
 const interior = (furnish: (model: Model) => void = meeting): Model => {
   const model = new Model();
-  fieldOutside(model, 0.4, twin(), true);
+  airfieldOutside(model, 0.4, twin(), true);
   shell(model);
   hr(model);
   furnish(model);
   dispatcher(model);
-  framed(model, [-5.05, 1.6, back + 0.01], [0.46, 0.66], poster(1), walnut, '#9fae8c');
-  framed(model, [5.28, 1.7, back + 0.01], [0.5, 0.7], poster(2), walnut, '#b98a5c');
+  framedPicture(model, [-5.05, 1.6, back + 0.01], [0.46, 0.66], poster(1), walnut, '#9fae8c');
+  framedPicture(model, [5.28, 1.7, back + 0.01], [0.5, 0.7], poster(2), walnut, '#b98a5c');
   for (const x of [-3.4, 0.2, 3.8])
-    pendant(model, [x, height - 0.05, -0.6], 0.55, x === 0.2 ? palette.teal : '#d8a25c', 1.2, 1.1);
+    pendantLamp(model, [x, height - 0.05, -0.6], 0.55, x === 0.2 ? palette.teal : '#d8a25c', 1.2, 1.1);
   return model;
 };
 
@@ -150,7 +150,7 @@ export const office = {
     view(
       atDesk,
       interior((model) =>
-        ownDesk(model, {
+        playerDesk(model, {
           camera: atDesk,
           top: oak,
           body: satin('#7f9f9a'),

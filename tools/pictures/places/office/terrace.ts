@@ -2,8 +2,8 @@
 import { type Material, Model } from '../../light/model.ts';
 import type { Scene } from '../../light/scene.ts';
 import { box, cylinder, tube } from '../../light/shapes.ts';
-import { bulbLight, floorLamp, laptop, mug, papers } from '../../things/deskware.ts';
-import { armchair, black, cushion, framed, plant, rug, satin, sofa, table, wood } from '../../things/furniture.ts';
+import { bulbColour, floorLamp, laptop, mug, papers } from '../../things/deskware.ts';
+import { armchair, black, cushion, framedPicture, plant, rug, satin, sofa, table, wood } from '../../things/furniture.ts';
 import { darkSteel } from '../../things/materials.ts';
 import { carpetStripes, poster, screenMap } from '../../things/prints.ts';
 import { apronBelow } from './headquarters.ts';
@@ -26,10 +26,12 @@ const roof = (model: Model): void => {
   for (const x of [-4.4, 0.2, 4.8]) {
     box(model, { colour: '#fff0d6', glow: ['lamps', 6] }, [x, height - 0.05, middle], [0.08, 0.05, 2.6]);
     for (const z of [-2.4, -1.4, -0.4])
-      model.lamp({ of: 'lamps', at: [x, height - 0.2, z], radius: 0.1, strength: 0.8, colour: bulbLight });
+      model.lamp({ of: 'lamps', at: [x, height - 0.2, z], radius: 0.1, strength: 0.8, colour: bulbColour });
   }
   box(model, satin('#3c4b6b'), [left - 0.1, 0, middle], [0.2, height, depth]);
-  model.put({ x: left, z: -1.3, turn: 90 }, () => framed(model, [0, 1.75, 0.01], [0.8, 1.15], poster(0), black, '#b98a78'));
+  model.put({ x: left, z: -1.3, turn: 90 }, () =>
+    framedPicture(model, [0, 1.75, 0.01], [0.8, 1.15], poster(0), black, '#b98a78'),
+  );
   for (const up of [0.28, 0.54, 0.8])
     tube(
       model,

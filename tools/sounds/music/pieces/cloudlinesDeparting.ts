@@ -1,11 +1,11 @@
 /** Music for a good landing, quick and bright: a guitar that never rests, a melody above it, and later a horn. */
 
-import { celesta } from '../../instruments/bars.ts';
-import { electricPiano } from '../../instruments/keys.ts';
+import { electricPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';
+import { celesta } from '../../instruments/struckBars.ts';
 import { flugelhorn, strings } from '../../instruments/sustained.ts';
 import { lobby } from '../../studio/room.ts';
-import { drumSet, piece } from '../piece.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const clouds = {
   chords: 'Cadd9 | Fmaj9 | Cadd9 | G9sus | Am9 | Fmaj9 | Dm9 | G9sus',
@@ -25,7 +25,7 @@ const wind = {
 const engines = { chords: 'Cadd9 | Fmaj9 | Cadd9 | G9sus' };
 const sky = { chords: 'Fmaj9 | G9sus | Fmaj9 | Cadd9', melody: '- C5 E5 G5 A5*4 | G5*3 F5 D5*4 | - A4 C5 E5 G5*4 | E5*8' };
 
-export const cloudlinesDeparting = piece({
+export const cloudlinesDeparting = definePiece({
   path: 'sounds/landing/Cloudlines Departing.mp3',
   tempo: 104,
   beats: 4,

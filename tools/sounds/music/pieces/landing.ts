@@ -1,11 +1,11 @@
 /** Music for a good landing, calm and proud: piano and strings, and a horn that climbs. */
 
-import { celesta } from '../../instruments/bars.ts';
-import { feltPiano } from '../../instruments/keys.ts';
+import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/plucked.ts';
+import { celesta } from '../../instruments/struckBars.ts';
 import { flugelhorn, strings } from '../../instruments/sustained.ts';
 import { hall } from '../../studio/room.ts';
-import { drumSet, piece } from '../piece.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const arrival = {
   chords: 'Fmaj9 | G9sus | Am9 | Cadd9/E | Fmaj9 | G9sus | Cadd9 | Cadd9',
@@ -20,7 +20,7 @@ const proud = {
 const runway = { chords: 'Fmaj9 | G9sus' };
 const stand = { chords: 'Fmaj9 | G9sus | Fm6 | Cadd9', melody: 'A5*3 G5 C6*4 | ~*2 D6 C6 A5*4 | Ab5*2 F5*2 D5*4 | E5*8' };
 
-export const landing = piece({
+export const landing = definePiece({
   path: 'sounds/landing/LANDING.mp3',
   tempo: 92,
   beats: 4,

@@ -1,11 +1,11 @@
 /** The music of the title screen: a calm piano, joined by strings and a horn. It is repeated without end. */
 
-import { celesta } from '../../instruments/bars.ts';
-import { feltPiano } from '../../instruments/keys.ts';
+import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/plucked.ts';
+import { celesta } from '../../instruments/struckBars.ts';
 import { flugelhorn, strings } from '../../instruments/sustained.ts';
 import { hall } from '../../studio/room.ts';
-import { drumSet, piece } from '../piece.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const air = { chords: 'Cadd9 | Am9 | Fmaj9 | G9sus' };
 const rising = {
@@ -25,7 +25,7 @@ const above = {
 };
 const pause = { chords: 'Cadd9 | Fmaj9 | Cadd9', melody: 'G4*2 D5*2 E5*4 | ~*2 D5*2 C5*4 | G4*2 D5*2 E5*4' };
 
-export const mainTitle = piece({
+export const mainTitle = definePiece({
   path: 'sound/maintitle/maintitle.mp3',
   tempo: 80,
   beats: 4,

@@ -1,11 +1,11 @@
 /** A slow waltz for a felt piano, late in the evening. */
 
-import { vibraphone } from '../../instruments/bars.ts';
-import { feltPiano } from '../../instruments/keys.ts';
+import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/plucked.ts';
+import { vibraphone } from '../../instruments/struckBars.ts';
 import { strings } from '../../instruments/sustained.ts';
 import { cafe } from '../../studio/room.ts';
-import { drumSet, piece } from '../piece.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const cup = {
   chords: 'Cmaj9 | Am9 | Dm9 | G13 | Em7 | A7b9 | Dm9 | G13 | Cmaj9 | Gm9 C13 | Fmaj9 | Bb13 | Em7 | A7b9 | Dm9 G13 | C69',
@@ -20,7 +20,7 @@ const moon = {
 const sip = { chords: 'Cmaj9 | Am9 | Dm9 | G13' };
 const last = { chords: 'Dm9 | G13 | Cmaj9 | Fm6 | C69', melody: 'A4*2 F5*3 E5 | D5*4 B4*2 | G4*2 E5*3 D5 | C5*4 D5*2 | E5*6' };
 
-export const moonlightInACup = piece({
+export const moonlightInACup = definePiece({
   path: 'sounds/bgm/Moonlight in a Cup.mp3',
   tempo: 98,
   beats: 3,

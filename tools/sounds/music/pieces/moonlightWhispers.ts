@@ -1,11 +1,11 @@
 /** Slow music for a felt piano, which a few strings join later. */
 
-import { celesta } from '../../instruments/bars.ts';
-import { feltPiano } from '../../instruments/keys.ts';
+import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/plucked.ts';
+import { celesta } from '../../instruments/struckBars.ts';
 import { strings } from '../../instruments/sustained.ts';
 import { lobby } from '../../studio/room.ts';
-import { piece } from '../piece.ts';
+import { definePiece } from '../piece.ts';
 
 const alone = {
   chords: 'Cadd9 | Em7/B | Am9 | Am9/G | Fmaj9 | Em7 | Dm9 | G9sus',
@@ -25,7 +25,7 @@ const farther = {
 const first = { chords: 'Cadd9 | Fmaj9' };
 const goodNight = { chords: 'Fmaj9 | Fm6 | Cadd9 | Cadd9', melody: 'A4*2 C5*2 G5*4 | F5*3 D5 C5*4 | E5*4 G5*2 D5*2 | E5*8' };
 
-export const moonlightWhispers = piece({
+export const moonlightWhispers = definePiece({
   path: 'sounds/bgm/BGM_01_Moonlight Whispers.mp3',
   tempo: 66,
   beats: 4,

@@ -1,11 +1,11 @@
 /** A relaxed jazz waltz for guitar and vibraphone. */
 
-import { vibraphone } from '../../instruments/bars.ts';
-import { electricPiano } from '../../instruments/keys.ts';
+import { electricPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';
+import { vibraphone } from '../../instruments/struckBars.ts';
 import { cafe } from '../../studio/room.ts';
-import { sways } from '../perform.ts';
-import { drumSet, piece } from '../piece.ts';
+import { swayBetweenSides } from '../perform.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const table = {
   chords:
@@ -24,7 +24,7 @@ const closing = {
   melody: 'G5*3 C#5*3 | F5*3 B4*3 | G5*3 C#5*3 | F5*3 B4*3 | E5*3 G5*3 | Ab5*4 F5*2 | E5*6',
 };
 
-export const moonlitCafe = piece({
+export const moonlitCafe = definePiece({
   path: 'sounds/bgm/BGM_02_Moonlit Café.mp3',
   tempo: 132,
   beats: 3,
@@ -33,7 +33,7 @@ export const moonlitCafe = piece({
   room: cafe,
   band: {
     guitar: { by: nylonGuitar, level: 0, place: 0.1, wet: 0.25 },
-    keys: { by: electricPiano, level: -6, place: -0.3, wet: 0.2, effect: sways },
+    keys: { by: electricPiano, level: -6, place: -0.3, wet: 0.2, effect: swayBetweenSides },
     vibes: { by: vibraphone, level: -1, place: 0.35, wet: 0.35 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.06 },
     drums: { ...drumSet, level: -12 },

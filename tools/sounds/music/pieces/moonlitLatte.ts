@@ -1,11 +1,11 @@
 /** Music with a lazy beat, for vibraphone, guitar and electric piano. */
 
-import { vibraphone } from '../../instruments/bars.ts';
-import { electricPiano } from '../../instruments/keys.ts';
+import { electricPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';
+import { vibraphone } from '../../instruments/struckBars.ts';
 import { cafe } from '../../studio/room.ts';
-import { sways } from '../perform.ts';
-import { drumSet, piece } from '../piece.ts';
+import { swayBetweenSides } from '../perform.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const milk = {
   chords: 'Dm9 | G13 | Em7 | Am9 | Dm9 | G13 | Cmaj9 | A7alt',
@@ -20,7 +20,7 @@ const foam = {
 const steam = { chords: 'Dm9 | G13 | Cmaj9 | A7alt' };
 const empty = { chords: 'Dm9 | G13 | Fm6 | C69', melody: '-*2 A4 C5 E5*2 F5*2 | E5*3 D5 B4*4 | C5*2 D5*2 F5*4 | E5*8' };
 
-export const moonlitLatte = piece({
+export const moonlitLatte = definePiece({
   path: 'sounds/bgm/Moonlit Latte.mp3',
   tempo: 78,
   beats: 4,
@@ -28,7 +28,7 @@ export const moonlitLatte = piece({
   shift: -3,
   room: cafe,
   band: {
-    keys: { by: electricPiano, level: -4, place: -0.15, wet: 0.22, effect: sways, late: 0.012, rolls: 0.01 },
+    keys: { by: electricPiano, level: -4, place: -0.15, wet: 0.22, effect: swayBetweenSides, late: 0.012, rolls: 0.01 },
     vibes: { by: vibraphone, level: 0, place: 0.15, wet: 0.35 },
     guitar: { by: nylonGuitar, level: -1, place: 0.3, wet: 0.28 },
     bass: { by: uprightBass, level: -3, place: 0, wet: 0.05 },

@@ -1,9 +1,9 @@
 /** A ballad for a soft horn, with a middle part in another key. */
-import { feltPiano } from '../../instruments/keys.ts';
+import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/plucked.ts';
 import { flugelhorn, strings } from '../../instruments/sustained.ts';
 import { lobby } from '../../studio/room.ts';
-import { drumSet, piece } from '../piece.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const low = {
   chords: 'Fmaj9 | Em7 A7b9 | Dm9 | Db9 | Cmaj9 | Am9 | D9 | G9sus G13',
@@ -23,7 +23,7 @@ const elsewhere = {
 const hush = { chords: 'Fmaj9 | Fm6 | Em7 | A7b9' };
 const lamp = { chords: 'Fmaj9 | Fm6 | Cmaj9 | C69', melody: '-*2 C5 E5 A5*4 | Ab5*3 G5 F5*4 | E5*2 D5*2 G4*4 | E5*8' };
 
-export const moonlitWhispers = piece({
+export const moonlitWhispers = definePiece({
   path: 'sounds/bgm/Moonlit Whispers.mp3',
   tempo: 74,
   beats: 4,

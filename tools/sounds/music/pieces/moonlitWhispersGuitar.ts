@@ -1,9 +1,9 @@
 /** Quiet music in minor: a guitar that never stops, and a flute above it. */
-import { feltPiano } from '../../instruments/keys.ts';
+import { feltPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';
 import { flute, strings } from '../../instruments/sustained.ts';
 import { lobby } from '../../studio/room.ts';
-import { piece } from '../piece.ts';
+import { definePiece } from '../piece.ts';
 
 const whisper = {
   chords: 'Am9 | Fmaj9 | Cadd9 | G9sus | Dm9 | Am9 | Fmaj9 | E7b9',
@@ -23,7 +23,7 @@ const clearing = {
 const night = { chords: 'Am9 | Fmaj9' };
 const gone = { chords: 'Dm9 | E7b9 | Fmaj9 | Am9', melody: 'F5*3 E5 A5*4 | G#5*3 F5 D5*4 | E5*3 C5 A4*4 | B4*8' };
 
-export const moonlitWhispersGuitar = piece({
+export const moonlitWhispersGuitar = definePiece({
   path: 'sounds/bgm/BGM_03_Moonlit Whispers (1).mp3',
   tempo: 70,
   beats: 4,

@@ -1,11 +1,11 @@
 /** Easy music for an electric piano, with a short tune that returns again and again. */
 
-import { vibraphone } from '../../instruments/bars.ts';
-import { electricPiano } from '../../instruments/keys.ts';
+import { electricPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';
+import { vibraphone } from '../../instruments/struckBars.ts';
 import { cafe } from '../../studio/room.ts';
-import { sways } from '../perform.ts';
-import { drumSet, piece } from '../piece.ts';
+import { swayBetweenSides } from '../perform.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const dial = {
   chords: 'C69 | Em7 A7b9 | Dm9 | G13 | C69 | C13 | Fmaj9 | Bb13',
@@ -28,7 +28,7 @@ const evening = {
   melody: 'F5 A5 - F5*2 E5 D5*2 | D5 B4*3 C#5*2 E5*2 | F5*2 E5*2 D5*2 B4*2 | G4*8',
 };
 
-export const paperDialAfternoon = piece({
+export const paperDialAfternoon = definePiece({
   path: 'sounds/bgm/Paper Dial Afternoon.mp3',
   tempo: 84,
   beats: 4,
@@ -36,8 +36,8 @@ export const paperDialAfternoon = piece({
   shift: -2,
   room: cafe,
   band: {
-    keys: { by: electricPiano, level: 0, place: -0.1, wet: 0.22, effect: sways },
-    comping: { by: electricPiano, level: -7, place: -0.2, wet: 0.2, effect: sways, late: 0.008 },
+    keys: { by: electricPiano, level: 0, place: -0.1, wet: 0.22, effect: swayBetweenSides },
+    comping: { by: electricPiano, level: -7, place: -0.2, wet: 0.2, effect: swayBetweenSides, late: 0.008 },
     vibes: { by: vibraphone, level: -1, place: 0.25, wet: 0.35 },
     guitar: { by: nylonGuitar, level: -6, place: 0.4, wet: 0.3 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.06 },

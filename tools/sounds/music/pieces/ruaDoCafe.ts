@@ -1,10 +1,10 @@
 /** A bossa nova in minor for a nylon guitar and a flute. */
-import { electricPiano } from '../../instruments/keys.ts';
+import { electricPiano } from '../../instruments/pianos.ts';
 import { nylonGuitar, uprightBass } from '../../instruments/plucked.ts';
 import { flute } from '../../instruments/sustained.ts';
 import { cafe } from '../../studio/room.ts';
-import { sways } from '../perform.ts';
-import { drumSet, piece } from '../piece.ts';
+import { swayBetweenSides } from '../perform.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const corner = {
   chords: 'Am9 | Am9 | Bm7b5 | E7b9 | Am9 | Am9 | Gm9 | C13 | Fmaj9 | Fmaj9 | Bm7b5 | E7b9 | Am9 | F9 | Bm7b5 E7b9 | Am6',
@@ -22,7 +22,7 @@ const leaving = {
   melody: '- E5*2 C5 E5*3 D5 | C5*3 B4*5 | - E5*2 C5 E5*3 D5 | C5*3 B4*5 | F5*3 D5 G#4*2 B4*2 | E5*8',
 };
 
-export const ruaDoCafe = piece({
+export const ruaDoCafe = definePiece({
   path: 'sounds/bgm/Rua do Café.mp3',
   tempo: 122,
   beats: 4,
@@ -33,7 +33,7 @@ export const ruaDoCafe = piece({
     guitar: { by: nylonGuitar, level: -5, place: -0.25, wet: 0.2, rolls: 0.006 },
     melody: { by: nylonGuitar, level: 0, place: 0.1, wet: 0.3 },
     flute: { by: flute, level: -1, place: 0.2, wet: 0.42 },
-    keys: { by: electricPiano, level: -9, place: 0.35, wet: 0.3, effect: sways },
+    keys: { by: electricPiano, level: -9, place: 0.35, wet: 0.3, effect: swayBetweenSides },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.06 },
     drums: { ...drumSet, level: -13 },
   },

@@ -1,11 +1,11 @@
 /** Music for a good landing: a wide, flowing waltz for piano, flute and strings. */
 
-import { celesta } from '../../instruments/bars.ts';
-import { feltPiano } from '../../instruments/keys.ts';
+import { feltPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/plucked.ts';
+import { celesta } from '../../instruments/struckBars.ts';
 import { flute, strings } from '../../instruments/sustained.ts';
 import { hall } from '../../studio/room.ts';
-import { drumSet, piece } from '../piece.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const lights = {
   chords:
@@ -24,7 +24,7 @@ const park = {
   melody: 'C6*4 A5*2 | Ab5*4 F5*2 | E5*4 G5*2 | A5*4 G5*2 | E5*4 D5*2 | E5*6',
 };
 
-export const skywaysOfLight = piece({
+export const skywaysOfLight = definePiece({
   path: 'sounds/landing/Skyways of Light.mp3',
   tempo: 144,
   beats: 3,

@@ -1,12 +1,12 @@
 /** Slow jazz for a clarinet, as in the lobby of a hotel. */
 
-import { vibraphone } from '../../instruments/bars.ts';
-import { electricPiano } from '../../instruments/keys.ts';
+import { electricPiano } from '../../instruments/pianos.ts';
 import { uprightBass } from '../../instruments/plucked.ts';
+import { vibraphone } from '../../instruments/struckBars.ts';
 import { clarinet } from '../../instruments/sustained.ts';
 import { lobby } from '../../studio/room.ts';
-import { sways } from '../perform.ts';
-import { drumSet, piece } from '../piece.ts';
+import { swayBetweenSides } from '../perform.ts';
+import { definePiece, drumSet } from '../piece.ts';
 
 const velvet = {
   chords: 'Cmaj9 | C#dim7 | Dm9 | G13 | Em7 | Ebdim7 | Dm9 | G7alt',
@@ -26,7 +26,7 @@ const stairs = {
 const door = { chords: 'Dm9 | G13 | Cmaj9 | A7alt' };
 const lights = { chords: 'Dm9 | G13 | Cmaj9 Fm6 | C69', melody: '- A4 C5 E5 F5*4 | ~*2 E5 D5 B4*4 | - G4 B4 D5 C5*4 | E5*8' };
 
-export const velvetLobbyGlow = piece({
+export const velvetLobbyGlow = definePiece({
   path: 'sounds/bgm/Velvet Lobby Glow.mp3',
   tempo: 72,
   beats: 4,
@@ -35,7 +35,7 @@ export const velvetLobbyGlow = piece({
   room: lobby,
   band: {
     clarinet: { by: clarinet, level: 0, place: 0.1, wet: 0.32, late: 0.015 },
-    keys: { by: electricPiano, level: -6, place: -0.25, wet: 0.22, effect: sways, rolls: 0.012 },
+    keys: { by: electricPiano, level: -6, place: -0.25, wet: 0.22, effect: swayBetweenSides, rolls: 0.012 },
     vibes: { by: vibraphone, level: -2, place: 0.35, wet: 0.35 },
     bass: { by: uprightBass, level: -4, place: 0, wet: 0.07 },
     drums: { ...drumSet, level: -12 },

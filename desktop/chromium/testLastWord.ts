@@ -1,5 +1,0 @@
-/** Awaits a call that closes the page. If Playwright loses the page before the call is confirmed, the error is ignored. */
-export const lastWord = (said: Promise<unknown>): Promise<unknown> =>
-  said.catch((error: unknown) => {
-    if (!String(error).includes('has been closed')) throw error;
-  });

@@ -1,0 +1,17 @@
+/** Connects a page's messages with the main process in memory, without a window. */
+import { createPageMessages, type FlushablePageMessages } from '../page/messages.ts';
+import type { PageLink } from '../pageLink.ts';
+
+export const connectPageInMemory = (link: PageLink): FlushablePageMessages =>
+  createPageMessages({
+    openLine: (page) => {
+      link.attachLine({
+        send: (text) => queueMicrotask(() => page.received(text)),
+        close: () => page.lost(),
+        onText: (listener) => queueMicrotask(() => page.opened((text) => queueMicrotask(() => listener(text)))),
+        // `onClose` never calls its listener, since this connection lasts as long as the link itself.
+        onClose: () => undefined,
+      });
+    },
+    call: link.answerSync,
+  });

@@ -1,0 +1,41 @@
+/** Checks whether a player's name is taken, and renames players and companies for a fee. */
+import { countCharacters, MAX_NAME_LENGTH, MIN_NAME_LENGTH, NAME_CHANGE_COST } from '../../rules/nameChange.ts';
+import type { ServerAccount } from '../../rules/records/server/accountCalls.ts';
+import type { ServerReplyData, ServerRequest } from '../../rules/records/server/calls.ts';
+import type { AccountTurn, Turn, WorldTurn } from '../endpoint.ts';
+import { conflict, invalid, Refusal } from '../refusals.ts';
+import type { Account } from '../store/accounts.ts';
+
+export const accountRecord = ({ nickname, companyName, companyTag }: Account): ServerAccount => ({
+  nickname,
+  company_name: companyName,
+  company_tag: companyTag,
+});
+
+const isSame = (one: string | null, other: string): boolean => one?.toLowerCase() === other.toLowerCase();
+
+/** Whether a simulated player has this name. */
+export const isSimulatedPlayerName = ({ world }: WorldTurn, nickname: string): boolean =>
+  world.players.some(({ captain_name }) => isSame(captain_name, nickname));
+
+export const isNicknameTaken = (turn: AccountTurn, nickname: string): boolean =>
+  isSimulatedPlayerName(turn, nickname) ||
+  turn.accounts.all().some((other) => other.userId !== turn.account.userId && isSame(other.nickname, nickname));
+
+export const rename = (
+  turn: Turn,
+  { target, name }: ServerRequest<'POST /v1/account/rename'>,
+): ServerReplyData<'POST /v1/account/rename'> => {
+  const { account, game } = turn;
+  const cost = NAME_CHANGE_COST[target];
+  const length = countCharacters(name.trim());
+  if (length < MIN_NAME_LENGTH[target] || length > MAX_NAME_LENGTH) throw invalid('name');
+  if (target === 'nickname' && isNicknameTaken(turn, name)) throw conflict('NAME_TAKEN');
+  // The dialog reads only the refusal's own `code`. `conflict` would put this code into the refusal's message instead.
+  if (game.economy.balance < cost) throw new Refusal(409, 'NAME_CHANGE_INSUFFICIENT_BALANCE');
+
+  const txn_id = turn.pay(cost, 'NAME_CHANGE');
+  if (target === 'nickname') account.nickname = name;
+  else account.companyName = name;
+  return { account: accountRecord(account), economy: game.economy, change: { target, name, cost, txn_id } };
+};

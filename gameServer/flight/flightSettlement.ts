@@ -1,0 +1,121 @@
+/** Pays a landed flight when the player collects the pay, and updates experience, wear and locations. */
+import { wearAfterFlight } from '../../rules/flight/aircraftWear.ts';
+import { sumCrewSkill } from '../../rules/missions/crewSkills.ts';
+import type { CompletedFlight, LeaseEnd } from '../../rules/records/server/missionCalls.ts';
+import { removePaidContract } from '../contracts/heldContract.ts';
+import type { Turn } from '../endpoint.ts';
+import { endLeaseAfterFlight } from '../fleet/leases.ts';
+import type { Aircraft } from '../game.ts';
+import { addItems } from '../inventory.ts';
+import { gainFlightSeconds, gainXp } from '../progress.ts';
+import { found, Refusal } from '../refusals.ts';
+import { growthRecord, type StaffMember, storeEmployeeGrowth } from '../staff/staffMembers.ts';
+import { releaseAircraft } from './acceptance.ts';
+import { calculateFlightGains } from './flightGains.ts';
+import { type FlightPrice, hasArrived } from './flightPrice.ts';
+import { type FlightOutcome, type Offer, offersOf } from './offers.ts';
+
+const moveTo = ({ game }: Turn, aircraft: Aircraft, crew: readonly string[], icao: string): void => {
+  aircraft.location_icao = icao;
+  if (game.company.hub?.icao === icao) aircraft.hub_visited_ever = 1;
+  game.company.current_airport_icao = icao;
+  if (!game.visitedAirports.includes(icao)) game.visitedAirports.push(icao);
+  for (const employee of game.employees) if (crew.includes(employee.instance_id)) employee.location_icao = icao;
+};
+
+const wearDown = (
+  { reference }: Turn,
+  aircraft: Aircraft,
+  offer: Offer,
+  price: FlightPrice,
+  crew: readonly StaffMember[],
+): void => {
+  const category = reference.aircraft.getById(aircraft.aircraft_type_id)?.category;
+  if (!category || category === 'Military' || category === 'Drone') return;
+  const worn = wearAfterFlight(
+    { ...aircraft, category, last_maintenance_at: aircraft.last_maintenance_hobbs?.toFixed(2) ?? null },
+    {
+      distanceNm: offer.distance_nm * (price.flown ?? 1),
+      cruiseSpeedKts: price.cruise_speed_kts,
+      p08: sumCrewSkill(crew, 'P08'),
+    },
+  );
+  aircraft.hobbs_hours = worn.hobbs_hours;
+  aircraft.remaining_life_hours = worn.remaining_life_hours ?? aircraft.remaining_life_hours;
+};
+
+const payFlight = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number): Omit<FlightOutcome, keyof LeaseEnd> => {
+  const { game } = turn;
+  const { settlement, staff, crew } = calculateFlightGains(turn, offer, price, seconds);
+  const aircraft = found(
+    game.aircraft.find(({ instance_id }) => instance_id === price.aircraft_instance_id),
+    'AIRCRAFT_NOT_AVAILABLE',
+  );
+
+  turn.book(settlement.net_earned, 'FLIGHT', settlement.txn_id);
+  game.airportFees.landing += settlement.landing_fee;
+  game.airportFees.lighting += settlement.lighting_fee;
+  game.economy.reputation = Math.min(100, Math.max(0, game.economy.reputation + settlement.reputation_delta));
+  gainXp(game, settlement.xp_gained + settlement.player_xp_bonus + settlement.discovery_xp);
+  if (offer.contract) removePaidContract(turn, offer);
+  else gainFlightSeconds(game, seconds);
+  game.career.total_flights += 1;
+  game.career.total_distance_nm += Math.round(offer.distance_nm * (price.flown ?? 1));
+  game.career.total_flight_sec += seconds;
+  game.career.total_earnings += settlement.net_earned;
+  addItems(turn, settlement.drops);
+  if (price.flown !== 0) wearDown(turn, aircraft, offer, price, crew);
+  for (const grown of staff) {
+    const employee = game.employees.find(({ instance_id }) => instance_id === grown.server_instance_id);
+    if (employee) storeEmployeeGrowth(employee, grown);
+  }
+  const crewIds = crew.flatMap(({ server_instance_id }) => server_instance_id ?? []);
+  if (hasArrived(price)) moveTo(turn, aircraft, crewIds, offer.arr_icao);
+
+  const place = (instance_id: string) => ({ instance_id, location_icao: offer.arr_icao });
+  return {
+    settlement,
+    aircraft: { ...aircraft },
+    crew: staff.flatMap(({ server_instance_id }) => server_instance_id ?? []),
+    movement: hasArrived(price)
+      ? {
+          cause: 'MISSION_COMPLETE',
+          destination_icao: offer.arr_icao,
+          user: { current_airport_icao: offer.arr_icao },
+          aircraft: [place(aircraft.instance_id)],
+          employees: crewIds.map(place),
+        }
+      : null,
+  };
+};
+
+const collect = (turn: Turn, offer: Offer, price: FlightPrice, seconds: number): FlightOutcome => {
+  const paid = payFlight(turn, offer, price, seconds);
+  releaseAircraft(turn, offer);
+  return { ...paid, ...endLeaseAfterFlight(turn, price.aircraft_instance_id) };
+};
+
+/** Pays the flight once. A repeated call returns the same settlement, even if its request has another id. */
+export const completeFlight = (
+  turn: Turn,
+  offer: Offer,
+  price: FlightPrice | undefined,
+  elapsedSec?: number,
+): CompletedFlight => {
+  const { game } = turn;
+  if (!offer.outcome) {
+    if (!price) throw new Refusal(409, 'NO_SESSION');
+    offer.outcome = collect(turn, offer, price, Math.round(elapsedSec ?? price.elapsed_sec));
+  }
+  offer.status = 'COLLECTED';
+  offersOf(turn).put(offer.offer_id, offer);
+  const { aircraft, crew, ...happened } = offer.outcome;
+  return {
+    economy: game.economy,
+    ...happened,
+    career: game.career,
+    aircraft: [aircraft],
+    visited_airports: game.visitedAirports,
+    crew_growth: game.employees.filter(({ instance_id }) => crew.includes(instance_id)).map(growthRecord),
+  };
+};

@@ -1,0 +1,90 @@
+/**
+ * Tells the server about aircraft in saves that were made before there was a game server, and stores the ids that the server
+ * gives them.
+ */
+import type { Database } from 'better-sqlite3';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { AircraftIdPair } from '../../bridge/v1/state.ts';
+import type { OwnedAircraftRow } from '../../rules/records/aircraft.ts';
+import type { OldSaveAircraft } from '../../rules/records/server/accountCalls.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
+import { applyAircraftMapping } from '../mirror/aircraftMatching.ts';
+import type { V1Caller } from '../serverLink/v1Caller.ts';
+import { isNumber } from '../untypedFields.ts';
+
+export interface FleetUploadServices extends Pick<SharedServices, 'save' | 'pushToWindow'> {
+  readonly v1Caller: Pick<V1Caller, 'mutate'>;
+}
+
+export const createFleetUploadHandlers = ({
+  v1Caller,
+  save,
+  pushToWindow,
+}: FleetUploadServices): Pick<Handlers, 'v1:aircraft-import' | 'v1:aircraft-link-instance'> => {
+  /** Stores the server's ids of aircraft. If that fails, the next import gets the same ids and tries again. */
+  const link = (updates: readonly AircraftIdPair[]): void => {
+    if (updates.length === 0) return;
+    try {
+      applyAircraftMapping(save.getGameStateDb(), updates);
+      pushToWindow('v1:aircraft-instance-map', updates);
+    } catch (error) {
+      console.error('[aircraft:mapping]', error);
+    }
+  };
+
+  return {
+    'v1:aircraft-import': async () => {
+      const result = await v1Caller.mutate(
+        'importAircraft',
+        { aircraft: readUnlinked(save.getGameStateDb()) },
+        'import-aircraft',
+      );
+      if (result.ok) {
+        const known = result.data.imported.filter(
+          ({ local_id, instance_id }) => isNumber(local_id) && typeof instance_id === 'string',
+        );
+        link(known.map(({ local_id, instance_id }) => ({ localId: local_id, instanceId: instance_id })));
+      }
+      return result;
+    },
+    'v1:aircraft-link-instance': (localId, instanceId) => {
+      const select = 'SELECT server_instance_id FROM owned_aircraft WHERE id = ?';
+      const known = save.getGameStateDb().prepare<[number], string | null>(select).pluck().get(localId);
+      // A known id is never replaced. Otherwise the server would send the aircraft a second time, with a registration that the
+      // save already has.
+      if (known && known !== instanceId) throw new Error('AIRCRAFT_LINKED');
+      link([{ localId, instanceId }]);
+      return true;
+    },
+  };
+};
+
+const readUnlinked = (db: Database): OldSaveAircraft[] => {
+  try {
+    return db
+      .prepare<[], OwnedAircraftRow>("SELECT * FROM owned_aircraft WHERE COALESCE(server_instance_id, '') = '' ORDER BY id")
+      .all()
+      .map(toImportPayload);
+  } catch (error) {
+    console.error('[aircraft:import]', error);
+    return [];
+  }
+};
+
+const toImportPayload = (aircraft: OwnedAircraftRow): OldSaveAircraft => {
+  const hobbs = isNumber(aircraft.hobbs_hours) ? Math.max(0, aircraft.hobbs_hours) : 0;
+  const lastMaintenance = aircraft.last_maintenance_at?.trim() ? Number(aircraft.last_maintenance_at) : Number.NaN;
+  return {
+    local_id: aircraft.id,
+    aircraft_type_id: aircraft.aircraft_id,
+    registration: aircraft.registration,
+    reg_country: aircraft.reg_country,
+    location_icao: aircraft.parked_icao,
+    remaining_life_hours: aircraft.remaining_life_hours ?? 0,
+    total_flight_sec: Math.floor(hobbs * 3600),
+    hobbs_hours: hobbs,
+    last_maintenance_hobbs: isNumber(lastMaintenance) ? lastMaintenance : null,
+    craft_grade: aircraft.craft_grade,
+    hub_visited_ever: aircraft.hub_visited === 0 || aircraft.hub_visited === 1 ? aircraft.hub_visited : null,
+  };
+};

@@ -1,0 +1,261 @@
+import {
+  closeSync,
+  existsSync,
+  openSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  truncateSync,
+  writeFileSync,
+  writeSync,
+} from 'node:fs';
+import path from 'node:path';
+import Sqlite from 'better-sqlite3';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { copyFolder } from '../testCopyFolder.ts';
+import { packagePathOf, removePackages, SAVE_NAMES, type SaveName } from './saveFiles.ts';
+import type { SaveStore } from './saveStore.ts';
+import { createTemporarySave, type TemporarySave } from './testSave.ts';
+
+/** The test damages each 13th page. With `PAGES=all npx vitest run main/save/damagedDatabasePages`, it damages every page. */
+const every = process.env.PAGES === 'all' ? 1 : 13;
+const pageLength = 4096;
+
+for (const output of ['log', 'warn', 'error'] as const) vi.spyOn(console, output).mockReturnValue(undefined);
+
+/** `sealed` is what the save holds after 200 flights, when it is sealed. `newest` is what it holds after ten more flights. */
+const sealed = { dollars: 200, landings: 200, flights: 200, aircraft: 40 };
+const newest = { dollars: 210, landings: 210, flights: 210, aircraft: 40 };
+
+const fly = (run: SaveStore, flights: number): void => {
+  const [game, log] = [run.getGameStateDb(), run.getFlightLogDb()];
+  game.prepare('INSERT INTO user_status (id) VALUES (1) ON CONFLICT DO NOTHING').run();
+  game
+    .prepare('UPDATE user_status SET balance = COALESCE(balance, 0) + @flights, total_flights = total_flights + @flights')
+    .run({ flights });
+  const insert = log.prepare("INSERT INTO flight_log (dep, arr, aircraft_id) VALUES ('RKSI', 'RJTT', 'a longer name')");
+  log.transaction(() => Array.from({ length: flights }, () => insert.run()))();
+};
+
+const count = (run: SaveStore): typeof newest => {
+  const ask = (name: SaveName, sql: string): number => {
+    const db = name === 'game_state.db' ? run.getGameStateDb() : run.getFlightLogDb();
+    return db.prepare<[], number>(sql).pluck().get() ?? 0;
+  };
+  return {
+    dollars: ask('game_state.db', 'SELECT balance FROM user_status'),
+    landings: ask('game_state.db', 'SELECT total_flights FROM user_status'),
+    flights: ask('flight_log.db', 'SELECT COUNT(*) FROM flight_log'),
+    aircraft: ask('game_state.db', 'SELECT COUNT(*) FROM owned_aircraft'),
+  };
+};
+
+let save: TemporarySave;
+/** Copies of the save folder: as a killed program leaves it, and after the program was shut down properly. */
+let killed: string;
+let ended: string;
+
+beforeAll(() => {
+  save = createTemporarySave();
+  [killed, ended] = ['killed', 'ended'].map((name) => path.join(save.userData, name)) as [string, string];
+  const first = save.start();
+  const insert = first.getGameStateDb().prepare('INSERT INTO owned_aircraft (name, registration) VALUES (?, ?)');
+  for (let number = 0; number < newest.aircraft; number += 1) insert.run('of a long name '.repeat(20), `HL${number}`);
+  fly(first, sealed.flights);
+  first.finalizeAllSaves();
+  const second = save.start();
+  fly(second, newest.flights - sealed.flights);
+  for (const db of Object.values(second.connections)) db?.pragma('wal_checkpoint(TRUNCATE)');
+  copyFolder(save.saveDir, killed);
+  second.finalizeAllSaves();
+  copyFolder(save.saveDir, ended);
+});
+afterAll(() => save.remove());
+
+const layOut = (folder: string): void => {
+  save.close();
+  rmSync(save.saveDir, { recursive: true, force: true });
+  copyFolder(folder, save.saveDir);
+};
+
+const overwrite = (filePath: string, page: number): void => {
+  const file = openSync(filePath, 'r+');
+  writeSync(file, Buffer.alloc(pageLength, `page ${page}`), 0, pageLength, page * pageLength);
+  closeSync(file);
+};
+
+const moments: Readonly<Record<string, (dbPath: string, page: number) => void>> = {
+  'after the program was killed': (dbPath, page) => {
+    layOut(killed);
+    overwrite(dbPath, page);
+  },
+  'while the game runs': (dbPath, page) => {
+    layOut(killed);
+    const run = save.start();
+    count(run);
+    // In every second round, SQLite's cache is emptied, so that SQLite has to read the damaged file again.
+    if (page % 2) for (const db of Object.values(run.connections)) db?.pragma('shrink_memory');
+    overwrite(dbPath, page);
+    run.finalizeAllSaves();
+  },
+  'before the save was sealed': (dbPath, page) => {
+    layOut(ended);
+    writeFileSync(dbPath, save.cipher.decryptBuffer(readFileSync(packagePathOf(dbPath))));
+    overwrite(dbPath, page);
+    save.cipher.encryptFile(dbPath, packagePathOf(dbPath));
+    rmSync(dbPath);
+  },
+  'in its sealed package': (dbPath, page) => {
+    layOut(ended);
+    overwrite(packagePathOf(dbPath), page);
+  },
+};
+
+const pagesOf = (name: SaveName): number[] => {
+  const pages = statSync(path.join(killed, name)).size / pageLength;
+  return Array.from({ length: Math.ceil(pages / every) }, (_, index) => index * every);
+};
+
+const copiesKept = (): string[] => {
+  const backups = path.join(save.saveDir, 'backups');
+  return [...readdirSync(save.saveDir), ...(existsSync(backups) ? readdirSync(backups) : [])].filter((name) =>
+    /damaged|tmp/.test(name),
+  );
+};
+
+test.each(Object.keys(moments).flatMap((moment) => SAVE_NAMES.map((name) => [name, moment] as const)))(
+  'when one page of the database %s is damaged, only changes since the last proper shutdown can be lost (time or place of the damage: %s)',
+  { timeout: 120_000 },
+  (name, moment) => {
+    for (const page of pagesOf(name)) {
+      moments[moment]?.(path.join(save.saveDir, name), page);
+      const found = count(save.start());
+      const about = `page ${page}: ${JSON.stringify(found)}`;
+      for (const what of ['dollars', 'landings', 'flights', 'aircraft'] as const) {
+        expect(found[what], about).toBeGreaterThanOrEqual(sealed[what]);
+        expect(found[what], about).toBeLessThanOrEqual(newest[what]);
+      }
+      save.close();
+      const copies = copiesKept();
+      const next = save.start();
+      expect(count(next), about).toEqual(found);
+      next.finalizeAllSaves();
+      expect(count(save.start()), about).toEqual(found);
+      expect(copiesKept(), about).toEqual(copies);
+    }
+  },
+);
+
+test.each(SAVE_NAMES)('nothing is lost when the pages that contain the list of tables of the database %s are damaged', (name) => {
+  const dbPath = path.join(save.saveDir, name);
+  const db = new Sqlite(readFileSync(path.join(killed, name)).fill(1, 18, 20));
+  const pages = db.prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'sqlite_schema'").pluck().all();
+  db.close();
+  for (const page of pages) {
+    for (const hasPackages of [true, false]) {
+      layOut(killed);
+      if (!hasPackages) for (const one of SAVE_NAMES) removePackages(path.join(save.saveDir, one));
+      overwrite(dbPath, page - 1);
+      expect(count(save.start()), `page ${page}`).toEqual(newest);
+      expect(copiesKept()).not.toEqual([]);
+    }
+  }
+});
+
+test("nothing is lost when a damaged pointer makes SQLite read the inventory's rows as its list of tables", () => {
+  layOut(killed);
+  const game = save.start().getGameStateDb();
+  game.exec("INSERT INTO inventory (id, item_id, acquired_at, source) VALUES (999, 'coupon', '', '')");
+  const page = game.prepare("SELECT rootpage FROM sqlite_master WHERE name = 'inventory'").pluck().get();
+  save.close();
+  const dbPath = path.join(save.saveDir, 'game_state.db');
+  const content = readFileSync(dbPath);
+  content.writeUInt32BE(Number(page), content.readUInt16BE(112));
+  writeFileSync(dbPath, content);
+  expect(count(save.start())).toEqual(newest);
+});
+
+test.each(['', 'VACUUM'])(
+  'nothing is lost if the first page is damaged while the newest changes are only in the write-ahead log (SQL run before: "%s")',
+  (backup) => {
+    layOut(killed);
+    const run = save.start();
+    run.getFlightLogDb().exec(backup);
+    run.getFlightLogDb().pragma('wal_checkpoint(TRUNCATE)');
+    fly(run, 1);
+    const crashed = path.join(save.userData, 'crashed');
+    copyFolder(save.saveDir, crashed);
+    layOut(crashed);
+    overwrite(path.join(save.saveDir, 'flight_log.db'), 0);
+    expect(count(save.start()).flights).toBe(newest.flights + 1);
+  },
+);
+
+/** Returns a function that finds the byte to damage: the second-last letter of `text`. */
+const letterOf = (text: string) => (content: Buffer) => content.indexOf(text) + text.length - 2;
+
+test.each<[string, SaveName, (content: Buffer) => number]>([
+  ['the file format version', 'game_state.db', () => 18],
+  ['the schema format number', 'flight_log.db', () => 47],
+  ['the name of a table', 'game_state.db', letterOf('CREATE TABLE owned_aircraft')],
+  ['the name of a column', 'game_state.db', letterOf('total_flights')],
+  ['the comma behind a column', 'flight_log.db', (content) => content.indexOf('arr TEXT,') + 8],
+])('nothing is lost when one byte of the unsealed save or of its package is wrong (a byte of %s)', (_, name, find) => {
+  const dbPath = path.join(save.saveDir, name);
+  const spoil = (content: Buffer): Buffer => {
+    const at = find(content);
+    return content.fill((content[at] ?? 0) ^ 0x20, at, at + 1);
+  };
+  layOut(killed);
+  writeFileSync(dbPath, spoil(readFileSync(dbPath)));
+  expect(count(save.start())).toEqual(newest);
+  layOut(ended);
+  writeFileSync(
+    packagePathOf(dbPath),
+    save.cipher.encryptBuffer(spoil(save.cipher.decryptBuffer(readFileSync(packagePathOf(dbPath))))),
+  );
+  expect(count(save.start())).toEqual(newest);
+});
+
+test("when the end of a save's last page is missing, all its tables can still be read", () => {
+  layOut(killed);
+  const dbPath = path.join(save.saveDir, 'game_state.db');
+  const db = new Sqlite(dbPath);
+  db.prepare("INSERT INTO game_progress (key, value) VALUES ('long', ?)").run('a'.repeat(50_000));
+  db.close();
+  truncateSync(dbPath, statSync(dbPath).size - 100);
+  const run = save.start();
+  expect(() => run.getGameStateDb().prepare('SELECT * FROM game_progress').all()).not.toThrow();
+  expect(count(run)).toEqual(newest);
+});
+
+test('a damaged save without any package keeps the rows that can still be read', () => {
+  const dbPath = path.join(save.saveDir, 'flight_log.db');
+  layOut(killed);
+  for (const name of SAVE_NAMES) removePackages(path.join(save.saveDir, name));
+  const db = new Sqlite(dbPath);
+  const [leaf] = db
+    .prepare<[], number>("SELECT pageno FROM dbstat WHERE name = 'flight_log' AND pagetype = 'leaf'")
+    .pluck()
+    .all();
+  db.close();
+  overwrite(dbPath, (leaf ?? 0) - 1);
+  const { flights, ...rest } = count(save.start());
+  expect({ ...rest, flights: newest.flights }).toEqual(newest);
+  expect(flights).toBeGreaterThan(newest.flights / 2);
+  expect(flights).toBeLessThan(newest.flights);
+});
+
+test('when a forged save defines a table by a query, the query is never run', () => {
+  layOut(killed);
+  const db = new Sqlite(path.join(save.saveDir, 'game_state.db'));
+  db.exec('CREATE TABLE endless (i)');
+  db.unsafeMode(true).pragma('writable_schema = ON');
+  const sql = 'CREATE TABLE endless /*(*/ AS WITH n (i) AS (VALUES (1)) SELECT i FROM n';
+  db.prepare("UPDATE sqlite_master SET sql = ? WHERE name = 'endless'").run(sql);
+  db.close();
+  const run = save.start();
+  expect(count(run)).toEqual(newest);
+  expect(run.getGameStateDb().prepare("SELECT 1 FROM sqlite_master WHERE name = 'endless'").all()).toEqual([]);
+});

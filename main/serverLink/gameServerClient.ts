@@ -1,0 +1,131 @@
+/** Creates everything through which the main process talks with the game server. */
+import path from 'node:path';
+import type { Handlers } from '../../bridge/objects.ts';
+import type { RequestJournalEntry } from '../../rules/records/server/result.ts';
+import type { SharedServices } from '../ground/sharedServices.ts';
+import { tryOrLog } from '../tryOrLog.ts';
+import { fieldsOf } from '../untypedFields.ts';
+import { type AccountCallerServices, createAccountCaller } from './accountCaller.ts';
+import { createAirportExclusionCache, withMasterRunwayExclusions } from './airportExclusions.ts';
+import { type AvailabilityServices, createAvailabilityObserver } from './availability.ts';
+import { type CashBookServices, createCashBook } from './cashBook.ts';
+import { findCompanyChange } from './changes.ts';
+import { createDurableMutationRunner } from './durableOperations.ts';
+import { createLateAnswerCollector, type LateAnswerServices } from './lateAnswers.ts';
+import { createLegacyRouteHandlers, type LegacyRouteServices } from './legacyRoutes.ts';
+import { createDurableAcceptanceRunner } from './missionAcceptance.ts';
+import { createAcceptanceCleanup, type EndedCheckRideServices } from './obsoleteAcceptances.ts';
+import { isSettlement } from './pendingQueue.ts';
+import { validateMutationResponse } from './replyChecks.ts';
+import { createRequestFailureReporter } from './requestFailureReporter.ts';
+import { bindPendingMutationIdentity } from './requestIdentity.ts';
+import type { KeptRequest } from './requestJournal.ts';
+import { createRequestRecords } from './requestRecords.ts';
+import { createSingleFlight } from './singleFlight.ts';
+import { createFileStorage } from './storedEntries.ts';
+import { createV1Caller, type V1CallerServices } from './v1Caller.ts';
+import { createWorkerTransport, type WorkerTransportServices } from './workerTransport.ts';
+
+export interface GameServerClientServices
+  extends Pick<AccountCallerServices, 'ownership' | 'missionCrewCoordinator' | 'restoreMissionCrew'>,
+    Pick<AvailabilityServices, 'loadAuthData' | 'packaged' | 'onServerAvailability' | 'notifyClientBelowMinimum'>,
+    Pick<CashBookServices, 'mailbox'>,
+    Pick<EndedCheckRideServices, 'onMissionAcceptanceState'>,
+    Pick<LateAnswerServices, 'onLateAnswer' | 'onNextSteps' | 'currentPage'>,
+    Pick<LegacyRouteServices, 'currentSaveToken'>,
+    Pick<V1CallerServices, 'applyMutation' | 'getClientVersion' | 'onMaintenance'>,
+    Pick<WorkerTransportServices, 'workerBase' | 'authorityStatus' | 'onAuthorityReadFailed'>,
+    Pick<SharedServices, 'reference' | 'requestContext' | 'diagnostics' | 'clock'> {
+  readonly userData: string;
+  readonly save: CashBookServices['save'];
+  readonly onPendingSettlementCount: (count: number) => void;
+  readonly onPendingRequests: (requests: readonly RequestJournalEntry[]) => void;
+}
+
+export type GameServerClient = ReturnType<typeof createGameServerClient>;
+
+export const createGameServerClient = (services: GameServerClientServices) => {
+  const { userData, save, reference, requestContext, diagnostics, clock, currentSaveToken } = services;
+  const { getGameStateDb } = save;
+  const { localDiagnostics } = diagnostics;
+  const now = () => new Date(clock.now()).toISOString();
+
+  const requestFailureReporter = createRequestFailureReporter(localDiagnostics, clock);
+  const transport = createWorkerTransport({ ...services, ...diagnostics, requestFailureReporter });
+  const { requestJournal, pendingQueue, writeHeldRecords } = createRequestRecords(userData, localDiagnostics, clock, now, () =>
+    tryOrLog('[request-journal]', pushPendingRequests),
+  );
+  // Returns the open requests of the account that is signed in now.
+  const currentRequests = () => {
+    const { accountId } = requestContext.current();
+    return requestJournal.pending().filter((request) => request.accountId === accountId);
+  };
+  const pushPendingRequests = () => services.onPendingRequests(currentRequests());
+
+  const cashBook = createCashBook({ ...services, ...diagnostics, requestJournal });
+  const keptOf = (endpoint: string, body: unknown): KeptRequest | null => {
+    const asksAgain = findCompanyChange(endpoint)?.asksAgain;
+    if (asksAgain === 'late') return { body, ...cashBook.nameSubject(body) };
+    return asksAgain === 'mover' ? {} : null;
+  };
+  const rawV1Caller = createV1Caller({
+    ...services,
+    ...cashBook,
+    onQuerySuccess: (path, data) => {
+      clock.hearServerTime(fieldsOf(data).server_time);
+      cashBook.onQuerySuccess(path, data);
+    },
+    transport: {
+      get: (pathName, headers) => transport.workerGetJson(pathName, {}, headers),
+      post: transport.workerPostJson,
+    },
+    journal: requestJournal,
+    getSaveToken: currentSaveToken,
+    beginMutation: (endpoint, fingerprint, { accountId }, body, next) => {
+      const kept = keptOf(endpoint, body);
+      const request = kept && { ...kept, next };
+      return bindPendingMutationIdentity(requestJournal, pendingQueue, endpoint, fingerprint, accountId, request);
+    },
+    validateMutation: validateMutationResponse,
+    deferAcknowledgement: (endpoint) => findCompanyChange(endpoint)?.asksAgain === 'owner',
+  });
+  const availability = createAvailabilityObserver({ ...services, localDiagnostics, requestFailureReporter });
+  const { observeV1Outcome } = availability;
+  const accountCaller = createAccountCaller({ ...services, rawV1Caller, getGameStateDb, observeV1Outcome });
+  const { isUnderWay } = rawV1Caller;
+  const lateAnswers = createLateAnswerCollector({ ...services, requestJournal, isUnderWay }, accountCaller.v1Caller);
+
+  // Counts the operations of the account that is signed in now, even if the caller still works for an earlier account.
+  const currentPendingSettlementCount = (): number =>
+    pendingQueue.listForAccount(requestContext.current().accountId).filter(isSettlement).length;
+  const pushPendingSettlementCount = () => services.onPendingSettlementCount(currentPendingSettlementCount());
+  const queue = { pendingQueue, operationFlights: createSingleFlight(), pushPendingSettlementCount, now };
+  const durable = { ...queue, requestContext };
+  const airportExclusions = createAirportExclusionCache(createFileStorage(path.join(userData, 'airport-exclusions.json'), clock));
+
+  const handlers: Pick<Handlers, 'worker:post-json' | 'worker:get-json' | 'airports:get-mission-exclusions'> = {
+    ...createLegacyRouteHandlers({ ...transport, currentSaveToken }),
+    'airports:get-mission-exclusions': () => withMasterRunwayExclusions(airportExclusions.current(), reference.getAirportsDb()),
+  };
+
+  return {
+    ...accountCaller,
+    ...lateAnswers,
+    ...queue,
+    isUnderWay,
+    hasProjectionFailure: rawV1Caller.hasProjectionFailure,
+    clearProjectionFailure: rawV1Caller.clearProjectionFailure,
+    requestJournal,
+    airportExclusions,
+    serverAvailability: availability.serverAvailability,
+    currentPendingSettlementCount,
+    runDurableGameplayMutation: createDurableMutationRunner({ ...durable, clock }),
+    runDurableMissionAcceptance: createDurableAcceptanceRunner(durable),
+    discardEndedCheckRideAcceptances: createAcceptanceCleanup({ ...services, ...durable, getGameStateDb }),
+    handlers,
+    dispose: () => {
+      availability.dispose();
+      writeHeldRecords();
+    },
+  };
+};

@@ -1,0 +1,52 @@
+/** Checks whether the server's reply to a request is complete enough to be written into the save. */
+import { aircraft, company, economy, employee, inventory, movement, roster } from '../../rules/records/server/shapes.ts';
+import {
+  absentOr,
+  either,
+  fields,
+  fits,
+  listOf,
+  nullOr,
+  record,
+  type Shape,
+  nonEmptyText as text,
+} from '../../rules/valueShapes.ts';
+import { findCompanyChange } from './changes.ts';
+import { replyShapes } from './replyShapes.ts';
+import { readCompetitiveContractAction } from './serverCalls.ts';
+
+const claim = { contract: fields({ contract_id: text }), token: text, claimed_aircraft_instance_id: text };
+const contractReplies = {
+  claim: { code: 'CLAIM_RESPONSE_INVALID', shape: fields(claim) },
+  start: {
+    code: 'START_RESPONSE_INVALID',
+    shape: fields({ ...claim, token_expires_at: text, claim_request_id: text, started_at: text }),
+  },
+  abandon: { code: 'ABANDON_RESPONSE_INVALID', shape: fields({ contract_id: text, contract: nullOr(record) }) },
+} as const satisfies Readonly<Record<string, { readonly code: string; readonly shape: Shape<unknown> }>>;
+
+/** The fields that are written into the save whatever the call was. So they are checked in every reply. */
+const savedFields: readonly (readonly [name: string, shape: Shape<unknown>, code: string])[] = [
+  ['movement', nullOr(movement), 'MOVEMENT_RESPONSE_INVALID'],
+  ['aircraft', nullOr(either(aircraft, listOf(aircraft))), 'AIRCRAFT_RESPONSE_INVALID'],
+  ['employees', roster, 'EMPLOYEE_RESPONSE_INVALID'],
+  ['employee', employee, 'EMPLOYEE_RESPONSE_INVALID'],
+  ['economy', nullOr(economy), 'ECONOMY_RESPONSE_INVALID'],
+  ['inventory', inventory, 'INVENTORY_RESPONSE_INVALID'],
+  ['company', company, 'COMPANY_RESPONSE_INVALID'],
+];
+
+/** Throws a code that says what is wrong with the reply. */
+export const validateMutationResponse = (path: string, data: unknown): void => {
+  if (!fits(record, data) || Object.keys(data).length === 0) throw new Error('AUTHORITATIVE_RESPONSE_REQUIRED');
+  const change = findCompanyChange(path);
+  const action = readCompetitiveContractAction(path);
+  if (change) {
+    if (!fits(replyShapes[change.name], data)) throw new Error(`AUTHORITATIVE_RESPONSE_INVALID:${change.name}`);
+  } else if (!action) throw new Error('UNKNOWN_MUTATION_RESPONSE_CONTRACT');
+  else if (!fits<unknown>(contractReplies[action].shape, data)) throw new Error(contractReplies[action].code);
+
+  for (const [field, shape, code] of savedFields) {
+    if (!fits(absentOr(shape), data[field])) throw new Error(code);
+  }
+};

@@ -1,0 +1,42 @@
+/** For tests: creates everything that talks with the game server, for account 7, whose save is in memory. */
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { onTestFinished } from 'vitest';
+import { createPlayedSave } from '../shell/testPlayedSave.ts';
+import { shortenPauses } from '../testClock.ts';
+import { createGameServerClient, type GameServerClientServices } from './gameServerClient.ts';
+import { createPageNotifications } from './pageNotifications.ts';
+import type { RetrySenders } from './retryPendingOperations.ts';
+
+/** Pass `played` from an earlier call to simulate a restart of the program with the same save. */
+export const createTestGameServerClient = (given: Partial<GameServerClientServices> = {}, played = createPlayedSave()) => {
+  const userData = given.userData ?? mkdtempSync(path.join(tmpdir(), 'game-server-'));
+  if (!given.userData) onTestFinished(() => rmSync(userData, { recursive: true }));
+  const services: GameServerClientServices = {
+    onMaintenance: () => undefined,
+    currentPage: () => 1,
+    notifyClientBelowMinimum: () => undefined,
+    authorityStatus: () => ({ phase: 'OFFLINE' }),
+    onAuthorityReadFailed: () => undefined,
+    ...createPageNotifications(() => undefined),
+    ...played,
+    // Shortens the pauses before a request is sent again.
+    clock: { ...played.clock, after: shortenPauses(30) },
+    save: { getSaveDbPath: (name) => path.join(userData, 'save', name), ...played.save },
+    userData,
+    workerBase: 'http://127.0.0.1:9',
+    packaged: true,
+    getClientVersion: () => '1.0.0',
+    loadAuthData: () => ({ google_sub: 'tester', account_id: 7 }),
+    currentSaveToken: () => 'token',
+    ownership: { ownsCanonicalSave: () => true },
+    applyMutation: () => undefined,
+    restoreMissionCrew: () => undefined,
+    ...given,
+  };
+  return { services, ...played, ...createGameServerClient(services) };
+};
+
+/** Lets a test name only the senders that its queue needs. */
+export const toRetrySenders = (senders: Partial<RetrySenders>): RetrySenders => senders as RetrySenders;

@@ -1,0 +1,53 @@
+/** Restores lost rows of a damaged save, with the help of the account's backup on the game server. */
+import type { SharedServices } from '../ground/sharedServices.ts';
+import { forgetLostRows, readLostRows, restoreLostRows } from '../save/lostRows.ts';
+import { SAVE_NAMES, type SaveName } from '../save/saveFiles.ts';
+import type { SaveStore } from '../save/saveStore.ts';
+import { type CloudAuth, type CloudClient, LEGACY_CLOUD_SAVE_SLOT } from '../serverLink/cloud/cloudClient.ts';
+
+export interface LostRowRecoveryServices
+  extends Pick<CloudClient, 'getCloudSaveStatus' | 'downloadSaveFromCloud'>,
+    Pick<SharedServices, 'requestContext'> {
+  readonly save: Pick<SaveStore, 'cipher' | 'getSaveDbPath' | 'getGameStateDb' | 'getFlightLogDb'>;
+  readonly getCloudAuth: () => CloudAuth | null;
+}
+
+export interface LostRowRecovery {
+  /** Returns false when the backup can't be read at the moment. Until it has been read, no newer backup may replace it. */
+  fetchLostRows(): Promise<boolean>;
+}
+
+export const createLostRowRecovery = (services: LostRowRecoveryServices): LostRowRecovery => ({
+  fetchLostRows: () => fetchLostRows(services),
+});
+
+const fetchLostRows = async (services: LostRowRecoveryServices): Promise<boolean> => {
+  const { save, requestContext } = services;
+  const lost = SAVE_NAMES.map((name) => ({ name, tables: readLostRows(save.getSaveDbPath(name)) })).filter(
+    ({ tables }) => tables.length > 0,
+  );
+  if (lost.length === 0) return true;
+  const context = requestContext.capture();
+  const auth = services.getCloudAuth();
+  const status = auth && (await services.getCloudSaveStatus(auth, LEGACY_CLOUD_SAVE_SLOT));
+  if (!status) return false;
+  const copy = status.exists ? await services.downloadSaveFromCloud(auth, LEGACY_CLOUD_SAVE_SLOT) : null;
+  if (copy?.success === false || !requestContext.isCurrent(context)) return false;
+  for (const { name, tables } of lost) {
+    const sealed = copy && (name === 'game_state.db' ? copy.gameState : copy.flightLog);
+    if (sealed) takeFrom(services, name, sealed, tables);
+    forgetLostRows(save.getSaveDbPath(name));
+  }
+  return true;
+};
+
+const takeFrom = ({ save }: LostRowRecoveryServices, name: SaveName, sealed: Uint8Array, tables: readonly string[]): void => {
+  try {
+    const db = name === 'game_state.db' ? save.getGameStateDb() : save.getFlightLogDb();
+    restoreLostRows(db, name, save.cipher.unseal(sealed, `the copy of ${name}`).content, tables);
+    console.log(`[save] ${tables.join(', ')}: lost rows are taken from the copy on the game server`);
+  } catch (error) {
+    // If the backup is unusable, another attempt wouldn't help, and the player must still get into the game.
+    console.error(`[save] the copy of ${name} on the game server can't be used`, error);
+  }
+};

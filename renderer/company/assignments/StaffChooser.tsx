@@ -1,0 +1,50 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { useLayer } from '../../widgets/layers.ts';
+import { closeChooser, useAssignmentDialog } from './assignments.ts';
+import { CHOOSER_WIDTH } from './chooserPosition.ts';
+import './staffChooser.css';
+
+interface Props {
+  readonly seat: string;
+  readonly label: string;
+  readonly children: ReactNode;
+}
+
+const firstChoice = 'button:enabled';
+
+/** Shows the list of people who can take a seat, beside the seat's button. The arrow keys move the focus through the list. */
+export const StaffChooser = ({ seat, label, children }: Props) => {
+  const place = useAssignmentDialog((assignments) => assignments.place);
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const element = box.current;
+    element?.showPopover();
+    element?.querySelector<HTMLElement>(firstChoice)?.focus({ preventScroll: true });
+    return () => document.querySelector<HTMLElement>(`[data-seat="${seat}"]`)?.focus({ preventScroll: true });
+  }, [seat]);
+  useLayer(box, closeChooser);
+  const step = (forward: boolean) => {
+    const choices = [...(box.current?.querySelectorAll<HTMLElement>(firstChoice) ?? [])];
+    const now = choices.indexOf(document.activeElement as HTMLElement);
+    choices.at((now + (forward ? 1 : -1) + choices.length) % choices.length)?.focus();
+  };
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset can't lie over a dialog
+    <div
+      ref={box}
+      popover="manual"
+      role="group"
+      aria-label={label}
+      className="seat-chooser"
+      style={{ ...place, width: CHOOSER_WIDTH }}
+      onKeyDown={(event) => {
+        const { key } = event;
+        if (key !== 'ArrowDown' && key !== 'ArrowUp') return;
+        event.preventDefault();
+        step(key === 'ArrowDown');
+      }}
+    >
+      {children}
+    </div>
+  );
+};

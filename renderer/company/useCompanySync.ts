@@ -1,0 +1,74 @@
+/**
+ * Brings the page's stores in line with the company on the server. `useCompanySync` returns true once that is done, or once all
+ * attempts have failed.
+ */
+import { useEffect } from 'react';
+import type { AuthorityStatus } from '../../rules/records/server/connection.ts';
+import { applyMaintenanceLoginReconcile } from '../hangar/maintenanceReconcile.ts';
+import { triggerCloudSaveUpload } from '../state/cloudSaveUpload.ts';
+import { setCompanySync } from '../state/companySync.ts';
+import { isNewGame } from '../state/entryFlags.ts';
+import { useMissionStore } from '../state/missionStore.ts';
+import { usePlayerStore } from '../state/playerStore.ts';
+import { readSaveOnce } from '../state/saveAccess.ts';
+import { useStaffStore } from '../state/staffStore.ts';
+import { useAuthorityStore, useServerAvailabilityStore } from '../state/statusStores.ts';
+import { useGameEntry } from '../state/useGameEntry.ts';
+import { tryStep } from '../tryStep.ts';
+import { createAuthoritySyncRecovery } from './authoritySyncRecovery.ts';
+
+export { syncCompany } from '../state/companySync.ts';
+
+/**
+ * Reloads the page's stores from the save after a synchronisation, even after a failed one, and then lets the player into the
+ * game. If one of the steps fails, the others still run.
+ */
+const takeOverCompany = async ({ phase }: AuthorityStatus, isCurrent: () => boolean): Promise<void> => {
+  const isReady = phase === 'READY';
+  await readSaveOnce(() =>
+    Promise.all([
+      tryStep('[company data] staff', useStaffStore.getState().reloadFromDb),
+      tryStep('[company data] player', usePlayerStore.getState().reloadFromDb),
+    ]),
+  );
+  if (isReady) await tryStep('[company data] mission', useMissionStore.getState().reconcilePersistedMissionPresence);
+  // A failed synchronisation brings no news about aircraft in maintenance, so this step is left out.
+  if (isReady) await tryStep('[company data] maintenance', applyMaintenanceLoginReconcile);
+  if (!isCurrent()) return;
+  if (isNewGame && isReady) await tryStep('[company data] upload', triggerCloudSaveUpload);
+  useGameEntry.setState({ isCompanyLoaded: true });
+};
+
+/**
+ * Syncs the company with the server now. After a failure, it tries again when the server can be reached again, or when the player
+ * returns to the window. Returns the function that stops this.
+ */
+export const keepCompanySynced = (): (() => void) => {
+  const own = createAuthoritySyncRecovery({
+    sync: () => window.v1API.authoritySync(),
+    getStatus: () => useAuthorityStore.getState().status,
+    setStatus: useAuthorityStore.getState().setStatus,
+    settled: takeOverCompany,
+  });
+  const stopBringing = setCompanySync(own.start);
+  const onFocus = () => void own.recover('focus');
+  const onConnection = () => void own.recover('connection');
+  const unsubscribe = useServerAvailabilityStore.subscribe(({ availability }, before) => {
+    if (availability.status === 'online' && before.availability.status !== 'online') onConnection();
+  });
+  window.addEventListener('focus', onFocus);
+  window.addEventListener('online', onConnection);
+  void own.start();
+  return () => {
+    own.dispose();
+    stopBringing();
+    unsubscribe();
+    window.removeEventListener('focus', onFocus);
+    window.removeEventListener('online', onConnection);
+  };
+};
+
+export const useCompanySync = (isSignedIn: boolean): boolean => {
+  useEffect(() => (isSignedIn ? keepCompanySynced() : undefined), [isSignedIn]);
+  return useGameEntry(({ isCompanyLoaded }) => isCompanyLoaded);
+};

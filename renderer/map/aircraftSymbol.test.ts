@@ -1,0 +1,41 @@
+import { Point } from 'leaflet';
+import { afterEach, expect, test, vi } from 'vitest';
+import { fromPartial } from '../state/testPage.ts';
+import { stubVisiblePage } from '../testAttention.ts';
+import { createAircraftSymbol } from './aircraftSymbol.ts';
+
+const element = { append: vi.fn(), checkVisibility: vi.fn(), animate: vi.fn() };
+vi.mock('leaflet', () => ({
+  Point: class {
+    multiplyBy = () => this;
+    subtract = () => this;
+    add = () => this;
+    distanceTo = () => 5;
+  },
+}));
+vi.mock('./gameMap.ts', () => ({ textElement: () => element, elementIcon: vi.fn() }));
+vi.mock('../widgets/lessMotion.ts', () => ({ wantsLessMotion: () => false }));
+
+afterEach(() => vi.useRealTimers());
+
+test('an aircraft’s symbol glides to its new position only while the player can see the map', () => {
+  vi.useFakeTimers();
+  stubVisiblePage();
+  const sign = createAircraftSymbol('of-crew');
+  const glideWhen = (hasFocus: boolean, isMapShown: boolean) => {
+    Object.assign(document, { hasFocus: () => hasFocus });
+    element.checkVisibility.mockReturnValue(isMapShown);
+    vi.advanceTimersByTime(10_000);
+    const setLatLng = vi.fn();
+    sign.glideTo(
+      fromPartial({ latLngToLayerPoint: () => new Point(0, 0) }),
+      fromPartial({ getLatLng: vi.fn(), setLatLng }),
+      [37, 127],
+    );
+    expect(setLatLng).toHaveBeenCalledWith([37, 127]);
+    return element.animate.mock.lastCall?.[1].duration;
+  };
+  expect([glideWhen(true, true), glideWhen(false, true), glideWhen(true, false), glideWhen(true, true)]).toEqual([
+    10_000, 0, 0, 10_000,
+  ]);
+});

@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest';
+import { fromPartial, loadPage } from '../../state/testPage.ts';
+
+const marker = { addTo: () => marker, remove: vi.fn() };
+const turn = vi.fn();
+vi.mock('leaflet', () => ({ marker: () => marker }));
+vi.mock('../aircraftSymbol.ts', () => ({ createAircraftSymbol: () => ({ icon: null, turn, glideTo: vi.fn() }) }));
+vi.mock('../gameMap.ts', () => ({
+  onPress: vi.fn(),
+  coordinatesInView: (_map: unknown, { lat, lon }: { lat: number; lon: number }) => [lat, lon],
+}));
+
+const openMap = async (centresOnce = true) => {
+  const page = await loadPage(null);
+  const { useSimConnectStore } = await import('../../state/simConnectStore.ts');
+  const { createFlownAircraftMarker } = await import('./flownAircraftMarker.ts');
+  const setView = vi.fn();
+  const onMarker = vi.fn();
+  const aircraft = createFlownAircraftMarker(fromPartial({ setView, getZoom: () => 5 }), centresOnce, onMarker);
+  page.useMissionStore.setState({ activeMission: fromPartial({ id: 'm', departure: 'RKSI' }), phase: 'IN_FLIGHT' });
+  const see = (sample: object | null) => {
+    useSimConnectStore.setState({ flightData: sample && fromPartial({ latitude: 37, longitude: 127, heading: 90, ...sample }) });
+    aircraft.draw();
+    const records = page.takeCalls().filter(([member]) => member === 'recordFlight');
+    return records.map(([, record]) => (record as { context: { marker_reason: string } }).context.marker_reason);
+  };
+  return { ...page, see, setView, onMarker };
+};
+
+test('each time the aircraft disappears from the map, the reason is logged once', async () => {
+  const { see, onMarker, useMissionStore } = await openMap();
+  expect([see(null), see({}), see(null), see(null)]).toEqual([[], [], ['NO_TELEMETRY'], []]);
+  expect([see({}), see({ latitude: Number.NaN })]).toEqual([[], ['INVALID_COORDINATES']]);
+  see({});
+  useMissionStore.setState({ phase: 'COMPLETED' });
+  expect(see({})).toEqual(['NOT_FLYING']);
+  expect(onMarker.mock.calls.map(([shown]) => shown !== null)).toEqual([true, false, true, false, true, false]);
+});
+
+test("the map centres on the player's aircraft only once, and not at all if the map was opened to show something else", async () => {
+  const own = await openMap();
+  own.see({});
+  own.see({ latitude: 38 });
+  expect(own.setView.mock.calls.map(([place]) => place)).toEqual([[37, 127]]);
+  const other = await openMap(false);
+  other.see({});
+  expect(other.setView).not.toHaveBeenCalled();
+});
+
+test('if the simulator reports no heading, the aircraft points in the direction of its movement', async () => {
+  const { see } = await openMap();
+  see({ heading: Number.NaN });
+  see({ heading: Number.NaN, latitude: 36 });
+  see({ heading: Number.NaN, latitude: 36 });
+  expect(turn.mock.calls.slice(-3).map(([heading]) => Math.round(heading))).toEqual([0, 180, 180]);
+});

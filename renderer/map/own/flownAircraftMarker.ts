@@ -1,0 +1,84 @@
+/** Draws on the world map the aircraft that the player flies in the simulator. */
+import { type Map as LeafletMap, type Marker, marker } from 'leaflet';
+import { positionOf } from '../../../rules/flight/flightValidation.ts';
+import { calcBearing } from '../../../rules/flight/greatCircle.ts';
+import type { ActiveMission } from '../../../rules/records/mission.ts';
+import type { ReceivedFlightData } from '../../../rules/records/telemetry.ts';
+import { directFlightIdentity, recordDirectFlightDiagnostic } from '../../state/flightDiagnostics.ts';
+import { useMissionStore } from '../../state/missionStore.ts';
+import { useSimConnectStore } from '../../state/simConnectStore.ts';
+import { createAircraftSymbol } from '../aircraftSymbol.ts';
+import { coordinatesInView, onPress } from '../gameMap.ts';
+import { showOwnAircraft } from '../mapPopups.ts';
+
+/** Whether the position is valid. The simulator can report impossible coordinates. */
+export const isValidPosition = ({ latitude, longitude }: ReceivedFlightData): boolean =>
+  Math.abs(latitude) <= 90 && Math.abs(longitude) <= 180;
+
+/** Returns why the aircraft can't be drawn, or null when it can. */
+const findObstacle = (isFlying: boolean, sample: ReceivedFlightData | null) => {
+  if (!isFlying) return 'NOT_FLYING';
+  if (!sample) return 'NO_TELEMETRY';
+  return isValidPosition(sample) ? null : 'INVALID_COORDINATES';
+};
+
+/** Draws the aircraft. Calls `onMarker` with each new marker, and with null when it is removed. */
+export const createFlownAircraftMarker = (
+  map: LeafletMap,
+  centresAtStart: boolean,
+  onMarker: (marker: Marker | null) => void,
+) => {
+  const sign = createAircraftSymbol('flown-by-player');
+  let drawn: { readonly marker: Marker; readonly mission: ActiveMission } | null = null;
+  let last: ReceivedFlightData | null = null;
+  let heading = 0;
+  let isCentred = !centresAtStart;
+
+  const turn = (sample: ReceivedFlightData): void => {
+    const moved = last && (last.latitude !== sample.latitude || last.longitude !== sample.longitude);
+    const flown = last && moved ? calcBearing(positionOf(last), positionOf(sample)) : Number.NaN;
+    heading = [sample.heading, flown].find(Number.isFinite) ?? heading;
+    last = sample;
+    sign.turn(heading);
+  };
+
+  return {
+    draw: (): void => {
+      const { activeMission: mission, phase } = useMissionStore.getState();
+      const { flightData: sample } = useSimConnectStore.getState();
+      const obstacle = findObstacle(mission !== null && phase !== 'COMPLETED', sample);
+      if (obstacle || !mission || !sample) {
+        if (!drawn) return;
+        const context = {
+          ...directFlightIdentity(mission ?? drawn.mission, phase),
+          marker_reason: obstacle,
+          observed_at: Date.now(),
+        };
+        recordDirectFlightDiagnostic({ event: 'MAP_MARKER_REMOVED', context });
+        drawn.marker.remove();
+        drawn = null;
+        onMarker(null);
+        return;
+      }
+      if (sample === last && drawn?.mission === mission) return;
+      // If the map was opened to show something else, it doesn't move to the aircraft.
+      if (!isCentred) map.setView(coordinatesInView(map, positionOf(sample)), map.getZoom(), { animate: false });
+      isCentred = true;
+      turn(sample);
+      const place = coordinatesInView(map, positionOf(sample));
+      if (drawn) {
+        sign.glideTo(map, drawn.marker, place);
+        drawn = { ...drawn, mission };
+        return;
+      }
+      const added = marker(place, { icon: sign.icon, zIndexOffset: 2000 }).addTo(map);
+      onPress(added, () => showOwnAircraft('flown'));
+      drawn = { marker: added, mission };
+      onMarker(added);
+    },
+    remove: (): void => {
+      drawn?.marker.remove();
+      drawn = null;
+    },
+  };
+};

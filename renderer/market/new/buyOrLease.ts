@@ -1,0 +1,95 @@
+/** Buys and leases new aircraft. When the page gets the server's answer, the main process has already updated the save. */
+import type { LeaseReservation } from '../../../bridge/v1/fleet.ts';
+import { getBuyPrice } from '../../../rules/market/aircraftPrices.ts';
+import type { CatalogueAircraft } from '../../../rules/records/aircraft.ts';
+import { usePlayerStore } from '../../state/playerStore.ts';
+import { reasonUnlessDone } from '../../state/serverAnswers.ts';
+import type { Coupon } from '../items/useCoupons.ts';
+import { showNotice, showNoticeUnlessDone } from '../Notice.tsx';
+import { findPurchaseObstacle } from '../purchaseObstacles.ts';
+import { type NewAircraftReply, receiveAircraft, receiveNewAircraft } from '../receiveAircraft.ts';
+import { purchaseErrorText } from '../refusals.ts';
+import { type AircraftIdentity, chooseRegistration } from '../registration.ts';
+import type { Seller } from './newAircraft.ts';
+
+/**
+ * The registration or lease in a request that has no definite answer yet. It is kept while the dialog is open, so that another
+ * click repeats this request, instead of getting a second aircraft.
+ */
+export interface OpenDeal {
+  identity?: AircraftIdentity | null;
+  lease?: LeaseReservation | null;
+}
+
+interface NewDeal {
+  readonly aircraft: CatalogueAircraft;
+  readonly seller: Seller;
+  readonly attempt: OpenDeal;
+}
+
+/** Whether the aircraft is in the fleet already, because the answer to this attempt came late. */
+export const isAlreadyInFleet = ({ identity, lease }: OpenDeal): boolean => {
+  const marks = [identity?.registration, lease?.registration].filter(Boolean);
+  return usePlayerStore.getState().aircraft.some(({ registration }) => marks.includes(registration ?? ''));
+};
+
+/** Returns true when the company has the aircraft. */
+export const buyNewAircraft = async (deal: NewDeal, coupon: Coupon | null): Promise<boolean> => {
+  const { aircraft, seller, attempt } = deal;
+  if (isAlreadyInFleet(attempt)) return true;
+  const obstacle = findPurchaseObstacle(aircraft, getBuyPrice(aircraft, coupon?.effect));
+  if (obstacle) return showNoticeUnlessDone(obstacle);
+  attempt.identity ??= await chooseRegistration(seller.icao, aircraft);
+  if (!attempt.identity) return false;
+  const { registration } = attempt.identity;
+  const discountItemId = coupon?.itemId ?? null;
+  const options = { pickupIcao: seller.icao, registration, discountItemId };
+  const purchase = window.v1API.aircraftPurchase(aircraft.aircraft_id, options);
+  const receive = (data: NewAircraftReply) => receiveNewAircraft(data, discountItemId);
+  const reason = await reasonUnlessDone(purchase, receive, ({ message }) => {
+    attempt.identity = null;
+    return purchaseErrorText(message, aircraft);
+  });
+  return showNoticeUnlessDone(reason);
+};
+
+/**
+ * Returns true when the company has the aircraft, or when an earlier call has already received the server's answer to this
+ * request. `fee` is in dollars a week.
+ */
+export const leaseNewAircraft = async (deal: NewDeal, fee: number): Promise<boolean> => {
+  const { aircraft, seller, attempt } = deal;
+  const { aircraft_id } = aircraft;
+  if (isAlreadyInFleet(attempt)) return true;
+  const obstacle = findPurchaseObstacle(aircraft, fee);
+  if (obstacle) return showNoticeUnlessDone(obstacle);
+  if (!attempt.lease) {
+    const identity = await chooseRegistration(seller.icao, aircraft);
+    if (!identity) return false;
+    attempt.lease = await reserveLease(aircraft, seller, identity);
+  }
+  if (!attempt.lease) return false;
+  const lease = window.v1API.aircraftLease(aircraft_id, { ...attempt.lease, pickupIcao: seller.icao });
+  let isResolved = false;
+  const reason = await reasonUnlessDone(lease, receiveAircraft, ({ code, message }) => {
+    attempt.lease = null;
+    isResolved = code === 'REQUEST_ALREADY_RESOLVED';
+    return purchaseErrorText(message, aircraft);
+  });
+  return showNoticeUnlessDone(reason) || isResolved;
+};
+
+/** Stores the request for the lease before it is sent. If that fails, tells the player and returns null. */
+const reserveLease = async (
+  aircraft: CatalogueAircraft,
+  { icao }: Seller,
+  { registration }: AircraftIdentity,
+): Promise<LeaseReservation | null> => {
+  try {
+    return await window.v1API.reserveAircraftLease(aircraft.aircraft_id, icao, registration);
+  } catch (error) {
+    console.error('[MarketTab] lease reservation', error);
+    showNotice(purchaseErrorText(undefined, aircraft));
+    return null;
+  }
+};

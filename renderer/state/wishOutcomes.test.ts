@@ -1,0 +1,24 @@
+import { expect, onTestFinished, test, vi } from 'vitest';
+
+/** Imports the store again, as after a reload of the page. */
+const load = async () => {
+  vi.resetModules();
+  return import('./wishOutcomes.ts');
+};
+
+test('messages that arrive while the title screen is open are still shown in the game, until the player confirms them', async () => {
+  const stored = new Map<string, string>();
+  vi.stubGlobal('sessionStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+  });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const title = await load();
+  title.tellWishOutcome('bought');
+  title.tellWishOutcome('sold');
+
+  const game = await load();
+  expect(game.useWishOutcomes.getState().news).toEqual(['bought', 'sold']);
+  game.confirmWishOutcome();
+  expect((await load()).useWishOutcomes.getState().news).toEqual(['sold']);
+});

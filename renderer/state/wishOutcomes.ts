@@ -1,0 +1,32 @@
+/**
+ * Keeps messages that the player sees on any screen: first that the server hasn't answered a wish yet, later how the wish turned
+ * out.
+ */
+import { create } from 'zustand';
+import { text } from '../../rules/valueShapes.ts';
+import { readSessionMessages, storeSessionMessages } from './sessionMessages.ts';
+
+interface LateNews {
+  /** Whether the player still has to be told that an answer is missing. */
+  readonly isAnswerMissing: boolean;
+  /** The messages about late answers, oldest first. */
+  readonly news: readonly string[];
+}
+
+const nothing: LateNews = { isAnswerMissing: false, news: [] };
+const storageKey = 'wl_late_news';
+
+export const useWishOutcomes = create<LateNews>(() => ({ ...nothing, news: readSessionMessages(storageKey, text) }));
+useWishOutcomes.subscribe(({ news }) => storeSessionMessages(storageKey, news));
+
+export const forgetWishOutcomes = (): void => useWishOutcomes.setState(nothing);
+
+export const tellOfMissingAnswer = (): void => useWishOutcomes.setState({ isAnswerMissing: true });
+/**
+ * Tells the player how a wish turned out, and hides the message that an answer is missing. With null, only hides that message.
+ */
+export const tellWishOutcome = (text: string | null): void =>
+  useWishOutcomes.setState(({ news }) => ({ isAnswerMissing: false, news: text === null ? news : [...news, text] }));
+
+export const confirmWishOutcome = (): void =>
+  useWishOutcomes.setState(({ news }) => ({ isAnswerMissing: false, news: news.slice(1) }));

@@ -1,0 +1,50 @@
+/**
+ * What the player wants to happen as soon as the server has answered a request, such as hiring the employee who was just drawn by
+ * lot. This step is stored with the request until it is done, so that neither a lost answer nor a restart forgets it. It names
+ * people and aircraft by the server's ids, because their ids in the save change when the save is replaced.
+ */
+import { fields, fits, listOf, nonEmptyText, nullOr, number, type Shape, unfit } from '../../valueShapes.ts';
+
+export type NextStep =
+  /** The player takes the captain's seat in this aircraft. Null: the player leaves the current seat. */
+  | { readonly kind: 'TAKE_SEAT'; readonly aircraft: string | null }
+  /** The employee gets this seat at the hub, as soon as its current holder has left it. */
+  | { readonly kind: 'POST_AT_HUB'; readonly employee: string; readonly seat: number }
+  /** These employees are hired next. Null: everybody whom the player has just drawn by lot. */
+  | { readonly kind: 'HIRE'; readonly employees: readonly string[] | null }
+  /** The aircraft's crew takes off, now that the lease has been renewed. */
+  | { readonly kind: 'DISPATCH'; readonly aircraft: string }
+  /** The player is offered the check ride's mission, now that the fee is paid. */
+  | { readonly kind: 'CHECK_RIDE'; readonly ratingIndex: number };
+
+export type NextStepKind = NextStep['kind'];
+export type NextStepOf<Kind extends NextStepKind> = Extract<NextStep, { readonly kind: Kind }>;
+
+/** The step that is to follow a request. Null removes the planned step, and undefined keeps it. */
+export type PlannedStep = NextStep | null | undefined;
+
+const shapes: { readonly [Kind in NextStepKind]: Shape<Omit<NextStepOf<Kind>, 'kind'>> } = {
+  TAKE_SEAT: fields({ aircraft: nullOr(nonEmptyText) }),
+  POST_AT_HUB: fields({ employee: nonEmptyText, seat: number }),
+  HIRE: fields({ employees: nullOr(listOf(nonEmptyText)) }),
+  DISPATCH: fields({ aircraft: nonEmptyText }),
+  CHECK_RIDE: fields({ ratingIndex: number }),
+};
+
+/** Whether a new step replaces earlier ones of its kind. The player can only take one seat, so the last wish counts. */
+export const replacesEarlierSteps: Readonly<Record<NextStepKind, boolean>> = {
+  TAKE_SEAT: true,
+  POST_AT_HUB: false,
+  HIRE: false,
+  DISPATCH: false,
+  CHECK_RIDE: false,
+};
+
+const isKind = (kind: string): kind is NextStepKind => Object.hasOwn(shapes, kind);
+
+/** Refuses a step of a kind that only newer versions of the game have. */
+export const nextStepShape: Shape<NextStep> = (value) => {
+  if (!fits(fields({ kind: nonEmptyText }), value) || !isKind(value.kind)) return unfit;
+  const shape: Shape<object> = shapes[value.kind];
+  return fits(shape, value) ? (value as NextStep) : unfit;
+};

@@ -1,6 +1,0 @@
-/** Builds the databases in `DB` before any tests, however they are started, because a fresh clone has none. */
-import { buildWorld } from '../steps.mjs';
-
-export default async () => {
-  if (!(await buildWorld())) throw new Error('WORLD_NOT_BUILT');
-};
