@@ -97,8 +97,8 @@ export const insertLocalMission = (db: Database, mission: NewAiMission, now: str
 };
 
 /**
- * Completes the mission and returns it. But if the server knows the mission, only the server can complete it, and null is
- * returned until then. Also returns null when no stored mission matches `result`.
+ * Completes the mission and returns it. If the server knows the mission, only the server can complete it. Returns null as long as
+ * the server hasn't done so, and when no stored mission matches `result`.
  */
 export const completeMission = (db: Database, result: AiMissionResult, now: string): CompletedAiMission | null => {
   const row = readMission(db, result.id);

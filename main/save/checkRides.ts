@@ -1,4 +1,4 @@
-/** Reads, stores and removes the check ride under way: its status, and the mission that is flown for it. */
+/** Reads, stores and removes the current check ride: its status, and the mission that is flown for it. */
 import type { Database } from 'better-sqlite3';
 import type { ActiveMission } from '../../rules/records/mission.ts';
 import { storedCheckRide } from '../../rules/records/missionShapes.ts';
@@ -6,7 +6,7 @@ import type { CheckRideStatus } from '../../rules/records/player.ts';
 import { readStored } from '../../rules/valueShapes.ts';
 import { clearStoredMission, readLocalActiveMission } from './storedMission.ts';
 
-/** Reads the offer token of the check ride under way from its stored status. Returns null when no check ride is under way. */
+/** Returns the offer token of the current check ride, or null when there is none. `stored` is the check ride's status as JSON. */
 export const checkRideStatusToken = (stored: string | null): string | null => {
   return readStored(stored, storedCheckRide)?.mission.offerToken ?? null;
 };
@@ -14,7 +14,7 @@ export const checkRideStatusToken = (stored: string | null): string | null => {
 const readCheckRideStatus = (db: Database): string | null =>
   db.prepare<[], string | null>('SELECT check_ride_status FROM user_status WHERE id = 1').pluck().get() ?? null;
 
-/** Whether this mission belongs to the check ride under way. */
+/** Whether this mission belongs to the current check ride. */
 export const isCurrentCheckRide = (db: Database, { token }: ActiveMission): boolean =>
   Boolean(token) && checkRideStatusToken(readCheckRideStatus(db)) === token;
 

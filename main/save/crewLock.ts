@@ -6,8 +6,9 @@ import { type CrewMember, type CrewMutation, crewMutationBlocked } from './crewS
 import { readStoredMissionCrewState } from './storedMission.ts';
 
 /**
- * Throws "CREW_LOCKED" or "CREW_IN_FLIGHT" when the crew can't be changed now. `aiStart` tells whether the change is the start of
- * an autonomous mission. Between the dispatch countdown and take-off, only this change is allowed.
+ * Throws "CREW_LOCKED" or "CREW_IN_FLIGHT" when the crew can't be changed now. A hired crew is locked from the player's approval
+ * of its departure until take-off. `aiStart`: the change is the take-off itself, which only has to wait for the countdown after
+ * the approval.
  */
 export const assertMissionCrewMutationAllowed = (db: Database, mutation: CrewMutation, aiStart = false): void => {
   const { targetAircraftIds = [], employeeHiredIds = [] } = mutation;

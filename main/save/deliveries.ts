@@ -11,8 +11,9 @@ const CHECK_INTERVAL_MS = 30_000;
 type TravellingAircraft = Pick<OwnedAircraftRow, 'id' | 'transit_to_icao' | 'ferry_eta' | 'transit_eta'>;
 
 /**
- * `now` is the current time, and `later` a minute after it, as ISO strings by the server's clock. If a flight began after
- * `later`, its times come from a wrong clock. Such a flight is reported as arrived, and the server decides whether that is true.
+ * `now` is the server's current time, and `later` a minute after it, both as ISO strings. If a flight seems to begin in the
+ * future (after `later`), a wrong clock has written its times. Such a flight is reported as arrived, and the server decides
+ * whether that is true.
  */
 interface Times {
   readonly now: string;

@@ -9,12 +9,12 @@ import { ensureGameProgressSchema } from './schema/gameStateTables.ts';
 /** The key of an entry that only the main process reads and writes, never the page. */
 type PrivateKey = `@${string}`;
 
-/** The key that is set once the progress from older versions has been imported. */
+/** The key that is set once the entries of older versions have been imported. */
 const MIGRATED: PrivateKey = '@legacy-import-v1';
 
 /**
- * The key for the revision of a restored cloud save. It is used only if that save has no row for the player, where the revision
- * is usually stored. When the server's data creates this row, the revision is copied into it.
+ * The key for the revision of a restored cloud save that has no row for the player. Once the server's data has created this row,
+ * the revision is copied into it.
  */
 export const RESTORED_REVISION_KEY: PrivateKey = '@restored-revision';
 
@@ -57,8 +57,8 @@ const isLegacyGameProgressKey = (key: string): boolean =>
   /^wl_(maint_[0-9]+|craft_[A-Za-z0-9_]+)$/.test(key);
 
 /**
- * Creates the table if it is missing. If `adoptLegacy` is true, the first call for a save also imports `legacy`: the progress
- * that older versions kept in the page's `localStorage`.
+ * Creates the table if it is missing. If `adoptLegacy` is true, the first call for a save also imports `legacy`: the entries that
+ * older versions kept in the page's `localStorage`.
  */
 export const bootstrapGameProgress = (db: Database, legacy: unknown, adoptLegacy: boolean): GameProgress => {
   ensureGameProgressSchema(db);
@@ -75,7 +75,7 @@ export const bootstrapGameProgress = (db: Database, legacy: unknown, adoptLegacy
 };
 
 /**
- * Returns a string that identifies the signed-in account. The page sends it back with each write, so that progress that was read
+ * Returns a string that identifies the signed-in account. The page sends it back with each write, so that entries that were read
  * for an earlier account can't get into the save.
  */
 export const progressEpoch = ({ accountId, generation }: RequestContext): string => JSON.stringify({ accountId, generation });

@@ -32,7 +32,7 @@ export const fixCrewOfTwoPilotTypes = (db: Database): void => {
   db.exec(`UPDATE owned_aircraft SET crew_required = 2 WHERE crew_required <> 2 AND aircraft_id IN (${types})`);
 };
 
-/** Keeps the first aircraft of each type and registration. Aircraft without a registration are never duplicates. */
+/** Deletes each aircraft that has the same type and registration as an earlier one. Aircraft without a registration all stay. */
 export const deleteDuplicateAircraft = (db: Database): void => {
   db.exec(`DELETE FROM owned_aircraft WHERE id NOT IN (
     SELECT MIN(id) FROM owned_aircraft GROUP BY aircraft_id, COALESCE(registration, 'NO_REG_' || id)

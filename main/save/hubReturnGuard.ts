@@ -12,8 +12,8 @@ type HubReturnRefusal =
 type MovingAircraft = Pick<OwnedAircraftRow, 'transit_to_icao' | 'ai_search_json' | 'status' | 'ai_status'>;
 
 /**
- * Returns why the aircraft can't be changed now, or null. `pending` holds the account's open requests. `disposal` tells whether
- * the aircraft are about to be sold or returned.
+ * Returns why these aircraft can't be changed now, or null. `pending` holds the account's open requests. `disposal` tells whether
+ * the aircraft are about to be sold, or returned to their lessor.
  */
 export const guardAircraftHubReturnConflict = (
   db: Database,

@@ -22,9 +22,9 @@ const isTorn = (row: Row): boolean =>
   row.some((value) => typeof value === 'string' && (value.includes('\0') || value.includes('\uFFFD')));
 
 /**
- * Rebuilds a database from its `sources`: the damaged database, then older copies, the newest first, then an empty new save.
- * `ofToday` tells whether the tables get the new save's layout. Before the file is replaced, `note` is called with the names of
- * the tables that had lost rows. No connection may have the file open, and its `-wal` file must be empty.
+ * Rebuilds a database from `sources`: the damaged database, then older copies, the newest first, then an empty save. `ofToday`:
+ * the tables get the layout of the empty save, not that of the damaged database. Before the file is replaced, `note` gets the
+ * names of the tables that had lost rows. No connection may have the file open, and its `-wal` file must be empty.
  */
 export const mendSave = (
   dbPath: string,
@@ -132,8 +132,8 @@ const readFallback = (db: Database, table: string, column: string): unknown => {
 };
 
 /**
- * Fills in the default if one value is missing: a single wrong byte may have emptied it, and the rest of the row is still good. A
- * row that lacks several values belongs to another table, and stays as it is.
+ * Fills in the default if one value is missing: a single wrong byte may have emptied it, and the rest of the row is still good.
+ * If several values are missing, damage has mixed in a row of another table, and nothing is filled in.
  */
 const fillGap = (row: Row, fallbacks: readonly unknown[]): Row => {
   const isGap = (value: unknown, at: number): boolean => value === null && fallbacks[at] !== null;
@@ -262,8 +262,8 @@ const readAround = (
   const missing: RowRange[] = [];
 
   /**
-   * Takes rows until it reaches damage: a row that can't be read, or rows of another table, whose ids are out of order. If only a
-   * single id is out of order, only its row is skipped.
+   * Takes rows until it reaches damage: a row that can't be read, or ids that are out of order because SQLite has come to a page
+   * of another table. If only one id is out of order, only its row is skipped.
    */
   const takeAll = (rows: IterableIterator<Row>, after: bigint, before: bigint, isUpwards: boolean) => {
     const isPast = (id: bigint, other: bigint): boolean => (isUpwards ? id > other : id < other);

@@ -23,7 +23,7 @@ const historyTables = ['flight_log', 'transaction_log', 'settlement_log', 'gacha
 /** Replaces the old company by a new one. If that fails, the old company stays. */
 export const startNewGame = (gameState: Database, flightLog: Database, reference: CompanyCatalogues, game: NewGame): void => {
   const found = gameState.transaction(() => {
-    // This keeps the page's progress, because `perCompanyTables` doesn't include its table.
+    // `perCompanyTables` doesn't include `game_progress`, so what the page has stored there is kept.
     deleteAllRows(gameState, perCompanyTables);
     insertColumns(gameState, 'user_status', newPlayer(game));
     addHub(gameState, game.hubIcao);

@@ -179,7 +179,7 @@ export interface AccountReconciliation {
   reconciledAccountContext(): RequestContext | null;
   /**
    * To be called at the end of each reconciliation. Stores the owner in the save, and returns the result for the page. `legacy`
-   * is the progress that older versions have left in the page's `localStorage`.
+   * holds entries for `game_progress` that older versions have left in the page's `localStorage`.
    */
   accountSaveResult(switched: boolean, restored: boolean, legacy: unknown, adoptLegacy: boolean): AccountReconcileResult;
 }

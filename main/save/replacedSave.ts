@@ -29,7 +29,7 @@ export const keepSaveOfAnotherOwner = (save: SaveStore, ownership: SaveOwnership
 
   const owner = ownership.loadAccountOwner();
   if (owner !== null && isPlayed) keepWaitingSave(save, owner);
-  // If the owner has given up their game since, the copy that waits for them is out of date.
+  // If the save no longer holds a game, its owner has given up the game. An earlier copy that waits for the owner is out of date.
   if (owner !== null && found === 'NO_GAME' && !isPlayed) removeWaitingSave(save, owner);
   // A save that can't be read may still hold a game.
   const mustBeKept = found === 'UNREADABLE' || (owner === null && isPlayed);
@@ -53,8 +53,8 @@ const holdsFlights = (save: SaveStore): boolean =>
   );
 
 /**
- * Removes a database that belongs to another account than the rest of the save, and keeps a sealed copy. The owner has a newer
- * database, and no other player is allowed to see this one.
+ * Removes a database that belongs to another account than the rest of the save: an old file from when its owner played here. The
+ * owner has a newer one, and no other player may see it. A sealed copy is kept all the same.
  */
 export const setForeignDatabaseAside = (save: SaveStore, name: SaveName, now: number): void => {
   const dbPath = save.getSaveDbPath(name);

@@ -96,7 +96,7 @@ export const createSaveCipher = ({ passPhrase, salt }: SaveCipherSettings): Save
     }
   };
 
-  /** Encrypts piece by piece, which is faster: a large save as a whole would take up three times its size in memory. */
+  /** Encrypts piece by piece. A large save as a whole would take up three times its size in memory, which is slower. */
   const encryptFile = (srcPath: string, dstPath: string): void => {
     const source = openSync(srcPath, 'r');
     try {

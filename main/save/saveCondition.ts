@@ -39,7 +39,7 @@ const checksAtStart: Readonly<Record<SaveName, Check>> = { 'game_state.db': 'int
  * connection of this program may have it open.
  */
 export const judgeSave = (dbPath: string, name: SaveName, check: Check = checksAtStart[name]): SaveCondition => {
-  // The layout is checked first, because the definitions of a forged save could keep the checks below busy for ever.
+  // The layout is checked first, because the table definitions of a forged save could keep the checks below busy for ever.
   const isFit = isReadRight(dbPath) && askFile(dbPath, (db) => fitsLayout(db, name) && isSpeltRight(db, name));
   const isSound = (db: Database): boolean =>
     endsWithPage(db) && holdsPlayer(db, name) && isWhole(db, check) && isNumbered(db, name);
@@ -72,7 +72,7 @@ const isSpeltRight = (db: Database, name: SaveName): boolean =>
   hasOnlyOwnDefinitions(db, name) ||
   findMisspeltDefinitions(readDefinitions(db), newestSaveLayout(name).definitions).length === 0;
 
-/** Whether the save has definitions that this program couldn't have made, for example because of a wrong letter. */
+/** Whether the save has a table or an index that this program never creates, for example one with a wrong letter in its name. */
 export const hasStrangeTables = (dbPath: string, name: SaveName): boolean =>
   !askFile(dbPath, (db) => hasOnlyOwnDefinitions(db, name));
 
@@ -148,8 +148,8 @@ const askFile = (dbPath: string, question: (db: Database) => boolean): boolean =
   falseIfDamaged(() => ask(openSaveFileReadWrite(dbPath), question));
 
 /**
- * Whether the error comes from the file's content. Every SQLite error counts, except those of a failing disk: otherwise a single
- * wrong byte could keep the game from ever starting.
+ * Whether the error comes from the file's content. Every SQLite error counts, except those of a failing disk. If some damage
+ * weren't recognised, a single wrong byte could keep the game from ever starting.
  */
 export const isDamageError = (error: unknown): boolean => error instanceof Sqlite.SqliteError && !isDiskFailure(error);
 

@@ -178,8 +178,8 @@ const makeUsable = (place: Place, name: SaveName): 'sound' | 'mended' | 'lost' =
 };
 
 /**
- * Lists the saves whose first pages can replace damaged ones: older saves, then new ones. If the first pages of one of them fit,
- * nothing is lost.
+ * Lists the saves whose first pages can replace damaged ones: older packages, then empty saves. The first pages say where each
+ * table begins. If the tables of one of these saves begin at the same places, nothing is lost.
  */
 const restoringOf = (
   name: SaveName,
@@ -205,8 +205,8 @@ const restoringFromPackages = (place: MendedPlace, name: SaveName): TableListSou
 const keepDamaged = (place: MendedPlace, filePath: string): string => keepSealedCopy(place, filePath, 'damaged', Date.now());
 
 /**
- * Rebuilds a damaged database with the help of its packages. `ofToday` tells whether the tables get the layout of a new save. No
- * connection may have the database open.
+ * Rebuilds a damaged database with the help of its packages. `ofToday`: the tables get the layout of an empty save, not that of
+ * the damaged database. No connection may have the database open.
  */
 export const mendDatabase = (place: MendedPlace, name: SaveName, ofToday = false): void => {
   const dbPath = path.join(place.saveDir, name);

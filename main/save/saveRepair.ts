@@ -28,8 +28,8 @@ interface HubRow {
 }
 
 /**
- * How many pages may belong to several rows. Rebuilding gives each row its own copy of such a page, so a small forged file could
- * otherwise fill the disk.
+ * How many pages may be in use at several places, which happens only in a damaged or forged file. Rebuilding copies such a page
+ * for each place, so a small forged file could otherwise fill the disk.
  */
 const MAX_SHARED = 4;
 

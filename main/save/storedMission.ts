@@ -15,7 +15,10 @@ export interface StoredMission {
 
 type MissionColumns = Pick<UserStatusRow, 'active_mission_json' | 'active_mission_phase' | 'active_mission_progress_json'>;
 
-/** Returns the player's mission. Throws when the mission can't be read: if it seemed to be missing, its crew could be changed. */
+/**
+ * Returns the player's mission. Throws when the mission isn't valid JSON. If a damaged mission counted as none, its crew could be
+ * changed during the flight.
+ */
 export const readStoredMissionCrewState = (db: Database): StoredMission => {
   const row = db
     .prepare<[], MissionColumns>(

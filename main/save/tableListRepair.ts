@@ -66,12 +66,16 @@ export const restoreTableList = (dbPath: string, restoring: TableListSources): b
     replaceWith(dbPath, restoreFileHeader, restoring) ||
     correctMisspeltDefinitions(dbPath, restoring) ||
     takeList((older) => older) ||
-    // Each upload to the game server runs VACUUM, which may have changed the order of the tables. So that order is tried, too.
+    // An upload to the game server runs VACUUM, which can move the tables within the file. So each older save is also tried after
+    // a VACUUM of its own.
     takeList((older) => older.exec('VACUUM'))
   );
 };
 
-/** Corrects wrong letters in definitions, even if the whole file can be read. Returns false when there was nothing to correct. */
+/**
+ * Corrects wrong letters in the names of tables and columns. SQLite sees only other names there, and reports no damage. Returns
+ * false when the file stays as it is.
+ */
 export const correctMisspeltDefinitions = (dbPath: string, restoring: TableListSources): boolean => {
   const known = restoring.openOlder.flatMap((open) => ask(open, readDefinitions) ?? []);
   return replaceWith(dbPath, correctLetters(known), restoring);
@@ -112,7 +116,7 @@ const MAX_FAULTS = '100000';
 const isComplete = (dbPath: string, name: SaveName): boolean => {
   const db = openSaveFileReadWrite(dbPath);
   try {
-    // The layout is checked first, because the definitions of a forged save could keep the next check busy for ever.
+    // The layout is checked first, because the table definitions of a forged save could keep the next check busy for ever.
     if (!fitsLayout(db, name)) return false;
     if (!listFaults(db, 'integrity_check', MAX_FAULTS).every((fault) => fault === 'ok' || /never used/.test(fault))) return false;
     db.exec('VACUUM');

@@ -19,7 +19,7 @@ export interface TemporarySave {
    * program was killed.
    */
   start(): SaveStore;
-  /** Closes the connections of all stores, because Windows replaces and deletes no open file. */
+  /** Closes the connections of all stores. On Windows, a file that is open can't be replaced or deleted. */
   close(): void;
   remove(): void;
 }

@@ -1,6 +1,6 @@
 /**
- * Sends the program's calls to the game server. Refuses changes of the company while the save belongs to another account, and
- * sends crew changes one after another.
+ * Sends the program's calls to the game server. While the save belongs to another account, only `get` calls are allowed. Crew
+ * changes are sent one after another.
  */
 import type { Database } from 'better-sqlite3';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';

@@ -9,9 +9,9 @@ import { cashMovementReaders as cash, type ReadCashMovement } from '../save/ledg
 type PostPath<Name = ServerCallName> = Name extends `POST ${infer Path}` ? Path : never;
 
 /**
- * Who repeats the request if its answer got lost. "late": the main process, by itself. "operation": the queue of operations.
- * "mover": the code that moves aircraft. "caller": the code that sent the request. "owner": like "caller", but that code also
- * removes the request from the request journal, once its own work with the answer is done.
+ * Who repeats the request if its answer got lost. "late": the main process, by itself. "operation": `pendingQueue.ts`, for what
+ * must not be lost, such as a flight's pay. "mover": the code that moves aircraft. "caller": the code that sent the request.
+ * "owner": like "caller", but that code also removes the request from the request journal, once it has used the answer.
  */
 type AsksAgain<Path extends PostPath = PostPath> = `POST ${Path}` extends RepeatedCall
   ? 'late'

@@ -52,7 +52,7 @@ interface Repetition {
 }
 
 /**
- * Whether the server has refused the request only for the moment, and has certainly booked nothing. After an internal error of
+ * Whether the server has refused this attempt only for the moment, and has certainly not booked it. After an internal error of
  * the server (500) or half an answer, that isn't certain.
  */
 const isPostponed = (result: V1Result): result is V1Failure =>
@@ -164,7 +164,7 @@ export const createLateAnswerCollector = (services: LateAnswerServices, v1Caller
     const context = requestContext.capture();
     const repetition = repeat(open);
     const result = await repetition.answer;
-    // A temporary refusal, or one by this program (status 0), doesn't show whether the server has booked the request.
+    // Even if this attempt was refused for the moment, or by this program (status 0), an earlier one may have been booked.
     const isDefinite = result.ok || (!result.retryable && result.status > 0);
     if (isDefinite && !repetition.isHeard && requestContext.isCurrent(context)) tell(open.entry, result);
     return result.ok || result.code !== 'NETWORK_ERROR';

@@ -55,7 +55,10 @@ test('the server books each wish exactly once, even if answers get lost and the 
   const mayDie = () => {
     if (Math.random() < 0.03) program.die();
   };
-  /** Each function makes the program give up waiting for one answer. All are called when the test leaves a request unanswered. */
+  /**
+   * Functions that make the program give up waiting, one for each answer. When the test leaves a request unanswered, it can't
+   * tell which function belongs to that request, so it calls them all.
+   */
   const waitingForAnswers = new Set<() => void>();
   const wire = await startFaultyWire(
     sandbox.address,

@@ -38,5 +38,5 @@ export const createTestGameServerClient = (given: Partial<GameServerClientServic
   return { services, ...played, ...createGameServerClient(services) };
 };
 
-/** Lets a test name only the senders that its queue needs. */
+/** Lets a test leave out the functions for types of operations that it doesn't use. */
 export const toRetrySenders = (senders: Partial<RetrySenders>): RetrySenders => senders as RetrySenders;

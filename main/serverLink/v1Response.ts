@@ -1,4 +1,4 @@
-/** Reads whether a reply from the game server is a success, a final refusal, or a failure that may pass. */
+/** Reads whether a reply from the game server is a success, a final refusal, or a failure after which to ask again. */
 import { REPLAY_HEADER } from '../../rules/records/server/replyEnvelope.ts';
 import type { V1Failure, V1Result } from '../../rules/records/server/result.ts';
 import { errorText } from '../errorText.ts';

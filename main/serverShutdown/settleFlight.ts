@@ -152,8 +152,8 @@ export const createFlightSettlement = (services: FlightSettlementServices): Flig
       const { accountId } = context;
       if (accountId === null || !services.ownership.ownsCanonicalSave()) return outcome('none');
       const settled = await settleQueued(accountId);
-      // If the save still has a mission after a queued settlement was sent, that mission hasn't been paid: it is newer, or the
-      // server never accepted the settlement. So the mission is settled below.
+      // If the save still has a mission after a queued settlement was sent, that mission hasn't been paid: it began after the
+      // settled one, or the server didn't accept the settlement. So the mission is settled below.
       if (settled && (isCancelled() || !readMission().mission)) return settled;
       await waitForReport();
       assertCurrent(context);

@@ -392,8 +392,8 @@ test('whatever goes wrong, each wish is done and booked exactly once, and the sa
     if (isBehind) await bringInLine();
     await vi.waitFor(async () => {
       await keepHouse(game, sandbox.now());
-      // Two kinds of requests may stay open: leases that were only prepared, which have no body, and signed offers, which cost
-      // nothing until one is accepted.
+      // Two kinds of requests may stay open: leases that the player hasn't confirmed, whose body is null, and signed offers,
+      // which cost nothing until one is accepted.
       const pending = (await game.v1API.pendingRequests()).filter(
         ({ body, endpoint }) => body !== null && endpoint !== '/v1/missions/sign-offers',
       );

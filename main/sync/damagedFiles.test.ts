@@ -1,4 +1,7 @@
-/** Damages the files of the game and of its server while they are closed. The players must then lose no more than was damaged. */
+/**
+ * Damages the game's files while the game is closed, and the server's files while the server is stopped. The players must then
+ * lose no more than was damaged.
+ */
 import { randomUUID } from 'node:crypto';
 import { copyFileSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -120,8 +123,8 @@ const listFiles = ({ folders: { userData } }: SimulatedComputer): readonly strin
 const holdsCompany = (file: string): boolean => readSound(file, (db) => db.prepare('SELECT 1 FROM user_status').all()).length > 0;
 
 /**
- * Returns the entries of all intact flight logs whose owner is known, from `account_owner.json` or from the company beside the
- * log.
+ * Returns the entries of all intact flight logs whose owner is known. `isOwnerKnown`: the owner is known from
+ * `account_owner.json`. Otherwise, only an intact game state in the same folder can name the owner.
  */
 const readComputer = (machine: SimulatedComputer, isOwnerKnown: boolean): readonly string[] =>
   listFiles(machine)
@@ -177,7 +180,7 @@ test('whatever files are damaged, each player can start the game, and keeps ever
   };
   /** How many single bytes were changed in flight logs. Each may have altered an entry, which no program could notice. */
   let slips = 0;
-  /** Checks that no entry of the player in `from` is missing in `to`. Up to `slips` entries may be missing. */
+  /** Checks that at most `slips` of the player's entries in `from` are missing in `to`. */
   const checkLost = (what: string, { lines }: Pilot, from: readonly string[], to: readonly string[]): void => {
     const lost = new Set(from.filter((one) => lines.has(one) && !to.includes(one)));
     if (lost.size > slips) check(what, [...lost]);

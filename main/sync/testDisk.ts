@@ -9,7 +9,7 @@ import Sqlite, { type Database } from 'better-sqlite3';
 import { onTestFinished, vi } from 'vitest';
 
 const writers = ['openSync', 'writeFileSync', 'copyFileSync'] as const;
-/** From this value of the pragma `synchronous` on, SQLite flushes its `-wal` file with each commit. */
+/** The lowest value of the pragma `synchronous` with which SQLite flushes its `-wal` file at each commit. */
 const FULL = 2;
 
 /** Lets the test fill the disk and cut the power. To be called before the program starts. */

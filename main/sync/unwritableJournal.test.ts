@@ -88,7 +88,7 @@ test("while the journal of requests can't be written, a wish is booked exactly a
     }
     hold(0);
     switches.calm({});
-    // A request without a body is a lease that was only prepared.
+    // A request whose body is null is for a lease that the player hasn't confirmed.
     const isOpen = async () => (await game.v1API.pendingRequests()).some(({ body }) => body !== null);
     await vi.waitFor(async () => expect(await isOpen()).toBe(false));
     const about = `${round}: ${call} ${answers} ${late}`;

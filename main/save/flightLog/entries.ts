@@ -1,6 +1,6 @@
 /**
- * Stores what the page reports about the career: flights, transactions, settlements, net worth, and which employees the player
- * got by random recruitment.
+ * Stores what the page reports about the career: flights, transactions, the costs of each week, net worth, and which employees
+ * the player got by random recruitment.
  */
 import type { Database } from 'better-sqlite3';
 import type { ColumnValues } from '../../../rules/records/columns.ts';

@@ -1,4 +1,4 @@
-/** Reads the logbook, the player's records, and how the balance has changed over time. */
+/** Reads the histories of flights and money, and statistics about them, such as the longest flight. */
 import type { Database } from 'better-sqlite3';
 import type { DailyBalance, WeeklyBalance } from '../../../bridge/flightLog.ts';
 import type { FlightLogRow, NetWorth, SettlementRow } from '../../../rules/records/ledger.ts';

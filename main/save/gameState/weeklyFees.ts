@@ -1,4 +1,4 @@
-/** Adds up what the airports have charged since the last settlement. */
+/** Adds up the landing, lighting and parking fees since a given date. */
 import type { Database } from 'better-sqlite3';
 import type { WeeklyFees } from '../../../bridge/gameState.ts';
 import { calcParkingFee } from '../../../rules/fleet/parkingFee.ts';

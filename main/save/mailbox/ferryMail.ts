@@ -132,7 +132,7 @@ const countryName = (language: Language, code: string | null | undefined): strin
   try {
     return (region && new Intl.DisplayNames(language, { type: 'region' }).of(region)) || region;
   } catch {
-    // If the code doesn't name a country, the mail shows the code itself.
+    // If the country code is invalid, the mail shows the code itself.
     return region;
   }
 };

@@ -22,19 +22,19 @@ export const ensureFlightLogSchema = (db: Database): void => {
   addMissingColumns(db, 'transaction_log', { balance_after: 'REAL DEFAULT 0' });
 };
 
-/** Adds the `source_key`, by which each flight is stored only once. To be called before a flight is added. */
+/** Adds the `source_key`, which keeps a flight from being stored twice. To be called before a flight is added. */
 export const ensureFlightKeys = (db: Database): void => {
   addMissingColumns(db, 'flight_log', { source_key: 'TEXT DEFAULT NULL' });
   db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_source_key ON flight_log (source_key)');
 };
 
-/** Adds the `recovery_session_id`, by which a flight that the server sends back is stored only once. */
+/** Adds the `recovery_session_id`, which keeps a flight from being stored twice when the server reports it repeatedly. */
 export const ensureRecoveryKeys = (db: Database): void => {
   addMissingColumns(db, 'flight_log', { recovery_session_id: 'TEXT DEFAULT NULL' });
   db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_flight_recovery_session ON flight_log (recovery_session_id)');
 };
 
-/** Adds the `source_key`, by which a repeated server reply adds no second row. */
+/** Adds the `source_key`, which keeps a payment from being stored twice when the server repeats its reply. */
 export const ensureCashHistorySchema = (db: Database): void => {
   addMissingColumns(db, 'transaction_log', { source_key: 'TEXT DEFAULT NULL' });
   db.exec('CREATE UNIQUE INDEX IF NOT EXISTS uq_transaction_source_key ON transaction_log (source_key)');

@@ -2,7 +2,7 @@
 import type { Database } from 'better-sqlite3';
 import { readColumnNames } from './columns.ts';
 
-/** Creates the table for what the page has to remember until the program runs again. */
+/** Creates the table for what the page needs again after a restart of the program. */
 export const ensureGameProgressSchema = (db: Database): void => {
   db.exec('CREATE TABLE IF NOT EXISTS game_progress (key TEXT PRIMARY KEY, value TEXT NOT NULL)');
 };
@@ -14,7 +14,7 @@ export const AIRPORT_MISSIONS_TABLE = `CREATE TABLE IF NOT EXISTS airport_missio
   generated_at TEXT NOT NULL
 )`;
 
-/** The lease returns that the player has been told of, so that none is announced twice. */
+/** Lists the server's events about returned leased aircraft, so that the player is told of each only once. */
 export const LEASE_RETURN_SEEN_TABLE = 'CREATE TABLE IF NOT EXISTS lease_return_seen (event_id INTEGER PRIMARY KEY)';
 
 const INVENTORY_TABLE = `CREATE TABLE IF NOT EXISTS inventory (

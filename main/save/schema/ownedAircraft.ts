@@ -48,7 +48,7 @@ const ownedAircraftColumns: ColumnDefinitions = {
 
 export const ensureOwnedAircraftSchema = (db: Database): void => addMissingColumns(db, 'owned_aircraft', ownedAircraftColumns);
 
-/** Adds the column for an aircraft's plan to search for its next mission. */
+/** Adds the column for the state of a hired crew's search for its next mission. */
 export const ensureAiSearchSchema = (db: Database): void =>
   addMissingColumns(db, 'owned_aircraft', { ai_search_json: 'TEXT DEFAULT NULL' });
 

@@ -105,7 +105,7 @@ test('a save that one computer has uploaded can be restored on another computer'
   expect(await player.restoreCloudSave(4)).toEqual({ success: true, revision: 4 });
   expect(player.read()).toEqual(['other', 4, 'other']);
   expect(player.leftovers()).toEqual([]);
-  // The page may still send the progress of the earlier save. It must not get into the restored save.
+  // The page may still send `game_progress` entries of the earlier save. They must not get into the restored save.
   expect(bootstrapGameProgress(player.save.getGameStateDb(), { wl_maint_3: '{}' }, true)).toEqual({});
   expect(await player.uploadCurrentCloudSnapshot()).toEqual(failed);
 });
@@ -151,7 +151,7 @@ test('a save with one wrong byte can still be uploaded, and restored on another 
     const found = ask(player);
     const about = `${names[spoilt]}: ${at}`;
     player.save.getGameStateDb();
-    // The game would fetch lost rows from the server before any upload. This test only deletes the note on them.
+    // The game would fetch lost rows from the server before any upload. Here, the list of lost rows is just deleted instead.
     for (const name of names) forgetLostRows(player.save.getSaveDbPath(name));
     expect(await player.uploadCurrentCloudSnapshot(), about).toMatchObject({ success: true });
     const other = startPlaying('other');

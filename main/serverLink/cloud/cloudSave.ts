@@ -1,4 +1,4 @@
-/** Uploads the save to the game server, which keeps one copy for each account, and restores it from there. */
+/** Uploads the save to the game server, and restores it from there. The server keeps one copy for each account. */
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import type { Database } from 'better-sqlite3';
@@ -194,7 +194,10 @@ export const snapshotEncryptedDbBytes = (save: SaveStore, db: Database, fileName
   return existsSync(save.getSaveDbPath(fileName)) ? save.cipher.encryptBuffer(db.serialize()) : null;
 };
 
-/** Whether a database from the backup can be installed. A damaged one can lack the player's data, which the server then adds. */
+/**
+ * Whether a database from the backup can be installed. A damaged one is accepted even without the player's data, because the
+ * server adds that data afterwards.
+ */
 const acceptCopy = (dbPath: string, name: SaveName, isDamaged: boolean): boolean => {
   try {
     // `makeForeignSaveUsable` comes first. It leaves only tables and rows, so that no trigger or view of the copy ever runs.
