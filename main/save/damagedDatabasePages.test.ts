@@ -177,7 +177,7 @@ test("nothing is lost when a damaged pointer makes SQLite read the inventory's r
 });
 
 test.each(['', 'VACUUM'])(
-  'nothing is lost if the first page is damaged while the newest changes are only in the write-ahead log (SQL run before: "%s")',
+  'nothing is lost if the first page is damaged while the newest changes are only in the write-ahead log (SQL run before these changes: "%s")',
   (backup) => {
     layOut(killed);
     const run = save.start();

@@ -28,20 +28,20 @@ test.each([
   ['@legacy-import-v1', null, false],
   ['wl_maint_3', 5, false],
   [5, 'text', false],
-])('only valid progress entries from the page are accepted (key %j, value %j, accepted: %s)', (key, value, isValid) => {
+])('the page can write only valid entries into `game_progress` (key %j, value %j, accepted: %s)', (key, value, isValid) => {
   const write = () => writeGameProgress(db, key, value);
   if (!isValid) expect(write).toThrow('INVALID_GAME_PROGRESS');
   else write();
   expect(readGameProgress(db)).toEqual(isValid ? { [String(key)]: value } : {});
 });
 
-test("the page can't read the progress entries that belong to the main process", () => {
+test("the page can't read the entries of `game_progress` that belong to the main process", () => {
   writePrivateProgress(db, '@own', 'text');
   expect(readGameProgress(db)).toEqual({});
   expect(readPrivateProgress(db, '@own')).toBe('text');
 });
 
-test("progress that older versions kept in the window's storage is imported only once, and never replaces newer progress", () => {
+test("entries that older versions kept in the window's storage are imported into `game_progress` only once, and never replace newer ones", () => {
   const old = new Sqlite(':memory:');
   old.exec(
     "CREATE TABLE game_progress (key TEXT PRIMARY KEY, value TEXT NOT NULL); INSERT INTO game_progress VALUES ('wl_ferry_pending', 'new')",
@@ -53,7 +53,7 @@ test("progress that older versions kept in the window's storage is imported only
   expect(bootstrapGameProgress(db, legacy, true)).toEqual({});
 });
 
-test("after a change of account, the page can't store progress that it has read for the earlier account", () => {
+test("after a change of account, the page can't write entries into `game_progress` that it has read for the earlier account", () => {
   let owns = true;
   let reconciled: ReturnType<typeof page.requestContext.current> | null = null;
   const page = createPlayedSave({ ownsCanonicalSave: () => owns, reconciledAccountContext: () => reconciled });

@@ -26,7 +26,7 @@ test.each([
   ['once', false, 100_000, 1],
   ['twice, at a small airport', true, 110_000, 2],
 ])(
-  'a new game has one hub, one aircraft and one employee, even if the player starts over (new game begun %s)',
+  'a company has one hub, one aircraft and one employee after the player has started a new game %s',
   (_name, isSmall, balance, times) => {
     for (let time = 0; time < times; time += 1) expect(newGame({ hubIcao: 'rjtt', isSmall })).toEqual({ ok: true });
 
@@ -44,7 +44,7 @@ test.each([
   },
 );
 
-test("a new game deletes the old company's logs and mails, but keeps the progress entries that the page has stored", () => {
+test("a new game deletes the old company's logs and mails, but not what the page has stored in `game_progress`", () => {
   page.gameState.exec('DROP TABLE used_aircraft_market');
   expect(newGame({ hubIcao: 'RJTT' })).toEqual({ ok: true });
   const logs = ['flight_log', 'transaction_log', 'settlement_log', 'gacha_log', 'net_worth_history'];

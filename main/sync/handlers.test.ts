@@ -21,7 +21,7 @@ describe("the player can change their own name and the company's name", () => {
     ['one letter is accepted for a company', rename('company_name', 'A'), null],
     ['blanks are refused', rename('company_name', '  '), 'INVALID_REQUEST'],
     ['a name for the hub is refused', rename('hub', 'Home'), 'INVALID_REQUEST'],
-  ])('only a valid new name for the player or the company is accepted: %s', async (_, wish, code) => {
+  ])('new names are checked: %s', async (_, wish, code) => {
     const { handlers, read } = await createCompany();
     const result = await handlers['v1:account-rename'](wish);
     expect(result.ok ? null : result.code).toBe(code);

@@ -28,7 +28,7 @@ test.each<[string, unknown, boolean]>([
   ['an event with local times is refused', [{ ...event, endsAt: '2026-01-02T00:00:00+09:00' }], false],
   ['an event that multiplies money by zero is refused', [{ ...event, cashMultiplier: 0 }], false],
   ['an event for an unknown kind of mission is refused', [{ ...event, kinds: ['ai', 'moon'] }], false],
-])('reward events are shown only if all of them are valid: %s', (_, events, isShown) => {
+])('reward events are checked before they are shown: %s', (_, events, isShown) => {
   const display = readRewardEventDisplay(events, '2026-01-01T12:00:00Z', 5);
   expect(display).toEqual(isShown ? { events, serverTime: Date.UTC(2026, 0, 1, 12), receivedAt: 5 } : null);
 });

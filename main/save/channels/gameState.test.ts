@@ -46,7 +46,7 @@ test.each([
   },
 );
 
-test('an aircraft that the player no longer flies gets the status AWAITING_APPROVAL, unless it is in maintenance', async () => {
+test('an aircraft that the player no longer flies stays in maintenance, or waits until the player lets a hired crew fly it', async () => {
   await page.request('gamestate:save-user', { assigned_aircraft_id: 2 });
   await page.request('gamestate:save-user', { assigned_aircraft_id: 3 });
   await page.request('gamestate:save-user', { assigned_aircraft_id: null });
@@ -104,7 +104,7 @@ test.each([
     ['gamestate:assign-staff', { hired_id: 8, assigned_icao: 'RKSI', status: 'ASSIGNED' }],
   ],
 ] as const)(
-  "a crew change is accepted only if it doesn't disturb the player's mission (changed: %s, result: %s)",
+  "the pilots and the aircraft of the player's mission can't be changed while the mission needs them (changed: %s, result: %s)",
   async (_name, outcome, phase, mission, [channel, argument]) => {
     storeMission(mission, phase);
     const before = page.read('SELECT * FROM hired_employees');

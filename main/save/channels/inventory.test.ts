@@ -23,12 +23,17 @@ test.each([
   ['ITM_REG_JP', -2, 1, [['ITM_REG_JP', 2]]],
   ['ITM_REG_JP', undefined, 1, [['ITM_REG_JP', 2]]],
   ['not in the catalogue', 1, null, [['not in the catalogue', 3]]],
-])('a player who owns three of the item "%s" and asks to sell %s of them sells %s', (itemId, count, sold, left) => {
-  page.gameState.prepare("INSERT INTO inventory (item_id, quantity, acquired_at, source) VALUES (?, 3, '', 'DROP')").run(itemId);
-  const one = page.reference.items.getAll().find(({ item_id }) => item_id === itemId)?.sell_price;
-  expect(page.request('inventory:sell-item', itemId, count)).toBe(sold && sold * Number(one));
-  expect(held()).toEqual(left);
-});
+])(
+  'the player can sell only items from the catalogue, and no more than they own (item: %s, owned: 3, asked to sell: %s, sold: %s)',
+  (itemId, count, sold, left) => {
+    page.gameState
+      .prepare("INSERT INTO inventory (item_id, quantity, acquired_at, source) VALUES (?, 3, '', 'DROP')")
+      .run(itemId);
+    const one = page.reference.items.getAll().find(({ item_id }) => item_id === itemId)?.sell_price;
+    expect(page.request('inventory:sell-item', itemId, count)).toBe(sold && sold * Number(one));
+    expect(held()).toEqual(left);
+  },
+);
 
 test("an item that the player doesn't own can't be sold", () => {
   expect(page.request('inventory:sell-item', 'ITM_REG_JP')).toBeNull();

@@ -57,6 +57,6 @@ test.each([
   ['a check ride that was paid before', '/v1/operations/check-ride/pay', { check_ride: { fee: 5, already_paid: true } }],
   ['a mission without a transaction id', '/v1/missions/complete', { settlement: { net_earned: 5 } }],
   ["an operation that isn't booked from its reply", '/v1/aircraft/renew-lease', { lease: { weekly_fee: 5 } }],
-])('a server reply adds no ledger entry if it contains no complete new payment (case: %s)', (_why, path, reply) => {
+])('no ledger entry is added for %s', (_why, path, reply) => {
   expect(plan(path, reply)).toBeNull();
 });

@@ -79,7 +79,7 @@ test.each([
   ['the flight of a hired crew', { is_ai_mission: 1 }, 2],
   ['a check ride', { is_check_ride: 1 }, 2],
 ])(
-  "a flight that the server has paid is logged, unless the page has already logged the same flight (already in the log: %s, which differs from the server's flight in %o)",
+  'a flight that the server has paid is logged, unless the page has already logged it (logged before: %s, with these differences: %o)',
   (_name, changes, count) => {
     logFlight(changes);
     projectRecoveredFlights(db, [receipt]);
@@ -103,7 +103,7 @@ test.each([
   ['INVALID_RECOVERED_FLIGHT', { session_id: 's2', txn_id: 't2', xp_gained: '30' }],
   ['AMBIGUOUS_RECOVERED_FLIGHT', { session_id: 's2', txn_id: 't2' }],
 ])(
-  'if one of the flights that the server reports is invalid, or matches several logged flights, none of them is stored (error: %s)',
+  "if one flight in the server's report is invalid, or matches several logged flights, no flight of the report is stored (error: %s)",
   (code, changes) => {
     logFlight();
     logFlight();
