@@ -9,14 +9,15 @@ export interface Clock {
   /** Milliseconds that never go back, even if the system time is changed. */
   monotonicNow(): number;
   /**
-   * Runs `call` once after this many milliseconds, outside the caller's request context. Returns the function that cancels it.
+   * Runs `call` once after this many milliseconds, and returns the function that cancels it. `call` belongs to the account and
+   * save of that later moment, not to the caller's.
    */
   after(ms: number, call: () => void): () => void;
   /** Like `after`, but for time limits, such as how long to wait for the server. Tests shorten `after`, but not this. */
   giveUpAfter(ms: number, call: () => void): () => void;
 }
 
-/** Runs timers outside the request context in which they were set, because that context's account may have signed out by then. */
+/** Runs timers without the caller's request context (account and save), because that account may have signed out by then. */
 const onNobodysBehalf = AsyncLocalStorage.snapshot();
 
 const after: Clock['after'] = (ms, call) => {

@@ -13,7 +13,7 @@ import { fits } from '../rules/valueShapes.ts';
 import type { Clock } from './clock.ts';
 import { errorText } from './errorText.ts';
 
-/** Wraps a handler, so that it runs in the request context of the moment when the call arrives. */
+/** Wraps a handler, so that all its work belongs to the account and save that are current when the call arrives. */
 export type BindRequestContext = <Args extends unknown[], Answer>(
   handler: (...args: Args) => Answer,
 ) => (...args: Args) => Answer;

@@ -17,7 +17,7 @@ export interface RequestContextService {
   run<Answer>(work: () => Answer, context?: RequestContext): Answer;
 }
 
-/** `readAccount` is called each time, because the account can change at any moment. */
+/** `readAccount` is called whenever the current account is needed, because the account can change at any moment. */
 export const createRequestContext = (readAccount: () => string | null): RequestContextService => {
   const bound = new AsyncLocalStorage<RequestContext>();
   let generation = 0;

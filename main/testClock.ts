@@ -43,7 +43,7 @@ export const createManualClock = (start = Date.UTC(2024, 0, 1)): ManualClock => 
   };
 };
 
-/** For tests: divides the program's own pauses by this factor, but no time limits, since a busy computer needs them. */
+/** For tests: divides the program's pauses by this factor. Time limits stay, so that a busy computer doesn't exceed them. */
 export const shortenPauses =
   (haste: number): Clock['after'] =>
   (ms, call) =>

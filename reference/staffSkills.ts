@@ -35,8 +35,8 @@ export type ServerSkills = Pick<
 >;
 
 /**
- * Takes each slot's skill from the server's data. A replaced skill and the bonus skill are one grade above the employee's own,
- * but at most SSR.
+ * Takes each slot's skill from the server's data. The bonus skill, and a skill that has replaced another one, are one grade above
+ * the employee's grade, but at most SSR.
  */
 export const createServerSkillResolver = (hired: ServerSkills): ResolveSlotSkill => {
   const { swap_slot_skill_id: swappedIn, swap_slot_original_skill_id: swappedOut, bonus_skill_id } = hired;

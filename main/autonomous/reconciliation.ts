@@ -75,9 +75,9 @@ export const createAiReconciliation = (services: AiReconciliationServices) => {
   };
 
   /**
-   * Updates the save's missions from the server's list. Never rejects because of the server or network. Work in the queue of
-   * `missionCrewCoordinator` must not await this function, which waits for that queue. `takeOverState` updates the rest of the
-   * save, since the list doesn't say where aircraft are after their missions. Leave `takeOverState` out only if it has just run.
+   * Updates the save's missions from the server's list. Never rejects because of the server or network. If code that
+   * `missionCrewCoordinator` runs awaited this function, each would wait for the other. `takeOverState` updates the rest of the
+   * save, since the list contains no positions. Omit `takeOverState` only if it has just run.
    */
   const runAiReconcile = async (
     takeOverState?: () => Promise<V1Result>,

@@ -41,7 +41,7 @@ interface SaveReset {
   readonly handlers: Pick<Handlers, 'save:reset-local'>;
 }
 
-/** Whether the request belongs to the old game, such as a loan or a sale. Its answer must not reach the new game. */
+/** Whether the request belongs to the old game, as a request for a loan does. Its answer must not reach the new game. */
 const isOfOldGame = (endpoint: string): boolean =>
   endpoint.startsWith('/v1/migration/') || endpoint === V1_MUTATIONS.newGame || findCompanyChange(endpoint)?.asksAgain === 'late';
 

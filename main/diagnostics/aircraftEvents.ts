@@ -13,7 +13,7 @@ export type AuditWorkerOutcome =
     };
 
 interface OfAircraft {
-  /** The server's id of the aircraft. Null when the server doesn't know it. */
+  /** The server's id of the aircraft. Null when the server doesn't know the aircraft. */
   readonly aircraft_instance_id?: string | null | undefined;
 }
 

@@ -115,7 +115,7 @@ export const auditDeltaChecks = (
 const skillValue = (skills: unknown, skillId: string): number =>
   readStored(skills, fittingEntries(employeeSkill))?.find(({ skill_id }) => skill_id === skillId)?.value ?? 0;
 
-/** Returns the sum and the largest value of one skill among the mechanics who are assigned to an airport. */
+/** Returns the sum and the largest value of one skill among the mechanics of all airports. Unassigned ones don't count. */
 export const auditMechanicSkillSum = (
   { employees = [] }: AuditSnapshot,
   skillId: string,

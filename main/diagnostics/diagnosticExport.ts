@@ -25,7 +25,7 @@ type Channel = `diagnostics:${'record-flight' | 'record-failure' | 'export'}` | 
 
 interface Selection {
   readonly events: readonly DiagnosticEvent[];
-  /** ISO time. The diagnostic file contains all later events that belong to no mission. Earlier ones can be missing. */
+  /** ISO time. The file contains all events since then that belong to no mission. Earlier ones can be missing. */
   readonly included_from: string;
 }
 

@@ -1,4 +1,4 @@
-/** For developers: prints on the console how long something took, and writes some of these lines into a file. */
+/** For developers: prints on the console when something happened, or how long it took. `appendTrace` writes into a file. */
 import { appendFileSync } from 'node:fs';
 import path from 'node:path';
 

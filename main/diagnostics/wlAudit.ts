@@ -1,4 +1,4 @@
-/** For developers: compares the save before and after an operation with the server's answer, and logs the verdict. */
+/** For developers: checks whether an operation has changed the save as the server's answer says, and logs the verdict. */
 import { appendFileSync, mkdirSync, readdirSync, rmSync } from 'node:fs';
 import path from 'node:path';
 import type { Database } from 'better-sqlite3';
@@ -128,7 +128,7 @@ export const createWlAudit = ({ enabled, root, getGameStateDb, clock = systemClo
     return verdict;
   };
 
-  /** Checks with made-up snapshots that the audit itself compares correctly. */
+  /** Uses made-up snapshots to check whether the audit itself compares correctly. */
   const runAuditDryRunSmokeTest = (): void => {
     const sample = (balance: number, xp: number): AuditSnapshot => ({
       user: { balance, xp, level: 1, reputation: 20, special_currency: 0 },

@@ -1,4 +1,4 @@
-/** Answers the page's calls about moving and building aircraft, and about the player's own journeys. */
+/** Answers the page's calls about moving aircraft, building aircraft from blueprints, and the player's own journeys. */
 import type { Handlers } from '../../bridge/objects.ts';
 import { createTravel } from '../company/travel.ts';
 import { createRelocation, type RelocationServices } from './relocation.ts';

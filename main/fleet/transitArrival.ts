@@ -79,7 +79,8 @@ export const createTransitArrival = (services: TransitArrivalServices) => {
     const db = save.getGameStateDb();
     const { aircraft_instance_id: instanceId, to_icao: icao, hub_return, purchase_delivery, ferry_notice: notice } = arrival;
     const cause = movement?.cause ?? null;
-    // If the aircraft has been sold since, the first two mails are left out, because they need its row in the save.
+    // If the aircraft has been sold since, the mails about its delivery and its return to the hub are left out, because they need
+    // the aircraft's row in the save.
     const isOwned = readAircraftLocalIds(db).has(instanceId);
     const isAcquired = isOwned && shouldSendAircraftAcquisitionEmail(cause, purchase_delivery && !notice, false);
     const isHome = isOwned && (hub_return || cause === 'HUB_TRANSFER' || cause === 'AI_RETURN_HUB');

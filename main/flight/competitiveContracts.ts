@@ -48,7 +48,7 @@ export const createCompetitiveContracts = (services: CompetitiveContractServices
   /** The claim that the server hasn't answered yet. `answer` also waits for repetitions of the request. */
   let claiming: { readonly path: string; readonly context: RequestContext; readonly answer: Promise<unknown> } | null = null;
 
-  /** Returns the requests to claim or start a contract that are unanswered and no longer under way. */
+  /** Returns the requests to claim or start a contract whose answers were lost. A claim that is being repeated doesn't count. */
   const lostRequests = (): readonly RequestJournalEntry[] => {
     const { accountId } = requestContext.capture();
     const hasNoAnswer = ({ endpoint, requestId, accountId: owner }: RequestJournalEntry) =>

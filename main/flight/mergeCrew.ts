@@ -47,7 +47,8 @@ export const mergeMissionCrewForSave = (
 };
 
 /**
- * Locks the crew of a flown mission, and marks the crew as unconfirmed. For missions from older versions, which stored no crew.
+ * Locks the mission's crew, because the flight has already begun once, and marks the crew as unconfirmed. Only needed for
+ * missions from older versions, which stored the pilots but no `crewSnapshot`.
  */
 const lockedUnconfirmed = (mission: ActiveMission): ActiveMission => {
   const marked = markMissionCrewSyncRequired(mission);

@@ -57,7 +57,7 @@ export const createMissionOffers = (services: MissionOfferServices): MissionOffe
   const { v1Caller, pendingQueue, requestContext, save, pushToWindow } = services;
   const persist = createAcceptedMissionWriter(services);
 
-  /** Reserves the mission's leased aircraft on the server, and spends its coupons. Returns null when the mission has neither. */
+  /** Reserves the leased aircraft on the server, and spends the mission's coupons. Returns null when the mission has neither. */
   const consume: DurableAcceptance['consume'] = (id, payload) => {
     if (payload.leased_aircraft_instance_id) {
       return v1Caller.mutate('missionLeaseBind', buildLeasedMissionAcceptanceBody(payload), id);

@@ -160,7 +160,8 @@ export const createMissionSettlement = (services: MissionSettlementServices): Mi
       const request = payload as FlightPriceRequest;
       const db = getGameStateDb();
       const isOver = readLocalActiveMission(db)?.token !== request.offer_token;
-      // A flight that is over must not be priced. Otherwise its aircraft would stay reserved for a completion that never comes.
+      // If the mission has ended or the aircraft has crashed, the flight must not be priced. Otherwise the server would reserve
+      // the aircraft until the mission is completed, which never happens.
       if (isOver || storedFlightCrashed(db, request.offer_token)) {
         pendingQueue.remove(id, 'permanent', isOver ? 'MISSION_ENDED' : 'FLIGHT_CRASHED');
         return undefined;

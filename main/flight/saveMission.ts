@@ -43,7 +43,7 @@ interface SentMission {
   readonly sample: DepartureGroundSample | null;
 }
 
-/** Clears the failure of the previous flight when a new flight begins. */
+/** Forgets that an earlier attempt at this flight has failed. To be called when the player takes off again. */
 const withoutFailure = (progress: StoredMissionProgress | null): StoredMissionProgress | null =>
   progress && { ...progress, flightValidation: { ...progress.flightValidation, invalidated: false } };
 

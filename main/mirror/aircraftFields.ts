@@ -6,7 +6,7 @@ import type { MirrorFields } from './mirrorRows.ts';
 type AircraftFields = MirrorFields<'owned_aircraft'>;
 
 export type StoredAircraft = OwnedAircraftRow & {
-  /** Whether the player flies the aircraft. */
+  /** Whether the player has chosen this aircraft for their own flights. */
   readonly user_assigned: boolean;
 };
 

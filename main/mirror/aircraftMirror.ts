@@ -83,8 +83,8 @@ interface AircraftMirrorServices extends Pick<SharedServices, 'reference'> {
 }
 
 /**
- * To be called inside a transaction. Adds new aircraft, and leaves known ones as they are. If the player has just `bought` the
- * aircraft, their delivery is shown as beginning now. Otherwise the server's arrival time is shown.
+ * To be called inside a transaction. Adds new aircraft, and leaves known ones as they are. With `bought`, the page shows each new
+ * aircraft's delivery as beginning now. Without it, the page shows the server's arrival time.
  */
 export const applyAircraftMirror = (
   db: Database,
@@ -118,8 +118,8 @@ export const applyAircraftMirror = (
 };
 
 /**
- * Returns when the delivery is shown to begin and end, or `{}` if the aircraft isn't on its way, or if one of the airports is
- * unknown or closed.
+ * Returns the times that the page shows for the beginning and the end of the delivery. Returns `{}` if the aircraft isn't on its
+ * way, or if one of the airports is unknown or closed.
  */
 const purchaseTransitDisplayFields = (
   { reference: { aircraft, airports }, now }: AircraftMirrorServices,

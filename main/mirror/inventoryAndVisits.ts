@@ -1,4 +1,4 @@
-/** Writes the player's items and visited airports into the save. A reply that contains them always lists them all. */
+/** Updates the player's items and visited airports in the save. Every list from the server is complete. */
 import type { Database } from 'better-sqlite3';
 import type { InventorySource } from '../../rules/records/items.ts';
 import type { ServerItem } from '../../rules/records/server/company.ts';

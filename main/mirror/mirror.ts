@@ -44,8 +44,8 @@ export const createMirror = (services: MirrorServices) => {
     ...movementProjections,
     accountRequests,
     /**
-     * Whether the server still has to answer a request that starts or moves the aircraft. Until then, commands for the crew's
-     * search for a mission are refused.
+     * Whether there is an open request to start a mission with the aircraft, or to move the aircraft. If so, commands for the
+     * crew's search for a mission are refused.
      */
     hasPendingAiSearchMutation: ({ server_instance_id: id }: { readonly server_instance_id: string | null }): boolean => {
       const requests = accountRequests();

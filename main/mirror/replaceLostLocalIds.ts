@@ -14,7 +14,7 @@ export const replaceLostLocalIds = (db: Database): void => {
   const isLost = (id: string, table: 'owned_aircraft' | 'hired_employees', key: string): string =>
     `${id} IS NOT NULL AND NOT EXISTS (SELECT 1 FROM ${table} AS known WHERE known.${key} = ${id})`;
   const crew = ['pilot_hired_id', 'copilot_hired_id'].map((id) => `(${isLost(id, 'hired_employees', 'hired_id')})`).join(' OR ');
-  // Only active missions are deleted because of a lost crew. Completed ones can name employees who have left the company.
+  // A completed mission stays even if its crew is unknown, because the crew can have left the company since.
   db.exec(`
     DELETE FROM ai_missions WHERE ${isLost('aircraft_own_id', 'owned_aircraft', 'id')};
     DELETE FROM ai_missions WHERE status = 'ACTIVE' AND (${crew});

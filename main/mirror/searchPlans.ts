@@ -37,8 +37,8 @@ export const isFerryToNextMission = (db: Database, aircraftId: number, icao: str
 };
 
 /**
- * Adapts all stored plans to the current state of their aircraft. `isPending` tells whether the server still has to answer a
- * request that starts or moves the aircraft. If `isPending` is missing, every planned return to the hub stays planned.
+ * Adapts all stored plans to the current state of their aircraft. `isPending` returns whether there is an open request to start a
+ * mission with the aircraft, or to move the aircraft. A planned return to the hub is given up only if `isPending` returns false.
  */
 export const reconcileAiSearchPlans = (db: Database, isPending?: (aircraft: OwnedAircraftRow) => boolean): void => {
   const searching = db.prepare<[], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE ai_search_json IS NOT NULL').all();

@@ -20,8 +20,8 @@ interface AircraftPatch {
 type Catalogue = Pick<ReferenceQueries, 'aircraft' | 'airports'>;
 
 /**
- * Returns the columns that show the new flight, or nothing if it is already shown or over. `fleet` holds all aircraft in the
- * reply.
+ * Returns the columns that show the new flight. Returns none if the flight has already ended, or if the save already contains it.
+ * `fleet` holds all aircraft in the reply.
  */
 export const planTransitDisplay = (
   db: Database,

@@ -80,8 +80,8 @@ export const pickEndedFields = (reply: TrustedReply): TrustedReply => {
 
 /** Returns the columns of the player's row that come neither from `economy` nor from `company`. */
 export const userFieldsOf = (path: string, reply: TrustedReply): MirrorFields<'user_status'> => {
-  // With this `time_policy`, the flight is timed until the player reports it. If a flight was timed in another way, the page
-  // itself adds it to the player's career.
+  // This `time_policy` means that the flight's time ends when the player reports the flight. The server then sends the new
+  // career. After any other flight, the page itself adds the flight to the career.
   const countsFlights = path === V1_MUTATIONS.missionMaintenanceComplete || reply.settlement?.time_policy === 'COMPLETE_CLICK_V1';
   return {
     training_manual: reply.training_manual,

@@ -31,7 +31,7 @@ import { endedAiMissionsOf, soldAircraftOf, type TrustedReply, userFieldsOf } fr
 
 export interface ReplyWriterServices extends Pick<EconomyMirror, 'applyEconomyMirror'>, Pick<SharedServices, 'reference'> {
   readonly japaneseName: FindJapaneseName;
-  /** Whether the server still has to answer a request that starts or moves the aircraft. */
+  /** Whether there is an open request to start a mission with the aircraft, or to move the aircraft. */
   readonly hasPendingAiSearchMutation: (aircraft: OwnedAircraftRow) => boolean;
   readonly now: ServerMs;
 }

@@ -99,7 +99,7 @@ test("if the answer to a ping names no account, the stored sign-in doesn't chang
   expect(player.saveAuthData).not.toHaveBeenCalled();
 });
 
-/** Creates a company without a mission, whose aircraft is allowed to fly the first contract that can still be claimed. */
+/** Creates a company without missions. Its aircraft is allowed to fly the first contract that can still be claimed. */
 const playForContract = async () => {
   const company = await createTestCompany(sandbox);
   const { contracts } = await company.call('GET /v1/competitive-contracts', {});

@@ -50,7 +50,7 @@ export const createBackendLink = ({ clock, findBackend, onOpen, onText, onClose 
     ws.on('open', onOpen);
     ws.on('message', (data) => onText(String(data)));
     ws.on('close', tryAgain);
-    // Without this listener, an error would count as uncaught. The `close` event that follows the error connects again.
+    // Without this listener, an error would count as uncaught. Each error is followed by a `close` event, which calls `tryAgain`.
     ws.on('error', () => undefined);
   };
 

@@ -103,7 +103,7 @@ const contents = {
   airportFacilityResult: fields({ data: facilityResult }),
   /**
    * A health report from the backend. The report is `data.detail`, or all of `data` if `detail` is missing. `trace` holds the
-   * sequence number of a telemetry sample, and the times at which the sample was received.
+   * number of a telemetry sample, and when the backend received that sample.
    */
   connectionDiagnostic: fields({ data: fields({ detail: absentIfUnfit(record), trace: anything }) }),
   simConnected: sessionNews,

@@ -3,7 +3,7 @@ import type { Clock } from '../clock.ts';
 
 // The limit is well above the 50 samples a second that the page asks for at most.
 const samplesPerSecond = 200;
-// How many samples are let through at once, because they queue up while this process is busy or the computer is asleep.
+// How many samples may come at once. They queue up while this process is busy or the computer is asleep.
 const savedUp = 6000;
 
 /** Returns a function to be called for each sample. It returns false when the sample exceeds the limit, and has to be dropped. */

@@ -8,7 +8,7 @@ import { type BackendAddress, deletePortFile, readPortFile, USUAL_PORT } from '.
 import { type BackendCommand, type ChildHandle, spawn } from './backendProcess.ts';
 import { isPortHeldBy } from './portOwner.ts';
 
-/** The pauses before each restart. The last one also holds for all later restarts, however long the backend has run. */
+/** The pause before each restart, in order. From the fifth restart on, it is always the last one, even hours later. */
 const RESTART_DELAYS_MS = [1000, 2000, 5000, 10_000, 30_000] as const;
 /** How long to wait for the backend's port file, which comes late on a busy computer with a virus scanner. */
 const writesPortWithinMs = 10_000;

@@ -13,7 +13,7 @@ export const findAircraft = (db: Database, id: number): OwnedAircraftRow | undef
 export const findAircraftByInstanceId = (db: Database, instanceId: string): OwnedAircraftRow | undefined =>
   db.prepare<[string], OwnedAircraftRow>('SELECT * FROM owned_aircraft WHERE server_instance_id = ?').get(instanceId);
 
-/** Returns the server's id of the aircraft, or null when the server doesn't know it. */
+/** Returns the server's id of the aircraft, or null when the server doesn't know the aircraft. */
 export const readAircraftInstanceId = (db: Database, id: number): string | null =>
   db.prepare<[number], string | null>('SELECT server_instance_id FROM owned_aircraft WHERE id = ?').pluck().get(id) || null;
 

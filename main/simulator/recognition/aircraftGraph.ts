@@ -8,7 +8,7 @@ import { AIRCRAFT_ORIGIN_RULES, type AircraftOriginRule } from './originRules.ts
 export interface ConfigFile {
   /** The path on this computer. */
   readonly path: string;
-  /** The path within the add-on's package, which is also its path in the simulator's file system. */
+  /** The file's path within the add-on's folder, and also in the simulator's file system. */
   readonly vfs: string;
   readonly data: AircraftConfig;
 }
@@ -52,7 +52,7 @@ export interface AircraftDescription extends Omit<Livery, 'choices'> {
 export interface AircraftGraph {
   /** Returns null when the installed files say nothing about this aircraft. */
   lookup(identity: AircraftIdentity): AircraftEvidence | null;
-  /** Returns the files and rules behind the answer of `lookup`. */
+  /** Returns the files behind the answer of `lookup`, and the rules of `originRules.ts` that apply to them. */
   describe(identity: AircraftIdentity): AircraftDescription;
   /** How many aircraft of the catalogue were found among the installed files. */
   readonly candidateCount: number;
@@ -72,7 +72,7 @@ const addTo = <Key, Value>(lists: Map<Key, Value[]>, key: Key, value: Value): vo
 
 type Entries = ReadonlyMap<string, readonly ConfigFile[]>;
 
-/** Returns null when the packages have different contents for this file, since it is unknown which of them the simulator uses. */
+/** Returns null when several add-ons have different versions of this file: it is unknown which one the simulator uses. */
 const usableConfig = (entries: Entries, key: string): AircraftConfig | null => {
   const [first, ...others] = entries.get(key) ?? [];
   if (!first) return null;
@@ -175,7 +175,7 @@ const liveryFolderOf = ({ liveryFolder }: AircraftIdentity): string => {
     .replace(/\/$/, '');
 };
 
-/** Builds the graph in small steps. At each `yield` this thread can do other work. */
+/** Finds the aircraft on which each configuration file is based. At each `yield`, this thread can do other work. */
 function* graphSteps(
   files: readonly ConfigFile[],
   seed: FindCatalogueIds,

@@ -24,7 +24,7 @@ interface AircraftIndexServices {
   /** Called when the installed aircraft have been read, or when reading them has failed. */
   readonly updated: () => void;
   readonly logger: Pick<Console, 'info' | 'warn'>;
-  /** Called with each change of the diagnostics. */
+  /** Called whenever the diagnostics change. */
   readonly progress?: (diagnostics: IndexDiagnostics) => void;
   readonly scan?: typeof scanAircraftIndex;
 }

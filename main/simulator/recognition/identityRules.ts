@@ -23,7 +23,7 @@ export interface AircraftEvidence {
   readonly ids: readonly string[];
   /** Whether some of the files belong to no known aircraft, so that `ids` might be incomplete. */
   readonly unresolved: boolean;
-  /** The catalogue ids of the well-known add-ons on which the installed files are based. */
+  /** The catalogue ids of the aircraft on which the files are based, as far as `originRules.ts` lists these aircraft. */
   readonly originIds?: readonly string[];
 }
 

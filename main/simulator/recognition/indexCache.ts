@@ -17,14 +17,14 @@ export interface IndexedPackage {
   /** The path with all links resolved. */
   readonly real: string;
   /**
-   * The size of `manifest.json`, and the time of its last change. While this and `layoutStamp` stay the same, the package still
+   * The size of `manifest.json`, and the time of its last change. While this and `layoutStamp` stay the same, the add-on still
    * has the same list of files.
    */
   readonly manifestStamp: string;
   readonly layoutStamp: string;
   readonly paths: readonly string[];
   readonly files: readonly IndexedFile[];
-  /** False when the package couldn't be read at the last scan. */
+  /** False when the add-on couldn't be read at the last scan. */
   readonly available: boolean;
 }
 

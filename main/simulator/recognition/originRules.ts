@@ -8,7 +8,7 @@ export interface AircraftOriginRule {
   /** The path of an `aircraft.cfg`, or of a folder with several variants (presets) of an aircraft, as `vfsPath` returns it. */
   readonly originVfs: string;
   readonly aircraftId: string;
-  /** The rule also holds if no installed package has the file, since the simulator loads some aircraft over the internet. */
+  /** The rule also holds if no installed add-on has the file, since the simulator loads some aircraft over the internet. */
   readonly allowMissingOriginal?: true;
   /** The rule holds for every variant (preset) in the folder that has no rule of its own. */
   readonly presetFamily?: true;

@@ -1,4 +1,4 @@
-/** Reads the configuration files of the installed aircraft packages. What hasn't changed since the last time isn't read again. */
+/** Reads the configuration files of the installed add-on aircraft. Unchanged files aren't read again. */
 import fileSystem from 'node:fs/promises';
 import path from 'node:path';
 import { setImmediate as nextTurn } from 'node:timers/promises';
