@@ -59,7 +59,7 @@ test.each<[string, Partial<OwnedAircraftRow>, AiSearchCommand['action'], string]
   ['is on its way', { transit_to_icao: 'RKPC' }, 'wait', 'AIRCRAFT_IN_TRANSIT'],
   ['has been replaced by another type', { aircraft_id: 'SP001' }, 'check', 'AI_SEARCH_STALE'],
 ])(
-  "if an aircraft's state or position changes during its crew's search for a mission, the search can only be cancelled (the aircraft %s, changed columns: %j, command: %s, result: %s)",
+  "if a crew's aircraft %s, the crew's search for a mission can at most be cancelled (changed columns: %j, command for the search: %s, answer: %s)",
   async (_, columns, action, expected) => {
     const company = await enterCompany();
     const { id: searchId } = await begin(company);

@@ -80,9 +80,9 @@ test("a ferry flight is carried out and paid for only once, even if the server's
 });
 
 test.each([
-  ['none', null],
-  ['paused', 'waiting'],
-] as const)("if the answer to a ferry request is lost, the request is repeated (crew's mission search: %s)", async (_, phase) => {
+  ["isn't searching for a mission", null],
+  ['has paused its search for a mission', 'waiting'],
+] as const)("if the answer to a ferry request is lost, the request is repeated (the aircraft's crew %s)", async (_, phase) => {
   const { relocate, retryFerries, tellLateAnswer, aircraft, open, db, id } = await openFleet();
   const plan = { version: 1, id: 'search', origin: 'RKSI', context: '', candidate: null, rolls: {}, retryAfterAt: null } as const;
   if (phase) writeAiSearch(db, id, { ...plan, phase });

@@ -110,7 +110,7 @@ test("a second picture can't be saved while the dialog for the first one is open
   expect(done).toHaveLength(2);
 });
 
-test('if the clipboard or the browser fails, the page is told that sharing has failed, instead of getting an error', async () => {
+test('if the clipboard or the browser fails, the page gets the answer `ok: false`, and no error', async () => {
   const fail = () => Promise.reject(new Error('no clipboard'));
   const share = createRecruitmentShareHandlers({
     savePng: fail,

@@ -81,7 +81,7 @@ test.each<[string, readonly (readonly [string, string])[], object | null]>([
     { ids: [], unresolved: true },
   ],
   [
-    'a livery whose base differs between two packages leads to no aircraft',
+    'a livery whose base aircraft differs between two add-ons leads to no aircraft',
     [
       [plane('Paint'), basedOn('Base')],
       [plane('Base'), titled('Known')],
