@@ -83,7 +83,7 @@ const VisualGuidance = ({ vasi }: { readonly vasi: string | undefined }) => {
       </g>
     );
   }
-  // There is room for only two guidance systems.
+  // There is room for only two systems of guidance lights, such as PAPI.
   return types.slice(0, 2).map((type, place) => (
     <g key={type} transform={`translate(488 ${18 + 48 * place})${isCompact ? ' scale(0.75)' : ''}`}>
       <GuidanceSystem type={type} isCompact={isCompact} />

@@ -34,7 +34,7 @@ export const formatRunwayEnd = (number: string | number, designator: string | nu
   return /^[lrc]$/i.test(designator) ? `${label}${designator}` : `${label} ${designator}`;
 };
 
-/** Returns each type of approach to this end of the runway once. */
+/** Returns the types of approach to this end of the runway, without duplicates. */
 export const runwayApproachTypes = (
   approaches: readonly FacilityApproach[],
   number: string,
@@ -47,7 +47,7 @@ export const runwayApproachTypes = (
   ),
 ];
 
-/** Returns the visual guidance systems at a runway's end, such as "PAPI 4", each once. In `vasi` they are separated by "/". */
+/** Returns the visual guidance systems at a runway's end, such as "PAPI 4", without duplicates. */
 export const uniqueGuidance = (vasi: string | null | undefined): readonly string[] => [
   ...new Set((vasi ?? '').split('/').flatMap((part) => (/^(none)?$/i.test(part.trim()) ? [] : part.trim()))),
 ];

@@ -105,8 +105,8 @@ interface Props {
 const FlightCard = ({ mission }: Pick<Props, 'mission'>) => {
   const { departure, arrival, selectedAircraftId } = mission;
   const isLeased = usePlayerStore(({ aircraft }) => Boolean(aircraft.find(({ id }) => id === selectedAircraftId)?.lease_due_at));
-  // The origin is the mission's own `departure`. The player's airport in the save doesn't change until the flight is paid, and is
-  // the destination on the way back of a round trip.
+  // The origin is the mission's `departure`, not the player's airport in the save. That airport changes only when the flight is
+  // paid, so on the way back of a round trip it is the destination.
   const [origin, destination] = [useAirport(departure), useAirport(arrival)];
   const phase = useMissionStore((store) => store.phase);
   const step = useFlightHint();

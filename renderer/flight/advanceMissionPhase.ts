@@ -33,8 +33,8 @@ import { useFlightScreen } from './flightScreen.ts';
 import { isAtAirport, type TrackedFlight, toAirportArea } from './trackedFlight.ts';
 
 /**
- * The callbacks of `advanceMissionPhase`. While the aircraft is on the ground at the destination, all callbacks from `onPrepare`
- * down to `onComplete` can be called with every sample.
+ * The callbacks of `advanceMissionPhase`. While the aircraft is on the ground at the destination, the callbacks from `onPrepare`
+ * down to `onComplete` can be called again whenever a sample arrives.
  */
 export interface PhaseCallbacks {
   readonly fail: (reason: TrackingFailure, details: FailureDetails) => void;
@@ -154,7 +154,8 @@ const arrive = ({ mission, sample, departure, arrival, blockCompletion, calls }:
 
 /**
  * Begins the way back of a round trip when the aircraft is far enough from the airport where the first leg ended. The distance
- * flown since the landing there counts for the way back, but jumps don't.
+ * flown since the landing there counts for the way back, but not a distance over which the player moved the aircraft without
+ * flying.
  */
 const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void => {
   const next = validationSampleOf(sample);
@@ -171,15 +172,15 @@ const leaveStop = ({ flight, sample, departure, arrival, calls }: Step): void =>
 };
 
 /**
- * Whether to skip this sample. For a priced flight, that is so if the player can report it already, or if the sample can't be
- * trusted.
+ * Whether to skip this sample. After the server has priced the flight, samples are skipped while the player can report the flight
+ * to the server, and while the simulator is in a menu or in slew mode.
  */
 const isDecided = (sample: ReceivedFlightData): boolean => {
   const { settlementPrep, canComplete } = useMissionStore.getState();
   return settlementPrep.ready && (canComplete || sample.isSlewActive || !isFlying(sample));
 };
 
-/** To be called with each sample, after `checkMovement`. */
+/** To be called whenever a sample arrives, after `checkMovement`. */
 export const advanceMissionPhase = (
   flight: TrackedFlight,
   { blockCompletion, freezeProgress }: PhaseRestrictions,

@@ -87,8 +87,8 @@ export const checkAfterRestart = (
   for (const each of flight.resumeSamples) {
     const previous = step.state;
     const next = validationSampleOf(each);
-    // With `liveRecovery`, the current speed is considered, too, because the aircraft may have become faster since the last
-    // stored sample.
+    // The aircraft's speed limits how far it can have flown. With `liveRecovery`, its current speed counts if that is higher than
+    // the stored one.
     step = evaluateFlightValidationSample({
       state: previous,
       ...next,

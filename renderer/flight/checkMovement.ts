@@ -90,8 +90,8 @@ const checkStep = (flight: TrackedFlight, sample: ReceivedFlightData, fail: OnTr
 };
 
 /**
- * Follows the aircraft after a landing that counts. From then on, the player is allowed to move the aircraft anywhere. After a
- * restart, the mission waits until the aircraft has been seen at the destination again.
+ * Follows the aircraft after a landing that counts. From then on, the player is allowed to move the aircraft anywhere. But after
+ * a restart, the player can't report the flight until the aircraft has been seen at the destination again.
  */
 const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void => {
   const { arrival } = useFlightScreen.getState();
@@ -100,7 +100,7 @@ const followArrived = (flight: TrackedFlight, sample: ReceivedFlightData): void 
   if (flight.awaitsResume && sample.onGround && arrival && isAtAirport(positionOf(sample), arrival)) finishResume(flight);
 };
 
-/** To be called with each sample, before `advanceMissionPhase`. */
+/** To be called whenever a sample arrives, before `advanceMissionPhase`. */
 export const checkMovement = (flight: TrackedFlight, fail: OnTrackingFailure): void => {
   const { activeMission: mission, phase, landingDetection } = useMissionStore.getState();
   const { flightData: sample, firstFlightReadyData, simState, simSessionActive } = useSimConnectStore.getState();

@@ -74,7 +74,7 @@ const explain = (code: string): Obstacle => {
 type Say = (obstacle: Obstacle) => void;
 
 export const createDeparturePreparation = () => {
-  /** The lease that the server has refused for good for this mission, and why. `key` comes from `leaseKey`. */
+  /** The last refusal to reserve a leased aircraft. `key` comes from `leaseKey`, and `why` is the text for the player. */
   let refused: { readonly key: string; readonly why: Obstacle } = { key: '', why: null };
 
   const bindAcceptedLeaseMission = async (mission: ActiveMission, say: Say): Promise<boolean> => {

@@ -33,7 +33,10 @@ export const receivePayRefusal = (offerToken: string, code: string): void => {
   showWishRefusal('mas_settle_fail_title', { code }, text, 'mas_refused');
 };
 
-/** Returns what the server needs to price the flight, even long after the landing. */
+/**
+ * Returns what the server needs to price the flight, except for `blockSec`: that time can only be measured right after the
+ * landing.
+ */
 export const describeFlightForPricing = (mission: ActiveMission, offerToken: string): MissionPrepareInput => ({
   offerToken,
   aircraftLocalId: mission.selectedAircraftId ?? 0,

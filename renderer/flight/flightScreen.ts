@@ -1,4 +1,7 @@
-/** Holds the state of the flight that isn't saved. It is reset for each new mission or leg, and by `startFlightSession`. */
+/**
+ * Holds what the page knows about the current flight, but doesn't save. All of it is reset for each new mission or leg, and by
+ * `startFlightSession`.
+ */
 import type { RefusalText } from '../../rules/missions/eligibility.ts';
 import type { AircraftMatch, CatalogueAircraft } from '../../rules/records/aircraft.ts';
 import type { AirportWithRunways } from '../../rules/records/airports.ts';
@@ -61,7 +64,7 @@ export interface FlightScreen {
   readonly notice: ServerNotice | null;
   /** The wish that the server hasn't answered yet. */
   readonly openWish: OpenWish | null;
-  /** True when the server has refused for good to accept how the mission ended. The player can then give up the mission. */
+  /** True when the server won't accept the report of the landing or the crash. The player can then give up the mission. */
   readonly isReportRefused: boolean;
 }
 

@@ -57,7 +57,7 @@ export const createLandingMusic = () => {
       play();
     },
     stop,
-    /** To be called when the flight no longer counts. Stops the music, and never plays it again. */
+    /** To be called when the flight no longer counts. Stops the music, and keeps it from playing again during this mission. */
     block: (): void => {
       isBlocked = true;
       stop();

@@ -34,7 +34,9 @@ export const createMissionClock = () => {
     counter.sampleAt = null;
   };
 
-  /** Adds the time since the last sample to the flight time, if the simulator was running. To be called with each sample. */
+  /**
+   * Adds the time since the last sample to the flight time, if the simulator was running. To be called whenever a sample arrives.
+   */
   const count = (): void => {
     const { activeMission, missionGForce, markMissionElapsedStarted } = useMissionStore.getState();
     const { flightData: sample } = useSimConnectStore.getState();

@@ -29,8 +29,8 @@ class SilentAudio extends EventTarget {
 const listenerOf = ({ type }: BackendMessage): string => `on${type.charAt(0).toUpperCase()}${type.slice(1)}`;
 
 /**
- * Loads a page with an accepted mission, and loads the mission's flight in the simulator. `server` adds functions that answer the
- * page's calls, by the names of these calls. Without `server`, the flight is never settled.
+ * Loads a page with an accepted mission, and loads the mission's flight in the simulator. `server` holds further functions that
+ * answer the page's calls. Each has the name of its call. Without `server`, the flight is never settled.
  */
 export const createTestFlight = async (
   request: FlightRequest,
@@ -160,7 +160,7 @@ export const createTestFlight = async (
   return {
     simulator,
     /**
-     * The functions with which the faked main process answers the page, by the names of the page's calls. A test can replace
+     * The functions with which the faked main process answers the page's calls. Each has the name of its call. A test can replace
      * them.
      */
     bridge,

@@ -10,8 +10,9 @@ interface Way {
 }
 
 /**
- * Returns the function that opens the page. It first waits until the loaded aircraft is known, because the page's address
- * contains its type. Then it asks `isWanted`, since the player may want another page by that time.
+ * Returns the function that opens the page. The function first waits until the loaded aircraft is known, because the page's
+ * address contains the aircraft's type. If `isWanted` then returns false, the page isn't opened: the player may have changed the
+ * mission meanwhile.
  */
 export const useFlightPlanPage = ({ departure, arrival }: Way, isWanted = () => true) => {
   const simbriefId = usePlayerStore((player) => player.simbriefId);

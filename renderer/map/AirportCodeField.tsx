@@ -42,7 +42,7 @@ export const AirportCodeField = ({ entry: { code, isMissing, write, handleIcaoSe
       placeholder={t('map_search_placeholder')}
       onChange={({ target }) => write(target.value)}
     />
-    {/* A submit button would block the Enter key while it is disabled, and no error would tell that the code is too short. */}
+    {/* A disabled submit button would block the Enter key, so a player with too short a code would see no error. */}
     <button type="button" className="primary" disabled={code.length < 2} onClick={handleIcaoSearch}>
       {t('map_search_go')}
     </button>

@@ -63,7 +63,7 @@ export const textElement = (className: string, text: string): HTMLElement => {
 
 /**
  * Returns a map icon whose centre lies on the marked position. With a `size` of 0, the icon's top left corner lies on the
- * position instead. `beside` moves the icon by that many pixels.
+ * position instead. `beside` holds the pixels by which the icon is moved to the right and up.
  */
 export const elementIcon = (html: HTMLElement, size = 24, beside = { right: 0, up: 0 }): DivIcon =>
   new DivIcon({ className: '', html, iconSize: [size, size], iconAnchor: [size / 2 - beside.right, size / 2 + beside.up] });

@@ -23,7 +23,7 @@ import { RewardPanel, RewardTotal } from './RewardPanel.tsx';
 import { RoundTripCriteria } from './RoundTripCriteria.tsx';
 
 interface ActiveMissionProps {
-  /** Whether the player sees this screen. The flight goes on while it is hidden. */
+  /** Whether the player sees this screen. The flight goes on while the screen is hidden. */
   readonly isActive: boolean;
   /**
    * The failure whose notice is open. Until the notice is closed, the failed mission stays on the screen, even if the store has

@@ -32,7 +32,7 @@ const Notice = ({ title, button, onConfirm, children }: NoticeProps) => {
   );
 };
 
-/** Warns during a check ride that the rating isn't granted for this category of aircraft. */
+/** Warns during a check ride that the aircraft has the wrong category, so that the player won't get the rating. */
 export const WrongCategoryWarning = () => {
   const mission = useShownMission();
   const { recognised, isAircraftMismatch } = useFlightScreen();

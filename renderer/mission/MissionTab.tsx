@@ -115,8 +115,8 @@ const MissionTab = () => {
     const endings = [followMissionFailures(), followClaimedContract()];
     return () => {
       for (const end of endings) end();
-      // If another screen replaces the game for a while, such as the update screen, this tab then begins with the offers at the
-      // player's airport.
+      // Another screen, such as the update screen, is replacing the game. Once the game is back, this tab starts again with the
+      // offers at the player's airport.
       showMissionList('general');
     };
   }, []);

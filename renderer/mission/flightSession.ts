@@ -236,7 +236,7 @@ export const startFlightSession = (onMissionFailed: (failure: MissionFailure) =>
   const isJudged = (): boolean => mission().settlementPrep.requested;
   const isRightAircraft = (): boolean => !screen().isAircraftMismatch && (isJudged() || !isAircraftUnclear(screen()));
 
-  /** Stores that the aircraft has landed. To be called with every sample while the aircraft stands at the destination. */
+  /** Stores that the aircraft has landed. To be called whenever a sample shows the aircraft standing at the destination. */
   const land = (): void => {
     const { activeMission, landingDetection: landing } = mission();
     const { landedAt, arrivalLandingEligible } = screen();

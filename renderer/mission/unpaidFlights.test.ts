@@ -101,8 +101,8 @@ const isTold = ({ hasObstacle, screen, failures }: Flight) =>
   hasObstacle || screen.disconnectSinceMs !== null || screen.cheatWarning !== null || failures.length > 0;
 
 /**
- * Flies until the aircraft has arrived. Returns for how many seconds the player was told that something is wrong (`toldSec`), for
- * how many the hint named an obstacle to the pay (`obstacleSec`), and for how many the aircraft was in the air after `happen`
+ * Flies until the aircraft has arrived. Returns the seconds in which the player was told that something is wrong (`toldSec`), in
+ * which the hint named an obstacle to the pay (`obstacleSec`), and in which the aircraft was in the air after `happen`
  * (`leftSec`).
  */
 const land = async (flight: Flight, happen: () => unknown = () => undefined, happensAtSec = 0) => {

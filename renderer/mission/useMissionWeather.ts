@@ -27,7 +27,7 @@ export const useMissionWeather = () => {
   const departure = useFlightScreen((screen) => screen.departure);
   const arrival = useFlightScreen((screen) => screen.arrival);
   const isRunning = useMissionStore(({ activeMission }) => activeMission !== null);
-  /** The route whose weather has been loaded once, such as "RKPU-RKPC". */
+  /** The route whose weather was loaded last, such as "RKPU-RKPC". */
   const [fetchedFor, setFetchedFor] = useState('');
   // The cache doesn't report changes, so this counter makes the cards render again after each load.
   const [, setRounds] = useState(0);

@@ -101,7 +101,8 @@ export const isPayBooked = async ({ txn_id }: ServerSettlement): Promise<boolean
 /** Adds the items that were found on the flight to the player's inventory, and returns their catalogue entries. */
 export const addFoundItems = async (itemIds: readonly string[], wasPaidBefore: boolean): Promise<readonly ItemDefinition[]> => {
   if (itemIds.length === 0) return [];
-  // If the flight was paid before, the inventory might already hold the items. So it is updated from the server instead.
+  // If the server had already paid the flight after an earlier report, the items might be in the inventory already. So the
+  // inventory is updated from the server instead.
   if (wasPaidBefore) await syncCompany();
   else for (const item_id of itemIds) await window.inventoryAPI.addItem({ item_id, source: 'DROP' });
   const catalogue = await window.itemsAPI.getAll();

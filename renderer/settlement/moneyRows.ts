@@ -29,7 +29,7 @@ const couponNotes: Readonly<Record<keyof MoneyCouponEffects, { readonly line: Li
   fuelCouponDisc: { line: 'mas_modal_fuel', note: 'mas_modal_coupon_disc' },
 };
 
-/** Returns a line's name, with the reasons for its amount in brackets: `others`, and the coupons. */
+/** Returns the line's name and, in brackets, what has changed its amount: the reasons in `others`, and the coupons. */
 const lineLabel = (line: Line, mission: ActiveMission, others: readonly (string | false)[] = []): string => {
   const coupons = (Object.keys(couponNotes) as (keyof MoneyCouponEffects)[]).map((coupon) => {
     const effect = couponNotes[coupon].line === line ? (mission[coupon] ?? 0) : 0;

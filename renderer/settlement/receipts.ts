@@ -29,8 +29,8 @@ export const confirmReceipt = ({ id }: Receipt): void => {
 const KEPT_MS = 30 * 86_400_000;
 
 /**
- * Loads the receipts that the player hasn't confirmed. Checks every minute which are older than 30 days, and removes those.
- * Returns the function that ends these checks.
+ * Loads the receipts that the player hasn't confirmed. From then on, regularly removes those that are older than 30 days. Returns
+ * the function that stops this.
  */
 export const followReceipts = (): (() => void) => {
   window.aiMissionsAPI.getDone().then(

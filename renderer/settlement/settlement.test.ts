@@ -131,7 +131,7 @@ const fail = (code: string, retryable: boolean) => () => Promise.resolve({ ok: f
 test.each<[string, Record<string, () => unknown>, Partial<ActiveMission>, boolean]>([
   ['COMPLETION_TIME_SAVE_FAILED', { saveActiveMission: () => Promise.resolve(false) }, {}, true],
   ['NETWORK_ERROR', { missionComplete: () => Promise.reject(new Error('gone')) }, {}, true],
-  // The server owes this pay, so the flight must stay open for a player who is signed out.
+  // The server owes this pay. So the page must not settle the flight itself, even though the player is signed out.
   ['ACCOUNT_ID_UNCONFIRMED', { missionComplete: fail('ACCOUNT_ID_UNCONFIRMED', true) }, {}, false],
   ['NO_OFFER', {}, { token: '' }, true],
   ['BROKEN', { diagMark: breakAtEntry }, {}, true],

@@ -63,8 +63,9 @@ const askForPrice = async (mission: ActiveMission, offerToken: string): Promise<
 };
 
 /**
- * Asks the server for the price of the landed flight. To be called with every sample at the destination airport and, from a
- * minute after the landing, also every five seconds. `rollout` is the sample that shows the aircraft rolling there.
+ * Asks the server for the price of the landed flight. To be called whenever a sample shows the aircraft at the destination
+ * airport and, from a minute after the landing, also every five seconds. `rollout` is the sample that shows the aircraft rolling
+ * there.
  */
 export const requestSettlementPrepare = (rollout?: ReceivedFlightData): void => {
   const { activeMission: mission, settlementPrep, setCanComplete, ...store } = useMissionStore.getState();
@@ -114,7 +115,7 @@ const reportFlight = async (mission: ActiveMission): Promise<void> => {
   const { activeMission, phase, setCanComplete } = useMissionStore.getState();
   const isOver = activeMission?.id !== mission.id || phase === 'COMPLETED';
   if (isOver || useFlightScreen.getState().isCompleting) return;
-  // The report needs `completeBtnActivatedAt`, which `setCanComplete(false)` resets.
+  // `noteReport` must come before `setCanComplete(false)`, which resets a time that the report needs: `completeBtnActivatedAt`.
   const noting = noteReport();
   useFlightScreen.setState({ isCompleting: true, landedAt: null });
   setCanComplete(false);

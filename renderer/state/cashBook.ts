@@ -12,7 +12,8 @@ interface CashEntry {
   /** Dollars, positive for income. */
   readonly amount: number;
   /**
-   * If missing, the amount serves as the description. An empty string keeps the description that the main process has written.
+   * The text of the ledger entry. If missing, the text is the amount, such as "$5,000". An empty string keeps the text that the
+   * main process has written.
    */
   readonly description?: string;
   /** The key of the ledger entry. If missing, the key is made from the `requestId` of the server's answer. */

@@ -17,7 +17,7 @@ const describe = (rating: PilotRating): CheckRideNotice => {
 
 const tellOfNewMail = () => sendPageEvent('wl:email-added');
 
-/** Makes the main process write the missing mails about check rides that the player's level in the save allows. */
+/** Makes the main process write a mail about each check ride that the player's level unlocks, unless it has done so before. */
 export const ensureCheckRideEmailNotices = async (): Promise<void> => {
   const added = (await window.emailsAPI?.ensureCheckRide(pilotRatings.slice(1).map(describe))) ?? 0;
   if (added > 0) tellOfNewMail();

@@ -1,6 +1,6 @@
 /**
- * Asks the server to change crews, one change at a time. Before the departure of the player's mission, also freezes that
- * mission's crew, which then can't change any more. While this is under way, no crew can be changed.
+ * Asks the server to change crews, one change at a time. Before the player's mission departs, also freezes its crew, which then
+ * can't change any more. While that crew is being frozen, the other crews can't be changed either.
  */
 import { create } from 'zustand';
 import type { DepartedMission } from '../../bridge/v1/missions.ts';
@@ -145,8 +145,8 @@ const send = async (request: CrewCommitRequest): Promise<Refusal | null> => {
     const refusal = await settle<Seated, Refusal | null>(window.v1API.employeeAssignBatch(crews, seatStep(playerAircraftId)), {
       done: (data, { next }) => {
         receiveSeats(data);
-        // This might be the answer to an earlier request for the same crews, which was still open. If the player wanted a seat
-        // with that request, they get it now.
+        // If an earlier request for the same crews was still open, this is its answer, too. `next` then holds the seat that the
+        // player wanted with the earlier request, and the player gets this seat now.
         if (playerAircraftId === undefined && next?.kind === 'TAKE_SEAT')
           playerAircraftId = findAircraftByServerId(next.aircraft)?.id ?? null;
         return null;

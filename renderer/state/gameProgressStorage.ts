@@ -15,8 +15,8 @@ interface ProgressSession {
 let session: ProgressSession | null = null;
 
 /**
- * Makes the strings available that the main process has read from the save. Removes `legacyKeys` from `localStorage`, because the
- * save holds them now.
+ * Takes over the strings that the main process has read from the save, so that `getItem` can return them. Removes `legacyKeys`
+ * from `localStorage`, because the save holds them now.
  */
 export const hydrateGameProgressStorage = (
   values: AccountReconcileResult['progress'],

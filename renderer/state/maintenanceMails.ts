@@ -29,7 +29,7 @@ const mailFromWorkshop = (subject: TextKey, body: TextKey, about: Readonly<Recor
   );
 };
 
-/** Writes the mail that the aircraft is no longer allowed to fly, because its service life is used up. */
+/** Tells the player by mail that the aircraft is no longer allowed to fly, because its service life is used up. */
 export const mailGrounding = ({ short_name, name, registration, reg }: OwnedAircraft): void =>
   mailFromWorkshop('life_depleted_email_subject', 'life_depleted_email_body', {
     name: short_name || name,
@@ -37,13 +37,13 @@ export const mailGrounding = ({ short_name, name, registration, reg }: OwnedAirc
   });
 
 /**
- * Writes the mail that the aircraft is back at the hub. Only for aircraft that the server doesn't know: for all others the main
- * process writes this mail.
+ * Tells the player by mail that the aircraft is back at the hub. Only for aircraft that the server doesn't know: for all others
+ * the main process writes this mail.
  */
 export const mailHubReturn = ({ short_name, name }: OwnedAircraft, icao: string): void =>
   mailFromWorkshop('hgr_email_hub_subject', 'hgr_email_hub_body', { name: short_name || name, icao: msfsAirportCode(icao) });
 
-/** Writes the mail that the aircraft has to stay at this airport until its overdue maintenance is done. */
+/** Tells the player by mail that the aircraft has to stay at this airport until its overdue maintenance is done. */
 export const mailOverdueMaintenance = async (aircraft: OwnedAircraft, captain: HiredEmployee, icao: string): Promise<void> => {
   const name = aircraft.short_name || aircraft.name;
   if (icao === usePlayerStore.getState().hubIcaos[0]) {

@@ -61,8 +61,8 @@ export interface MaintenanceCompleteNotice extends MaintenanceCosts {
     readonly name: string;
     readonly grade: string | null;
     /**
-     * The id of the skill with which the mechanics found this item, or "MAINTENANCE" when they needed no skill. Null when this
-     * isn't known.
+     * How the mechanics found this item for the player's inventory: the id of the skill that they needed, or "MAINTENANCE" if
+     * they needed none. Null when this isn't known.
      */
     readonly source: string | null;
   }[];

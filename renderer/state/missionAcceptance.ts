@@ -17,8 +17,8 @@ const tellOfAcceptance = () => sendPageEvent('wl:mission-accepted');
 const mayBegin = (mission: ActiveMission): boolean => isRestorableCheckRide(mission, usePlayerStore.getState().checkRideStatus);
 
 /**
- * Reads from the save how long hired crews can still fly before the player departs. If the mission isn't in the save, returns a
- * time of 0, or null for a mission with a leased aircraft. With null, the mission can't begin.
+ * Reads from the save how much is left of the time in which hired crews may fly before the player departs. If the mission isn't
+ * in the save, returns a time of 0, or null for a mission with a leased aircraft. With null, the mission can't begin.
  */
 const readStoredGate = (mission: ActiveMission): AiProgressGate | null => {
   const saved = readSave();

@@ -131,8 +131,9 @@ export const createFlightActions: StateCreator<MissionStore, [], [], FlightActio
       const { activeMission, flightValidation, startupRestorePending } = get();
       if (!activeMission) return undefined;
       const checkpoint = shutdown ? checkpointFlightValidationForShutdown : checkpointFlightValidation;
-      // Each checkpoint extends the time in which the flight can be resumed after a restart. So a restored flight gets a new
-      // checkpoint only after a sample has shown that the flight can go on, or while the simulator is paused.
+      // With each checkpoint, the ten minutes in which the flight can be resumed begin again. A mere restart must not prolong
+      // them. So a restored flight gets a new checkpoint only after a sample has shown that the flight can go on, or while the
+      // simulator is paused.
       const isSeen = !startupRestorePending || isPaused();
       if (flightValidation.lastNormalPosition && isSeen) set({ flightValidation: checkpoint(flightValidation, Date.now()) });
       return requestMissionSave(get());

@@ -113,7 +113,7 @@ export interface FlightActions {
     part: Part,
     changed: Partial<MissionProgress[Part]>,
   ): void;
-  /** To be called with each sample. Counts the flight time that brings experience, while `allowed` is true. */
+  /** To be called whenever a sample arrives. Counts the flight time that brings experience, while `allowed` is true. */
   countXpTime(allowed: boolean, mayStart: boolean): void;
   /** Returns the flight time that brings experience, in whole seconds. */
   readXpTime(): number;

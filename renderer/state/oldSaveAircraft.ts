@@ -38,7 +38,8 @@ const reasons: Readonly<Partial<Record<AircraftEvent, string>>> = {
 };
 
 /**
- * Applies an event to the aircraft, and also stores the columns in `more`. Throws when the aircraft's state forbids the event.
+ * Applies an event to the aircraft, and saves the new state together with the values in `more`. Throws when the aircraft's state
+ * forbids the event.
  */
 export const applyOldSaveAircraftEvent = (aircraft: OwnedAircraft, event: AircraftEvent, more: Columns = {}): void => {
   const { aiCheckAnchorAt, assignedAircraftId } = usePlayerStore.getState();

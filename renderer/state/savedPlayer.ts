@@ -35,7 +35,10 @@ export interface SavedPlayer {
   readonly xp: number;
   readonly level: number;
   readonly visitedAirports: readonly string[];
-  /** The date or the ISO time of the last weekly settlement. If there has been none, this is empty or the last Monday. */
+  /**
+   * The date or the ISO time of the last weekly settlement. Before the first settlement, this is empty or a substitute, such as
+   * the Monday of this week.
+   */
   readonly lastInterestDate: string;
   /**
    * When the current period between two weekly settlements began. This and `nextSettlementAt` are ISO times, or empty while they

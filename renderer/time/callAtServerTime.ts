@@ -27,7 +27,8 @@ export const callAtServerTime = (time: ServerMs, call: () => void): (() => void)
     call();
   };
   wait();
-  // Also looks at the clock each minute: a single long timer would miss corrections of the clock and the computer's sleep.
+  // Also looks at the clock each minute: a single long timer would fire too late after the computer has slept, or after its clock
+  // was corrected.
   const stopLooking = callEachMinute(look);
   return cancel;
 };

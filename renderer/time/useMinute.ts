@@ -7,8 +7,8 @@ import { getUtcNow } from './utcTime.ts';
 const MINUTE_MS = 60_000;
 
 /**
- * Returns the time, updated every minute while the page is visible, otherwise at most every `unseenMs` milliseconds. Without
- * `isShown`, the time isn't updated.
+ * Returns the time, updated every minute while the page is visible, otherwise at most every `unseenMs` milliseconds. While
+ * `isShown` is false, the time isn't updated.
  */
 export const useMinute = (isShown = true, unseenMs = Number.POSITIVE_INFINITY): ServerMs => {
   const [now, setNow] = useState(getUtcNow);

@@ -10,7 +10,10 @@ interface Props {
   readonly companion: OwnedAircraft | null;
 }
 
-/** Warns the player if they couldn't begin their contract after a journey to its departure airport. */
+/**
+ * Warns a player who wants to travel to their contract's departure airport if the contract still couldn't begin there, for
+ * example because its aircraft is elsewhere.
+ */
 export const ContractWarning = ({ icao, companion }: Props) => {
   const mission = useMissionStore(({ activeMission }) => activeMission);
   const fleet = usePlayerStore(({ aircraft }) => aircraft);

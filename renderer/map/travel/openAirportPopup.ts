@@ -8,7 +8,9 @@ import { coordinatesInView } from '../gameMap.ts';
 import { showAirport } from '../mapPopups.ts';
 import { showTravelMessage, useTravel } from './travel.ts';
 
-/** The country to which nobody can travel, except players who are there already, or have their hub or an aircraft there. */
+/**
+ * The country to which nobody can travel. Its airports have no popup, except where the player is, or has a hub or an aircraft.
+ */
 const BLOCKED_COUNTRY = 'KP';
 
 /** Opens the popup about the airport, or tells the player that nobody can travel to its country. */
