@@ -17,7 +17,7 @@ test.each<[string, object, string | null, boolean, boolean]>([
   ['a leased aircraft while the server is away', unanswered, '2026-02-01', false, false],
   ['an owned aircraft whose landing the server is pricing', unanswered, null, true, false],
   ['an owned aircraft whose landing the server has priced', refused('OFFER_ALREADY_SETTLED'), null, true, false],
-])('a mission that is given up ends exactly once (flown in %s)', async (_, answer, lease_due_at, requested, isOverAtOnce) => {
+])('a mission that is given up ends exactly once (aircraft: %s)', async (_, answer, lease_due_at, requested, isOverAtOnce) => {
   const page = await loadPage(
     {
       user: fromPartial<UserStatusRow>({ reputation: 20, active_mission_json: JSON.stringify(mission) }),

@@ -94,7 +94,7 @@ test('the sample employees disappear when the first real employee is hired', asy
   expect(useStaffStore.getState().employees).toMatchObject([{ hired_id: 1, employee_id: 'PLT001' }]);
 });
 
-test('only one request about an employee, such as a promotion, can be under way at a time', async () => {
+test('only one request about the same employee, such as a promotion, can be under way at a time', async () => {
   const { useStaffStore } = await loadPage({ employees: [row({})] });
   const { runEnhancementOnce } = await import('../staff/enhancementGate.ts');
   let started = 0;
